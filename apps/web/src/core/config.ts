@@ -1,0 +1,79 @@
+/** Where the servers are and which host the page runs in. Computed once per page; nobody else tests the environment. */
+
+/** What the foundation needs of the desktop host's bridge; the desktop adapter knows the rest of it. */
+export interface DesktopBridge {
+  platform: string
+  config: { apiUrl: string; gatewayUrl: string; siteUrl: string }
+  auth: {
+    getRefreshToken(): Promise<string | null>
+    setRefreshToken(token: string | null): Promise<void>
+    getDeviceToken?(): Promise<string | null>
+    setDeviceToken?(token: string): Promise<void>
+  }
+}
+
+export interface PhoneBridge {
+  platform: 'ios' | 'android'
+}
+
+export type ClientPlatform = 'web' | 'desktop-win' | 'desktop-mac' | 'mobile-web' | 'ios' | 'android'
+
+export const DEEP_LINK_SCHEME = 'kelva'
+export const WINDOW_SIZE_PRESETS = ['auto', '1100x700', '1280x800', '1440x900', '1600x1000', '1920x1200'] as const
+
+const page = globalThis as { kelvaDesktop?: DesktopBridge; kelvaNative?: { platform?: string } }
+
+const isPhoneBridge = (bridge: { platform?: string } | undefined): bridge is PhoneBridge =>
+  bridge?.platform === 'ios' || bridge?.platform === 'android'
+
+export const desktopBridge: DesktopBridge | null = page.kelvaDesktop ?? null
+export const isDesktopApp = desktopBridge !== null
+export const phoneBridge: PhoneBridge | null = isPhoneBridge(page.kelvaNative) ? page.kelvaNative : null
+export const isPhoneApp = phoneBridge !== null
+export const isIosApp = phoneBridge?.platform === 'ios'
+export const isAndroidApp = phoneBridge?.platform === 'android'
+/** The refresh token lives in the host's secure storage, not only in a cookie. */
+export const isNativeShell = isDesktopApp || isPhoneApp
+
+const { userAgent, maxTouchPoints } = navigator
+
+/** On these devices the page cannot change the output volume. An iPad says it is a Mac, but no Mac has a touch screen. */
+export const isIosDevice =
+  isIosApp || /iPhone|iPad|iPod/.test(userAgent) || (/Macintosh/.test(userAgent) && maxTouchPoints > 1)
+
+function clientPlatform(): ClientPlatform {
+  if (phoneBridge) return phoneBridge.platform
+  // The servers know two desktop systems; Linux counts as the one whose features it shares.
+  if (desktopBridge) return desktopBridge.platform === 'darwin' ? 'desktop-mac' : 'desktop-win'
+  return /Mobi/i.test(userAgent) ? 'mobile-web' : 'web'
+}
+
+/** Sent as `platform` at sign-in and when the gateway session begins. */
+export const CLIENT_PLATFORM: ClientPlatform = clientPlatform()
+
+const withoutTrailingSlash = (address: string) => address.replace(/\/+$/, '')
+
+/** Origin of the REST interface. Media addresses without a scheme are relative to it. */
+export const API_BASE_URL = withoutTrailingSlash(
+  desktopBridge?.config.apiUrl ?? import.meta.env.VITE_API_URL ?? location.origin,
+)
+
+/** The realtime gateway's WebSocket address, without a query. */
+export const GATEWAY_URL: string =
+  desktopBridge?.config.gatewayUrl ??
+  import.meta.env.VITE_GATEWAY_URL ??
+  `${location.origin.replace(/^http/, 'ws')}/gateway`
+
+/** The public web site with the status, legal and help pages. */
+export const SITE_URL = withoutTrailingSlash(
+  desktopBridge?.config.siteUrl ?? import.meta.env.VITE_SITE_URL ?? location.origin,
+)
+
+/** Where the web application is found by people without an app; unless the build says so, beside the REST interface. */
+export const WEB_APP_ORIGIN = withoutTrailingSlash(import.meta.env.VITE_APP_URL ?? API_BASE_URL)
+
+/**
+ * How links for other people begin. The address of a page inside an app opens nowhere else: the desktop host has a scheme
+ * of its own, and a phone shell serves its page from the phone.
+ */
+export const linkOrigin = !isPhoneApp && /^https?:/.test(location.origin) ? location.origin : WEB_APP_ORIGIN
