@@ -64,7 +64,7 @@ export const LIMITS = {
   bulkDeleteMaxAgeDays: 14,
   pageSize: 50,
   pageSizeMax: 100,
-  /** A paste above this becomes a file offer in the composer. */
+  /** A paste above this counts as a long paste in the composer. */
   longPasteChars: 2000,
   /** Messages of emoji alone are drawn large up to this many. */
   jumboEmojiMax: 27,

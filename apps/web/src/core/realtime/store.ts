@@ -1,0 +1,138 @@
+/**
+ * The page's normalised copy of what the gateway delivers. READY fills it, every later event patches it, and signing out
+ * empties it.
+ */
+import { create } from 'zustand'
+import type { GatewayConnectionState } from '../gateway/protocol'
+import type { RailLayout, RailLayoutFolder } from '../railLayout'
+import type {
+  Channel,
+  DmChannel,
+  Member,
+  NotificationSetting,
+  PrivateCall,
+  ReadState,
+  ReadyPayload,
+  Recording,
+  Relationship,
+  Role,
+  Snowflake,
+  StoredCommunity,
+  User,
+  UserPresence,
+  VoiceState,
+} from '../records'
+import type { UserSettings } from '../settings'
+import { StateChange } from './change'
+import { applyReady, type GatewaySnapshot, mergeRailLayout, snapshotOf } from './ready'
+import { reduceDispatch } from './reducer'
+
+type ById<Value> = Record<Snowflake, Value>
+
+export interface RolePreview {
+  communityId: Snowflake
+  roleIds: Snowflake[]
+}
+
+export interface GatewayState {
+  connection: GatewayConnectionState
+  /** True from the first READY on. */
+  ready: boolean
+  sessionId: string | null
+  me: User | null
+  settings: UserSettings | null
+  users: ById<User>
+  presences: ById<UserPresence>
+  /** By the other user's id. */
+  relationships: ById<Relationship>
+  communities: ById<StoredCommunity>
+  /** Community ids as the rail shows them. */
+  communityOrder: Snowflake[]
+  railFolders: RailLayoutFolder[]
+  /** The roles of all communities. */
+  roles: ById<Role>
+  /** The channels of all communities; conversations live in `privateChannels`. */
+  channels: ById<Channel>
+  privateChannels: ById<DmChannel>
+  readStates: ById<ReadState>
+  /** By target: a community, category or channel, or "0" for the global setting. */
+  notificationSettings: ById<NotificationSetting>
+  /** Channel id, then user id; calls included. */
+  voice: ById<ById<VoiceState>>
+  calls: ById<PrivateCall>
+  /** The ongoing recording of a channel. */
+  recordings: ById<Recording>
+  /** Channel id, then user id: when the indicator ends, in ms since 1970. */
+  typing: ById<ById<number>>
+  /** Community id, then user id; only members that were asked for or changed. */
+  members: ById<ById<Member>>
+  unreadNotifications: number
+  /** Set while the user looks at a community as some of its roles would. */
+  rolePreview: RolePreview | null
+}
+
+export interface GatewayStore extends GatewayState {
+  setConnection: (connection: GatewayConnectionState) => void
+  reset: () => void
+  /** What a tab that has just opened needs to catch up, or null before the first READY. */
+  snapshot: () => GatewaySnapshot | null
+  /** Applies one gateway event. */
+  apply: (event: string, data: unknown) => void
+}
+
+export const INITIAL_GATEWAY_STATE: GatewayState = {
+  connection: 'idle',
+  ready: false,
+  sessionId: null,
+  me: null,
+  settings: null,
+  users: {},
+  presences: {},
+  relationships: {},
+  communities: {},
+  communityOrder: [],
+  railFolders: [],
+  roles: {},
+  channels: {},
+  privateChannels: {},
+  readStates: {},
+  notificationSettings: {},
+  voice: {},
+  calls: {},
+  recordings: {},
+  typing: {},
+  members: {},
+  unreadNotifications: 0,
+  rolePreview: null,
+}
+
+/** Raised while a rail layout is being saved, so that the server's echo cannot undo a newer local change. */
+export const pendingRailWrites = { pending: 0 }
+
+/** Users muted on this device; their typing is not shown. */
+export const mutedUserIds = new Set<Snowflake>()
+
+export const useGatewayStore = create<GatewayStore>()((set, get) => ({
+  ...INITIAL_GATEWAY_STATE,
+  setConnection: (connection) => set((state) => (state.connection === connection ? state : { connection })),
+  reset: () => set(INITIAL_GATEWAY_STATE),
+  snapshot: () => snapshotOf(get()),
+  apply: (event, data) =>
+    set((state) => {
+      if (event === 'READY') {
+        const { connection, rolePreview } = state
+        return applyReady({ ...state, ...INITIAL_GATEWAY_STATE, connection, rolePreview }, data as ReadyPayload)
+      }
+      if (event === 'RAIL_LAYOUT_UPDATE' && pendingRailWrites.pending > 0) return state
+      return reduceDispatch(state, event, data, { now: Date.now(), mutedUserIds })
+    }),
+}))
+
+/** Puts a rail layout into the store: the user's own change, the server's answer to it, or its rollback. */
+export function applyRailLayout(layout: RailLayout): void {
+  useGatewayStore.setState((state) => {
+    const change = new StateChange(state)
+    mergeRailLayout(change, layout)
+    return change.state
+  })
+}
