@@ -9,3 +9,10 @@ export {
   useUiLocale,
   useUiText,
 } from './locale'
+export * from './art/Emblem'
+export * from './art/Portrait'
+export * from './art/Scene'
+export { ownValue, useSvgId } from './art/svg'
+export * from './breakpoints'
+export * from './classNames'
+export * from './gestures'

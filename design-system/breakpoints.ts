@@ -1,0 +1,79 @@
+import { useCallback, useSyncExternalStore } from 'react'
+
+export type Breakpoint = 'mobile' | 'tablet' | 'laptop' | 'desktop' | 'wide'
+
+/** Widths in CSS pixels at which a breakpoint begins; `mobile` is the widest width that still counts as one. */
+export const BREAKPOINTS = { wide: 1440, desktop: 1280, laptop: 1024, mobile: 480 } as const
+
+/** From narrow to wide; breakpoints compare by their place in this list. */
+export const BREAKPOINT_ORDER: readonly Breakpoint[] = ['mobile', 'tablet', 'laptop', 'desktop', 'wide']
+
+const TOUCH_FIRST_QUERY = '(hover: none) and (pointer: coarse)'
+
+export function breakpointForWidth(width: number): Breakpoint {
+  if (width >= BREAKPOINTS.wide) return 'wide'
+  if (width >= BREAKPOINTS.desktop) return 'desktop'
+  if (width >= BREAKPOINTS.laptop) return 'laptop'
+  return width > BREAKPOINTS.mobile ? 'tablet' : 'mobile'
+}
+
+export function isCompactBreakpoint(breakpoint: Breakpoint): boolean {
+  return breakpoint === 'tablet' || breakpoint === 'mobile'
+}
+
+/** The phone presentation: every narrow window, and a medium one on a touch-first device. */
+export function isMobileLayout(breakpoint: Breakpoint, coarse: boolean): boolean {
+  return breakpoint === 'mobile' || (breakpoint === 'tablet' && coarse)
+}
+
+const hasWindow = typeof window !== 'undefined'
+const widthSubscribers = new Set<() => void>()
+let lastWidth = hasWindow ? window.innerWidth : BREAKPOINTS.wide
+let listening = false
+
+// One listener for the whole page, however many components ask; changes of height alone wake nobody.
+function onResize() {
+  if (window.innerWidth === lastWidth) return
+  lastWidth = window.innerWidth
+  for (const notify of [...widthSubscribers]) notify()
+}
+
+function subscribeWidth(notify: () => void) {
+  if (!listening) {
+    listening = true
+    lastWidth = window.innerWidth
+    window.addEventListener('resize', onResize)
+  }
+  widthSubscribers.add(notify)
+  return () => {
+    widthSubscribers.delete(notify)
+  }
+}
+
+const currentBreakpoint = (): Breakpoint => (hasWindow ? breakpointForWidth(window.innerWidth) : 'wide')
+
+/** The breakpoint of the window; renders again only when its name changes. */
+export function useBreakpoint(): Breakpoint {
+  return useSyncExternalStore(subscribeWidth, currentBreakpoint, () => 'wide')
+}
+
+const touchFirst = () =>
+  hasWindow && typeof window.matchMedia === 'function' && window.matchMedia(TOUCH_FIRST_QUERY).matches
+
+/** Whether the device is touch-first: no hover and a coarse pointer. */
+export function useCoarsePointer(): boolean {
+  const subscribe = useCallback((notify: () => void) => {
+    if (typeof window.matchMedia !== 'function') return () => {}
+    const query = window.matchMedia(TOUCH_FIRST_QUERY)
+    query.addEventListener('change', notify)
+    return () => query.removeEventListener('change', notify)
+  }, [])
+  return useSyncExternalStore(subscribe, touchFirst, () => false)
+}
+
+/** The one test by which components choose their phone presentation. */
+export function useMobileLayout(): boolean {
+  const breakpoint = useBreakpoint()
+  const coarse = useCoarsePointer()
+  return isMobileLayout(breakpoint, coarse)
+}
