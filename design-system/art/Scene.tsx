@@ -1,5 +1,5 @@
 import { type CSSProperties, memo, type ReactNode, useMemo } from 'react'
-import { joinClassNames } from '../classNames'
+import { joinClassNames } from '../joinClassNames'
 import { ownValue, useSvgId } from './svg'
 
 const WIDTH = 800
