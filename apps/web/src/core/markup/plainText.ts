@@ -1,0 +1,68 @@
+import type { Snowflake } from '../records'
+import { type MarkdownBlock, type MarkdownInline, parseMarkdown } from './grammar'
+
+type NameLookup = (id: Snowflake) => string | null | undefined
+
+/** The names that stand for mentions; without one the text only says what kind of thing was mentioned. */
+export interface PlainTextNames {
+  user?: NameLookup
+  role?: NameLookup
+  channel?: NameLookup
+}
+
+const HIDDEN = '▒▒▒'
+
+function inlineText(node: MarkdownInline, names: PlainTextNames): string {
+  switch (node.type) {
+    case 'text':
+    case 'inlineCode':
+      return node.value
+    case 'br':
+      return '\n'
+    case 'autolink':
+      return node.url
+    case 'userMention':
+      return `@${names.user?.(node.id) ?? 'kullanıcı'}`
+    case 'roleMention':
+      return `@${names.role?.(node.id) ?? 'rol'}`
+    case 'channelMention':
+      return `#${names.channel?.(node.id) ?? 'kanal'}`
+    case 'everyone':
+    case 'here':
+      return `@${node.type}`
+    case 'customEmoji':
+      return `:${node.name}:`
+    case 'timestamp': {
+      const date = new Date(node.unix * 1000)
+      return Number.isNaN(date.getTime()) ? `<t:${node.unix}:${node.style}>` : date.toISOString()
+    }
+    case 'spoiler':
+      return HIDDEN
+    default:
+      return renderPlainText(node.children, names)
+  }
+}
+
+/** Inline text without its markup. What a spoiler hides stays hidden. */
+export function renderPlainText(nodes: MarkdownInline[], names: PlainTextNames = {}): string {
+  return nodes.map((node) => inlineText(node, names)).join('')
+}
+
+function blockText(block: MarkdownBlock, names: PlainTextNames): string {
+  switch (block.type) {
+    case 'codeBlock':
+      return block.value
+    case 'blockquote':
+      return messagePlainText(block.children, names)
+    case 'list':
+      return block.items.map((item) => `• ${renderPlainText(item, names)}`).join('\n')
+    default:
+      return renderPlainText(block.children, names)
+  }
+}
+
+/** A whole message without its markup, one line for each of its lines. */
+export function messagePlainText(source: string | MarkdownBlock[], names: PlainTextNames = {}): string {
+  const blocks = typeof source === 'string' ? parseMarkdown(source) : source
+  return blocks.map((block) => blockText(block, names)).join('\n')
+}

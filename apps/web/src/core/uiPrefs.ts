@@ -1,0 +1,68 @@
+/** Interface state that belongs to this browser and not to the account. Several tabs share it; the last writer wins. */
+import type { Snowflake } from './records'
+
+const UI_KEY = 'kelva.ui'
+const LAST_CHANNEL_KEY = 'kelva.lastChannel'
+
+export interface UiPrefs {
+  /** The member list beside a channel, where panels are part of the layout. */
+  membersOpen: boolean
+  collapsedCategories: Snowflake[]
+  openFolders: Snowflake[]
+}
+
+const DEFAULTS: UiPrefs = { membersOpen: true, collapsedCategories: [], openFolders: [] }
+
+/** The stored value, or the fallback when there is none that can be read. */
+export function readStoredJson<T>(key: string, fallback: T): T {
+  try {
+    const text = localStorage.getItem(key)
+    return text ? (JSON.parse(text) as T) : fallback
+  } catch {
+    return fallback
+  }
+}
+
+/** Stores a value; without working storage it simply does not last. */
+export function writeStoredJson(key: string, value: unknown): void {
+  try {
+    localStorage.setItem(key, JSON.stringify(value))
+  } catch {
+    // Full or disabled storage: nothing here is worth disturbing the user for.
+  }
+}
+
+/** What is stored can be valid JSON and still no record. */
+function readStoredRecord(key: string): Record<string, unknown> {
+  const value = readStoredJson<unknown>(key, null)
+  return typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : {}
+}
+
+function isIdList(value: unknown): value is Snowflake[] {
+  return Array.isArray(value) && value.every((id) => typeof id === 'string')
+}
+
+export function loadUiPrefs(): UiPrefs {
+  const stored = readStoredRecord(UI_KEY)
+  return {
+    // Fields of other versions stay, so that a save does not lose them.
+    ...stored,
+    membersOpen: typeof stored.membersOpen === 'boolean' ? stored.membersOpen : DEFAULTS.membersOpen,
+    collapsedCategories: isIdList(stored.collapsedCategories) ? stored.collapsedCategories : [],
+    openFolders: isIdList(stored.openFolders) ? stored.openFolders : [],
+  }
+}
+
+export function saveUiPrefs(patch: Partial<UiPrefs>): void {
+  writeStoredJson(UI_KEY, { ...loadUiPrefs(), ...patch })
+}
+
+/** Remembers the page on which a community was left. */
+export function saveLastChannel(communityId: Snowflake, path: string): void {
+  writeStoredJson(LAST_CHANNEL_KEY, { ...readStoredRecord(LAST_CHANNEL_KEY), [communityId]: path })
+}
+
+export function getLastChannel(communityId: Snowflake): string | null {
+  const path = readStoredRecord(LAST_CHANNEL_KEY)[communityId]
+  return typeof path === 'string' ? path : null
+}
