@@ -1,0 +1,31 @@
+/**
+ * What the foundation asks of features. Each row imports its module on first use, so that the first paint pays for none
+ * of them. A feature without a row is missing from the application; its callers cope as with a failed load.
+ */
+import type { Snowflake } from './records'
+import type { SoundManagerClass } from './sounds'
+
+interface FeatureServices {
+  voice: {
+    /** Joins a voice channel or a call; may ask the user something first. */
+    joinVoice: (channelId: Snowflake, options?: { force?: boolean }) => Promise<void>
+    /** Rings a conversation and joins its call; reports its failures itself. */
+    startCall: (channelId: Snowflake, options?: { video?: boolean }) => Promise<void>
+  }
+  sounds: { SoundManager: SoundManagerClass }
+  afk: Pick<typeof import('../features/voice/afkReporting'), 'startAfkReporting'>
+  activity: Pick<typeof import('../features/economy/activityHeartbeat'), 'startActivityHeartbeat'>
+}
+
+const LOADERS: { [Name in keyof FeatureServices]?: () => Promise<FeatureServices[Name]> } = {
+  afk: () => import('../features/voice/afkReporting'),
+  activity: () => import('../features/economy/activityHeartbeat'),
+}
+
+export async function loadFeatureService<Name extends keyof FeatureServices>(
+  name: Name,
+): Promise<FeatureServices[Name]> {
+  const load = LOADERS[name]
+  if (!load) throw new Error(`The application has no ${name} feature`)
+  return load()
+}

@@ -1,0 +1,391 @@
+/**
+ * The one realtime connection of a browser. Tabs elect a leader through a Web Lock; the leader holds the socket and
+ * relays what arrives, the others follow and send through it.
+ */
+import { refreshFailureReason, refreshSession } from '../api'
+import { CLIENT_PLATFORM, GATEWAY_URL } from '../config'
+import type { ReadyPayload, Snowflake } from '../records'
+import {
+  GatewayCloseCode,
+  type GatewayConnectionState,
+  type GatewayFrame,
+  GatewayOp,
+  type GatewayTabMessage,
+  type IdentifyPayload,
+  type ResumePayload,
+} from './protocol'
+
+const CHANNEL_NAME = 'kelva-gateway'
+const LEADER_LOCK = 'kelva-gateway-leader'
+const CLIENT_VERSION = '0.1.0'
+const DEFAULT_HEARTBEAT_MS = 41_250
+const FIRST_RETRY_MS = 1000
+const LONGEST_RETRY_MS = 30_000
+/** Retries that still count as a short interruption. */
+const QUIET_RETRIES = 2
+const INVALID_SESSION_DELAY_MS = { min: 300, max: 1000 }
+
+export interface GatewayHooks {
+  getToken(): string | null
+  /** The signed-in user, so that a tab takes nothing from a leader that is still signed in as somebody else. */
+  getUserId?(): Snowflake | null
+  onSessionExpired(): void
+  /** The local state as a READY payload for a new tab, or null. */
+  snapshot(): ReadyPayload | null
+  onState(state: GatewayConnectionState): void
+  /** Frames that are neither control frames nor dispatches. */
+  onRaw?(op: number, data: unknown): void
+  onDispatch(event: string, data: unknown): void
+}
+
+type Timer = ReturnType<typeof setTimeout>
+
+export class GatewayClient {
+  private readonly h: GatewayHooks
+  private ws: WebSocket | null = null
+  /** The last sequence number seen in any frame. */
+  private seq = 0
+  private sessionId: string | null = null
+  private heartbeatTimer: Timer | null = null
+  private awaitingAck = false
+  /** Reconnections since the last success. */
+  private attempts = 0
+  private reconnectTimer: Timer | null = null
+  private stopped = true
+  private state: GatewayConnectionState = 'idle'
+  /** What the state was when the network went, for a connection that outlives the loss. */
+  private stateBeforeOffline: GatewayConnectionState = 'idle'
+  private leader = false
+  private bc: BroadcastChannel | null = null
+  private releaseLock: (() => void) | null = null
+  private lastReady: ReadyPayload | null = null
+  /** Counts the starts: a lock or a refresh that an earlier start asked for must not act on a later one. */
+  private run = 0
+  /** Whether this tab, as a follower, has the state that the leader's events build on. */
+  private following = false
+  /** A `hello` of this tab waits for its answer; snapshots for other tabs are none of our business. */
+  private awaitingSnapshot = false
+
+  private readonly onOnline = () => this.handleOnline()
+  private readonly onOffline = () => this.setState('offline')
+
+  constructor(hooks: GatewayHooks) {
+    this.h = hooks
+  }
+
+  /** Whether this tab holds the connection. */
+  get isLeader(): boolean {
+    return this.leader
+  }
+
+  start(): void {
+    if (!this.stopped) return
+    this.stopped = false
+    const run = ++this.run
+    addEventListener('online', this.onOnline)
+    addEventListener('offline', this.onOffline)
+    if (typeof BroadcastChannel === 'undefined' || !navigator.locks) {
+      this.becomeLeader()
+      return
+    }
+
+    this.bc = new BroadcastChannel(CHANNEL_NAME)
+    this.bc.onmessage = (event: MessageEvent<GatewayTabMessage>) => this.onTabMessage(event.data)
+    this.awaitingSnapshot = true
+    this.post({ kind: 'hello' })
+    const isCurrent = () => !this.stopped && this.run === run
+    navigator.locks
+      .request(LEADER_LOCK, () => {
+        if (!isCurrent()) return
+        const released = new Promise<void>((resolve) => {
+          this.releaseLock = resolve
+        })
+        this.becomeLeader()
+        return released
+      })
+      // Browsers that refuse locks in this context leave every tab to itself.
+      .catch(() => {
+        if (isCurrent() && !this.leader) this.becomeLeader()
+      })
+  }
+
+  stop(): void {
+    this.stopped = true
+    removeEventListener('online', this.onOnline)
+    removeEventListener('offline', this.onOffline)
+    this.clearTimers()
+    this.closeSocket(GatewayCloseCode.NORMAL, 'logout')
+    this.sessionId = null
+    this.seq = 0
+    this.attempts = 0
+    // Otherwise the next user's tabs would be greeted with this user's data.
+    this.lastReady = null
+    this.following = false
+    this.awaitingSnapshot = false
+    this.bc?.close()
+    this.bc = null
+    this.releaseLock?.()
+    this.releaseLock = null
+    this.leader = false
+    this.setState('idle')
+  }
+
+  /** Sends an operation if the connection is open. Nothing is kept for later: send again after READY or RESUMED. */
+  send(op: number, d: unknown): void {
+    if (this.leader) this.write(op, d)
+    else if (this.following) this.post({ kind: 'op', op, d })
+  }
+
+  /** Connects again without waiting for the next attempt. */
+  retry(): void {
+    if (!this.leader) return
+    this.attempts = 0
+    if (this.ws) this.drop('manual retry')
+    else this.connect()
+  }
+
+  private becomeLeader(): void {
+    this.leader = true
+    this.following = false
+    this.awaitingSnapshot = false
+    this.connect()
+  }
+
+  private connect(): void {
+    if (this.stopped || this.ws) return
+    this.clearTimers()
+    if (!navigator.onLine) {
+      this.setState('offline')
+      return
+    }
+    this.setState(this.sessionId ? 'reconnecting' : 'connecting')
+    const ws = new WebSocket(`${GATEWAY_URL}?v=1&encoding=json`)
+    this.ws = ws
+    // A socket that was given up may still speak; only the current one is heard.
+    ws.onmessage = ({ data }) => {
+      if (this.ws === ws) void this.onFrame(parseFrame(data))
+    }
+    ws.onclose = ({ code }) => {
+      if (this.ws === ws) void this.onClose(code)
+    }
+  }
+
+  private async onFrame(frame: GatewayFrame | null): Promise<void> {
+    if (!frame) return
+    if (typeof frame.s === 'number') this.seq = frame.s
+    switch (frame.op) {
+      case GatewayOp.HELLO:
+        this.startHeartbeat(
+          (frame.d as { heartbeatInterval?: number } | null)?.heartbeatInterval ?? DEFAULT_HEARTBEAT_MS,
+        )
+        return this.authenticate()
+      case GatewayOp.HEARTBEAT_ACK:
+        this.awaitingAck = false
+        return
+      case GatewayOp.HEARTBEAT:
+        return this.write(GatewayOp.HEARTBEAT, this.seq)
+      case GatewayOp.RECONNECT:
+        return this.drop('server requested reconnect')
+      case GatewayOp.INVALID_SESSION:
+        return this.dropInvalidSession()
+      case GatewayOp.CINEMA:
+        this.post({ kind: 'raw', op: frame.op, d: frame.d })
+        this.h.onRaw?.(frame.op, frame.d)
+        return
+      case GatewayOp.DISPATCH:
+        return this.onDispatch(frame.t ?? '', frame.d)
+    }
+  }
+
+  private async authenticate(): Promise<void> {
+    const { ws } = this
+    let token = this.h.getToken()
+    if (!token) {
+      token = (await refreshSession())?.accessToken ?? null
+      if (this.ws !== ws) return
+    }
+    if (token) {
+      if (this.sessionId) {
+        const resume: ResumePayload = { token, sessionId: this.sessionId, seq: this.seq }
+        return this.write(GatewayOp.RESUME, resume)
+      }
+      const identify: IdentifyPayload = {
+        token,
+        properties: { platform: CLIENT_PLATFORM, client_version: CLIENT_VERSION },
+        presence: { idle: false },
+      }
+      return this.write(GatewayOp.IDENTIFY, identify)
+    }
+    if (refreshFailureReason === 'unauthorized') this.expire()
+    else this.drop('no token')
+  }
+
+  private onDispatch(event: string, data: unknown): void {
+    if (event === 'READY') {
+      this.lastReady = data as ReadyPayload
+      this.sessionId = this.lastReady.sessionId
+    }
+    if (event === 'READY' || event === 'RESUMED') {
+      this.attempts = 0
+      this.setState('connected')
+    }
+    // The other tabs first: an error in one of our listeners must not cost them the event.
+    this.post({ kind: 'dispatch', t: event, d: data })
+    this.h.onDispatch(event, data)
+  }
+
+  private dropInvalidSession(): void {
+    const { ws } = this
+    const { min, max } = INVALID_SESSION_DELAY_MS
+    this.sessionId = null
+    this.seq = 0
+    setTimeout(
+      () => {
+        if (this.ws === ws && ws) this.drop('invalid session')
+      },
+      min + Math.random() * (max - min),
+    )
+  }
+
+  private startHeartbeat(interval: number): void {
+    const beat = () => {
+      if (this.awaitingAck) return this.drop('heartbeat timeout')
+      this.awaitingAck = true
+      this.write(GatewayOp.HEARTBEAT, this.seq)
+      this.heartbeatTimer = setTimeout(beat, interval)
+    }
+    this.awaitingAck = false
+    if (this.heartbeatTimer) clearTimeout(this.heartbeatTimer)
+    // At a random moment, so that the clients of a restarted server do not beat in step.
+    this.heartbeatTimer = setTimeout(beat, interval * Math.random())
+  }
+
+  /** Gives the socket up and connects again. On a dead network its own close event may take minutes. */
+  private drop(reason: string): void {
+    this.closeSocket(GatewayCloseCode.RECONNECT, reason)
+    void this.onClose(GatewayCloseCode.RECONNECT)
+  }
+
+  private closeSocket(code: number, reason: string): void {
+    const { ws } = this
+    this.ws = null
+    ws?.close(code, reason)
+  }
+
+  private async onClose(code: number): Promise<void> {
+    this.ws = null
+    this.clearTimers()
+    if (this.stopped) return
+    if (code === GatewayCloseCode.AUTHENTICATION_FAILED || code === GatewayCloseCode.SESSION_LOST) this.sessionId = null
+    if (code === GatewayCloseCode.AUTHENTICATION_FAILED) {
+      const { run } = this
+      const session = await refreshSession()
+      if (this.stopped || this.run !== run) return
+      if (!session && refreshFailureReason === 'unauthorized') return this.expire()
+    }
+    this.scheduleReconnect()
+  }
+
+  private scheduleReconnect(): void {
+    if (this.stopped || this.ws) return
+    if (!navigator.onLine) {
+      this.setState('offline')
+      return
+    }
+    this.attempts += 1
+    const longest = Math.min(LONGEST_RETRY_MS, FIRST_RETRY_MS * 2 ** (this.attempts - 1))
+    this.setState(this.attempts <= QUIET_RETRIES ? 'reconnecting' : 'disconnected')
+    if (this.reconnectTimer) clearTimeout(this.reconnectTimer)
+    this.reconnectTimer = setTimeout(() => this.connect(), longest / 2 + (longest / 2) * Math.random())
+  }
+
+  /** The session cannot be renewed: signing out follows, which stops the client. */
+  private expire(): void {
+    this.closeSocket(GatewayCloseCode.NORMAL, 'session expired')
+    this.clearTimers()
+    this.setState('disconnected')
+    this.h.onSessionExpired()
+  }
+
+  private handleOnline(): void {
+    if (this.leader && !this.ws) {
+      this.attempts = 0
+      this.connect()
+    } else if (this.state === 'offline') {
+      // The socket outlived the loss; nothing else would ever end this state.
+      this.setState(this.stateBeforeOffline)
+    }
+  }
+
+  private clearTimers(): void {
+    if (this.heartbeatTimer) clearTimeout(this.heartbeatTimer)
+    if (this.reconnectTimer) clearTimeout(this.reconnectTimer)
+    this.heartbeatTimer = null
+    this.reconnectTimer = null
+  }
+
+  private setState(state: GatewayConnectionState): void {
+    if (state === this.state) return
+    this.setStateFollower(state)
+    if (this.leader) this.post({ kind: 'state', state })
+  }
+
+  private setStateFollower(state: GatewayConnectionState): void {
+    if (state === 'offline' && this.state !== 'offline') this.stateBeforeOffline = this.state
+    this.state = state
+    this.h.onState(state)
+  }
+
+  private onTabMessage(message: GatewayTabMessage): void {
+    if (this.leader) {
+      if (message.kind === 'op') this.write(message.op, message.d)
+      if (message.kind === 'hello') {
+        const ready = this.h.snapshot() ?? this.lastReady
+        if (ready) this.post({ kind: 'snapshot', ready, state: this.state })
+      }
+      return
+    }
+    switch (message.kind) {
+      case 'snapshot':
+        if (this.awaitingSnapshot && this.follow(message.ready)) this.setStateFollower(message.state)
+        return
+      case 'dispatch':
+        if (message.t === 'READY') this.follow(message.d as ReadyPayload)
+        // Whatever happened before this tab's first state is part of that state.
+        else if (this.following) this.h.onDispatch(message.t, message.d)
+        return
+      case 'state':
+        this.setStateFollower(message.state)
+        return
+      case 'raw':
+        if (this.following) this.h.onRaw?.(message.op, message.d)
+    }
+  }
+
+  /** Takes a whole state from the leader, unless it belongs to another account. */
+  private follow(ready: ReadyPayload): boolean {
+    const userId = this.h.getUserId?.() ?? ready.user.id
+    this.following = userId === ready.user.id
+    if (!this.following) return false
+    this.awaitingSnapshot = false
+    this.h.onDispatch('READY', ready)
+    return true
+  }
+
+  private write(op: number, d: unknown): void {
+    if (this.ws?.readyState === WebSocket.OPEN) this.ws.send(JSON.stringify({ op, d }))
+  }
+
+  private post(message: GatewayTabMessage): void {
+    this.bc?.postMessage(message)
+  }
+}
+
+/** A frame that cannot be read is skipped: closing the connection for it would bring the same frame again. */
+function parseFrame(text: unknown): GatewayFrame | null {
+  try {
+    return JSON.parse(String(text))
+  } catch {
+    return null
+  }
+}

@@ -1,0 +1,60 @@
+/** The page's gateway connection, and where its events go: the store first, then the session, then the features. */
+import { applyUserAppearance } from '../appearance'
+import { setLanguage } from '../i18n'
+import { useGatewayStore } from '../realtime/store'
+import type { ReadyPayload, User } from '../records'
+import { useSessionStore } from '../session'
+import type { UserSettings } from '../settings'
+import { GatewayClient } from './client'
+
+type DispatchListener = (event: string, data: unknown) => void
+type RawListener = (op: number, data: unknown) => void
+
+const dispatchListeners = new Set<DispatchListener>()
+const rawListeners = new Set<RawListener>()
+
+/** Calls `listener` after every gateway event, when the realtime store already shows it. Returns the function that ends it. */
+export function subscribeDispatch(listener: DispatchListener): () => void {
+  dispatchListeners.add(listener)
+  return () => void dispatchListeners.delete(listener)
+}
+
+/** Calls `listener` for frames that are no events, such as the cinema's. Returns the function that ends it. */
+export function subscribeRaw(listener: RawListener): () => void {
+  rawListeners.add(listener)
+  return () => void rawListeners.delete(listener)
+}
+
+/** Applies an event of this tab's connection, or of the leading tab's. */
+export function handleDispatch(event: string, data: unknown): void {
+  useGatewayStore.getState().apply(event, data)
+  updateSession(event, data)
+  for (const listener of [...dispatchListeners]) listener(event, data)
+}
+
+function updateSession(event: string, data: unknown): void {
+  const { me, setMe } = useSessionStore.getState()
+  if (event === 'READY') {
+    const { user, settings } = data as ReadyPayload
+    setMe(user)
+    applyUserAppearance(settings)
+    if (user.locale === 'tr' || user.locale === 'en') void setLanguage(user.locale)
+  } else if (event === 'USER_UPDATE') {
+    const user = data as User
+    if (me?.id === user.id) setMe({ ...me, ...user })
+  } else if (event === 'USER_SETTINGS_UPDATE') {
+    applyUserAppearance(data as UserSettings)
+  }
+}
+
+export const gateway = new GatewayClient({
+  getToken: () => useSessionStore.getState().accessToken,
+  getUserId: () => useSessionStore.getState().me?.id ?? null,
+  onSessionExpired: () => useSessionStore.getState().clear(true),
+  snapshot: () => useGatewayStore.getState().snapshot(),
+  onState: (state) => useGatewayStore.getState().setConnection(state),
+  onRaw: (op, data) => {
+    for (const listener of [...rawListeners]) listener(op, data)
+  },
+  onDispatch: handleDispatch,
+})

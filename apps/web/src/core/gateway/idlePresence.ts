@@ -1,0 +1,56 @@
+import { GatewayOp } from './protocol'
+
+const IDLE_AFTER_MS = 10 * 60_000
+/** Input counts at most this often. */
+const INPUT_THROTTLE_MS = 5000
+const INPUT_EVENTS = ['pointerdown', 'keydown', 'wheel', 'pointermove'] as const
+const CHANNEL_NAME = 'kelva-input'
+
+interface IdlePresenceOptions {
+  send: (op: number, data: unknown) => void
+  /** Registers a callback for every new gateway session; returns its removal. */
+  onReady: (callback: () => void) => () => void
+}
+
+/**
+ * Reports the user idle after ten minutes without input, and active again at the first input. All tabs share one gateway
+ * session, so input in one of them counts for all. Returns the function that ends it.
+ */
+export function trackIdlePresence({ send, onReady }: IdlePresenceOptions): () => void {
+  const tabs = typeof BroadcastChannel === 'undefined' ? null : new BroadcastChannel(CHANNEL_NAME)
+  let idle = false
+  let lastInput = Number.NEGATIVE_INFINITY
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  const report = (value: boolean) => {
+    idle = value
+    send(GatewayOp.PRESENCE_UPDATE, { idle })
+  }
+  const arm = () => {
+    clearTimeout(timer)
+    if (idle) report(false)
+    timer = setTimeout(report, IDLE_AFTER_MS, true)
+  }
+  const acceptInput = () => {
+    lastInput = Date.now()
+    arm()
+  }
+  const onInput = () => {
+    if (!idle && Date.now() - lastInput < INPUT_THROTTLE_MS) return
+    acceptInput()
+    tabs?.postMessage('input')
+  }
+
+  for (const event of INPUT_EVENTS) addEventListener(event, onInput, { passive: true })
+  if (tabs) tabs.onmessage = acceptInput
+  // Every new session begins as active.
+  const removeOnReady = onReady(() => idle && report(true))
+  arm()
+
+  return () => {
+    clearTimeout(timer)
+    for (const event of INPUT_EVENTS) removeEventListener(event, onInput)
+    removeOnReady()
+    tabs?.close()
+  }
+}

@@ -1,0 +1,122 @@
+/** When the connection lives, and what reports about the user while it does. */
+import { useEffect } from 'react'
+import { isDesktopApp } from '../config'
+import { loadFeatureService } from '../featureServices'
+import { whenIdle } from '../idle'
+import { usePlatformConfig } from '../platformConfig'
+import { type GatewayState, useGatewayStore } from '../realtime/store'
+import type { Snowflake } from '../records'
+import { type SessionState, useSessionStore } from '../session'
+import { gateway, subscribeDispatch } from './gateway'
+import { trackIdlePresence } from './idlePresence'
+
+const TYPING_CHECK_MS = 1000
+/** How long the reporting modules wait for an idle moment at most. */
+const REPORTING_DELAY_MS = 5000
+
+const send = (op: number, data: unknown) => gateway.send(op, data)
+
+/** Mounted once by the signed-in shell. */
+export function useGatewayLifecycle(): void {
+  const signedIn = useSessionStore((session) => session.status === 'authenticated')
+  const heartbeat = usePlatformConfig((config) => config.economy.heartbeat)
+
+  useEffect(() => whileSignedIn(connect), [])
+
+  useEffect(() => {
+    // The desktop host watches the whole system's input and reports by itself.
+    if (!signedIn || isDesktopApp) return
+    return trackIdlePresence({ send, onReady: (callback) => onEvents(['READY'], callback) })
+  }, [signedIn])
+
+  useEffect(() => {
+    if (!signedIn || !heartbeat) return
+    return startWhenIdle(async () => {
+      const { startActivityHeartbeat } = await loadFeatureService('activity')
+      return () => startActivityHeartbeat({ send, myId: () => useSessionStore.getState().me?.id ?? null })
+    })
+  }, [signedIn, heartbeat])
+
+  useEffect(() => {
+    if (!signedIn || isDesktopApp) return
+    return startWhenIdle(async () => {
+      const { startAfkReporting } = await loadFeatureService('afk')
+      return () => startAfkReporting({ send, onReconnect: (callback) => onEvents(['READY', 'RESUMED'], callback) })
+    })
+  }, [signedIn])
+}
+
+/**
+ * Runs `begin` whenever somebody is signed in, and what it returned as soon as they are not: at once rather than with the
+ * next rendering, so that no event and no screen mixes two accounts. Returns the function that ends it.
+ */
+export function whileSignedIn(begin: () => () => void): () => void {
+  let user: Snowflake | null = null
+  let end: (() => void) | undefined
+  const follow = ({ status, me }: Pick<SessionState, 'status' | 'me'>) => {
+    const next = status === 'authenticated' ? (me?.id ?? null) : null
+    if (next === user) return
+    user = next
+    end?.()
+    end = user === null ? undefined : begin()
+  }
+  follow(useSessionStore.getState())
+  const unsubscribe = useSessionStore.subscribe(follow)
+  return () => {
+    unsubscribe()
+    end?.()
+  }
+}
+
+function connect(): () => void {
+  gateway.start()
+  const typingCheck = setInterval(() => {
+    useGatewayStore.setState((state) => {
+      const typing = withoutExpired(state.typing, Date.now())
+      return typing === state.typing ? state : { typing }
+    })
+  }, TYPING_CHECK_MS)
+  return () => {
+    clearInterval(typingCheck)
+    gateway.stop()
+    useGatewayStore.getState().reset()
+  }
+}
+
+/** The typing indicators that still hold; the same object when all do. */
+export function withoutExpired(typing: GatewayState['typing'], now: number): GatewayState['typing'] {
+  const holds = ([, until]: [string, number]) => until > now
+  const channels = Object.entries(typing)
+  if (channels.every(([, users]) => Object.entries(users).every(holds))) return typing
+  return Object.fromEntries(
+    channels
+      .map(([channelId, users]) => [channelId, Object.fromEntries(Object.entries(users).filter(holds))] as const)
+      .filter(([, users]) => Object.keys(users).length > 0),
+  )
+}
+
+/** Loads and starts a reporting module at an idle moment. Returns the function that stops it, loaded or not. */
+function startWhenIdle(load: () => Promise<() => () => void>): () => void {
+  let cancelled = false
+  let stop: (() => void) | undefined
+  const cancelWait = whenIdle(() => {
+    load().then(
+      (start) => {
+        if (!cancelled) stop = start()
+      },
+      // Without the module the server merely learns less; the next sign-in tries again.
+      () => {},
+    )
+  }, REPORTING_DELAY_MS)
+  return () => {
+    cancelled = true
+    cancelWait()
+    stop?.()
+  }
+}
+
+function onEvents(events: readonly string[], callback: () => void): () => void {
+  return subscribeDispatch((event) => {
+    if (events.includes(event)) callback()
+  })
+}

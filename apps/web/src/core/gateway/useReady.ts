@@ -1,0 +1,14 @@
+import { useEffect, useRef } from 'react'
+import { subscribeDispatch } from './gateway'
+
+/**
+ * Runs `callback` after every new gateway session. The server then knows nothing of what a screen asked for or subscribed
+ * to before, so whoever asks once has to ask again here.
+ */
+export function useAfterReady(callback: () => void): void {
+  const latest = useRef(callback)
+  useEffect(() => {
+    latest.current = callback
+  })
+  useEffect(() => subscribeDispatch((event) => event === 'READY' && latest.current()), [])
+}

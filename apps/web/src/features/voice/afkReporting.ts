@@ -1,0 +1,80 @@
+import { AFK_HIDDEN_DELAY_MS } from '../../core/domain/limits'
+import { GatewayOp } from '../../core/gateway/protocol'
+
+const CHANNEL_NAME = 'kelva-afk'
+const RECHECK_MS = 6000
+const ANNOUNCE_MS = 5000
+
+type TabMessage = { kind: 'visible' | 'afk' | 'back' }
+
+interface AfkReportingOptions {
+  send: (op: number, data: unknown) => void
+  /** Registers a callback for every new or resumed gateway connection; returns its removal. */
+  onReconnect: (callback: () => void) => () => void
+  doc?: Document
+  /** Touch devices suspend hidden pages soon, so they report at once. */
+  coarse?: boolean
+  now?: () => number
+}
+
+/**
+ * Tells the server when the user has no tab of the application in view, and when one is in view again. Returns the
+ * function that ends it.
+ */
+export function startAfkReporting({
+  send,
+  onReconnect,
+  doc = document,
+  coarse = matchMedia('(pointer: coarse)').matches,
+  now = Date.now,
+}: AfkReportingOptions): () => void {
+  const hiddenDelay = coarse ? 0 : AFK_HIDDEN_DELAY_MS
+  const tabs = typeof BroadcastChannel === 'undefined' ? null : new BroadcastChannel(CHANNEL_NAME)
+  const tell = (kind: TabMessage['kind']) => tabs?.postMessage({ kind } satisfies TabMessage)
+  const isVisible = () => doc.visibilityState === 'visible'
+  const report = () => send(GatewayOp.PRESENCE_UPDATE, { afk })
+  let afk = false
+  let othersVisibleAt = 0
+  let checkTimer: ReturnType<typeof setTimeout> | undefined
+
+  const setAfk = (value: boolean) => {
+    if (value === afk) return
+    afk = value
+    report()
+    tell(afk ? 'afk' : 'back')
+  }
+  const scheduleCheck = (delay: number) => {
+    clearTimeout(checkTimer)
+    checkTimer = setTimeout(check, delay)
+  }
+  const check = () => {
+    if (isVisible()) return
+    if (now() - othersVisibleAt < RECHECK_MS) scheduleCheck(RECHECK_MS)
+    else setAfk(true)
+  }
+  const onVisibilityChange = () => {
+    if (!isVisible()) return scheduleCheck(hiddenDelay)
+    clearTimeout(checkTimer)
+    tell('visible')
+    setAfk(false)
+  }
+
+  if (tabs) {
+    tabs.onmessage = ({ data }: MessageEvent<TabMessage>) => {
+      if (data.kind === 'visible') othersVisibleAt = now()
+      else afk = data.kind === 'afk'
+    }
+  }
+  doc.addEventListener('visibilitychange', onVisibilityChange)
+  const announceTimer = setInterval(() => isVisible() && tell('visible'), ANNOUNCE_MS)
+  const removeOnReconnect = onReconnect(() => afk && report())
+  if (!isVisible()) scheduleCheck(hiddenDelay)
+
+  return () => {
+    clearTimeout(checkTimer)
+    clearInterval(announceTimer)
+    removeOnReconnect()
+    doc.removeEventListener('visibilitychange', onVisibilityChange)
+    tabs?.close()
+  }
+}
