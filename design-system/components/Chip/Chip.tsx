@@ -1,0 +1,66 @@
+import type { ComponentPropsWithRef, KeyboardEvent } from 'react'
+import { joinClassNames } from '../../classNames'
+import type { IconName } from '../../icons'
+import { Icon } from '../Icon/Icon'
+import './Chip.css'
+
+export interface ChipProps extends Omit<ComponentPropsWithRef<'span'>, 'onClick'> {
+  selected?: boolean
+  icon?: IconName
+  /** A function removes the chip; `true` only draws the close mark. */
+  onRemove?: (() => void) | boolean
+  /** A small label that cannot be pressed. */
+  tag?: boolean
+  disabled?: boolean
+  onClick?: () => void
+}
+
+export function Chip({
+  selected = false,
+  icon,
+  onRemove,
+  tag = false,
+  disabled = false,
+  onClick,
+  className,
+  children,
+  ...rest
+}: ChipProps) {
+  const remove = typeof onRemove === 'function' ? onRemove : undefined
+  const interactive = !tag && Boolean(onClick || remove)
+
+  function activate() {
+    if (disabled) return
+    if (onClick) onClick()
+    else remove?.()
+  }
+
+  function onKeyDown(event: KeyboardEvent) {
+    if (event.key === 'Enter' || event.key === ' ') {
+      event.preventDefault()
+      activate()
+    } else if (remove && !disabled && (event.key === 'Backspace' || event.key === 'Delete')) {
+      event.preventDefault()
+      remove()
+    }
+  }
+
+  return (
+    <span
+      {...(interactive && {
+        role: 'button',
+        tabIndex: disabled ? -1 : 0,
+        'aria-pressed': onClick ? selected : undefined,
+        'aria-disabled': disabled || undefined,
+        onClick: activate,
+        onKeyDown,
+      })}
+      {...rest}
+      className={joinClassNames('qv-chip', tag && 'qv-chip--tag', selected && 'is-selected', className)}
+    >
+      {icon && <Icon name={icon} size={14} />}
+      {children}
+      {onRemove && <Icon name="close" size={14} className="qv-chip-x" />}
+    </span>
+  )
+}
