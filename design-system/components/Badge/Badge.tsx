@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react'
-import { joinClassNames } from '../../classNames'
 import type { IconName } from '../../icons'
+import { joinClassNames } from '../../joinClassNames'
 import { roleColorVar } from '../../roleColors'
 import { Icon } from '../Icon/Icon'
 import './Badge.css'

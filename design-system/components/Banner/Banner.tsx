@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { joinClassNames } from '../../classNames'
 import type { IconName } from '../../icons'
+import { joinClassNames } from '../../joinClassNames'
 import { Icon } from '../Icon/Icon'
 import './Banner.css'
 

@@ -1,6 +1,6 @@
 import type { ComponentPropsWithRef } from 'react'
-import { joinClassNames } from '../../classNames'
 import type { IconName } from '../../icons'
+import { joinClassNames } from '../../joinClassNames'
 import { Icon } from '../Icon/Icon'
 import '../Spinner/Spinner.css'
 import './Button.css'

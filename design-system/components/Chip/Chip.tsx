@@ -1,6 +1,6 @@
 import type { ComponentPropsWithRef, KeyboardEvent } from 'react'
-import { joinClassNames } from '../../classNames'
 import type { IconName } from '../../icons'
+import { joinClassNames } from '../../joinClassNames'
 import { Icon } from '../Icon/Icon'
 import './Chip.css'
 

@@ -1,6 +1,6 @@
 import type { ComponentPropsWithoutRef, ReactNode } from 'react'
-import { joinClassNames } from '../../classNames'
 import { findIcon, ICON_PATHS, type IconName, type IconShape } from '../../icons'
+import { joinClassNames } from '../../joinClassNames'
 
 export function renderIconShape(shape: IconShape, key?: number): ReactNode {
   if (typeof shape === 'string') return <path key={key} d={shape} />

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { joinClassNames } from '../../classNames'
+import { joinClassNames } from '../../joinClassNames'
 import './Keycap.css'
 
 export interface KeycapProps {

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import { joinClassNames } from '../../classNames'
+import { joinClassNames } from '../../joinClassNames'
 import './Skeleton.css'
 
 export interface SkeletonProps {

@@ -1,4 +1,4 @@
-import { joinClassNames } from '../../classNames'
+import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
 import './Spinner.css'
 

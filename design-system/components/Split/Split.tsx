@@ -1,5 +1,5 @@
 import type { ComponentPropsWithRef } from 'react'
-import { joinClassNames } from '../../classNames'
+import { joinClassNames } from '../../joinClassNames'
 import './Split.css'
 
 /** Joins its buttons into one control: a main action with a chevron that opens a menu. */

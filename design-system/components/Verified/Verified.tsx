@@ -1,4 +1,4 @@
-import { joinClassNames } from '../../classNames'
+import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
 import { Icon } from '../Icon/Icon'
 import './Verified.css'
