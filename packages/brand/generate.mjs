@@ -136,7 +136,10 @@ const WEB_ICONS = { 'favicon-64x64': 64, 'favicon-128x128': 128, 'icon-192': 192
 for (const [name, size] of Object.entries(WEB_ICONS)) write(join(HERE, `assets/web/${name}.png`), png(rounded, size))
 
 write(join(PUBLIC, 'favicon.ico'), ico([16, 32, 48].map((size) => ({ size, bytes: png(rounded, size) }))))
+write(join(PUBLIC, 'favicon.svg'), rounded)
 write(join(PUBLIC, 'favicon-32x32.png'), png(rounded, 32))
+// The picture of system notifications.
+write(join(PUBLIC, 'favicon-128x128.png'), png(rounded, 128))
 for (const size of [192, 512]) {
   write(join(PUBLIC, `icons/icon-${size}.png`), png(rounded, size))
   write(join(PUBLIC, `icons/maskable-${size}.png`), png(maskable, size))

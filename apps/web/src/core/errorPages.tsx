@@ -1,0 +1,70 @@
+import { Button, EmptyState, Icon, joinClassNames } from '@kelva/ui'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { isRouteErrorResponse, Link, useRouteError } from 'react-router'
+import { SITE_URL } from './config'
+import { useLanguage } from './i18n'
+import { reportError } from './monitoring'
+import './placeholders.css'
+
+export function NotFoundPage() {
+  const { t } = useTranslation('common')
+  return (
+    <main className="error-page qv-root">
+      <EmptyState
+        kind="not-found"
+        title={t('errors.notFoundTitle')}
+        description={t('errors.notFoundBody')}
+        action={
+          <Link to="/home" className="qv-btn qv-btn--primary">
+            {t('actions.goHome')}
+          </Link>
+        }
+      />
+    </main>
+  )
+}
+
+/** Takes the whole page when a route cannot be loaded or drawn. */
+export function RouteErrorPage() {
+  const { t } = useTranslation('common')
+  const error = useRouteError()
+  const status = isRouteErrorResponse(error) ? error.status : 500
+  useEffect(() => {
+    if (status >= 500) reportError(error)
+  }, [error, status])
+
+  if (status === 404) return <NotFoundPage />
+  return (
+    <main className="error-page qv-root">
+      <EmptyState
+        kind="server-error"
+        title={t('errors.serverTitle')}
+        description={t('errors.serverBody')}
+        action={
+          <>
+            <Button onClick={() => location.reload()}>{t('actions.retry')}</Button>
+            <StatusPageLink />
+          </>
+        }
+      />
+    </main>
+  )
+}
+
+/** Leads to the public page that tells whether the service is in trouble. */
+export function StatusPageLink({ size }: { size?: 'sm' }) {
+  const { t } = useTranslation('common')
+  const page = useLanguage() === 'en' ? '/en/status/' : '/durum/'
+  return (
+    <a
+      className={joinClassNames('qv-btn qv-btn--ghost', size === 'sm' && 'qv-btn--sm')}
+      href={SITE_URL + page}
+      target="_blank"
+      rel="noopener noreferrer"
+    >
+      {t('errors.statusLink')}
+      <Icon name="external" size={16} />
+    </a>
+  )
+}

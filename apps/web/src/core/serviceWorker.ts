@@ -1,0 +1,124 @@
+import { create } from 'zustand'
+
+/** The user who owns this browser's push subscription. */
+export const PUSH_OWNER_KEY = 'kelva.push.user'
+const OPT_OUT_KEY = 'kelva.sw'
+const SERVICE_WORKER_UPDATE_INTERVAL = 60 * 60_000
+/** A version found this soon after the page loaded takes over without asking. */
+const TAKE_OVER_WINDOW_MS = 60_000
+
+export interface ServiceWorkerEnvironment {
+  production: boolean
+  desktop: boolean
+  nativeApp: boolean
+  supported: boolean
+  secureContext: boolean
+  optedOut: boolean
+}
+
+export function serviceWorkerEnvironment(page: Window): ServiceWorkerEnvironment {
+  return {
+    production: import.meta.env.PROD,
+    desktop: 'kelvaDesktop' in page,
+    // Its mere presence: a shell of an unknown platform is still no place for a service worker.
+    nativeApp: 'kelvaNative' in page,
+    supported: 'serviceWorker' in page.navigator,
+    secureContext: page.isSecureContext,
+    optedOut: isOptedOut(page),
+  }
+}
+
+function isOptedOut(page: Window): boolean {
+  try {
+    return page.localStorage.getItem(OPT_OUT_KEY) === 'off'
+  } catch {
+    return false
+  }
+}
+
+export function shouldRegisterServiceWorker(environment: ServiceWorkerEnvironment): boolean {
+  const { production, desktop, nativeApp, supported, secureContext, optedOut } = environment
+  return production && supported && secureContext && !desktop && !nativeApp && !optedOut
+}
+
+interface ServiceWorkerUpdateState {
+  /** The installed worker that waits to take over. */
+  waiting: ServiceWorker | null
+  setWaiting(worker: ServiceWorker): void
+}
+
+export const useServiceWorkerUpdateStore = create<ServiceWorkerUpdateState>()((set) => ({
+  waiting: null,
+  setWaiting: (waiting) => set({ waiting }),
+}))
+
+/** Registers the service worker once the page has loaded; false where there is to be none. */
+export function registerServiceWorker(page: Window = window, environment = serviceWorkerEnvironment(page)): boolean {
+  if (!shouldRegisterServiceWorker(environment)) return false
+  if (page.document.readyState === 'complete') void register(page)
+  else page.addEventListener('load', () => void register(page), { once: true })
+  return true
+}
+
+async function register(page: Window): Promise<void> {
+  const { serviceWorker } = page.navigator
+  serviceWorker.addEventListener('message', ({ data }) => {
+    if (data?.type !== 'NAVIGATE' || typeof data.url !== 'string') return
+    page.dispatchEvent(new CustomEvent('kelva:navigate', { detail: data.url }))
+  })
+  serviceWorker.startMessages()
+  try {
+    const registration = await serviceWorker.register('/sw.js', { scope: '/' })
+    watchForUpdates(page, registration)
+  } catch (error) {
+    console.warn('[sw] registration failed', error)
+  }
+}
+
+function watchForUpdates(page: Window, registration: ServiceWorkerRegistration): void {
+  // Without a controller this is the first installation, which replaces nothing.
+  const isControlled = () => page.navigator.serviceWorker.controller !== null
+  if (registration.waiting && isControlled()) handleNewWorker(page, registration.waiting)
+  registration.addEventListener('updatefound', () => {
+    const worker = registration.installing
+    if (!worker) return
+    const handleOnceInstalled = () => {
+      if (worker.state !== 'installed' || !isControlled()) return
+      worker.removeEventListener('statechange', handleOnceInstalled)
+      handleNewWorker(page, worker)
+    }
+    worker.addEventListener('statechange', handleOnceInstalled)
+    handleOnceInstalled()
+  })
+  page.setInterval(() => void registration.update().catch(() => {}), SERVICE_WORKER_UPDATE_INTERVAL)
+}
+
+function handleNewWorker(page: Window, worker: ServiceWorker): void {
+  if (page.performance.now() < TAKE_OVER_WINDOW_MS) worker.postMessage({ type: 'SKIP_WAITING' })
+  else useServiceWorkerUpdateStore.getState().setWaiting(worker)
+}
+
+/** Lets the waiting version take over and reloads into it. */
+export function applyServiceWorkerUpdate(page: Window = window): void {
+  const { waiting } = useServiceWorkerUpdateStore.getState()
+  // Another tab may have let it take over already; the change of controller is then past.
+  if (waiting?.state !== 'installed') return page.location.reload()
+  page.navigator.serviceWorker.addEventListener('controllerchange', () => page.location.reload(), { once: true })
+  waiting.postMessage({ type: 'SKIP_WAITING' })
+}
+
+/** Ends web push at sign-out, in the background; no failure may hold the sign-out up. */
+export function forgetWebPush(page: Window = window): void {
+  try {
+    page.localStorage.removeItem(PUSH_OWNER_KEY)
+  } catch {
+    // Without storage nothing was kept.
+  }
+  void cancelPushSubscription(page).catch(() => {})
+}
+
+async function cancelPushSubscription(page: Window): Promise<void> {
+  const registration = await page.navigator.serviceWorker?.getRegistration()
+  const subscription = await registration?.pushManager?.getSubscription()
+  await subscription?.unsubscribe()
+}

@@ -1,0 +1,35 @@
+const RELOADED_AT_KEY = 'kelva:stale-chunk-reload'
+const RELOAD_PAUSE_MS = 60_000
+
+/**
+ * After a release, an open page asks for code that is gone; a reload brings the new version. At most one a minute, so
+ * that a server in trouble is not met with endless reloads. Returns the function that removes the guard.
+ */
+export function reloadOnStaleChunk(page: Window = window): () => void {
+  const guard = (event: Event) => {
+    const now = Date.now()
+    if (now - lastReload(page) < RELOAD_PAUSE_MS || !rememberReload(page, now)) return
+    event.preventDefault()
+    page.location.reload()
+  }
+  page.addEventListener('vite:preloadError', guard)
+  return () => page.removeEventListener('vite:preloadError', guard)
+}
+
+function lastReload(page: Window): number {
+  try {
+    return Number(page.sessionStorage.getItem(RELOADED_AT_KEY)) || 0
+  } catch {
+    return 0
+  }
+}
+
+/** False without working storage: nothing else survives a reload, so the page then shows the failure instead. */
+function rememberReload(page: Window, now: number): boolean {
+  try {
+    page.sessionStorage.setItem(RELOADED_AT_KEY, String(now))
+    return true
+  } catch {
+    return false
+  }
+}

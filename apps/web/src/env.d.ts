@@ -1,0 +1,13 @@
+/// <reference types="vite/client" />
+
+/** The short commit identifier of the build. */
+declare const __BUILD_COMMIT__: string
+
+/** Server locations of the build; without them everything is found where the page comes from. */
+interface ImportMetaEnv {
+  readonly VITE_API_URL?: string
+  readonly VITE_GATEWAY_URL?: string
+  readonly VITE_SITE_URL?: string
+  /** The public origin of the web application, for links made where the page itself has none. */
+  readonly VITE_APP_URL?: string
+}
