@@ -1,0 +1,11 @@
+import type { ReactNode } from 'react'
+
+/** Whether the page in the shell's content area is still loading. */
+export function isContentBusy(): boolean {
+  return document.querySelector('.shell-content :is([aria-busy="true"], .boot)') !== null
+}
+
+/** Stands where a list may wrap its entries and nothing does. */
+export function SlotPassThrough({ children }: { children: (slot: Record<string, never>) => ReactNode }): ReactNode {
+  return children({})
+}

@@ -1,0 +1,84 @@
+/**
+ * Dialogs, panels and background hosts of the signed-in shell that are not needed for its first screen. Each is a row
+ * here: a lazy import together with the text namespaces that must be there when it shows.
+ */
+import { type ComponentType, type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
+import { loaderWithNamespaces } from './i18n'
+
+type LazyComponent<Props> = ComponentType<Props & { placeholder?: ReactNode }> & {
+  /** Starts loading before the component is shown. A failure is forgotten; showing the component tries again. */
+  preload: () => void
+}
+
+/**
+ * A component whose code and texts load when it is first shown. Until then its place holds the `placeholder`, or nothing.
+ * When the load fails, a dialog is closed through its `onClose`, so that the next click tries again.
+ */
+export function lazyComponent<Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+  namespaces: readonly string[] = [],
+): LazyComponent<Props> {
+  const loadAll = loaderWithNamespaces(load, namespaces)
+  let Loaded: ComponentType<Props> | null = null
+  const start = async () => {
+    Loaded = await loadAll()
+  }
+
+  function Lazy({ placeholder = null, ...rest }: Props & { placeholder?: ReactNode }) {
+    const props = rest as unknown as Props & { onClose?: () => void }
+    const [isLoaded, setIsLoaded] = useState(Loaded !== null)
+    const { onClose } = props
+    // biome-ignore lint/correctness/useExhaustiveDependencies: one load each time the component appears.
+    useEffect(() => {
+      if (isLoaded) return
+      let isShown = true
+      start().then(
+        () => isShown && setIsLoaded(true),
+        () => isShown && onClose?.(),
+      )
+      return () => {
+        isShown = false
+      }
+    }, [])
+    return isLoaded && Loaded ? <Loaded {...props} /> : placeholder
+  }
+
+  return Object.assign(Lazy, { preload: () => void start().catch(() => {}) })
+}
+
+/** A module that several components use once it is there: loaded once, kept for the page's lifetime. */
+export function sharedModule<Module>(load: () => Promise<Module>, namespaces: readonly string[] = []) {
+  const loadAll = loaderWithNamespaces(load, namespaces)
+  const subscribers = new Set<() => void>()
+  let loaded: Module | null = null
+  let loading: Promise<Module> | null = null
+
+  const subscribe = (subscriber: () => void) => {
+    subscribers.add(subscriber)
+    return () => void subscribers.delete(subscriber)
+  }
+
+  const loadOnce = () => {
+    loading ??= loadAll().then(
+      (module) => {
+        loaded = module
+        for (const subscriber of subscribers) subscriber()
+        return module
+      },
+      (error) => {
+        loading = null
+        throw error
+      },
+    )
+    return loading
+  }
+
+  return {
+    /** Rejects when the module cannot be fetched; the next call tries again. */
+    load: loadOnce,
+    /** The module, or null until somebody has loaded it. */
+    useModule: (): Module | null => useSyncExternalStore(subscribe, () => loaded),
+    /** A menu action that runs the operation with the module; when the module cannot be fetched, nothing happens. */
+    run: (operation: (module: Module) => unknown) => () => void loadOnce().then(operation, () => {}),
+  }
+}

@@ -1,0 +1,93 @@
+/** Microphones, speakers and cameras: listing, naming and finding them again, and the permission to use them. */
+import { readStoredJson, writeStoredJson } from '../uiPrefs'
+
+const DEVICE_LABELS_KEY = 'kelva.voice.deviceLabels'
+const SILENCE_DBFS = -100
+
+export type DeviceLists = Record<MediaDeviceKind, MediaDeviceInfo[]>
+
+export const EMPTY_DEVICE_LISTS: DeviceLists = { audioinput: [], audiooutput: [], videoinput: [] }
+
+/** The devices the browser offers. Devices without an identifier cannot be chosen and are left out. */
+export async function listMediaDevices(): Promise<DeviceLists> {
+  try {
+    const devices = (await navigator.mediaDevices.enumerateDevices()).filter((device) => device.deviceId)
+    const ofKind = (kind: MediaDeviceKind) => devices.filter((device) => device.kind === kind)
+    return { audioinput: ofKind('audioinput'), audiooutput: ofKind('audiooutput'), videoinput: ofKind('videoinput') }
+  } catch {
+    // No media devices at all: an insecure page, or a browser without them.
+    return EMPTY_DEVICE_LISTS
+  }
+}
+
+/** Whether the page can choose the speaker that sound goes to. */
+export function canSelectOutputDevice(): boolean {
+  return typeof HTMLMediaElement !== 'undefined' && 'setSinkId' in HTMLMediaElement.prototype
+}
+
+export async function permissionState(name: string): Promise<PermissionState | 'unknown'> {
+  try {
+    return (await navigator.permissions.query({ name: name as PermissionName })).state
+  } catch {
+    return 'unknown'
+  }
+}
+
+export function microphonePermission(): Promise<PermissionState | 'unknown'> {
+  return permissionState('microphone')
+}
+
+/** Why a microphone or camera could not be opened. */
+export function mediaErrorKind(error: unknown): 'denied' | 'unavailable' {
+  const name = error instanceof Error || error instanceof DOMException ? error.name : ''
+  return /^(?:NotAllowed|Security|PermissionDenied)Error$/.test(name) ? 'denied' : 'unavailable'
+}
+
+/** The device's name, without the mark that browsers put before the system's default device. */
+export function deviceLabel(
+  device: Pick<MediaDeviceInfo, 'label'>,
+  index: number,
+  fallback: (n: number) => string,
+): string {
+  return device.label.replace(/^(?:Default|Varsayılan) - /, '') || fallback(index + 1)
+}
+
+function readDeviceLabels(): Partial<Record<MediaDeviceKind, unknown>> {
+  const stored = readStoredJson<unknown>(DEVICE_LABELS_KEY, null)
+  return stored && typeof stored === 'object' ? stored : {}
+}
+
+export function rememberDeviceLabel(kind: MediaDeviceKind, label: string | null): void {
+  const { [kind]: _previous, ...labels } = readDeviceLabels()
+  writeStoredJson(DEVICE_LABELS_KEY, label ? { ...labels, [kind]: label } : labels)
+}
+
+/**
+ * The identifier under which a chosen device is known now. Browsers give devices new identifiers at times; the label
+ * then still tells which one it was. null means the system's default.
+ */
+export function resolveDeviceId(
+  kind: MediaDeviceKind,
+  savedId: string | null | undefined,
+  devices: readonly Pick<MediaDeviceInfo, 'deviceId' | 'label'>[],
+): string | null {
+  if (!savedId) return null
+  if (devices.length === 0 || devices.some((device) => device.deviceId === savedId)) return savedId
+  const label = readDeviceLabels()[kind]
+  return devices.find((device) => label && device.label === label)?.deviceId ?? savedId
+}
+
+export async function resolveSavedDevice(
+  kind: MediaDeviceKind,
+  savedId: string | null | undefined,
+): Promise<string | null> {
+  return savedId ? resolveDeviceId(kind, savedId, (await listMediaDevices())[kind]) : null
+}
+
+/** The loudness of the moment. The buffer belongs to the caller, who measures many times a second. */
+export function rmsDbfs(analyser: AnalyserNode, samples: Float32Array<ArrayBuffer>): number {
+  analyser.getFloatTimeDomainData(samples)
+  let sum = 0
+  for (const sample of samples) sum += sample * sample
+  return Math.max(SILENCE_DBFS, 20 * Math.log10(Math.sqrt(sum / samples.length)))
+}

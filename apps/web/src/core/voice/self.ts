@@ -1,0 +1,85 @@
+/** The user's own microphone and headphones, and whom they muted for themselves. Kept on this device. */
+import { create } from 'zustand'
+import type { Snowflake } from '../records'
+import { readStoredJson, writeStoredJson } from '../uiPrefs'
+
+const SELF_KEY = 'kelva.voice.self'
+const LOCAL_MUTES_KEY = 'kelva.voice.localMutes'
+
+export interface VoiceSelfState {
+  micOff: boolean
+  /** A deafened user is always muted. */
+  deafened: boolean
+  /** Whether the microphone returns off when the user undeafens. */
+  mutedBeforeDeafen: boolean
+}
+
+interface VoiceSelfStore extends VoiceSelfState {
+  toggleMic: () => void
+  toggleDeafen: () => void
+  setMicOff: (off: boolean) => void
+}
+
+function readRecord(key: string): Record<string, unknown> {
+  const stored = readStoredJson<unknown>(key, null)
+  return stored && typeof stored === 'object' && !Array.isArray(stored) ? { ...stored } : {}
+}
+
+function loadSelf(): VoiceSelfState {
+  const stored = readRecord(SELF_KEY)
+  const deafened = stored.deafened === true
+  return { micOff: stored.micOff === true || deafened, deafened, mutedBeforeDeafen: stored.mutedBeforeDeafen === true }
+}
+
+export const useVoiceSelfStore = create<VoiceSelfStore>()((set, get) => {
+  const change = (patch: Partial<VoiceSelfState>) => {
+    set(patch)
+    const { micOff, deafened, mutedBeforeDeafen } = get()
+    writeStoredJson(SELF_KEY, { micOff, deafened, mutedBeforeDeafen })
+  }
+  return {
+    ...loadSelf(),
+    toggleMic: () => {
+      const { deafened, micOff } = get()
+      change(deafened ? { deafened: false, micOff: false } : { micOff: !micOff })
+    },
+    toggleDeafen: () => {
+      const { deafened, micOff, mutedBeforeDeafen } = get()
+      change(
+        deafened
+          ? { deafened: false, micOff: mutedBeforeDeafen }
+          : { deafened: true, micOff: true, mutedBeforeDeafen: micOff },
+      )
+    },
+    setMicOff: (off) => change(off ? { micOff: true } : { micOff: false, deafened: false }),
+  }
+})
+
+interface LocalMuteStore {
+  muted: Record<Snowflake, true>
+  toggle: (userId: Snowflake) => void
+  clear: () => void
+}
+
+function loadLocalMutes(): Record<Snowflake, true> {
+  const stored = Object.entries(readRecord(LOCAL_MUTES_KEY))
+  return Object.fromEntries(stored.filter((entry): entry is [string, true] => entry[1] === true))
+}
+
+export const useLocalMuteStore = create<LocalMuteStore>()((set, get) => ({
+  muted: loadLocalMutes(),
+  toggle: (userId) => {
+    const { [userId]: wasMuted, ...muted } = get().muted
+    if (!wasMuted) muted[userId] = true
+    set({ muted })
+    writeStoredJson(LOCAL_MUTES_KEY, muted)
+  },
+  clear: () => {
+    set({ muted: {} })
+    try {
+      localStorage.removeItem(LOCAL_MUTES_KEY)
+    } catch {
+      // Storage is switched off, so there was nothing to remove.
+    }
+  },
+}))

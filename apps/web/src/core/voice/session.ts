@@ -1,0 +1,178 @@
+/** The voice room or call that the user is in. The voice controller writes this store; every screen may read it. */
+import { create } from 'zustand'
+import type { Recording, Snowflake } from '../records'
+
+export interface ParticipantMedia {
+  camera: boolean
+  screen: boolean
+  screenAudio: boolean
+  cameraTrack?: MediaStreamTrack
+  screenTrack?: MediaStreamTrack
+  streamWidth?: number
+  streamHeight?: number
+  streamFps?: number
+  streamStartedAt?: number
+}
+
+/** One shared record, so that a selected value stays equal from call to call. */
+export const NO_PARTICIPANT_MEDIA: ParticipantMedia = Object.freeze({
+  camera: false,
+  screen: false,
+  screenAudio: false,
+})
+
+export interface StreamViewPrefs {
+  quality: string
+  fps: number
+  volume: number
+}
+
+/** How a stream is watched until the user chooses otherwise. */
+export const DEFAULT_STREAM_VIEW_PREFS: StreamViewPrefs = Object.freeze({ quality: '1080p', fps: 30, volume: 100 })
+
+export interface VoiceGrants {
+  canSpeak: boolean
+  canVideo: boolean
+  canStream: boolean
+  voiceActivity: boolean
+  stageModerator: boolean
+}
+
+export interface VoiceLink {
+  rttMs: number | null
+  jitterMs: number | null
+  lossPct: number | null
+  /** The media server's own verdict on the connection. */
+  livekit: string | null
+}
+
+export interface VoiceSession {
+  /** Whether the voice service can be reached; null while unknown. */
+  available: boolean | null
+  status: 'idle' | 'joining' | 'connecting' | 'connected' | 'reconnecting' | 'failed'
+  channelId: Snowflake | null
+  communityId: Snowflake | null
+  connectionId: string | null
+  isCall: boolean
+  e2ee: boolean
+  grants: VoiceGrants | null
+  cameraOn: boolean
+  sharing: boolean
+  shareQuality: { resolution: string; fps: number } | null
+  /** Round trip in ms. */
+  ping: number | null
+  quality: 'good' | 'fair' | 'poor'
+  highPing: boolean
+  packetLoss: boolean
+  qualityReasons: ('ping' | 'loss' | 'jitter' | 'server')[]
+  link: VoiceLink | null
+  media: Record<Snowflake, ParticipantMedia>
+  speaking: Record<Snowflake, boolean>
+  talking: Snowflake[]
+  /** How many people watch each user's stream. */
+  viewers: Record<Snowflake, number>
+  /** Whose stream this user watches. */
+  watching: Snowflake | null
+  streamMuted: boolean
+  streamPrefs: Record<Snowflake, StreamViewPrefs>
+  micIssue: 'denied' | 'unavailable' | null
+  cameraIssue: 'denied' | 'unavailable' | null
+  /** The channel that could not be joined because voice was unreachable. */
+  unreachable: Snowflake | null
+  /** The browser plays no sound until the user acts. */
+  audioBlocked: boolean
+  audioInterrupted: boolean
+  // Questions that are open before a room is joined.
+  prejoin: { channelId: Snowflake } | null
+  pendingMove: { channelId: Snowflake } | null
+  recordingNotice: { channelId: Snowflake; recording: Recording } | null
+  chatOpen: boolean
+  /** Enhanced noise suppression. */
+  denoise: 'off' | 'on' | 'failed'
+}
+
+const INITIAL_SESSION: VoiceSession = {
+  available: null,
+  status: 'idle',
+  channelId: null,
+  communityId: null,
+  connectionId: null,
+  isCall: false,
+  e2ee: false,
+  grants: null,
+  cameraOn: false,
+  sharing: false,
+  shareQuality: null,
+  ping: null,
+  quality: 'good',
+  highPing: false,
+  packetLoss: false,
+  qualityReasons: [],
+  link: null,
+  media: {},
+  speaking: {},
+  talking: [],
+  viewers: {},
+  watching: null,
+  streamMuted: false,
+  streamPrefs: {},
+  micIssue: null,
+  cameraIssue: null,
+  unreachable: null,
+  audioBlocked: false,
+  audioInterrupted: false,
+  prejoin: null,
+  pendingMove: null,
+  recordingNotice: null,
+  chatOpen: false,
+  denoise: 'off',
+}
+
+export const useVoiceSessionStore = create<VoiceSession>()(() => INITIAL_SESSION)
+
+/** Forgets the room that was left; what is known about the service, the devices and the panels stays. */
+export function resetVoiceSession(): void {
+  useVoiceSessionStore.setState(({ available, chatOpen, unreachable, micIssue, cameraIssue, denoise }) => ({
+    ...INITIAL_SESSION,
+    available,
+    chatOpen,
+    unreachable,
+    micIssue,
+    cameraIssue,
+    denoise: denoise === 'failed' ? 'failed' : 'off',
+  }))
+}
+
+export function selectSpeaking(userId: Snowflake | null | undefined): (session: VoiceSession) => boolean {
+  return (session) => (userId ? session.speaking[userId] === true : false)
+}
+
+export function selectMedia(userId: Snowflake | null | undefined): (session: VoiceSession) => ParticipantMedia {
+  return (session) => (userId ? session.media[userId] : undefined) ?? NO_PARTICIPANT_MEDIA
+}
+
+/** Whether two records draw the same tile; a replaced track of the same kind changes nothing to see. */
+export function sameParticipantMedia(a: ParticipantMedia, b: ParticipantMedia): boolean {
+  return (
+    a.camera === b.camera &&
+    a.screen === b.screen &&
+    a.screenAudio === b.screenAudio &&
+    Boolean(a.cameraTrack) === Boolean(b.cameraTrack) &&
+    Boolean(a.screenTrack) === Boolean(b.screenTrack) &&
+    a.streamWidth === b.streamWidth &&
+    a.streamHeight === b.streamHeight &&
+    a.streamFps === b.streamFps &&
+    a.streamStartedAt === b.streamStartedAt
+  )
+}
+
+// Recordings whose notice the user has accepted, until the page is closed.
+const acknowledgedRecordings = new Set<Snowflake>()
+
+export function acknowledgeRecording(recordingId: Snowflake): void {
+  acknowledgedRecordings.add(recordingId)
+}
+
+export function isRecordingAcknowledged(recordingId: Snowflake): boolean {
+  return acknowledgedRecordings.has(recordingId)
+}
