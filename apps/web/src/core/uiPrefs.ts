@@ -13,11 +13,15 @@ export interface UiPrefs {
 
 const DEFAULTS: UiPrefs = { membersOpen: true, collapsedCategories: [], openFolders: [] }
 
-/** The stored value, or the fallback when there is none that can be read. */
+const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : value === null ? 'null' : typeof value)
+
+/** The stored value, or the fallback when there is none, it cannot be read or it is of another kind than the fallback. */
 export function readStoredJson<T>(key: string, fallback: T): T {
   try {
     const text = localStorage.getItem(key)
-    return text ? (JSON.parse(text) as T) : fallback
+    if (!text) return fallback
+    const value = JSON.parse(text) as T
+    return fallback === null || kindOf(value) === kindOf(fallback) ? value : fallback
   } catch {
     return fallback
   }
@@ -32,18 +36,12 @@ export function writeStoredJson(key: string, value: unknown): void {
   }
 }
 
-/** What is stored can be valid JSON and still no record. */
-function readStoredRecord(key: string): Record<string, unknown> {
-  const value = readStoredJson<unknown>(key, null)
-  return typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : {}
-}
-
 function isIdList(value: unknown): value is Snowflake[] {
   return Array.isArray(value) && value.every((id) => typeof id === 'string')
 }
 
 export function loadUiPrefs(): UiPrefs {
-  const stored = readStoredRecord(UI_KEY)
+  const stored = readStoredJson<Partial<Record<keyof UiPrefs, unknown>>>(UI_KEY, {})
   return {
     // Fields of other versions stay, so that a save does not lose them.
     ...stored,
@@ -59,10 +57,10 @@ export function saveUiPrefs(patch: Partial<UiPrefs>): void {
 
 /** Remembers the page on which a community was left. */
 export function saveLastChannel(communityId: Snowflake, path: string): void {
-  writeStoredJson(LAST_CHANNEL_KEY, { ...readStoredRecord(LAST_CHANNEL_KEY), [communityId]: path })
+  writeStoredJson(LAST_CHANNEL_KEY, { ...readStoredJson(LAST_CHANNEL_KEY, {}), [communityId]: path })
 }
 
 export function getLastChannel(communityId: Snowflake): string | null {
-  const path = readStoredRecord(LAST_CHANNEL_KEY)[communityId]
+  const path = readStoredJson<Record<Snowflake, unknown>>(LAST_CHANNEL_KEY, {})[communityId]
   return typeof path === 'string' ? path : null
 }
