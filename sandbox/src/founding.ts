@@ -1,0 +1,417 @@
+/** Accounts and communities as they are when new, for the sample world and for newcomers alike. */
+import { ALL_PERMISSIONS, permissionMask } from '../../apps/web/src/core/domain/permissions'
+import { HOME_SECTIONS } from '../../apps/web/src/core/domain/tables'
+import type { ChannelType, ForumTag, PermissionOverwrite, Role, Snowflake } from '../../apps/web/src/core/records'
+import {
+  DEFAULT_ACCESSIBILITY_PREFS,
+  DEFAULT_APPEARANCE_PREFS,
+  DEFAULT_DESKTOP_PREFS,
+  DEFAULT_NOTIFICATION_PREFS,
+  DEFAULT_ONBOARDING,
+  DEFAULT_PRIVACY_PREFS,
+  DEFAULT_TIME_ZONE,
+  DEFAULT_VOICE_PREFS,
+  type UserSettings,
+} from '../../apps/web/src/core/settings'
+import type { Account, ChannelState, CommunityState, World } from './state'
+
+export const MEMBER_PERMISSIONS = permissionMask(
+  'VIEW_CHANNEL',
+  'CREATE_INVITE',
+  'CHANGE_NICKNAME',
+  'SEND_MESSAGES',
+  'SEND_MESSAGES_IN_THREADS',
+  'CREATE_PUBLIC_THREADS',
+  'CREATE_PRIVATE_THREADS',
+  'EMBED_LINKS',
+  'ATTACH_FILES',
+  'ADD_REACTIONS',
+  'USE_EXTERNAL_EMOJIS',
+  'READ_MESSAGE_HISTORY',
+  'SEND_VOICE_MESSAGES',
+  'CREATE_POLLS',
+  'CONNECT',
+  'SPEAK',
+  'VIDEO',
+  'STREAM',
+  'USE_VOICE_ACTIVITY',
+  'REQUEST_TO_SPEAK',
+)
+
+export const MODERATOR_PERMISSIONS =
+  MEMBER_PERMISSIONS |
+  permissionMask(
+    'VIEW_AUDIT_LOG',
+    'MANAGE_EVENTS',
+    'CREATE_EVENTS',
+    'MANAGE_NICKNAMES',
+    'KICK_MEMBERS',
+    'BAN_MEMBERS',
+    'MODERATE_MEMBERS',
+    'MENTION_EVERYONE',
+    'MANAGE_MESSAGES',
+    'MANAGE_THREADS',
+    'BYPASS_SLOWMODE',
+    'MUTE_MEMBERS',
+    'DEAFEN_MEMBERS',
+    'MOVE_MEMBERS',
+  )
+
+export function defaultSettings(): UserSettings {
+  return structuredClone({
+    theme: 'midnight',
+    accent: null,
+    density: 'cozy',
+    fontScale: 15,
+    zoom: 100,
+    reducedMotion: 'system',
+    saturation: 100,
+    highContrast: false,
+    streamerMode: false,
+    developerMode: false,
+    hour24: true,
+    locale: 'tr',
+    timezone: DEFAULT_TIME_ZONE,
+    communityOrder: [],
+    communityFolders: [],
+    appearance: DEFAULT_APPEARANCE_PREFS,
+    accessibility: DEFAULT_ACCESSIBILITY_PREFS,
+    notifications: DEFAULT_NOTIFICATION_PREFS,
+    privacy: DEFAULT_PRIVACY_PREFS,
+    voice: DEFAULT_VOICE_PREFS,
+    desktop: DEFAULT_DESKTOP_PREFS,
+    keybinds: [],
+    onboarding: DEFAULT_ONBOARDING,
+  })
+}
+
+export interface NewAccount {
+  username: string
+  displayName: string
+  email: string
+  passwordHash: string
+  avatarArt: string | null
+}
+
+export function createAccount(world: World, given: NewAccount, at = world.now()): Account {
+  const { username, displayName, email, passwordHash, avatarArt } = given
+  const id = world.newId(at)
+  const account: Account = {
+    user: {
+      id,
+      username,
+      displayName,
+      avatarUrl: null,
+      avatarArt,
+      bannerUrl: null,
+      bannerArt: null,
+      accentColor: null,
+      flags: 0,
+      bot: false,
+      locale: 'tr',
+      staffRole: null,
+      bio: '',
+      pronouns: '',
+      tags: [],
+      createdAt: world.iso(at),
+    },
+    email,
+    emailVerified: true,
+    passwordHash,
+    backupCodes: null,
+    devices: null,
+    deactivated: false,
+    deletionScheduledAt: null,
+    suspendedUntil: null,
+    birthDateMissing: false,
+    failedSignIns: 0,
+    settings: defaultSettings(),
+    status: 'online',
+    customStatus: null,
+    activities: [],
+    resident: false,
+    relations: new Map(),
+    closedConversations: new Set(),
+    readStates: new Map(),
+    notificationSettings: new Map(),
+    notifications: [],
+    saved: new Map(),
+    notes: new Map(),
+    hiddenChannels: new Set(),
+    communityPrivacy: new Map(),
+    pushDevices: [],
+    export: { status: 'NONE', requestedAt: null },
+  }
+  world.accounts.set(id, account)
+  return account
+}
+
+export interface ChannelPlan {
+  name: string
+  type?: ChannelType
+  private?: boolean
+  readOnly?: boolean
+  topic?: string
+  rateLimitPerUser?: number
+  userLimit?: number
+  tags?: ForumTag[]
+}
+
+export interface RolePlan {
+  name: string
+  color: string | null
+  permissions?: bigint
+  hoist?: boolean
+  mentionable?: boolean
+}
+
+export interface CommunityPlan {
+  categories: { name: string; channels: ChannelPlan[] }[]
+  roles: RolePlan[]
+}
+
+export const slugOf = (name: string) =>
+  name
+    .toLocaleLowerCase('tr')
+    .replace(/[\s_]+/g, '-')
+    .replace(/[^a-z0-9ğüşöçı-]/g, '')
+    .replace(/-+/g, '-')
+    .replace(/^-|-$/g, '')
+    .slice(0, 100)
+    .replace(/-$/, '')
+
+export function uniqueSlug(world: World, name: string): string {
+  const base = slugOf(name) || 'topluluk'
+  let slug = base
+  for (let n = 2; world.communityBySlug(slug); n++) slug = `${base}-${n}`
+  return slug
+}
+
+export function createRole(world: World, community: CommunityState, plan: RolePlan, position: number): Role {
+  const role: Role = {
+    id: world.newId(),
+    communityId: community.id,
+    name: plan.name,
+    color: plan.color,
+    iconUrl: null,
+    position,
+    permissions: String(plan.permissions ?? 0n),
+    isEveryone: false,
+    hoist: plan.hoist ?? false,
+    mentionable: plan.mentionable ?? false,
+    managed: false,
+  }
+  community.roles.set(role.id, role)
+  return role
+}
+
+const CAN_SEE = String(permissionMask('VIEW_CHANNEL'))
+const CAN_WRITE = String(permissionMask('SEND_MESSAGES'))
+
+export const hiddenFromEveryone = (communityId: Snowflake): PermissionOverwrite => ({
+  id: communityId,
+  type: 'ROLE',
+  allow: '0',
+  deny: CAN_SEE,
+})
+
+export const letIn = (id: Snowflake, type: 'ROLE' | 'MEMBER'): PermissionOverwrite => ({
+  id,
+  type,
+  allow: CAN_SEE,
+  deny: '0',
+})
+
+export function createChannel(
+  world: World,
+  communityId: Snowflake,
+  plan: ChannelPlan,
+  place: { parentId: Snowflake | null; position: number; overwrites?: PermissionOverwrite[] },
+  at = world.now(),
+): ChannelState {
+  const overwrites = place.overwrites ?? []
+  if (plan.readOnly) overwrites.push({ id: communityId, type: 'ROLE', allow: '0', deny: CAN_WRITE })
+  const type = plan.type ?? 'TEXT'
+  const channel: ChannelState = {
+    id: world.newId(at),
+    type,
+    communityId,
+    parentId: place.parentId,
+    name: plan.name,
+    topic: plan.topic ?? null,
+    position: place.position,
+    lastMessageId: null,
+    overwrites,
+    nsfw: false,
+    rateLimitPerUser: plan.rateLimitPerUser ?? 0,
+    followers: [],
+  }
+  if (type === 'VOICE' || type === 'STAGE') Object.assign(channel, { bitrate: 64_000, userLimit: plan.userLimit ?? 0 })
+  if (type === 'FORUM') Object.assign(channel, { availableTags: plan.tags ?? [], forumRequireTag: false })
+  world.channels.set(channel.id, channel)
+  return channel
+}
+
+const VISIBLE_AT_FIRST = new Set(['hero', 'featured', 'announcement', 'voice', 'upcoming', 'newMembers', 'welcome'])
+
+export function foundCommunity(
+  world: World,
+  ownerId: Snowflake,
+  given: { name: string; description?: string; iconUrl?: string | null; iconArt?: string; bannerArt?: string },
+  plan: CommunityPlan,
+  at = world.now(),
+): CommunityState {
+  const id = world.newId(at)
+  const community: CommunityState = {
+    id,
+    name: given.name,
+    slug: uniqueSlug(world, given.name),
+    description: given.description ?? '',
+    longDescription: '',
+    iconUrl: given.iconUrl ?? null,
+    iconArt: given.iconArt ?? null,
+    bannerUrl: null,
+    bannerArt: given.bannerArt ?? null,
+    verified: false,
+    ownerId,
+    systemChannelId: null,
+    systemChannelFlags: 0,
+    defaultNotifications: 'ALL',
+    emojis: [],
+    tags: [],
+    category: 'other',
+    preferredLocale: 'tr',
+    links: [],
+    rulesChannelId: null,
+    afkChannelId: null,
+    afkTimeout: 300,
+    verificationLevel: 0,
+    explicitContentFilter: 0,
+    discoverable: false,
+    rules: '',
+    screening: false,
+    invitesPaused: false,
+    welcomeText: '',
+    layout: {
+      sections: HOME_SECTIONS.map((section) => ({ id: section, visible: VISIBLE_AT_FIRST.has(section) })),
+      featuredChannelIds: [],
+      bannerFocus: { x: 0.5, y: 0.5 },
+    },
+    createdAt: world.iso(at),
+    roles: new Map(),
+    members: new Map(),
+    bans: new Map(),
+    audit: [],
+    crowd: { members: 0, online: 0 },
+  }
+  world.communities.set(id, community)
+  const everyone = createRole(
+    world,
+    community,
+    { name: '@everyone', color: null, permissions: MEMBER_PERMISSIONS, mentionable: true },
+    0,
+  )
+  community.roles.delete(everyone.id)
+  community.roles.set(id, { ...everyone, id, isEveryone: true })
+  const roles = plan.roles.map((role, index) => createRole(world, community, role, plan.roles.length - index))
+  const leading = roles.find((role) => BigInt(role.permissions) === ALL_PERMISSIONS) ?? roles[0]
+
+  addMember(world, community, ownerId, { at })
+  let position = 0
+  for (const category of plan.categories) {
+    const parent = createChannel(
+      world,
+      id,
+      { name: category.name, type: 'CATEGORY' },
+      { parentId: null, position: position++ },
+      at,
+    )
+    category.channels.forEach((channel, index) => {
+      const overwrites = channel.private
+        ? [hiddenFromEveryone(id), ...(leading ? [letIn(leading.id, 'ROLE')] : [])]
+        : []
+      createChannel(world, id, channel, { parentId: parent.id, position: index, overwrites }, at)
+    })
+  }
+  const channels = world.channelsOf(id)
+  community.systemChannelId =
+    channels.find((channel) => channel.type === 'TEXT' && !channel.overwrites.length)?.id ?? null
+  return community
+}
+
+export function addMember(
+  world: World,
+  community: CommunityState,
+  userId: Snowflake,
+  options: { roleIds?: Snowflake[]; nickname?: string; pending?: boolean; at?: number } = {},
+) {
+  const { roleIds = [], nickname = null, pending = false, at = world.now() } = options
+  community.members.set(userId, { userId, roleIds, nickname, timeoutUntil: null, pending, joinedAt: world.iso(at) })
+  const settings = world.accounts.get(userId)?.settings
+  if (settings && !settings.communityOrder.includes(community.id)) settings.communityOrder.push(community.id)
+}
+
+const text = (name: string, more: Partial<ChannelPlan> = {}): ChannelPlan => ({ name, type: 'TEXT', ...more })
+const voice = (name: string): ChannelPlan => ({ name, type: 'VOICE' })
+const INFO = {
+  name: 'Bilgi',
+  channels: [text('kurallar', { readOnly: true }), text('duyurular', { type: 'ANNOUNCEMENT', readOnly: true })],
+}
+const LEADERS: RolePlan[] = [
+  { name: 'Yönetici', color: 'role-coral', permissions: ALL_PERMISSIONS, hoist: true },
+  { name: 'Moderatör', color: 'role-blue', permissions: MODERATOR_PERMISSIONS, hoist: true, mentionable: true },
+]
+
+export const TEMPLATES: ({ id: string; name: string; description: string } & CommunityPlan)[] = [
+  {
+    id: 'gaming',
+    name: 'Oyun',
+    description: 'Takım bul, maç konuş, sesli odalarda oyna.',
+    categories: [
+      INFO,
+      { name: 'Sohbet', channels: [text('genel'), text('takım-ara'), text('klipler')] },
+      { name: 'Ses', channels: [voice('Lobi'), voice('Takım 1'), voice('Takım 2')] },
+    ],
+    roles: [...LEADERS, { name: 'Oyuncu', color: 'role-mint' }],
+  },
+  {
+    id: 'creators',
+    name: 'Üreticiler',
+    description: 'İşlerini paylaş, geri bildirim al, birlikte üret.',
+    categories: [
+      INFO,
+      { name: 'Atölye', channels: [text('genel'), text('vitrin'), { name: 'geri-bildirim', type: 'FORUM' }] },
+      { name: 'Ses', channels: [voice('Çalışma Odası'), { name: 'Sahne', type: 'STAGE' }] },
+    ],
+    roles: [...LEADERS, { name: 'Üretici', color: 'role-violet' }],
+  },
+  {
+    id: 'study',
+    name: 'Ders çalışma',
+    description: 'Birlikte çalış, soru sor, not paylaş.',
+    categories: [
+      INFO,
+      { name: 'Dersler', channels: [text('genel'), { name: 'sorular', type: 'FORUM' }, text('notlar')] },
+      { name: 'Odalar', channels: [voice('Sessiz Çalışma'), voice('Mola')] },
+    ],
+    roles: [...LEADERS, { name: 'Öğrenci', color: 'role-cyan' }],
+  },
+  {
+    id: 'general',
+    name: 'Genel',
+    description: 'Her topluluk için sade bir başlangıç.',
+    categories: [
+      INFO,
+      { name: 'Sohbet', channels: [text('genel'), text('yönetim', { private: true })] },
+      { name: 'Ses', channels: [voice('Sohbet Odası')] },
+    ],
+    roles: LEADERS,
+  },
+  {
+    id: 'custom',
+    name: 'Boş',
+    description: 'Tek kanalla başla, gerisini sen kur.',
+    categories: [{ name: 'Kanallar', channels: [text('genel')] }],
+    roles: [],
+  },
+]

@@ -1,0 +1,200 @@
+/** The realtime side: one session a browser, numbered frames, and a memory of them for sessions that resume. */
+import { randomUUID } from 'node:crypto'
+import type { WebSocket } from 'ws'
+import type { Snowflake } from '../../apps/web/src/core/records'
+
+const OP = {
+  DISPATCH: 0,
+  HEARTBEAT: 1,
+  IDENTIFY: 2,
+  RESUME: 6,
+  INVALID_SESSION: 9,
+  HELLO: 10,
+  HEARTBEAT_ACK: 11,
+} as const
+
+const CLOSE = { AUTHENTICATION_FAILED: 4004, SESSION_INVALID: 4007 } as const
+
+/** How long a session without a socket waits for its client to come back. */
+const RESUME_WINDOW_MS = 120_000
+/** A reload is no departure: people stay online this long after their last socket has gone. */
+const OFFLINE_AFTER_MS = 1500
+const REMEMBERED_FRAMES = 1000
+
+interface Frame {
+  op: number
+  d: unknown
+  s?: number
+  t?: string
+}
+
+export interface GatewaySession {
+  id: string
+  userId: Snowflake
+  signInId: string
+  seq: number
+  sent: Frame[]
+  socket: WebSocket | null
+  idle: boolean
+  /** Neither sends nor answers, as behind a dead network. */
+  silent: boolean
+  forget?: ReturnType<typeof setTimeout>
+}
+
+export interface GatewayHooks {
+  /** The person and sign-in behind an access token, or null. */
+  authenticate(token: unknown): { userId: Snowflake; signInId: string } | null
+  ready(session: GatewaySession): unknown
+  /** An operation that is neither a heartbeat nor part of connecting. */
+  operation(session: GatewaySession, op: number, data: unknown): void
+  presenceChanged(userId: Snowflake): void
+  received(session: GatewaySession | null, op: number, data: unknown): void
+}
+
+export class Gateway {
+  readonly sessions = new Map<string, GatewaySession>()
+  private readonly sockets = new Set<WebSocket>()
+  private readonly timers = new Set<ReturnType<typeof setTimeout>>()
+
+  constructor(
+    private readonly hooks: GatewayHooks,
+    private readonly heartbeatInterval: number,
+  ) {}
+
+  isConnected(userId: Snowflake): boolean {
+    return this.sessionsOf(userId).some((session) => session.socket)
+  }
+
+  sessionsOf(userId: Snowflake): GatewaySession[] {
+    return [...this.sessions.values()].filter((session) => session.userId === userId)
+  }
+
+  /** Sends an event to every session of these people; `data` may differ by person. */
+  send(userIds: Iterable<Snowflake>, t: string, data: unknown | ((userId: Snowflake) => unknown)) {
+    for (const userId of new Set(userIds)) {
+      const sessions = this.sessionsOf(userId)
+      if (!sessions.length) continue
+      const d = typeof data === 'function' ? data(userId) : data
+      if (d !== undefined) for (const session of sessions) this.dispatch(session, t, d)
+    }
+  }
+
+  accept(socket: WebSocket) {
+    let session: GatewaySession | null = null
+    this.sockets.add(socket)
+    write(socket, { op: OP.HELLO, d: { heartbeatInterval: this.heartbeatInterval } })
+
+    socket.on('message', (raw) => {
+      const frame = parseFrame(String(raw))
+      if (!frame) return socket.close(4002, 'unreadable frame')
+      this.hooks.received(session, frame.op, frame.op === OP.IDENTIFY || frame.op === OP.RESUME ? null : frame.d)
+      if (session?.silent) return
+      if (frame.op === OP.HEARTBEAT) write(socket, { op: OP.HEARTBEAT_ACK, d: null })
+      else if (frame.op === OP.IDENTIFY) session = this.identify(socket, frame.d as { token?: unknown })
+      else if (frame.op === OP.RESUME) session = this.resume(socket, frame.d as ResumeData)
+      else if (session) this.hooks.operation(session, frame.op, frame.d)
+      else socket.close(4003, 'not identified')
+    })
+    socket.on('close', () => {
+      this.sockets.delete(socket)
+      if (session?.socket === socket) this.detach(session)
+    })
+    socket.on('error', () => socket.terminate())
+  }
+
+  /** Ends sessions for good, so that their clients must identify anew. */
+  end(sessions: Iterable<GatewaySession>, code: number = CLOSE.SESSION_INVALID, reason = 'session ended') {
+    for (const session of [...sessions]) {
+      const { socket } = session
+      this.sessions.delete(session.id)
+      clearTimeout(session.forget)
+      session.socket = null
+      socket?.close(code, reason)
+      this.hooks.presenceChanged(session.userId)
+    }
+  }
+
+  close() {
+    for (const timer of this.timers) clearTimeout(timer)
+    for (const session of this.sessions.values()) clearTimeout(session.forget)
+    for (const socket of this.sockets) socket.terminate()
+    this.sessions.clear()
+  }
+
+  private identify(socket: WebSocket, data: { token?: unknown }): GatewaySession | null {
+    const who = this.hooks.authenticate(data?.token)
+    if (!who) {
+      socket.close(CLOSE.AUTHENTICATION_FAILED, 'authentication failed')
+      return null
+    }
+    const session = { ...who, id: randomUUID(), seq: 0, sent: [], socket, idle: false, silent: false }
+    const wasOnline = this.isConnected(who.userId)
+    this.sessions.set(session.id, session)
+    this.dispatch(session, 'READY', this.hooks.ready(session))
+    if (!wasOnline) this.hooks.presenceChanged(who.userId)
+    return session
+  }
+
+  private resume(socket: WebSocket, data: ResumeData): GatewaySession | null {
+    const who = this.hooks.authenticate(data?.token)
+    if (!who) {
+      socket.close(CLOSE.AUTHENTICATION_FAILED, 'authentication failed')
+      return null
+    }
+    const session = this.sessions.get(String(data.sessionId))
+    const missed = session?.sent.filter((frame) => (frame.s ?? 0) > Number(data.seq)) ?? []
+    const complete = session && missed.length === session.seq - Number(data.seq)
+    if (!session || session.userId !== who.userId || !complete) {
+      write(socket, { op: OP.INVALID_SESSION, d: null })
+      return null
+    }
+    clearTimeout(session.forget)
+    const replaced = session.socket
+    session.socket = socket
+    replaced?.close(1000, 'resumed elsewhere')
+    for (const frame of missed) write(socket, frame)
+    this.dispatch(session, 'RESUMED', {})
+    this.hooks.presenceChanged(session.userId)
+    return session
+  }
+
+  private detach(session: GatewaySession) {
+    session.socket = null
+    session.silent = false
+    session.forget = setTimeout(() => this.sessions.delete(session.id), RESUME_WINDOW_MS)
+    session.forget.unref()
+    const timer = setTimeout(() => {
+      this.timers.delete(timer)
+      if (!this.isConnected(session.userId)) this.hooks.presenceChanged(session.userId)
+    }, OFFLINE_AFTER_MS)
+    timer.unref()
+    this.timers.add(timer)
+  }
+
+  private dispatch(session: GatewaySession, t: string, d: unknown) {
+    session.seq += 1
+    const frame = { op: OP.DISPATCH, t, d: structuredClone(d), s: session.seq }
+    session.sent.push(frame)
+    if (session.sent.length > REMEMBERED_FRAMES) session.sent.shift()
+    if (session.socket && !session.silent) write(session.socket, frame)
+  }
+}
+
+interface ResumeData {
+  token?: unknown
+  sessionId?: unknown
+  seq?: unknown
+}
+
+function write(socket: WebSocket, frame: Frame) {
+  if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(frame))
+}
+
+function parseFrame(text: string): Frame | null {
+  try {
+    const frame = JSON.parse(text)
+    return typeof frame?.op === 'number' ? frame : null
+  } catch {
+    return null
+  }
+}

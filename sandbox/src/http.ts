@@ -1,0 +1,62 @@
+/** What every REST family shares: who is asking, and reading bodies and queries by their shapes. */
+import type { HttpBindings } from '@hono/node-server'
+import type { Context, Hono } from 'hono'
+import { z } from 'zod'
+import { LIMITS } from '../../apps/web/src/core/domain/limits'
+import { SNOWFLAKE_PATTERN } from '../../apps/web/src/core/domain/snowflake'
+import type { Platform, SignIn } from './platform'
+import { invalid, unauthorized } from './refusals'
+import type { Account } from './state'
+
+z.config(z.locales.tr())
+
+export interface Env {
+  Bindings: HttpBindings
+  Variables: { signIn: SignIn | null; account: Account | null }
+}
+
+/** Adds the routes of one family. */
+export type Family = (app: Hono<Env>, platform: Platform) => void
+
+export function me(c: Context<Env>): Account {
+  const account = c.get('account')
+  if (!account) throw unauthorized()
+  return account
+}
+
+function parse<T>(schema: z.ZodType<T>, value: unknown): T {
+  const result = schema.safeParse(value)
+  if (result.success) return result.data
+  const issue = result.error.issues[0]
+  throw invalid(issue?.message ?? 'Geçersiz istek.', issue?.path.join('.'))
+}
+
+/** The request's JSON body; an absent body counts as an empty record. */
+export async function body<T>(c: Context<Env>, schema: z.ZodType<T>): Promise<T> {
+  const text = await c.req.text()
+  let value: unknown = {}
+  try {
+    if (text) value = JSON.parse(text)
+  } catch {
+    throw invalid('İstek okunamadı.')
+  }
+  return parse(schema, value)
+}
+
+export const query = <T>(c: Context<Env>, schema: z.ZodType<T>): T => parse(schema, c.req.query())
+
+export const param = (c: Context<Env>, name: string): string => c.req.param(name) ?? ''
+
+export const id = z.string('Geçersiz kimlik.').regex(SNOWFLAKE_PATTERN, 'Geçersiz kimlik.')
+export const text = (max: number, min = 0) => z.string().trim().min(min).max(max)
+export const oneOf = (values: readonly number[], message: string) =>
+  z.number(message).refine((value) => values.includes(value), message)
+export const pageLimit = (fallback: number = LIMITS.pageSize, max: number = LIMITS.pageSizeMax) =>
+  z.coerce.number().int().min(1).max(max).default(fallback)
+
+/** One page of a list and the cursor of the next, for lists whose cursor is a position. */
+export function pageOf<T>(items: readonly T[], cursor: string | undefined, limit: number) {
+  const start = Number(cursor) || 0
+  const next = start + limit
+  return { items: items.slice(start, next), next: next < items.length ? String(next) : null }
+}

@@ -1,0 +1,32 @@
+import { parseArgs } from 'node:util'
+import { createSandbox } from './server'
+import { SAMPLE_PASSWORD } from './world'
+
+const { values } = parseArgs({
+  options: {
+    port: { type: 'string', default: '4600' },
+    static: { type: 'string' },
+    'test-controls': { type: 'boolean', default: false },
+  },
+})
+
+const wanted = Number(values.port)
+const sandbox = await createSandbox({
+  port: wanted,
+  staticDir: values.static,
+  testControls: values['test-controls'],
+  onMail: (mail) => console.log(`E-posta → ${mail.to} (${mail.kind}): ${mail.link}`),
+})
+
+if (wanted && sandbox.port !== wanted) console.log(`Port ${wanted} is taken, using ${sandbox.port}.`)
+console.log(`
+  KELVA  ${sandbox.url}
+
+  Two people to sign in as, in two browsers:
+    deniz@kelva.test   ${SAMPLE_PASSWORD}
+    ece@kelva.test     ${SAMPLE_PASSWORD}
+`)
+
+const stop = () => sandbox.close().then(() => process.exit(0))
+process.on('SIGINT', stop)
+process.on('SIGTERM', stop)

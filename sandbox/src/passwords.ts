@@ -1,0 +1,16 @@
+import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
+
+// Cheap on purpose: these passwords live as long as the process.
+const SCRYPT = { N: 1024 }
+
+export function hashPassword(password: string): string {
+  const salt = randomBytes(12).toString('base64url')
+  return `${salt}:${scryptSync(password, salt, 32, SCRYPT).toString('base64url')}`
+}
+
+export function passwordMatches(password: string, hash: string): boolean {
+  const [salt = '', digest = ''] = hash.split(':')
+  const given = scryptSync(password, salt, 32, SCRYPT)
+  const known = Buffer.from(digest, 'base64url')
+  return given.length === known.length && timingSafeEqual(given, known)
+}

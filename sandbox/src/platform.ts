@@ -1,0 +1,365 @@
+/** The running platform: the world, who is signed in, and how changes reach the people who may see them. */
+import { randomBytes, randomUUID } from 'node:crypto'
+import type { PrivateCall, Snowflake, UserNotification } from '../../apps/web/src/core/records'
+import { Gateway, type GatewaySession } from './gateway'
+import { allows, audienceOf, channelRights, findPlace } from './rights'
+import type { Account, CommunityState, World } from './state'
+import {
+  acquaintances,
+  channelView,
+  communityFields,
+  memberView,
+  notificationCounts,
+  ownUserView,
+  presenceView,
+  readyPayload,
+  userView,
+} from './views'
+import { createWorld } from './world'
+
+const ACCESS_TOKEN_MS = 15 * 60_000
+/** A replaced refresh token still works this long: its successor may have been lost on the way. */
+const REFRESH_GRACE_MS = 60_000
+const RINGING_MS = 30_000
+
+export interface SignIn {
+  id: string
+  userId: Snowflake
+  platform: string
+  deviceName: string
+  refreshToken: string
+  previous: { token: string; until: number } | null
+}
+
+/** What would have gone out by e-mail. */
+export interface Mail {
+  to: string
+  kind: 'verify-email' | 'confirm-email-change' | 'reset' | 'verify-device'
+  token: string
+  link: string
+}
+
+export interface PlatformOptions {
+  heartbeatInterval?: number
+  onMail?: (mail: Mail) => void
+  onFrame?: (frame: { userId: Snowflake | null; op: number; d: unknown }) => void
+}
+
+export const newSecret = () => randomBytes(24).toString('base64url')
+
+export class Platform {
+  world: World
+  readonly gateway: Gateway
+  readonly signIns = new Map<string, SignIn>()
+  readonly mails: Mail[] = []
+  /** Pending steps of signing in, by ticket, challenge or e-mailed token; each family keeps its own kinds. */
+  readonly pending = new Map<string, unknown>()
+  private clockOffset = 0
+  private readonly accessTokens = new Map<string, { signInId: string; expiresAt: number }>()
+  private readonly shownPresences = new Map<Snowflake, string>()
+  private readonly callTimers = new Map<Snowflake, ReturnType<typeof setTimeout>>()
+
+  constructor(private readonly options: PlatformOptions = {}) {
+    this.world = createWorld(this.now)
+    this.gateway = new Gateway(
+      {
+        authenticate: (token) => {
+          const signIn = this.signInOf(token)
+          return signIn && { userId: signIn.userId, signInId: signIn.id }
+        },
+        ready: (session) => readyPayload(this.world, this.account(session.userId), session.id, this.isOnline),
+        operation: (session, op, data) => this.operation(session, op, data),
+        presenceChanged: (userId) => this.presenceChanged(userId),
+        received: (session, op, d) => options.onFrame?.({ userId: session?.userId ?? null, op, d }),
+      },
+      options.heartbeatInterval ?? 41_250,
+    )
+  }
+
+  readonly now = () => Date.now() + this.clockOffset
+
+  /** The platform's own address, known once it listens. */
+  get origin() {
+    return this.world.origin
+  }
+
+  set origin(origin: string) {
+    this.world.origin = origin
+  }
+
+  /** Moves the platform's clock; it goes on ticking from there. Null returns to the real time. */
+  setClock(at: number | null) {
+    this.clockOffset = at === null ? 0 : at - Date.now()
+  }
+
+  /** Back to the sample world, with nobody signed in. */
+  reset() {
+    this.gateway.end(this.gateway.sessions.values(), 4004, 'world reset')
+    for (const timer of this.callTimers.values()) clearTimeout(timer)
+    this.callTimers.clear()
+    this.signIns.clear()
+    this.accessTokens.clear()
+    this.pending.clear()
+    this.shownPresences.clear()
+    this.mails.length = 0
+    this.clockOffset = 0
+    const { origin } = this
+    this.world = createWorld(this.now)
+    this.origin = origin
+  }
+
+  close() {
+    for (const timer of this.callTimers.values()) clearTimeout(timer)
+    this.gateway.close()
+  }
+
+  readonly isOnline = (userId: Snowflake) =>
+    this.gateway.isConnected(userId) || (this.world.accounts.get(userId)?.resident ?? false)
+
+  account(userId: Snowflake): Account {
+    const account = this.world.accounts.get(userId)
+    if (!account) throw new Error(`no account ${userId}`)
+    return account
+  }
+
+  sendMail(account: Account, kind: Mail['kind'], path: string, token: string, to = account.email) {
+    const mail = { to, kind, token, link: `${this.origin}${path}${token}` }
+    this.mails.push(mail)
+    this.options.onMail?.(mail)
+  }
+
+  // ── Signing in ──────────────────────────────────────────────────────────────────────────────────────────────────
+
+  openSignIn(account: Account, platform: string, deviceName: string): SignIn {
+    const signIn = {
+      id: randomUUID(),
+      userId: account.user.id,
+      platform,
+      deviceName,
+      refreshToken: newSecret(),
+      previous: null,
+    }
+    this.signIns.set(signIn.id, signIn)
+    return signIn
+  }
+
+  newAccessToken(signIn: SignIn): string {
+    const token = newSecret()
+    this.accessTokens.set(token, { signInId: signIn.id, expiresAt: this.now() + ACCESS_TOKEN_MS })
+    return token
+  }
+
+  /** Replaces the refresh token, or returns undefined for one that is no longer good. */
+  refresh(token: string | undefined): SignIn | undefined {
+    if (!token) return
+    for (const signIn of this.signIns.values()) {
+      if (signIn.refreshToken === token) {
+        signIn.previous = { token, until: this.now() + REFRESH_GRACE_MS }
+        signIn.refreshToken = newSecret()
+        return signIn
+      }
+      if (signIn.previous?.token === token && signIn.previous.until > this.now()) return signIn
+    }
+  }
+
+  signInOf(token: unknown): SignIn | null {
+    const access = typeof token === 'string' ? this.accessTokens.get(token) : undefined
+    if (!access || access.expiresAt <= this.now()) return null
+    return this.signIns.get(access.signInId) ?? null
+  }
+
+  /** Makes every access token of these people stale; with `forGood` their refresh tokens too. */
+  expire(userId: Snowflake | undefined, forGood: boolean) {
+    const hit = (signIn: SignIn | undefined) => signIn && (!userId || signIn.userId === userId)
+    for (const [token, access] of this.accessTokens) {
+      if (hit(this.signIns.get(access.signInId))) this.accessTokens.delete(token)
+    }
+    if (forGood) for (const signIn of [...this.signIns.values()]) if (hit(signIn)) this.closeSignIn(signIn.id)
+  }
+
+  closeSignIn(id: string) {
+    this.signIns.delete(id)
+    const sessions = [...this.gateway.sessions.values()].filter((session) => session.signInId === id)
+    this.gateway.end(sessions, 4004, 'signed out')
+  }
+
+  // ── Telling people ──────────────────────────────────────────────────────────────────────────────────────────────
+
+  toUser(userId: Snowflake, t: string, data: unknown) {
+    this.gateway.send([userId], t, data)
+  }
+
+  toCommunity(community: CommunityState, t: string, data: unknown | ((userId: Snowflake) => unknown)) {
+    this.gateway.send(community.members.keys(), t, data)
+  }
+
+  /** Everyone who may see the channel, thread or conversation. */
+  toPlace(placeId: Snowflake, t: string, data: unknown | ((userId: Snowflake) => unknown)) {
+    this.gateway.send(audienceOf(this.world, placeId), t, data)
+  }
+
+  communityChanged(community: CommunityState) {
+    this.toCommunity(community, 'COMMUNITY_UPDATE', communityFields(this.world, community, this.isOnline))
+  }
+
+  memberChanged(community: CommunityState, userId: Snowflake) {
+    this.toCommunity(community, 'COMMUNITY_MEMBER_UPDATE', memberView(this.world, community, userId))
+  }
+
+  /** Those who know a person get the public record, the person the whole one. */
+  userChanged(account: Account) {
+    const { id } = account.user
+    this.toUser(id, 'USER_UPDATE', ownUserView(account))
+    this.gateway.send(this.witnessesOf(id), 'USER_UPDATE', userView(this.world, id))
+  }
+
+  settingsChanged(account: Account) {
+    this.toUser(account.user.id, 'USER_SETTINGS_UPDATE', account.settings)
+  }
+
+  /**
+   * Runs a change of rights. People to whom it opens a channel receive that channel, people to whom it closes one lose
+   * it, as if it had been created or deleted.
+   */
+  changingRights<T>(community: CommunityState, change: () => T): T {
+    const visible = () =>
+      new Map(
+        [...community.members.keys()]
+          .filter((userId) => this.gateway.sessionsOf(userId).length)
+          .map((userId) => {
+            const channels = this.world
+              .channelsOf(community.id)
+              .filter((channel) => allows(channelRights(this.world, channel, userId), 'VIEW_CHANNEL'))
+            return [userId, new Set(channels)] as const
+          }),
+      )
+    const before = visible()
+    const result = change()
+    for (const [userId, now] of visible()) {
+      const old = before.get(userId)
+      if (!old) continue
+      for (const channel of now) if (!old.has(channel)) this.toUser(userId, 'CHANNEL_CREATE', channelView(channel))
+      for (const channel of old) {
+        if (now.has(channel) || !this.world.channels.has(channel.id)) continue
+        this.toUser(userId, 'CHANNEL_DELETE', { id: channel.id, communityId: community.id })
+      }
+    }
+    return result
+  }
+
+  notify(
+    userId: Snowflake,
+    notification: Pick<UserNotification, 'type' | 'tab'> & Partial<Omit<UserNotification, 'id'>>,
+  ) {
+    const account = this.world.accounts.get(userId)
+    if (!account || account.resident) return
+    const actorId = notification.actor?.id
+    if (actorId && account.relations.get(actorId)?.type === 'BLOCKED') return
+    const record = { id: this.world.newId(), extra: {}, createdAt: this.world.iso(), readAt: null, ...notification }
+    account.notifications.push(record)
+    this.toUser(userId, 'NOTIFICATION_CREATE', record)
+  }
+
+  notificationsRead(account: Account, selector: { ids?: Snowflake[]; tab?: string | null; upToId?: Snowflake | null }) {
+    const { ids = null, tab = null, upToId = null } = selector
+    const unread = notificationCounts(account)
+    const data = { ids, tab, upToId, readAt: this.world.iso(), unread }
+    this.toUser(account.user.id, 'NOTIFICATIONS_READ', data)
+    return { unread }
+  }
+
+  log(
+    community: CommunityState,
+    actorId: Snowflake,
+    action: string,
+    targetId: Snowflake | null = null,
+    more: { reason?: string | null; changes?: Record<string, unknown> } = {},
+  ) {
+    const { reason = null, changes = {} } = more
+    const entry = { id: this.world.newId(), action, actorId, targetId, reason, changes, createdAt: this.world.iso() }
+    community.audit.push(entry)
+    this.toCommunity(community, 'AUDIT_LOG_ENTRY_CREATE', (userId: Snowflake) =>
+      userId === community.ownerId ? { communityId: community.id } : undefined,
+    )
+  }
+
+  // ── Presence and the client's own operations ────────────────────────────────────────────────────────────────────
+
+  presenceChanged(userId: Snowflake) {
+    if (!this.world.accounts.has(userId)) return
+    const presence = presenceView(this.world, userId, this.isOnline)
+    const text = JSON.stringify(presence)
+    if (this.shownPresences.get(userId) === text) return
+    this.shownPresences.set(userId, text)
+    this.gateway.send(this.witnessesOf(userId), 'PRESENCE_UPDATE', presence)
+    const own = { ...presence, status: this.account(userId).status }
+    this.toUser(userId, 'PRESENCE_UPDATE', own)
+  }
+
+  private witnessesOf(userId: Snowflake): Set<Snowflake> {
+    const members = this.world.communitiesOf(userId).flatMap((community) => [...community.members.keys()])
+    const witnesses = new Set([...acquaintances(this.world, userId), ...members])
+    witnesses.delete(userId)
+    return witnesses
+  }
+
+  private operation(session: GatewaySession, op: number, data: unknown) {
+    const d = (data ?? {}) as Record<string, unknown>
+    const account = this.account(session.userId)
+    if (op === 3) this.setPresence(session, account, d)
+    if (op === 8) this.sendMembers(session, d)
+    if (op === 12) {
+      const place = findPlace(this.world, String(d.channelId), session.userId)
+      if (!place || !allows(place.rights, 'SEND_MESSAGES')) return
+      const event = { channelId: place.id, userId: session.userId }
+      this.toPlace(place.id, 'TYPING_START', (userId: Snowflake) => (userId === session.userId ? undefined : event))
+    }
+  }
+
+  private setPresence(session: GatewaySession, account: Account, d: Record<string, unknown>) {
+    if (['online', 'idle', 'dnd', 'invisible'].includes(d.status as string)) account.status = d.status as 'online'
+    if (Array.isArray(d.activities)) account.activities = d.activities
+    if (typeof d.idle === 'boolean') {
+      session.idle = d.idle
+      const allIdle = this.gateway.sessionsOf(account.user.id).every((other) => other.idle)
+      if (account.status === 'online' && allIdle) account.status = 'idle'
+      else if (account.status === 'idle' && !d.idle && d.status === undefined) account.status = 'online'
+    }
+    this.presenceChanged(account.user.id)
+  }
+
+  private sendMembers(session: GatewaySession, d: Record<string, unknown>) {
+    const community = this.world.communities.get(String(d.communityId))
+    if (!community?.members.has(session.userId)) return
+    const limit = Math.min(100, Number(d.limit) || 100)
+    const wanted = Array.isArray(d.userIds) ? new Set(d.userIds.slice(0, 100)) : null
+    const query = typeof d.query === 'string' ? d.query.toLocaleLowerCase('tr') : ''
+    const members = [...community.members.values()]
+      .filter((member) => !wanted || wanted.has(member.userId))
+      .map((member) => memberView(this.world, community, member.userId))
+      .filter(({ user, nickname }) =>
+        [user.username, user.displayName, nickname ?? ''].some((name) => name.toLocaleLowerCase('tr').includes(query)),
+      )
+      .slice(0, limit)
+    const presences = members.map((member) => presenceView(this.world, member.user.id, this.isOnline))
+    this.toUser(session.userId, 'COMMUNITY_MEMBERS_CHUNK', { communityId: community.id, members, presences })
+  }
+
+  // ── Calls ───────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  startCall(channelId: Snowflake, startedBy: Snowflake, ringing: Snowflake[]): PrivateCall {
+    const call = { channelId, startedBy, ringing, voiceStates: [] }
+    this.world.calls.set(channelId, call)
+    this.toPlace(channelId, 'CALL_CREATE', call)
+    const timer = setTimeout(() => this.endCall(channelId), RINGING_MS)
+    timer.unref()
+    this.callTimers.set(channelId, timer)
+    return call
+  }
+
+  endCall(channelId: Snowflake) {
+    clearTimeout(this.callTimers.get(channelId))
+    this.callTimers.delete(channelId)
+    if (this.world.calls.delete(channelId)) this.toPlace(channelId, 'CALL_DELETE', { channelId })
+  }
+}

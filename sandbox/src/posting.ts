@@ -1,0 +1,208 @@
+/** Writing messages: into the world's records, and from there to everyone who may read them. */
+import type { Snowflake } from '../../apps/web/src/core/records'
+import type { Platform } from './platform'
+import { allows, audienceOf, findPlace } from './rights'
+import type { MessageState, PollState, World } from './state'
+import { channelView, conversationView, messageView, placeSummary, threadSummary, threadView, userView } from './views'
+
+const PREVIEW_LENGTH = 200
+
+export interface Post {
+  content?: string
+  type?: string
+  nonce?: string | null
+  replyTo?: Snowflake | null
+  replyPing?: boolean
+  attachmentIds?: Snowflake[]
+  flags?: number
+  poll?: PollState | null
+  mediaTsMs?: number
+  meta?: Record<string, unknown> | null
+  webhook?: { id: Snowflake; name: string; avatar: string | null }
+  embeds?: MessageState['embeds']
+}
+
+const idsIn = (content: string, pattern: RegExp) => [...new Set([...content.matchAll(pattern)].map((m) => m[1] ?? ''))]
+
+/** Whom and what a text names; mass mentions count only for those who may use them. */
+export function readMentions(content: string, mayMentionEveryone: boolean) {
+  return {
+    mentions: idsIn(content, /<@!?(\d+)>/g),
+    mentionRoles: idsIn(content, /<@&(\d+)>/g),
+    mentionEveryone: mayMentionEveryone && /(^|\s)@(everyone|here)\b/.test(content),
+  }
+}
+
+/** Puts a message into the records without telling anyone. */
+export function addMessage(world: World, placeId: Snowflake, authorId: Snowflake | null, post: Post, at = world.now()) {
+  const content = post.content ?? ''
+  const place = authorId ? findPlace(world, placeId, authorId) : undefined
+  const thread = world.threads.get(placeId)
+  const message: MessageState = {
+    id: world.newId(at),
+    channelId: placeId,
+    communityId: thread?.communityId ?? world.channels.get(placeId)?.communityId ?? null,
+    type: post.type ?? (post.poll ? 'POLL' : post.replyTo ? 'REPLY' : 'DEFAULT'),
+    authorId,
+    authorName: post.webhook?.name ?? null,
+    authorAvatar: post.webhook?.avatar ?? null,
+    webhookId: post.webhook?.id ?? null,
+    content,
+    createdAt: world.iso(at),
+    editedAt: null,
+    pinned: false,
+    ...readMentions(content, Boolean(place && allows(place.rights, 'MENTION_EVERYONE'))),
+    flags: post.flags ?? 0,
+    replyPing: post.replyPing ?? true,
+    replyTo: post.replyTo ?? null,
+    attachmentIds: post.attachmentIds ?? [],
+    embeds: post.embeds ?? [],
+    reactions: new Map(),
+    poll: post.poll ?? null,
+    threadId: null,
+    meta: post.meta ?? null,
+    nonce: post.nonce ?? null,
+    notified: [],
+  }
+  if (post.mediaTsMs !== undefined) message.mediaTsMs = post.mediaTsMs
+  for (const id of message.attachmentIds) {
+    const attachment = world.attachments.get(id)
+    if (attachment) attachment.messageId = message.id
+  }
+  world.messagesOf(placeId).push(message)
+  const holder = world.conversations.get(placeId) ?? thread ?? world.channels.get(placeId)
+  if (holder) holder.lastMessageId = message.id
+  if (thread && authorId && !thread.members.has(authorId)) thread.members.set(authorId, { muted: false })
+
+  const reasons = notificationReasons(world, message)
+  message.notified = [...reasons.keys()]
+  for (const userId of reasons.keys()) countMention(world, userId, placeId)
+  if (authorId) markRead(world, authorId, placeId, message.id)
+  return { message, reasons }
+}
+
+export function markRead(world: World, userId: Snowflake, channelId: Snowflake, messageId: Snowflake | null) {
+  const state = { channelId, lastReadMessageId: messageId, mentionCount: 0 }
+  world.accounts.get(userId)?.readStates.set(channelId, state)
+  return state
+}
+
+function countMention(world: World, userId: Snowflake, channelId: Snowflake) {
+  const states = world.accounts.get(userId)?.readStates
+  const state = states?.get(channelId) ?? { channelId, lastReadMessageId: null, mentionCount: 0 }
+  states?.set(channelId, { ...state, mentionCount: state.mentionCount + 1 })
+}
+
+type Reason = 'user' | 'reply' | 'role' | 'everyone'
+
+/** Everyone whom a message calls, with the most personal reason. */
+function notificationReasons(world: World, message: MessageState): Map<Snowflake, Reason> {
+  const reasons = new Map<Snowflake, Reason>()
+  if (message.type.startsWith('SYSTEM_')) return reasons
+  const community = message.communityId ? world.communities.get(message.communityId) : undefined
+  const audience = new Set(audienceOf(world, message.channelId))
+  audience.delete(message.authorId ?? '')
+  const call = (userId: Snowflake | null | undefined, reason: Reason) => {
+    if (userId && audience.has(userId) && !reasons.has(userId)) reasons.set(userId, reason)
+  }
+  for (const userId of message.mentions) call(userId, 'user')
+  if (message.replyTo && message.replyPing) {
+    call(world.messagesOf(message.channelId).find((other) => other.id === message.replyTo)?.authorId, 'reply')
+  }
+  for (const roleId of message.mentionRoles) {
+    for (const member of community?.members.values() ?? []) {
+      if (member.roleIds.includes(roleId)) call(member.userId, 'role')
+    }
+  }
+  if (message.mentionEveryone) for (const userId of audience) call(userId, 'everyone')
+  return reasons
+}
+
+/** Writes a message and tells everyone: readers, the people it calls, and whoever lists its thread. */
+export function postMessage(platform: Platform, placeId: Snowflake, authorId: Snowflake | null, post: Post) {
+  const { world } = platform
+  const thread = world.threads.get(placeId)
+  if (thread?.archived && !thread.locked) {
+    thread.archived = false
+    threadChanged(platform, thread.id)
+  }
+  reopenConversation(platform, placeId)
+  const { message, reasons } = addMessage(world, placeId, authorId, post)
+  platform.toPlace(placeId, 'MESSAGE_CREATE', (userId: Snowflake) => ({
+    ...messageView(world, message, userId),
+    mentionedUserIds: message.notified,
+  }))
+  if (thread) threadSummaryChanged(platform, thread.id)
+  for (const [userId, reason] of reasons) {
+    platform.notify(userId, {
+      type: reason === 'reply' ? 'REPLY' : 'MENTION',
+      tab: reason === 'reply' ? 'replies' : 'mentions',
+      ...messageContext(platform, message, userId),
+      extra: { reason },
+    })
+  }
+  return message
+}
+
+function messageContext(platform: Platform, message: MessageState, userId: Snowflake) {
+  const { world } = platform
+  const community = message.communityId ? world.communities.get(message.communityId) : undefined
+  const place = placeSummary(world, message.channelId, userId)
+  return {
+    actor: message.authorId ? userView(world, message.authorId) : null,
+    community: community
+      ? { id: community.id, name: community.name, iconUrl: community.iconUrl, iconArt: community.iconArt }
+      : null,
+    channel: place
+      ? {
+          id: place.id,
+          type: place.type,
+          name: place.name ?? '',
+          parentId: place.parentId,
+          parentName: 'parentName' in place ? place.parentName : null,
+        }
+      : null,
+    message: { id: message.id, preview: message.content.slice(0, PREVIEW_LENGTH) },
+  }
+}
+
+/** A closed conversation comes back to its members' lists with the next message. */
+function reopenConversation(platform: Platform, id: Snowflake) {
+  const conversation = platform.world.conversations.get(id)
+  for (const userId of conversation?.memberIds ?? []) {
+    const closed = platform.world.accounts.get(userId)?.closedConversations
+    if (!conversation || !closed?.delete(id)) continue
+    platform.toUser(userId, 'CHANNEL_CREATE', conversationView(platform.world, conversation, userId))
+  }
+}
+
+/** Tells readers which fields of a message changed; reactions and votes have events of their own. */
+export function messageChanged(platform: Platform, message: MessageState, ...fields: string[]) {
+  platform.toPlace(message.channelId, 'MESSAGE_UPDATE', (userId: Snowflake) => {
+    const view = messageView(platform.world, message, userId) as unknown as Record<string, unknown>
+    const changed = Object.fromEntries(fields.map((field) => [field, view[field]]))
+    return { id: message.id, channelId: message.channelId, ...changed }
+  })
+}
+
+export function threadChanged(platform: Platform, threadId: Snowflake, event = 'THREAD_UPDATE') {
+  const thread = platform.world.threads.get(threadId)
+  if (!thread) return
+  platform.toPlace(threadId, event, (userId: Snowflake) => threadView(platform.world, thread, userId))
+  threadSummaryChanged(platform, threadId)
+}
+
+/** The message that a thread was started from shows the thread's state. */
+function threadSummaryChanged(platform: Platform, threadId: Snowflake) {
+  const { world } = platform
+  const thread = world.threads.get(threadId)
+  const starter = thread && world.messagesOf(thread.parentId).find((message) => message.id === thread.parentMessageId)
+  if (!starter || !thread) return
+  const data = { id: starter.id, channelId: starter.channelId, thread: threadSummary(world, thread) }
+  platform.toPlace(starter.channelId, 'MESSAGE_UPDATE', data)
+}
+
+export function channelChanged(platform: Platform, channelId: Snowflake, event = 'CHANNEL_UPDATE') {
+  const channel = platform.world.channels.get(channelId)
+  if (channel) platform.toPlace(channelId, event, channelView(channel))
+}

@@ -1,0 +1,67 @@
+/** How the platform says no: a status, a code that the client reads, and a Turkish sentence. */
+
+export interface RefusalExtras {
+  details?: Record<string, unknown>
+  /** Seconds. */
+  retryAfter?: number
+}
+
+export class Refusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly code: string,
+    message: string,
+    readonly extras: RefusalExtras = {},
+  ) {
+    super(message)
+  }
+
+  toJSON() {
+    return { code: this.code, message: this.message, ...this.extras }
+  }
+}
+
+const UNKNOWN = {
+  USER: 'Kullanıcı bulunamadı.',
+  COMMUNITY: 'Topluluk bulunamadı.',
+  CHANNEL: 'Kanal bulunamadı.',
+  MESSAGE: 'Mesaj bulunamadı.',
+  ROLE: 'Rol bulunamadı.',
+  INVITE: 'Davet geçersiz veya süresi dolmuş.',
+  EVENT: 'Etkinlik bulunamadı.',
+  THREAD: 'Akış bulunamadı.',
+  ATTACHMENT: 'Dosya bulunamadı.',
+  FOLDER: 'Klasör bulunamadı.',
+  NOTIFICATION: 'Bildirim bulunamadı.',
+}
+
+export const unknown = (what: keyof typeof UNKNOWN) => new Refusal(404, `UNKNOWN_${what}`, UNKNOWN[what])
+
+export const missingPermission = (permission: string) =>
+  new Refusal(403, 'MISSING_PERMISSIONS', 'Bunu yapmak için iznin yok.', { details: { permission } })
+
+export const hierarchy = () =>
+  new Refusal(
+    403,
+    'HIERARCHY',
+    'Rol sıralaması buna izin vermiyor: yalnızca altındaki üyeleri ve rolleri yönetebilirsin.',
+  )
+
+export const forbidden = (message = 'Bunu yapamazsın.', reason?: string) =>
+  new Refusal(403, 'FORBIDDEN', message, reason ? { details: { reason } } : {})
+
+export const limitReached = (limit: number) =>
+  new Refusal(400, 'LIMIT_REACHED', `Sınıra ulaştın (${limit}).`, { details: { limit } })
+
+export const conflict = (message: string, reason?: string, field?: string) =>
+  new Refusal(409, 'CONFLICT', message, reason || field ? { details: { reason, field } } : {})
+
+export const invalid = (message: string, field?: string) =>
+  new Refusal(400, 'VALIDATION_ERROR', message, field ? { details: { field } } : {})
+
+export const tooFast = (seconds: number) =>
+  new Refusal(429, 'RATE_LIMITED', `Çok hızlı gidiyorsun. ${Math.ceil(seconds)} saniye sonra tekrar dene.`, {
+    retryAfter: seconds,
+  })
+
+export const unauthorized = () => new Refusal(401, 'UNAUTHORIZED', 'Oturumun geçerli değil. Tekrar giriş yap.')

@@ -1,0 +1,65 @@
+/** What anybody may ask: the public configuration, error reports, feedback and animated pictures. */
+import { z } from 'zod'
+import { body, type Family, me, query, text } from '../http'
+
+const GIFS = [
+  ['selam', 'El sallayan kedi', '#7C5CFF', 'Selam!'],
+  ['tebrikler', 'Konfeti', '#E0516A', 'Tebrikler!'],
+  ['kahve', 'Kahve molası', '#B5654A', 'Mola'],
+  ['gulen', 'Kahkaha', '#C9A227', 'Haha!'],
+  ['tamam', 'Başparmak', '#3FA66B', 'Tamam'],
+  ['uyku', 'İyi geceler', '#4A9FD8', 'Zzz'],
+] as const
+
+export const config: Family = (app) => {
+  app.get('/config/public', (c) =>
+    c.json({
+      announcement: null,
+      features: { boards: false },
+      economy: { heartbeat: false, audience: 'none', market: false },
+      monitoring: null,
+      desktopMinVersion: null,
+      registrationOpen: true,
+      registrationClosedMessage: null,
+      signupMinAge: 15,
+      push: null,
+      fcmPush: false,
+      apnsPush: false,
+      voice: { available: false },
+      gifEnabled: true,
+      feedback: { enabled: true },
+    }),
+  )
+
+  app.post('/monitoring/errors', (c) => c.body(null, 204))
+
+  app.post('/feedback', async (c) => {
+    me(c)
+    await body(c, z.object({ kind: z.enum(['BUG', 'IDEA', 'COMPLAINT', 'OTHER']), message: text(2000, 1) }).loose())
+    return c.body(null, 204)
+  })
+
+  const gifs = (origin: string, words = '') =>
+    GIFS.filter(([name, title]) =>
+      `${name} ${title}`.toLocaleLowerCase('tr').includes(words.toLocaleLowerCase('tr')),
+    ).map(([name, title]) => {
+      const url = `${origin}/api/v1/gifs/media/ornek.${name}.gif`
+      return { id: name, title, previewUrl: url, width: 240, height: 180, url }
+    })
+  app.get('/gifs/trending', (c) => {
+    me(c)
+    return c.json({ gifs: gifs(new URL(c.req.url).origin) })
+  })
+  app.get('/gifs/search', (c) => {
+    me(c)
+    const { q } = query(c, z.object({ q: text(100, 1) }).loose())
+    return c.json({ gifs: gifs(new URL(c.req.url).origin, q) })
+  })
+  // Drawn on the spot: browsers go by the content type, not by the name.
+  app.get('/gifs/media/:name', (c) => {
+    const [, , color, words] = GIFS.find(([name]) => c.req.param('name') === `ornek.${name}.gif`) ?? []
+    if (!color) return c.notFound()
+    const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="240" height="180"><rect width="240" height="180" fill="${color}"/><text x="120" y="100" font-family="sans-serif" font-size="34" fill="#fff" text-anchor="middle">${words}<animate attributeName="opacity" values="1;0.3;1" dur="1.2s" repeatCount="indefinite"/></text></svg>`
+    return c.body(picture, 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=3600' })
+  })
+}

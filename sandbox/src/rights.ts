@@ -1,0 +1,117 @@
+/** Who may do what, computed by the client's own rules from the world's records. */
+import {
+  ALL_PERMISSIONS,
+  computeBasePermissions,
+  computeChannelPermissions,
+  type HierarchyContext,
+  hasPermission,
+  isTimedOut,
+  outranksMember,
+  PERMISSION_FLAGS,
+  type PermissionName,
+  parsePermissions,
+  resolveOverwrite,
+} from '../../apps/web/src/core/domain/permissions'
+import type { Snowflake } from '../../apps/web/src/core/records'
+import { hierarchy, missingPermission, unknown } from './refusals'
+import type { ChannelState, CommunityState, ConversationState, Membership, ThreadState, World } from './state'
+
+export function hierarchyOf(community: CommunityState): HierarchyContext {
+  const roles = [...community.roles.values()].map(({ id, position, permissions }) => ({
+    id,
+    position,
+    permissions: parsePermissions(permissions),
+  }))
+  return { communityId: community.id, ownerId: community.ownerId, roles }
+}
+
+export function communityRights(world: World, community: CommunityState, userId: Snowflake): bigint {
+  const member = community.members.get(userId)
+  return member ? computeBasePermissions(hierarchyOf(community), member, world.now()) : 0n
+}
+
+export function channelRights(
+  world: World,
+  channel: ChannelState,
+  userId: Snowflake,
+  thread?: ThreadState | null,
+): bigint {
+  const community = world.communities.get(channel.communityId)
+  const member = community?.members.get(userId)
+  if (!community || !member) return 0n
+  return computeChannelPermissions(
+    hierarchyOf(community),
+    member,
+    {
+      overwrites: channel.overwrites.map(resolveOverwrite),
+      thread: thread && { private: thread.type === 'THREAD_PRIVATE', isMember: thread.members.has(userId) },
+    },
+    world.now(),
+  )
+}
+
+export const allows = (mask: bigint, ...names: PermissionName[]) =>
+  names.every((name) => hasPermission(mask, PERMISSION_FLAGS[name]))
+
+/** Anything that holds messages, as one person sees it. */
+export interface Place {
+  id: Snowflake
+  /** The channel whose overwrites count: for a thread its parent, for a conversation none. */
+  channel: ChannelState | null
+  thread: ThreadState | null
+  conversation: ConversationState | null
+  community: CommunityState | null
+  rights: bigint
+}
+
+/** Finds the channel, thread or conversation, or undefined where the person may not see it. */
+export function findPlace(world: World, id: Snowflake, userId: Snowflake): Place | undefined {
+  const conversation = world.conversations.get(id)
+  if (conversation) {
+    if (!conversation.memberIds.includes(userId)) return
+    return { id, channel: null, thread: null, conversation, community: null, rights: ALL_PERMISSIONS }
+  }
+  const thread = world.threads.get(id) ?? null
+  const channel = world.channels.get(thread?.parentId ?? id)
+  const community = channel && world.communities.get(channel.communityId)
+  if (!channel || !community) return
+  const rights = channelRights(world, channel, userId, thread)
+  return allows(rights, 'VIEW_CHANNEL') ? { id, channel, thread, conversation: null, community, rights } : undefined
+}
+
+export function requirePlace(world: World, id: Snowflake, userId: Snowflake, ...names: PermissionName[]): Place {
+  const place = findPlace(world, id, userId)
+  if (!place) throw unknown('CHANNEL')
+  for (const name of names) if (!allows(place.rights, name)) throw missingPermission(name)
+  return place
+}
+
+export function requireCommunity(world: World, id: Snowflake, userId: Snowflake, ...names: PermissionName[]) {
+  const community = world.communities.get(id)
+  const member = community?.members.get(userId)
+  if (!community || !member) throw unknown('COMMUNITY')
+  const rights = communityRights(world, community, userId)
+  for (const name of names) if (!allows(rights, name)) throw missingPermission(name)
+  return { community, member, rights }
+}
+
+/** Finds a member whom the actor may act on. */
+export function requireLowerMember(community: CommunityState, actorId: Snowflake, targetId: Snowflake): Membership {
+  const actor = community.members.get(actorId)
+  const target = community.members.get(targetId)
+  if (!actor || !target) throw unknown('USER')
+  if (!outranksMember(hierarchyOf(community), actor, target)) throw hierarchy()
+  return target
+}
+
+/** Everyone who may see a place, whether signed in or not. */
+export function audienceOf(world: World, id: Snowflake): Snowflake[] {
+  const conversation = world.conversations.get(id)
+  if (conversation) return [...conversation.memberIds]
+  const channel = world.channels.get(world.threads.get(id)?.parentId ?? id)
+  const members = channel && world.communities.get(channel.communityId)?.members.keys()
+  return [...(members ?? [])].filter((userId) => findPlace(world, id, userId))
+}
+
+export const timedOut = (world: World, member: Membership | undefined) =>
+  Boolean(member && isTimedOut(member, world.now()))

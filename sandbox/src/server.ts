@@ -1,0 +1,171 @@
+/** One server for everything the application talks to, and for the application itself when it has been built. */
+import { readFile } from 'node:fs/promises'
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { extname, join, normalize, sep } from 'node:path'
+import { getRequestListener, type HttpBindings } from '@hono/node-server'
+import { Hono } from 'hono'
+import { cors } from 'hono/cors'
+import { WebSocketServer } from 'ws'
+import { Controls, controlRoutes } from './controls'
+import type { Env } from './http'
+import { type Mail, Platform } from './platform'
+import { Refusal, unauthorized } from './refusals'
+import { families } from './rest'
+
+const API = '/api/v1'
+const PORTS_TO_TRY = 50
+
+export interface SandboxOptions {
+  /** 0 takes any free port. A taken port gives way to the next one. */
+  port?: number
+  /** The folder of the built application. */
+  staticDir?: string
+  testControls?: boolean
+  heartbeatInterval?: number
+  onMail?: (mail: Mail) => void
+}
+
+export interface Sandbox {
+  url: string
+  port: number
+  platform: Platform
+  close(): Promise<void>
+}
+
+export async function createSandbox(options: SandboxOptions = {}): Promise<Sandbox> {
+  const controls = options.testControls ? new Controls(() => platform) : null
+  const platform: Platform = new Platform({
+    heartbeatInterval: options.heartbeatInterval,
+    onMail: options.onMail,
+    onFrame: controls ? (frame) => controls.frameReceived(frame) : undefined,
+  })
+
+  const app = new Hono<Env>()
+  app.route(API, restInterface(platform))
+  if (controls) app.route('/__test', controlRoutes(controls, platform))
+  const { staticDir } = options
+  if (staticDir) app.get('*', (c) => staticFile(staticDir, c.req.path))
+
+  const listener = getRequestListener(async (request, env) => {
+    const answer = async () => app.fetch(request, env as HttpBindings)
+    const controlled = controls && new URL(request.url).pathname.startsWith(API)
+    return controlled ? controls.run(request, env as HttpBindings, answer) : answer()
+  })
+  const server = createServer((incoming, outgoing) => {
+    // Browsers repeat a request by themselves when a connection they used before breaks; a cut must stay a cut.
+    if (controls) outgoing.setHeader('connection', 'close')
+    listener(incoming, outgoing)
+  })
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 })
+  server.on('upgrade', (request, socket, head) => {
+    if (!request.url?.startsWith('/gateway')) return socket.destroy()
+    sockets.handleUpgrade(request, socket, head, (webSocket) => platform.gateway.accept(webSocket))
+  })
+
+  const port = await listen(server, options.port ?? 0)
+  const url = `http://127.0.0.1:${port}`
+  platform.origin = url
+  return {
+    url,
+    port,
+    platform,
+    close: () => {
+      controls?.clear()
+      platform.close()
+      sockets.close()
+      server.closeAllConnections()
+      return new Promise((resolve) => server.close(() => resolve()))
+    },
+  }
+}
+
+function restInterface(platform: Platform) {
+  const app = new Hono<Env>()
+  app.use(
+    cors({
+      origin: (origin) => origin,
+      credentials: true,
+      allowHeaders: ['authorization', 'content-type', 'idempotency-key'],
+      allowMethods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
+      exposeHeaders: ['retry-after'],
+      maxAge: 600,
+    }),
+  )
+  app.use(async (c, next) => {
+    const token = c.req.header('authorization')?.replace(/^Bearer /, '')
+    const signIn = platform.signInOf(token)
+    // Sign-in requests bring whatever token is left over from before; everything else needs a good one.
+    if (token && !signIn && !c.req.path.startsWith(`${API}/auth/`)) throw unauthorized()
+    c.set('signIn', signIn)
+    c.set('account', signIn && platform.account(signIn.userId))
+    await next()
+  })
+  for (const family of families) family(app, platform)
+  app.notFound((c) => c.json({ code: 'NOT_FOUND', message: 'Böyle bir adres yok.' }, 404))
+  app.onError((error, c) => {
+    if (error instanceof Refusal) {
+      const { retryAfter } = error.extras
+      if (retryAfter !== undefined) c.header('retry-after', String(Math.ceil(retryAfter)))
+      return c.json(error.toJSON(), error.status as 400)
+    }
+    console.error(error)
+    return c.json({ code: 'INTERNAL', message: 'Sunucuda bir sorun oluştu. Biraz sonra tekrar dene.' }, 500)
+  })
+  return app
+}
+
+async function listen(server: Server, wanted: number): Promise<number> {
+  for (let port = wanted; port <= wanted + PORTS_TO_TRY; port++) {
+    try {
+      await new Promise<void>((resolve, reject) => {
+        server.once('error', reject)
+        server.listen(port, '127.0.0.1', () => {
+          server.off('error', reject)
+          resolve()
+        })
+      })
+      return (server.address() as AddressInfo).port
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error
+    }
+  }
+  throw new Error(`No free port from ${wanted} to ${wanted + PORTS_TO_TRY}.`)
+}
+
+const CONTENT_TYPES: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.map': 'application/json',
+  '.mp3': 'audio/mpeg',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.webmanifest': 'application/manifest+json',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+}
+
+/** Files as built; every other path without a dot is a page of the application. */
+async function staticFile(folder: string, path: string): Promise<Response> {
+  const wanted = extname(path) || path.startsWith('/.well-known/') ? decodeURIComponent(path) : '/index.html'
+  const file = normalize(join(folder, wanted))
+  if (!file.startsWith(normalize(folder + sep))) return new Response(null, { status: 404 })
+  try {
+    const bytes = await readFile(file)
+    const hashed = wanted.startsWith('/assets/')
+    return new Response(bytes, {
+      headers: {
+        'content-type': CONTENT_TYPES[extname(file)] ?? 'application/octet-stream',
+        'cache-control': hashed ? 'public, max-age=31536000, immutable' : 'no-cache',
+      },
+    })
+  } catch {
+    return new Response('Bulunamadı', { status: 404, headers: { 'content-type': 'text/plain; charset=utf-8' } })
+  }
+}

@@ -1,0 +1,286 @@
+/** Everything the local platform knows, in memory: plain records in maps, and the look-ups that every family needs. */
+import { compareIdStrings, snowflakeFromTime } from '../../apps/web/src/core/domain/snowflake'
+import type {
+  Attachment,
+  Channel,
+  Community,
+  CustomStatus,
+  IsoTime,
+  MessageEmbed,
+  NotificationSetting,
+  PresenceActivity,
+  PresenceStatus,
+  PrivateCall,
+  ReadState,
+  RelationshipType,
+  Role,
+  ScheduledEvent,
+  ServerMessage,
+  Snowflake,
+  User,
+  UserNotification,
+  VoiceState,
+} from '../../apps/web/src/core/records'
+import type { UserSettings } from '../../apps/web/src/core/settings'
+
+export interface Account {
+  /** What everybody may see. */
+  user: User
+  email: string
+  emailVerified: boolean
+  passwordHash: string
+  /** Unused backup codes while two-step sign-in is on. */
+  backupCodes: Set<string> | null
+  /** Devices that need no approval; null while the account asks for none. */
+  devices: Set<string> | null
+  deactivated: boolean
+  deletionScheduledAt: IsoTime | null
+  suspendedUntil: IsoTime | null
+  birthDateMissing: boolean
+  failedSignIns: number
+  settings: UserSettings
+  /** The status the person chose; what others see also depends on their sessions. */
+  status: PresenceStatus
+  customStatus: CustomStatus | null
+  activities: PresenceActivity[]
+  /** Residents of the sample world look signed in although nobody is. */
+  resident: boolean
+  relations: Map<Snowflake, { type: RelationshipType; since: IsoTime }>
+  closedConversations: Set<Snowflake>
+  readStates: Map<Snowflake, ReadState>
+  notificationSettings: Map<string, NotificationSetting>
+  /** Oldest first. */
+  notifications: UserNotification[]
+  saved: Map<Snowflake, { channelId: Snowflake; note: string | null; savedAt: IsoTime }>
+  notes: Map<Snowflake, string>
+  hiddenChannels: Set<Snowflake>
+  communityPrivacy: Map<Snowflake, { allowDms: boolean | null; allowFriendRequests: boolean | null }>
+  pushDevices: { id: Snowflake; endpoint: string; deviceName: string; lastUsedAt: IsoTime; signInId: string }[]
+  export: { status: 'NONE' | 'QUEUED' | 'READY'; requestedAt: IsoTime | null }
+}
+
+export interface Membership {
+  userId: Snowflake
+  roleIds: Snowflake[]
+  nickname: string | null
+  timeoutUntil: IsoTime | null
+  pending: boolean
+  joinedAt: IsoTime
+}
+
+export interface AuditEntry {
+  id: Snowflake
+  action: string
+  actorId: Snowflake
+  targetId: Snowflake | null
+  reason: string | null
+  changes: Record<string, unknown>
+  createdAt: IsoTime
+}
+
+type PerViewer = 'member' | 'memberCount' | 'onlineCount' | 'roles' | 'channels' | 'voiceStates' | 'recordings'
+
+export interface CommunityState extends Omit<Community, PerViewer> {
+  description: string
+  longDescription: string
+  tags: string[]
+  category: string
+  preferredLocale: string
+  links: { label: string; url: string }[]
+  systemChannelFlags: number
+  rulesChannelId: Snowflake | null
+  afkChannelId: Snowflake | null
+  afkTimeout: number
+  verificationLevel: number
+  explicitContentFilter: number
+  discoverable: boolean
+  rules: string
+  /** Whether newcomers must accept the rules before they write. */
+  screening: boolean
+  invitesPaused: boolean
+  welcomeText: string
+  layout: {
+    sections: { id: string; visible: boolean }[]
+    featuredChannelIds: Snowflake[]
+    bannerFocus: { x: number; y: number }
+  }
+  createdAt: IsoTime
+  roles: Map<Snowflake, Role>
+  members: Map<Snowflake, Membership>
+  bans: Map<Snowflake, { reason: string | null; createdAt: IsoTime; actorId: Snowflake }>
+  audit: AuditEntry[]
+  /** Members who exist as a number only, so that a large community looks large. */
+  crowd: { members: number; online: number }
+}
+
+export interface ChannelState extends Channel {
+  communityId: Snowflake
+  forumRequireTag?: boolean
+  defaultSortOrder?: string | null
+  defaultLayout?: string | null
+  defaultReactionEmoji?: string | null
+  /** Channels that receive what is published here. */
+  followers: { id: Snowflake; channelId: Snowflake }[]
+}
+
+export interface ThreadState {
+  id: Snowflake
+  type: 'THREAD_PUBLIC' | 'THREAD_PRIVATE'
+  communityId: Snowflake
+  parentId: Snowflake
+  parentMessageId?: Snowflake
+  ownerId: Snowflake
+  name: string
+  archived: boolean
+  locked: boolean
+  lastMessageId: Snowflake | null
+  rateLimitPerUser: number
+  appliedTags: Snowflake[]
+  members: Map<Snowflake, { muted: boolean }>
+}
+
+export interface ConversationState {
+  id: Snowflake
+  type: 'DM' | 'GROUP_DM'
+  memberIds: Snowflake[]
+  name: string | null
+  iconUrl: string | null
+  ownerId: Snowflake | null
+  lastMessageId: Snowflake | null
+}
+
+export interface PollState {
+  question: string
+  options: { id: number; text: string; emoji: string | null }[]
+  votes: Map<Snowflake, number[]>
+  allowMultiselect: boolean
+  expiresAt: IsoTime | null
+  ended: boolean
+}
+
+type MessageViewFields = 'author' | 'reference' | 'reactions' | 'poll' | 'thread' | 'saved' | 'attachments' | 'deleted'
+
+export interface MessageState extends Omit<ServerMessage, MessageViewFields> {
+  authorId: Snowflake | null
+  replyTo: Snowflake | null
+  attachmentIds: Snowflake[]
+  embeds: MessageEmbed[]
+  /** User identifiers by emoji, in the order of reacting. */
+  reactions: Map<string, Snowflake[]>
+  poll: PollState | null
+  threadId: Snowflake | null
+  /** Everyone the message notifies. */
+  notified: Snowflake[]
+}
+
+export interface AttachmentState extends Attachment {
+  ownerId: Snowflake
+  purpose: string
+  /** Part of the upload and download addresses; whoever knows it may use them. */
+  key: string
+  bytes: Uint8Array | null
+  messageId: Snowflake | null
+}
+
+export interface InviteState {
+  code: string
+  channelId: Snowflake
+  communityId: Snowflake
+  inviterId: Snowflake
+  maxAgeSec: number
+  maxUses: number
+  temporary: boolean
+  uses: number
+  createdAt: IsoTime
+  expiresAt: IsoTime | null
+}
+
+type EventViewFields = 'channel' | 'interestedCount' | 'interestedSample' | 'creator' | 'community' | 'me'
+
+export interface EventState extends Omit<ScheduledEvent, EventViewFields> {
+  creatorId: Snowflake
+  interested: Set<Snowflake>
+}
+
+export class World {
+  readonly accounts = new Map<Snowflake, Account>()
+  readonly communities = new Map<Snowflake, CommunityState>()
+  readonly channels = new Map<Snowflake, ChannelState>()
+  readonly threads = new Map<Snowflake, ThreadState>()
+  readonly conversations = new Map<Snowflake, ConversationState>()
+  /** Messages by channel, oldest first. */
+  readonly messages = new Map<Snowflake, MessageState[]>()
+  readonly attachments = new Map<Snowflake, AttachmentState>()
+  readonly invites = new Map<string, InviteState>()
+  readonly events = new Map<Snowflake, EventState>()
+  /** Who is in which voice channel or call, by user. */
+  readonly voice = new Map<Snowflake, VoiceState>()
+  readonly calls = new Map<Snowflake, PrivateCall>()
+  /** Where the platform listens; the addresses of files begin with it. */
+  origin = ''
+  private counter = 0
+
+  constructor(readonly now: () => number) {}
+
+  /** A new identifier; later ones of the same moment order after earlier ones. */
+  newId(at = this.now()): Snowflake {
+    this.counter = (this.counter + 1) & 0x3fffff
+    return String(snowflakeFromTime(at) + BigInt(this.counter))
+  }
+
+  iso(at = this.now()): IsoTime {
+    return new Date(at).toISOString()
+  }
+
+  accountByName(name: string): Account | undefined {
+    const wanted = name.trim().toLowerCase()
+    return [...this.accounts.values()].find((account) => account.user.username === wanted || account.email === wanted)
+  }
+
+  communityBySlug(slug: string): CommunityState | undefined {
+    return this.communities.get(slug) ?? [...this.communities.values()].find((community) => community.slug === slug)
+  }
+
+  communitiesOf(userId: Snowflake): CommunityState[] {
+    return [...this.communities.values()].filter((community) => community.members.has(userId))
+  }
+
+  conversationsOf(userId: Snowflake): ConversationState[] {
+    return [...this.conversations.values()].filter((conversation) => conversation.memberIds.includes(userId))
+  }
+
+  /** In the order of the sidebar. */
+  channelsOf(communityId: Snowflake): ChannelState[] {
+    return [...this.channels.values()]
+      .filter((channel) => channel.communityId === communityId)
+      .sort((a, b) => a.position - b.position || compareIdStrings(a.id, b.id))
+  }
+
+  messagesOf(channelId: Snowflake): MessageState[] {
+    const known = this.messages.get(channelId)
+    if (known) return known
+    const list: MessageState[] = []
+    this.messages.set(channelId, list)
+    return list
+  }
+
+  findMessage(messageId: Snowflake): MessageState | undefined {
+    for (const list of this.messages.values()) {
+      const found = list.find((message) => message.id === messageId)
+      if (found) return found
+    }
+  }
+
+  friends(a: Snowflake, b: Snowflake): boolean {
+    return this.accounts.get(a)?.relations.get(b)?.type === 'FRIEND'
+  }
+
+  sharedCommunities(a: Snowflake, b: Snowflake): CommunityState[] {
+    return this.communitiesOf(a).filter((community) => community.members.has(b))
+  }
+
+  friendIds(userId: Snowflake): Snowflake[] {
+    const relations = this.accounts.get(userId)?.relations ?? new Map()
+    return [...relations].filter(([, relation]) => relation.type === 'FRIEND').map(([id]) => id)
+  }
+}

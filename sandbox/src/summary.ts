@@ -1,0 +1,26 @@
+/** Identifiers of the world by name, so that a test can say what it means. */
+import type { Snowflake } from '../../apps/web/src/core/records'
+import type { World } from './state'
+
+export interface SandboxSummary {
+  users: Record<string, Snowflake>
+  communities: Record<string, { id: Snowflake; slug: string; channels: Record<string, Snowflake> }>
+  conversations: { id: Snowflake; members: string[] }[]
+}
+
+export function sandboxSummary(world: World): SandboxSummary {
+  const accounts = [...world.accounts.values()]
+  return {
+    users: Object.fromEntries(accounts.map(({ user }) => [user.username, user.id])),
+    communities: Object.fromEntries(
+      [...world.communities.values()].map(({ id, name, slug }) => {
+        const channels = Object.fromEntries(world.channelsOf(id).map((channel) => [channel.name, channel.id]))
+        return [name, { id, slug, channels }]
+      }),
+    ),
+    conversations: [...world.conversations.values()].map(({ id, memberIds }) => ({
+      id,
+      members: memberIds.map((memberId) => world.accounts.get(memberId)?.user.username ?? ''),
+    })),
+  }
+}

@@ -1,0 +1,761 @@
+/** The sample world: a handful of people, their communities and what they have been talking about lately. */
+import { ALL_PERMISSIONS } from '../../apps/web/src/core/domain/permissions'
+import type { Snowflake, VoiceState } from '../../apps/web/src/core/records'
+import {
+  addMember,
+  type CommunityPlan,
+  createAccount,
+  foundCommunity,
+  MEMBER_PERMISSIONS,
+  MODERATOR_PERMISSIONS,
+} from './founding'
+import { hashPassword } from './passwords'
+import { addMessage, markRead, type Post } from './posting'
+import { type Account, type CommunityState, type ThreadState, World } from './state'
+import { userView } from './views'
+
+export const SAMPLE_PASSWORD = 'kelva1234'
+/** The authenticator of every sample account shows this code. */
+export const SAMPLE_CODE = '123456'
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+const passwordHash = hashPassword(SAMPLE_PASSWORD)
+
+const PEOPLE = [
+  ['deniz', 'Deniz Aydın', 'cobalt'],
+  ['ece', 'Ece Yıldız', 'copper'],
+  ['mert', 'Mert Kaya', 'fjord'],
+  ['selin', 'Selin Arslan', 'harbor'],
+  ['kaan', 'Kaan Demir', 'flint'],
+  ['derya', 'Derya Koç', 'orchid'],
+  ['tolga', 'Tolga Şahin', 'pewter'],
+  ['baran', 'Baran Çelik', 'beacon'],
+  ['zeynep', 'Zeynep Öztürk', 'quartz'],
+  ['emre', 'Emre Yılmaz', 'walnut'],
+  ['elif', 'Elif Doğan', 'nimbus'],
+  ['can', 'Can Aksoy', 'saffron'],
+  ['ada', 'Ada Güneş', 'reef'],
+  ['burak', 'Burak Işık', 'thistle'],
+  ['irem', 'İrem Uçar', 'acorn'],
+  ['onur', 'Onur Bilgin', 'mustard'],
+  ['defne', 'Defne Şimşek', 'frost'],
+  ['kule', 'Kule', 'tide'],
+] as const
+
+export type SampleName = (typeof PEOPLE)[number][0]
+type People = Record<SampleName, Account>
+
+const text = (name: string, topic?: string) => ({ name, topic })
+const voice = (name: string, userLimit = 0) => ({ name, type: 'VOICE' as const, userLimit })
+
+const LEADERS = [
+  { name: 'Yönetici', color: 'role-coral', permissions: ALL_PERMISSIONS, hoist: true },
+  { name: 'Moderatör', color: 'role-blue', permissions: MODERATOR_PERMISSIONS, hoist: true, mentionable: true },
+]
+
+const NORTH: CommunityPlan = {
+  categories: [
+    {
+      name: 'Bilgi',
+      channels: [
+        { name: 'kurallar', readOnly: true, topic: 'Başlamadan önce oku.' },
+        { name: 'duyurular', type: 'ANNOUNCEMENT', readOnly: true, topic: 'Turnuvalar, güncellemeler ve haberler.' },
+      ],
+    },
+    {
+      name: 'Sohbet',
+      channels: [
+        text('genel', 'Selam ver, günün nasıl geçti anlat.'),
+        text('oyun', 'Bu akşam ne oynuyoruz?'),
+        text('ekran-görüntüleri', 'En güzel karelerin.'),
+        { name: 'yavaş-sohbet', topic: 'Düşünerek yaz: 30 saniyede bir mesaj.', rateLimitPerUser: 30 },
+        { name: 'yönetim', private: true, topic: 'Yalnızca ekip.' },
+      ],
+    },
+    {
+      name: 'Forum',
+      channels: [
+        {
+          name: 'rehberler',
+          type: 'FORUM',
+          topic: 'Bildiklerini paylaş, takıldığını sor.',
+          tags: [
+            { id: 'rehber', name: 'Rehber', emoji: '📘' },
+            { id: 'soru', name: 'Soru', emoji: '❓' },
+            { id: 'oneri', name: 'Öneri', emoji: '💡' },
+          ],
+        },
+      ],
+    },
+    { name: 'Ses', channels: [voice('Lobi'), voice('Takım 1', 5), { name: 'Turnuva Sahnesi', type: 'STAGE' }] },
+  ],
+  roles: [...LEADERS, { name: 'Oyuncu', color: 'role-mint', permissions: MEMBER_PERMISSIONS, mentionable: true }],
+}
+
+const COFFEE: CommunityPlan = {
+  categories: [
+    {
+      name: 'Masalar',
+      channels: [
+        text('genel', 'Kahveni al gel.'),
+        text('yardım', 'Takıldığın yeri yaz, birlikte bakalım.'),
+        text('projeler', 'Ne üzerinde çalışıyorsun?'),
+        { name: 'haberler', type: 'ANNOUNCEMENT', topic: 'Haftanın bağlantıları.' },
+      ],
+    },
+    { name: 'Odalar', channels: [voice('Eşli Kodlama', 2), voice('Mola')] },
+  ],
+  roles: [...LEADERS, { name: 'Gönüllü', color: 'role-amber', permissions: MEMBER_PERMISSIONS }],
+}
+
+const CINEMA: CommunityPlan = {
+  categories: [
+    { name: 'Salon', channels: [text('fuaye', 'Film öncesi sohbet.'), text('öneriler', 'Ne izlesek?')] },
+    { name: 'Gösterim', channels: [voice('Büyük Salon')] },
+  ],
+  roles: [{ name: 'Makinist', color: 'role-violet', permissions: MODERATOR_PERMISSIONS, hoist: true }],
+}
+
+/** Communities that only discovery shows at first: name, description, category, language, emblem, scene, members. */
+const PUBLIC = [
+  ['Gitar Atölyesi', 'Akor, ritim ve bol pratik. Her seviyeye açık.', 'music', 'tr', 'music', 'dusk', 1240],
+  ['Gece Koşucuları', 'Şehir uyurken koşanların buluşma noktası.', 'sports', 'tr', 'sports', 'city', 860],
+  ['Ders Odası', 'Sessiz odalar, ortak molalar, bol motivasyon.', 'study', 'tr', 'study-space', 'forest', 5320],
+  ['Piksel Atölyesi', 'Piksel sanatı, animasyon ve küçük oyunlar.', 'art', 'tr', 'pixel-world', 'nebula', 2175],
+  [
+    'English Corner',
+    'Practise English with friendly people from Türkiye.',
+    'education',
+    'en',
+    'education',
+    'ocean',
+    3410,
+  ],
+  [
+    'Uzay Günlüğü',
+    'Gökyüzü fotoğrafları, teleskop önerileri, haberler.',
+    'technology',
+    'tr',
+    'tech-house',
+    'aurora',
+    980,
+  ],
+] as const
+
+const SMALL_TALK = [
+  'Günaydın herkese ☀️',
+  'Dün geceki maç inanılmazdı.',
+  'Bu hafta sonu kimler müsait?',
+  'Yeni güncellemeyi deneyen oldu mu?',
+  'Ben akşam sekiz gibi gelirim.',
+  'Harika fikir, varım.',
+  'Şu haritada hep kayboluyorum 😅',
+  'Kahve molası, on dakikaya buradayım.',
+  'Dinlediğim şarkı takıldı dilime.',
+  'Ekran görüntüsünü diğer kanala attım.',
+  'Bence ikinci yol daha iyi.',
+  'Katılıyorum.',
+  'Bir ara hep birlikte film de izleyelim.',
+  'Bugün çok yağmur var, evdeyim.',
+  'Takımda bir kişilik yer kaldı.',
+  'Tebrikler! 🎉',
+] as const
+
+export function createWorld(now: () => number): World {
+  const world = new World(now)
+  const start = now()
+  const people = Object.fromEntries(
+    PEOPLE.map(([username, displayName, avatarArt], index) => [
+      username,
+      createAccount(
+        world,
+        { username, displayName, avatarArt, email: `${username}@kelva.test`, passwordHash },
+        start - (120 - index) * DAY,
+      ),
+    ]),
+  ) as People
+  const { deniz, ece } = people
+  for (const [username] of PEOPLE.slice(7)) people[username].resident = true
+  arrangeSignIns(people, start)
+  describePeople(people, start)
+
+  const north = foundNorth(world, people, start)
+  const coffee = foundCoffee(world, people, start)
+  foundCinema(world, people, start)
+  foundPublicCommunities(world, people, start)
+  befriend(world, people, start)
+  writeConversations(world, people, start)
+  planEvents(world, people, north, coffee, start)
+
+  for (const account of [deniz, ece]) {
+    for (const channel of world.channels.values()) {
+      if (channel.lastMessageId) markRead(world, account.user.id, channel.id, channel.lastMessageId)
+    }
+  }
+  writeNews(world, people, north, coffee, start)
+  return world
+}
+
+const id = (account: Account): Snowflake => account.user.id
+
+/** One account for every way in which signing in can go. */
+function arrangeSignIns({ mert, selin, kaan, derya, tolga }: People, start: number) {
+  mert.backupCodes = new Set(['yedek-0001', 'yedek-0002', 'yedek-0003'])
+  selin.devices = new Set()
+  kaan.deactivated = true
+  derya.deletionScheduledAt = new Date(start - 3 * DAY).toISOString()
+  tolga.suspendedUntil = new Date(start + 5 * DAY).toISOString()
+}
+
+function describePeople(people: People, start: number) {
+  const { deniz, ece, baran, zeynep, emre, elif, can, ada, burak, onur, kule } = people
+  Object.assign(deniz.user, {
+    bio: 'Oyun, yazılım ve uzun yürüyüşler.',
+    pronouns: 'o',
+    tags: ['Oyun', 'Yazılım'],
+    bannerArt: 'aurora',
+    accentColor: '#7C5CFF',
+    flags: 4,
+  })
+  Object.assign(ece.user, {
+    bio: 'Film arşivcisi. Patlamış mısır benden.',
+    tags: ['Film', 'Müzik'],
+    bannerArt: 'dusk',
+    accentColor: '#E05A6B',
+  })
+  for (const account of [deniz, ece]) {
+    account.settings.onboarding = { completedAt: new Date(start - 60 * DAY).toISOString(), step: null, interests: [] }
+  }
+  const since = new Date(start - 40 * MINUTE).toISOString()
+  baran.activities = [{ type: 'coding', name: 'kelva-sandbox', startedAt: since }]
+  zeynep.activities = [{ type: 'playing', name: 'Gökyüzü Adaları', startedAt: since }]
+  elif.activities = [{ type: 'listening', name: 'Gece Yarısı Radyosu', startedAt: since }]
+  emre.status = 'idle'
+  can.status = 'dnd'
+  can.customStatus = { emoji: '📚', text: 'Sınav haftası', expiresAt: null }
+  for (const account of [ada, burak, onur]) account.resident = false
+  Object.assign(kule.user, { bot: true, flags: 16, bio: 'Topluluk yardımcısı.' })
+}
+
+function befriend(world: World, people: People, start: number) {
+  const { deniz, ece, baran, zeynep, emre, elif, can, ada, onur, irem, mert } = people
+  const relate = (a: Account, b: Account, type: 'FRIEND' | 'PENDING_OUT' | 'BLOCKED', daysAgo: number) => {
+    const since = world.iso(start - daysAgo * DAY)
+    a.relations.set(id(b), { type, since })
+    if (type === 'FRIEND') b.relations.set(id(a), { type, since })
+    if (type === 'PENDING_OUT') b.relations.set(id(a), { type: 'PENDING_IN', since })
+  }
+  relate(deniz, ece, 'FRIEND', 90)
+  for (const friend of [baran, zeynep, emre, mert, ada]) relate(deniz, friend, 'FRIEND', 30)
+  for (const friend of [elif, zeynep, can]) relate(ece, friend, 'FRIEND', 20)
+  relate(irem, deniz, 'PENDING_OUT', 1)
+  relate(deniz, elif, 'PENDING_OUT', 2)
+  relate(deniz, onur, 'BLOCKED', 10)
+  relate(irem, ece, 'PENDING_OUT', 2)
+}
+
+/** Writes as somebody, some time ago; calls for one channel must come in the order of time. */
+function writer(world: World, start: number) {
+  return (place: Snowflake, who: Account, minutesAgo: number, post: string | Post) =>
+    addMessage(world, place, id(who), typeof post === 'string' ? { content: post } : post, start - minutesAgo * MINUTE)
+      .message
+}
+
+export function channelNamed(world: World, community: CommunityState, name: string) {
+  const channel = world.channelsOf(community.id).find((candidate) => candidate.name === name)
+  if (!channel) throw new Error(`no channel ${name} in ${community.name}`)
+  return channel
+}
+
+function roleNamed(community: CommunityState, name: string) {
+  const role = [...community.roles.values()].find((candidate) => candidate.name === name)
+  if (!role) throw new Error(`no role ${name} in ${community.name}`)
+  return role
+}
+
+function addFile(world: World, owner: Account, file: { filename: string; contentType: string } & Partial<FileFields>) {
+  const { bytes = null, ...fields } = file
+  const fileId = world.newId()
+  const key = fileId
+  world.attachments.set(fileId, {
+    id: fileId,
+    size: bytes?.length ?? 482_113,
+    url: bytes && `/api/v1/media/${fileId}/${key}/${encodeURIComponent(file.filename)}`,
+    status: 'READY',
+    spoiler: false,
+    ownerId: id(owner),
+    purpose: 'message',
+    key,
+    bytes,
+    messageId: null,
+    ...fields,
+  })
+  return fileId
+}
+
+interface FileFields {
+  bytes: Uint8Array | null
+  art: string
+  width: number
+  height: number
+  spoiler: boolean
+  waveform: number[]
+  durationSec: number
+}
+
+/** Two seconds of a quiet tone as a WAV file, so that the sample voice message can be played. */
+function tone(): Uint8Array {
+  const rate = 8000
+  const samples = Buffer.alloc(rate * 2)
+  for (let i = 0; i < samples.length; i++) samples[i] = 128 + Math.round(20 * Math.sin((i * 2 * Math.PI * 330) / rate))
+  const header = Buffer.alloc(44)
+  header.write('RIFF', 0)
+  header.writeUInt32LE(36 + samples.length, 4)
+  header.write('WAVEfmt ', 8)
+  header.writeUInt32LE(16, 16)
+  header.writeUInt16LE(1, 20)
+  header.writeUInt16LE(1, 22)
+  header.writeUInt32LE(rate, 24)
+  header.writeUInt32LE(rate, 28)
+  header.writeUInt16LE(1, 32)
+  header.writeUInt16LE(8, 34)
+  header.write('data', 36)
+  header.writeUInt32LE(samples.length, 40)
+  return Buffer.concat([header, samples])
+}
+
+const emojiPicture = (color: string, letter: string) =>
+  `data:image/svg+xml,${encodeURIComponent(
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 32 32"><circle cx="16" cy="16" r="15" fill="${color}"/><text x="16" y="22" font-size="17" font-family="sans-serif" text-anchor="middle" fill="#fff">${letter}</text></svg>`,
+  )}`
+
+function foundNorth(world: World, people: People, start: number): CommunityState {
+  const { deniz, ece, baran, zeynep, emre, elif, can, ada, burak, irem, onur, defne, kule, mert, selin } = people
+  const north = foundCommunity(
+    world,
+    id(deniz),
+    {
+      name: 'Kuzey Işığı',
+      description: 'Birlikte oynayan, birlikte gülen bir oyun topluluğu.',
+      iconArt: 'gece-ekibi',
+      bannerArt: 'aurora',
+    },
+    NORTH,
+    start - 80 * DAY,
+  )
+  Object.assign(north, {
+    verified: true,
+    category: 'gaming',
+    tags: ['Oyun', 'Espor', 'Sohbet'],
+    discoverable: true,
+    rules: '**1.** Saygılı ol.\n**2.** Reklam yapma.\n**3.** Sürprizleri ||spoiler|| içine al.',
+    longDescription: 'Her akşam toplanıyor, ayda bir **turnuva** yapıyoruz. Yeni başlayanlara her zaman yer var.',
+    welcomeText: 'Hoş geldin! Önce kurallara göz at, sonra **genel** kanalında kendini tanıt.',
+    rulesChannelId: channelNamed(world, north, 'kurallar').id,
+    crowd: { members: 0, online: 0 },
+  })
+  north.emojis = [
+    { id: world.newId(), name: 'isik', url: emojiPicture('#2FB5A0', 'I'), animated: false, roleIds: [] },
+    { id: world.newId(), name: 'kutup', url: emojiPicture('#5F7CFF', 'K'), animated: false, roleIds: [] },
+  ]
+  const admin = roleNamed(north, 'Yönetici').id
+  const moderator = roleNamed(north, 'Moderatör').id
+  const player = roleNamed(north, 'Oyuncu').id
+  const join = (account: Account, roleIds: Snowflake[], daysAgo: number, nickname?: string) =>
+    addMember(world, north, id(account), { roleIds, nickname, at: start - daysAgo * DAY })
+  join(ece, [player], 78)
+  join(baran, [admin], 77)
+  join(zeynep, [moderator, player], 70, 'Zey')
+  for (const account of [emre, elif, can, ada, mert]) join(account, [player], 50)
+  for (const account of [burak, irem, onur, defne, selin]) join(account, [], 3)
+  join(kule, [], 75)
+
+  const say = writer(world, start)
+  const rules = channelNamed(world, north, 'kurallar').id
+  const news = channelNamed(world, north, 'duyurular').id
+  const general = channelNamed(world, north, 'genel').id
+  const games = channelNamed(world, north, 'oyun').id
+  const pictures = channelNamed(world, north, 'ekran-görüntüleri').id
+  const team = channelNamed(world, north, 'yönetim').id
+
+  say(rules, deniz, 79 * 1440, '# Kurallar\n1. Saygılı ol.\n2. Reklam yapma.\n3. Sürprizleri ||böyle|| gizle.')
+  say(news, baran, 6 * 1440, '**Bahar Turnuvası** kayıtları açıldı! Takımını kur, cumartesi görüşürüz.')
+  say(news, deniz, 2 * 1440, 'Yeni forum kanalımız hazır: rehberlerini orada paylaşabilirsin.')
+
+  const talkers = [ece, baran, zeynep, emre, elif, deniz, ada, can]
+  for (let i = 0; i < 170; i++) {
+    const who = talkers[(i * 5 + Math.floor(i / 3)) % talkers.length] ?? ece
+    say(general, who, 9 * 1440 - i * 70, SMALL_TALK[(i * 7) % SMALL_TALK.length] ?? '')
+  }
+  const plan = say(general, zeynep, 300, 'Cumartesi turnuvası için üç takım hazır. Dördüncüyü kim kuruyor?')
+  plan.reactions.set('🎉', [id(ece), id(baran), id(deniz)])
+  plan.reactions.set('👍', [id(elif)])
+  plan.reactions.set(`isik:${north.emojis[0]?.id}`, [id(emre), id(ece)])
+  say(general, ece, 290, { content: 'Ben kurarım! Deniz de gelirse tamamız.', replyTo: plan.id })
+  const pinned = say(
+    general,
+    baran,
+    240,
+    `Sunucu adresi: \`kuzey.kelva.test\`\n\`\`\`ts\nconst takim = ['Ece', 'Deniz', 'Ada']\nconsole.log(takim.length)\n\`\`\``,
+  )
+  pinned.pinned = true
+  say(general, deniz, 200, {
+    content: 'Saat kaçta başlasak?',
+    poll: {
+      question: 'Turnuva saat kaçta başlasın?',
+      options: [
+        { id: 1, text: '19.00', emoji: null },
+        { id: 2, text: '20.30', emoji: '🌙' },
+        { id: 3, text: 'Fark etmez', emoji: null },
+      ],
+      votes: new Map([
+        [id(ece), [2]],
+        [id(baran), [1]],
+        [id(zeynep), [2]],
+        [id(emre), [3]],
+      ]),
+      allowMultiselect: false,
+      expiresAt: world.iso(start + 2 * DAY),
+      ended: false,
+    },
+  })
+  say(general, elif, 65, {
+    content: 'Haritanın notları burada: https://kelva.test/harita',
+    embeds: [
+      {
+        url: 'https://kelva.test/harita',
+        type: 'link',
+        siteName: 'Kuzey Rehberi',
+        title: 'Buz Geçidi haritası',
+        description: 'Kısa yollar, saklı sandıklar ve iki farklı çıkış.',
+        art: 'peaks',
+      },
+    ],
+  })
+
+  say(games, emre, 900, 'Bu akşam *Gökyüzü Adaları* oynuyoruz, gelen var mı?')
+  const question = say(games, ada, 600, 'Kristal mağarasını geçemiyorum, taktik?')
+  startThread(world, question.id, games, ada, 'Kristal mağarası taktikleri', [
+    [baran, 580, 'Önce soldaki kolu çek, sonra köprü açılıyor.'],
+    [ada, 560, 'Oldu! Teşekkürler.'],
+    [deniz, 550, 'Bunu rehbere ekleyelim.'],
+  ])
+  say(pictures, zeynep, 700, {
+    content: 'Gün doğumu böyle yakalandı.',
+    attachmentIds: [
+      addFile(world, zeynep, {
+        filename: 'gun-dogumu.png',
+        contentType: 'image/png',
+        art: 'peaks',
+        width: 1600,
+        height: 900,
+      }),
+      addFile(world, zeynep, {
+        filename: 'kiyi.png',
+        contentType: 'image/png',
+        art: 'ocean',
+        width: 1600,
+        height: 900,
+      }),
+    ],
+  })
+  say(pictures, ece, 420, {
+    content: 'Finali görmeyenler açmasın!',
+    attachmentIds: [
+      addFile(world, ece, {
+        filename: 'final.png',
+        contentType: 'image/png',
+        art: 'nebula',
+        width: 1600,
+        height: 900,
+        spoiler: true,
+      }),
+    ],
+  })
+  say(team, baran, 500, 'Hafta sonu için iki moderatör daha gerekebilir.')
+
+  const guides = channelNamed(world, north, 'rehberler').id
+  const post = (who: Account, minutesAgo: number, name: string, tag: string, content: string, replies: Reply[]) =>
+    startThread(world, null, guides, who, name, [[who, minutesAgo, content], ...replies], [tag])
+  post(
+    baran,
+    4000,
+    'Yeni başlayanlar için ilk gün',
+    'rehber',
+    'İlk gün yapılacak **beş şey**:\n- Haritayı aç\n- Kampını kur',
+    [
+      [ece, 3900, 'Çok işime yaradı!'],
+      [can, 3000, 'Kamp kurmayı unutmuştum.'],
+    ],
+  )
+  post(elif, 1500, 'Takım sesi kesiliyor', 'soru', 'Sesli odada arada bir ses gidiyor. Sizde de oluyor mu?', [
+    [zeynep, 1450, 'Kablosuzdan kabloya geçince düzeldi.'],
+  ])
+  post(deniz, 700, 'Haftalık etkinlik fikirleri', 'oneri', 'Her hafta farklı bir oyun denesek?', [])
+
+  for (const [who, channel] of [
+    [baran, 'Lobi'],
+    [zeynep, 'Lobi'],
+    [elif, 'Takım 1'],
+  ] as const) {
+    joinVoice(world, channelNamed(world, north, channel).id, north.id, who, start)
+  }
+  return north
+}
+
+function joinVoice(world: World, channelId: Snowflake, communityId: Snowflake, who: Account, start: number) {
+  const state: VoiceState = {
+    userId: id(who),
+    channelId,
+    communityId,
+    selfMute: false,
+    serverMute: false,
+    selfDeaf: false,
+    serverDeaf: false,
+    selfVideo: false,
+    selfStream: false,
+    joinedAt: world.iso(start - 20 * MINUTE),
+  }
+  world.voice.set(state.userId, state)
+}
+
+type Reply = [who: Account, minutesAgo: number, content: string]
+
+function startThread(
+  world: World,
+  starterId: Snowflake | null,
+  parentId: Snowflake,
+  owner: Account,
+  name: string,
+  messages: Reply[],
+  appliedTags: Snowflake[] = [],
+): ThreadState {
+  const start = world.now()
+  const thread: ThreadState = {
+    id: world.newId(start - (messages[0]?.[1] ?? 0) * MINUTE - 1000),
+    type: 'THREAD_PUBLIC',
+    communityId: world.channels.get(parentId)?.communityId ?? '',
+    parentId,
+    parentMessageId: starterId ?? undefined,
+    ownerId: id(owner),
+    name,
+    archived: false,
+    locked: false,
+    lastMessageId: null,
+    rateLimitPerUser: 0,
+    appliedTags,
+    members: new Map([[id(owner), { muted: false }]]),
+  }
+  world.threads.set(thread.id, thread)
+  const starter = world.messagesOf(parentId).find((message) => message.id === starterId)
+  if (starter) starter.threadId = thread.id
+  const say = writer(world, start)
+  for (const [who, minutesAgo, content] of messages) say(thread.id, who, minutesAgo, content)
+  return thread
+}
+
+function foundCoffee(world: World, people: People, start: number): CommunityState {
+  const { deniz, ece, baran, zeynep, can, burak, defne, mert } = people
+  const coffee = foundCommunity(
+    world,
+    id(baran),
+    {
+      name: 'Kod Kahvesi',
+      description: 'Yazılımcıların uğrak yeri. Soru sormak serbest.',
+      iconArt: 'yazilim-kulubu',
+      bannerArt: 'city',
+    },
+    COFFEE,
+    start - 70 * DAY,
+  )
+  Object.assign(coffee, { category: 'development', tags: ['Yazılım', 'Teknoloji'], discoverable: true })
+  addMember(world, coffee, id(deniz), { roleIds: [roleNamed(coffee, 'Moderatör').id], at: start - 60 * DAY })
+  for (const account of [ece, zeynep, can, burak, defne, mert])
+    addMember(world, coffee, id(account), { at: start - 9 * DAY })
+
+  const say = writer(world, start)
+  const general = channelNamed(world, coffee, 'genel').id
+  const help = channelNamed(world, coffee, 'yardım').id
+  say(general, baran, 2000, 'Bu hafta herkes bir **küçük hata** düzeltsin, cuma günü anlatsın.')
+  say(general, can, 1800, 'Benimki yarım saatte çıktı, inanamadım.')
+  say(general, deniz, 1700, 'Ben hâlâ arıyorum 🔍')
+  say(help, defne, 900, 'Sıralama neden yanlış çıkıyor?\n```js\n[10, 9, 1].sort()\n```')
+  say(help, baran, 880, 'Metin gibi sıralıyor. `sort((a, b) => a - b)` dene.')
+  const report = Buffer.from('Kod Kahvesi\nHaftanın notları\n- Küçük hatalar\n- Büyük sevinçler\n')
+  say(channelNamed(world, coffee, 'projeler').id, zeynep, 600, {
+    content: 'Notları ekledim.',
+    attachmentIds: [
+      addFile(world, zeynep, { filename: 'haftanin-notlari.txt', contentType: 'text/plain', bytes: report }),
+    ],
+  })
+  return coffee
+}
+
+function foundCinema(world: World, people: People, start: number) {
+  const { ece, deniz, elif, irem, can, selin } = people
+  const cinema = foundCommunity(
+    world,
+    id(ece),
+    { name: 'Sinema Kulübü', description: 'Her pazar bir film.', iconArt: 'film-kulubu', bannerArt: 'dusk' },
+    CINEMA,
+    start - 40 * DAY,
+  )
+  Object.assign(cinema, { category: 'movies', tags: ['Film'] })
+  for (const account of [deniz, elif, irem, can, selin]) addMember(world, cinema, id(account), { at: start - 30 * DAY })
+  const say = writer(world, start)
+  const foyer = channelNamed(world, cinema, 'fuaye').id
+  say(foyer, ece, 3000, 'Bu pazar için önerisi olan?')
+  say(foyer, elif, 2900, 'Sessiz bir film olsun bu kez.')
+  say(foyer, deniz, 2800, 'Olur, mısırlar benden.')
+}
+
+function foundPublicCommunities(world: World, people: People, start: number) {
+  const { baran, zeynep, emre, elif, can, burak, defne } = people
+  const owners = [zeynep, emre, can, elif, defne, burak]
+  PUBLIC.forEach(([name, description, category, preferredLocale, iconArt, bannerArt, members], index) => {
+    const owner = owners[index] ?? baran
+    const community = foundCommunity(
+      world,
+      id(owner),
+      { name, description, iconArt, bannerArt },
+      { categories: [{ name: 'Sohbet', channels: [text('genel'), voice('Sohbet Odası')] }], roles: LEADERS },
+      start - (60 - index) * DAY,
+    )
+    Object.assign(community, {
+      category,
+      preferredLocale,
+      discoverable: true,
+      verified: index % 2 === 0,
+      tags: ['Sohbet'],
+      crowd: { members, online: Math.round(members / 9) },
+      longDescription: `${description}\n\nKatıl, kendini tanıt, gerisi gelir.`,
+      rules: '1. Saygılı ol.\n2. Konuya bağlı kal.',
+      screening: name === 'Piksel Atölyesi',
+    })
+    addMember(world, community, id(baran), { at: start - 20 * DAY })
+    writer(world, start)(channelNamed(world, community, 'genel').id, owner, 400, 'Hoş geldiniz! Kendinizi tanıtın.')
+  })
+}
+
+function openConversation(world: World, members: Account[], at: number, name: string | null = null) {
+  const conversationId = world.newId(at)
+  const type = members.length > 2 ? 'GROUP_DM' : 'DM'
+  const ownerId = type === 'GROUP_DM' && members[0] ? id(members[0]) : null
+  const conversation = { type, name, iconUrl: null, ownerId, lastMessageId: null } as const
+  world.conversations.set(conversationId, { id: conversationId, memberIds: members.map(id), ...conversation })
+  return conversationId
+}
+
+function writeConversations(world: World, people: People, start: number) {
+  const { deniz, ece, baran, zeynep, emre, elif } = people
+  const say = writer(world, start)
+  const both = openConversation(world, [deniz, ece], start - 60 * DAY)
+  say(both, ece, 1600, 'Akşam geliyor musun?')
+  say(both, deniz, 1590, 'Geliyorum, yarım saate oradayım.')
+  say(both, ece, 1580, {
+    type: 'VOICE_NOTE',
+    attachmentIds: [
+      addFile(world, ece, {
+        filename: 'sesli-mesaj.wav',
+        contentType: 'audio/wav',
+        bytes: tone(),
+        durationSec: 2,
+        waveform: Array.from({ length: 48 }, (_, i) => Math.round(120 + 100 * Math.sin(i / 3))),
+      }),
+    ],
+  })
+  say(openConversation(world, [deniz, baran], start - 30 * DAY), baran, 800, 'Kodunu inceledim, eline sağlık.')
+  say(openConversation(world, [ece, elif], start - 15 * DAY), elif, 1200, 'Film listesini gönderdim.')
+  const group = openConversation(world, [deniz, ece, zeynep, emre], start - 12 * DAY, 'Hafta Sonu Planı')
+  say(group, zeynep, 1000, 'Cumartesi turnuva, pazar film. Uyar mı?')
+  say(group, emre, 990, 'Bana uyar 👍')
+  for (const account of [deniz, ece]) {
+    for (const conversation of world.conversationsOf(id(account))) {
+      markRead(world, id(account), conversation.id, conversation.lastMessageId)
+    }
+  }
+}
+
+function planEvents(world: World, people: People, north: CommunityState, coffee: CommunityState, start: number) {
+  const { deniz, ece, baran, zeynep, emre } = people
+  const plan = (
+    community: CommunityState,
+    creator: Account,
+    name: string,
+    fields: { type: 'VOICE' | 'STAGE' | 'EXTERNAL'; channel?: string; location?: string; in: number; art: string },
+    interested: Account[],
+  ) => {
+    const eventId = world.newId()
+    world.events.set(eventId, {
+      id: eventId,
+      communityId: community.id,
+      channelId: fields.channel ? channelNamed(world, community, fields.channel).id : null,
+      type: fields.type,
+      status: fields.in > 0 ? 'SCHEDULED' : 'ACTIVE',
+      name,
+      description: 'Ayrıntılar **genel** kanalında. Herkes davetli.',
+      location: fields.location ?? null,
+      startsAt: world.iso(start + fields.in),
+      endsAt: world.iso(start + fields.in + 3 * HOUR),
+      startedAt: fields.in > 0 ? null : world.iso(start + fields.in),
+      coverUrl: null,
+      coverArt: fields.art,
+      creatorId: id(creator),
+      interested: new Set(interested.map(id)),
+    })
+  }
+  plan(north, deniz, 'Bahar Turnuvası', { type: 'STAGE', channel: 'Turnuva Sahnesi', in: 2 * DAY, art: 'arena' }, [
+    deniz,
+    baran,
+    zeynep,
+  ])
+  plan(north, baran, 'Akşam Lobisi', { type: 'VOICE', channel: 'Lobi', in: -30 * MINUTE, art: 'aurora' }, [emre, ece])
+  plan(
+    coffee,
+    baran,
+    'Kahve Buluşması',
+    { type: 'EXTERNAL', location: 'Kadıköy, İstanbul', in: 6 * DAY, art: 'city' },
+    [deniz],
+  )
+}
+
+/** What Deniz and Ece have not seen yet: new messages, mentions and notifications. */
+function writeNews(world: World, people: People, north: CommunityState, coffee: CommunityState, start: number) {
+  const { deniz, ece, baran, zeynep, elif, irem } = people
+  const say = writer(world, start)
+  const community = { id: north.id, name: north.name, iconUrl: north.iconUrl, iconArt: north.iconArt }
+  const games = channelNamed(world, north, 'oyun')
+  const mention = say(games.id, zeynep, 45, `<@${id(deniz)}> <@${id(ece)}> bu akşam takımda mısınız?`)
+  say(channelNamed(world, coffee, 'genel').id, baran, 30, 'Yeni haftanın konusu: küçük ama güzel araçlar.')
+  for (const account of [deniz, ece]) {
+    const channel = { id: games.id, type: games.type, name: games.name, parentId: null, parentName: null }
+    account.notifications.push(
+      {
+        id: world.newId(start - DAY),
+        type: 'FRIEND_REQUEST',
+        tab: 'system',
+        actor: userView(world, id(irem)),
+        extra: {},
+        createdAt: world.iso(start - DAY),
+        readAt: null,
+      },
+      {
+        id: world.newId(start - 45 * MINUTE),
+        type: 'MENTION',
+        tab: 'mentions',
+        actor: userView(world, id(zeynep)),
+        community,
+        channel,
+        message: { id: mention.id, preview: mention.content },
+        extra: { reason: 'user' },
+        createdAt: mention.createdAt,
+        readAt: null,
+      },
+    )
+  }
+  ece.saved.set(mention.id, { channelId: games.id, note: 'Akşam cevap ver', savedAt: world.iso(start - 20 * MINUTE) })
+  deniz.notes.set(id(elif), 'Film kulübünden')
+}
