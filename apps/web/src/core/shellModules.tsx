@@ -5,8 +5,13 @@
 import { type ComponentType, type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
 import { loaderWithNamespaces } from './i18n'
 
+interface LazyCode<Props> {
+  loaded: ComponentType<Props> | null
+  load: () => Promise<void>
+}
+
 type LazyComponent<Props> = ComponentType<Props & { placeholder?: ReactNode }> & {
-  /** Starts loading before the component is shown. A failure is forgotten; showing the component tries again. */
+  /** Starts loading before the component is shown. */
   preload: () => void
 }
 
@@ -19,31 +24,43 @@ export function lazyComponent<Props extends object>(
   namespaces: readonly string[] = [],
 ): LazyComponent<Props> {
   const loadAll = loaderWithNamespaces(load, namespaces)
-  let Loaded: ComponentType<Props> | null = null
-  const start = async () => {
-    Loaded = await loadAll()
+  const code: LazyCode<Props> = {
+    loaded: null,
+    load: async () => {
+      code.loaded = await loadAll()
+    },
   }
+  const show = ({ placeholder = null, ...props }: Props & { placeholder?: ReactNode }) => (
+    <Deferred code={code} placeholder={placeholder} componentProps={props as unknown as Props} />
+  )
+  return Object.assign(show, { preload: () => void code.load().catch(() => {}) })
+}
 
-  function Lazy({ placeholder = null, ...rest }: Props & { placeholder?: ReactNode }) {
-    const props = rest as unknown as Props & { onClose?: () => void }
-    const [isLoaded, setIsLoaded] = useState(Loaded !== null)
-    const { onClose } = props
-    // biome-ignore lint/correctness/useExhaustiveDependencies: one load each time the component appears.
-    useEffect(() => {
-      if (isLoaded) return
-      let isShown = true
-      start().then(
-        () => isShown && setIsLoaded(true),
-        () => isShown && onClose?.(),
-      )
-      return () => {
-        isShown = false
-      }
-    }, [])
-    return isLoaded && Loaded ? <Loaded {...props} /> : placeholder
-  }
-
-  return Object.assign(Lazy, { preload: () => void start().catch(() => {}) })
+function Deferred<Props extends { onClose?: () => void }>({
+  code,
+  placeholder,
+  componentProps,
+}: {
+  code: LazyCode<Props>
+  placeholder: ReactNode
+  componentProps: Props
+}) {
+  const [isLoaded, setIsLoaded] = useState(code.loaded !== null)
+  const { onClose } = componentProps
+  // biome-ignore lint/correctness/useExhaustiveDependencies: one load each time the component appears.
+  useEffect(() => {
+    if (isLoaded) return
+    let isShown = true
+    code.load().then(
+      () => isShown && setIsLoaded(true),
+      () => isShown && onClose?.(),
+    )
+    return () => {
+      isShown = false
+    }
+  }, [])
+  const Loaded = code.loaded
+  return isLoaded && Loaded ? <Loaded {...componentProps} /> : placeholder
 }
 
 /** A module that several components use once it is there: loaded once, kept for the page's lifetime. */

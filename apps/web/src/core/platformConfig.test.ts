@@ -1,0 +1,62 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import {
+  announcementKey,
+  applyPlatformConfig,
+  economyVisibleFor,
+  fetchPlatformConfig,
+  getPlatformConfig,
+  hideAnnouncement,
+  type PlatformAnnouncement,
+  readHiddenAnnouncement,
+  subscribePlatformConfig,
+} from './platformConfig'
+
+const announcement: PlatformAnnouncement = { tone: 'info', message: { tr: 'Bakım', en: 'Maintenance' } }
+
+beforeEach(() => applyPlatformConfig({ announcement: null, features: {}, economy: {} }))
+
+test('a patch keeps the groups it lacks and resets the switches it lacks', () => {
+  const listener = vi.fn()
+  const unsubscribe = subscribePlatformConfig(listener)
+  applyPlatformConfig({ announcement, features: { cinema: true, gifs: false } })
+  applyPlatformConfig({ features: { arena: true } })
+  unsubscribe()
+  expect(getPlatformConfig()).toMatchObject({ announcement, features: { arena: true, cinema: false, gifs: true } })
+  applyPlatformConfig({ announcement: null })
+  expect(getPlatformConfig().announcement).toBeNull()
+  expect(listener).toHaveBeenCalledTimes(2)
+})
+
+test('simultaneous fetches share one request, and a failure changes nothing', async () => {
+  const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => Response.json({ announcement }))
+  await Promise.all([fetchPlatformConfig(), fetchPlatformConfig()])
+  expect(fetch).toHaveBeenCalledTimes(1)
+  expect(getPlatformConfig().announcement).toEqual(announcement)
+
+  fetch.mockResolvedValueOnce(new Response('<html>', { status: 200 }))
+  await fetchPlatformConfig()
+  fetch.mockRejectedValueOnce(new TypeError('offline'))
+  await fetchPlatformConfig()
+  fetch.mockResolvedValueOnce(Response.json({}, { status: 503 }))
+  await fetchPlatformConfig()
+  expect(getPlatformConfig().announcement).toEqual(announcement)
+})
+
+test('the economy shows to its audience only', () => {
+  const visible = (audience: 'none' | 'staff' | 'everyone', isStaff: boolean) =>
+    economyVisibleFor({ audience, heartbeat: false, market: true }, isStaff)
+  expect([visible('none', true), visible('staff', true), visible('staff', false), visible('everyone', false)]).toEqual([
+    false,
+    true,
+    false,
+    true,
+  ])
+})
+
+test('hiding an announcement hides that text alone', () => {
+  hideAnnouncement(announcement)
+  expect(readHiddenAnnouncement()).toBe(announcementKey(announcement))
+  expect(announcementKey({ ...announcement, message: { tr: 'Bakım', en: 'Changed' } })).not.toBe(
+    readHiddenAnnouncement(),
+  )
+})
