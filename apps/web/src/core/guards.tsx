@@ -2,7 +2,7 @@ import { Suspense, useEffect } from 'react'
 import { Navigate, Outlet, useLocation } from 'react-router'
 import { BootSpinner } from './placeholders'
 import { postLoginPath, postRegistrationPath } from './postLoginPath'
-import { type LazyPage, lazyRoute } from './routes'
+import type { LazyPage } from './routes'
 import { forgetExpiredSessionPath, useSessionStore } from './session'
 
 /** Shows its routes to signed-in people only. `ageBlockPage` takes their place for an account that is too young. */

@@ -38,6 +38,7 @@ export function lazyRoute(load: () => Promise<ComponentType>, namespaces: readon
     )
     return loading
   }
+  // biome-ignore lint/correctness/noComponentHookFactories: called once a page, by the route table.
   function Page() {
     const Component = Loaded ?? use(preload())
     return <Component />

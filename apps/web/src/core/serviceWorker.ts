@@ -102,9 +102,12 @@ function handleNewWorker(page: Window, worker: ServiceWorker): void {
 export function applyServiceWorkerUpdate(page: Window = window): void {
   const { waiting } = useServiceWorkerUpdateStore.getState()
   // Another tab may have let it take over already; the change of controller is then past.
-  if (waiting?.state !== 'installed') return page.location.reload()
-  page.navigator.serviceWorker.addEventListener('controllerchange', () => page.location.reload(), { once: true })
-  waiting.postMessage({ type: 'SKIP_WAITING' })
+  if (waiting?.state === 'installed') {
+    page.navigator.serviceWorker.addEventListener('controllerchange', () => page.location.reload(), { once: true })
+    waiting.postMessage({ type: 'SKIP_WAITING' })
+  } else {
+    page.location.reload()
+  }
 }
 
 /** Ends web push at sign-out, in the background; no failure may hold the sign-out up. */

@@ -1,0 +1,66 @@
+import { createElement } from 'react'
+import { renderToStaticMarkup } from 'react-dom/server'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import {
+  currentLanguage,
+  ensureNamespaces,
+  i18n,
+  i18nReady,
+  LOCALE_LOADERS,
+  setLanguage,
+  translateWithTags,
+} from './i18n'
+
+beforeEach(() => i18nReady)
+afterEach(() => setLanguage('tr'))
+
+test('English loads on demand, is remembered and never falls back to Turkish', async () => {
+  expect(i18n.t('errors.network')).toBe('Sunucuya ulaşılamıyor. Bağlantını kontrol et.')
+  await setLanguage('en')
+  expect(i18n.t('errors.network')).toBe('Can’t reach the server. Check your connection.')
+  i18n.addResource('tr', 'common', 'onlyTurkish', 'Merhaba')
+  expect(i18n.t('onlyTurkish')).toBe('onlyTurkish')
+  expect(localStorage.getItem('kelva.locale')).toBe('en')
+  expect(document.documentElement.lang).toBe('en')
+})
+
+test.each([
+  ['en', 'en'],
+  ['de', 'tr'],
+])('a stored %j starts in %j', async (stored, language) => {
+  localStorage.setItem('kelva.locale', stored)
+  vi.resetModules()
+  const page = await import('./i18n')
+  await page.i18nReady
+  expect(page.currentLanguage()).toBe(language)
+  expect(page.i18n.t('actions.retry')).toBe(language === 'en' ? 'Try again' : 'Tekrar dene')
+})
+
+test('texts that failed to load are asked for again', async () => {
+  expect(currentLanguage()).toBe('tr')
+  const load = vi
+    .fn()
+    .mockRejectedValueOnce('offline')
+    .mockResolvedValue({ default: { title: 'Pazar' } })
+  LOCALE_LOADERS.set('./locales/tr/market.json', load)
+  await ensureNamespaces(['market'])
+  expect(i18n.t('market:title')).toBe('title')
+  await ensureNamespaces(['market', 'common'])
+  expect(i18n.t('market:title')).toBe('Pazar')
+  await ensureNamespaces(['market'])
+  expect(load).toHaveBeenCalledTimes(2)
+})
+
+test('values are inserted as they are, also when they look like references, markup or tags', () => {
+  i18n.addResources('tr', 'common', {
+    joined: '<b>{{name}}</b> katıldı, <i>{{count}} kişi</i>',
+    plain: '{{name}} yazıyor',
+    rows_one: '{{count}} satır var',
+    rows_other: '{{count}} satır dolusu',
+  })
+  expect(i18n.t('plain', { name: '$t(appName) & <b>$&</b>' })).toBe('$t(appName) & <b>$&</b> yazıyor')
+  const values = { name: '<i>Ada</i> {{count}}', count: 1 }
+  const html = renderToStaticMarkup(translateWithTags(i18n.t, 'joined', values, { b: createElement('b') }))
+  expect(html).toBe('<b>&lt;i&gt;Ada&lt;/i&gt; {{count}}</b> katıldı, 1 kişi')
+  expect(renderToStaticMarkup(translateWithTags(i18n.t, 'rows', { count: 1 }))).toBe('1 satır var')
+})

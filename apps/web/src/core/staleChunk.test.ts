@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest'
+import { reloadOnStaleChunk } from './staleChunk'
+
+const pageWith = (sessionStorage: Partial<Storage>) =>
+  Object.assign(new EventTarget(), { sessionStorage, location: { reload: vi.fn() } })
+
+const fail = (page: EventTarget) => page.dispatchEvent(new Event('vite:preloadError', { cancelable: true }))
+
+test('missing code reloads the page once a minute, then the failure is shown', () => {
+  vi.useFakeTimers()
+  const page = pageWith(sessionStorage)
+  reloadOnStaleChunk(page as unknown as Window)
+  expect(fail(page)).toBe(false)
+  vi.advanceTimersByTime(59_000)
+  expect(fail(page)).toBe(true)
+  vi.advanceTimersByTime(1_000)
+  expect(fail(page)).toBe(false)
+  expect(page.location.reload).toHaveBeenCalledTimes(2)
+  vi.useRealTimers()
+})
+
+test('a page that cannot remember its last reload never reloads', () => {
+  const refuse = () => {
+    throw new DOMException('denied', 'SecurityError')
+  }
+  const page = pageWith({ getItem: refuse, setItem: refuse })
+  reloadOnStaleChunk(page as unknown as Window)
+  expect(fail(page)).toBe(true)
+  expect(page.location.reload).not.toHaveBeenCalled()
+})
