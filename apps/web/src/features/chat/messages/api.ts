@@ -1,0 +1,55 @@
+import { api, path } from '../../../core/api'
+import { MESSAGE_PAGE_SIZE } from '../../../core/messages/window'
+import type { MessageDraft, ServerMessage, Snowflake } from '../../../core/records'
+
+/** Where a page of history lies; without any of these it is the newest. */
+export interface PagePosition {
+  around?: Snowflake
+  before?: Snowflake
+  after?: Snowflake
+}
+
+export function fetchMessages(channelId: Snowflake, position: PagePosition = {}): Promise<ServerMessage[]> {
+  return api.get(path`/channels/${channelId}/messages`, { query: { limit: MESSAGE_PAGE_SIZE, ...position } })
+}
+
+export function createMessage(channelId: Snowflake, draft: MessageDraft): Promise<ServerMessage> {
+  return api.post(path`/channels/${channelId}/messages`, {
+    content: draft.content,
+    nonce: draft.nonce,
+    replyTo: draft.replyTo ?? null,
+    replyPing: draft.replyPing ?? true,
+    attachmentIds: draft.attachmentIds ?? [],
+    flags: draft.flags ?? 0,
+    poll: draft.poll,
+    voiceNote: draft.voiceNote || undefined,
+    mediaTsMs: draft.mediaTsMs,
+  })
+}
+
+export function editMessage(channelId: Snowflake, messageId: Snowflake, content: string): Promise<ServerMessage> {
+  return api.patch(path`/channels/${channelId}/messages/${messageId}`, { content })
+}
+
+export function deleteMessage(channelId: Snowflake, messageId: Snowflake): Promise<void> {
+  return api.delete(path`/channels/${channelId}/messages/${messageId}`)
+}
+
+export function setReaction(
+  channelId: Snowflake,
+  messageId: Snowflake,
+  emoji: string,
+  reacted: boolean,
+): Promise<void> {
+  const address = path`/channels/${channelId}/messages/${messageId}/reactions/${emoji}/@me`
+  return reacted ? api.put(address) : api.delete(address)
+}
+
+export function setMessagePinned(channelId: Snowflake, messageId: Snowflake, pinned: boolean): Promise<void> {
+  const address = path`/channels/${channelId}/pins/${messageId}`
+  return pinned ? api.put(address) : api.delete(address)
+}
+
+export function fetchPins(channelId: Snowflake): Promise<ServerMessage[]> {
+  return api.get(path`/channels/${channelId}/pins`)
+}

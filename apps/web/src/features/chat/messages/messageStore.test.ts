@@ -1,0 +1,322 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { ApiError } from '../../../core/api'
+import { LIST_INDEX_BASE, MAX_CACHED_CHANNELS } from '../../../core/messages/window'
+import type { MessageDraft, ServerMessage } from '../../../core/records'
+import * as requests from './api'
+import { useMessageStore } from './messageStore'
+import { CHANNEL, ME, serverMessage, serverMessages } from './testMessages'
+
+vi.mock('./api')
+
+const server = vi.mocked(requests)
+const store = () => useMessageStore.getState()
+const shown = () => store().channels[CHANNEL]!
+const contents = () => shown().items.map((item) => item.content)
+const ids = () => shown().items.map((item) => Number(item.id) - 10_000)
+const offline = new ApiError(0, 'NETWORK', '')
+
+/** Holds the next answer of a request back until the test gives it. */
+function hold<Answer>(request: { mockReturnValueOnce(answer: Promise<Answer>): unknown }) {
+  let resolve!: (answer: Answer) => void
+  let reject!: (error: unknown) => void
+  request.mockReturnValueOnce(
+    new Promise((give, fail) => {
+      resolve = give
+      reject = fail
+    }),
+  )
+  return { resolve, reject }
+}
+
+function send(content: string, draft: Partial<MessageDraft> = {}) {
+  const body = { content, nonce: `nonce ${content}`, ...draft }
+  return store().send({ channelId: CHANNEL, communityId: null, author: ME, body })
+}
+
+async function showLatest(page: ServerMessage[]) {
+  server.fetchMessages.mockResolvedValueOnce(page)
+  await store().loadLatest(CHANNEL)
+}
+
+async function showAround(page: ServerMessage[], anchor: number) {
+  server.fetchMessages.mockResolvedValueOnce(page)
+  await store().loadAround(CHANNEL, serverMessage(anchor).id)
+}
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  store().reset()
+  store().onReady('session', ME.id)
+})
+
+describe('pages', () => {
+  test.each([
+    ['a short newest page is the whole history', 1, 49, null, false, false],
+    ['a full newest page has more before it', 1, 50, null, true, false],
+    ['a page in the middle has more on both sides', 1, 50, 25, true, true],
+    ['the beginning of the history has more after it only', 1, 50, 24, false, true],
+  ])('%s', async (_, from, to, anchor, before, after) => {
+    if (anchor) await showAround(serverMessages(from, to), anchor)
+    else await showLatest(serverMessages(from, to).reverse())
+    expect(shown()).toMatchObject({ hasMoreBefore: before, hasMoreAfter: after, status: 'ready', generation: 1 })
+    expect(ids()[0]).toBe(from)
+  })
+
+  test('older pages keep the place of the rows that are shown', async () => {
+    await showLatest(serverMessages(51, 100))
+    server.fetchMessages.mockResolvedValueOnce(serverMessages(41, 52))
+    await store().loadBefore(CHANNEL)
+    expect(shown()).toMatchObject({ firstItemIndex: LIST_INDEX_BASE - 10, hasMoreBefore: false })
+    expect(ids()).toHaveLength(60)
+  })
+
+  test('a jump drops the older page on its way, and paging goes on', async () => {
+    await showLatest(serverMessages(351, 400))
+    const older = hold(server.fetchMessages)
+    const loading = store().loadBefore(CHANNEL)
+    await showAround(serverMessages(101, 150), 125)
+    older.resolve(serverMessages(301, 350))
+    await loading
+    expect(ids()).toHaveLength(50)
+    expect(shown().loadingBefore).toBe(false)
+  })
+
+  test('after a failed jump new messages still arrive and older ones can be read', async () => {
+    await showLatest(serverMessages(51, 100))
+    server.fetchMessages.mockRejectedValueOnce(offline)
+    await store().loadAround(CHANNEL, '10001')
+    expect(shown()).toMatchObject({ status: 'error', error: 'NETWORK' })
+    store().applyCreate(serverMessage(101))
+    server.fetchMessages.mockResolvedValueOnce(serverMessages(1, 50))
+    await store().loadBefore(CHANNEL)
+    expect(ids()).toEqual(Array.from({ length: 101 }, (_, index) => index + 1))
+  })
+
+  test('what happens while a page is on its way is not lost', async () => {
+    const page = hold(server.fetchMessages)
+    const loading = store().loadLatest(CHANNEL)
+    store().applyCreate(serverMessage(4))
+    store().applyDelete({ id: serverMessage(2).id, channelId: CHANNEL }, false)
+    store().applyUpdate({ id: serverMessage(3).id, channelId: CHANNEL, content: 'yeni' })
+    page.resolve(serverMessages(1, 3))
+    await loading
+    expect(contents()).toEqual(['mesaj 1', 'yeni', 'mesaj 4'])
+  })
+
+  test('a message that arrives with the last newer page is not missed', async () => {
+    await showAround(serverMessages(1, 50), 20)
+    const page = hold(server.fetchMessages)
+    const loading = store().loadAfter(CHANNEL)
+    store().applyCreate(serverMessage(53))
+    expect(ids()).toHaveLength(50)
+    page.resolve(serverMessages(51, 52))
+    await loading
+    expect(ids().slice(-3)).toEqual([51, 52, 53])
+  })
+})
+
+describe('sending', () => {
+  const answer = (content: string, number = 3) =>
+    serverMessage(number, { content, nonce: `nonce ${content}`, author: ME })
+
+  test.each([
+    ['the answer first', true],
+    ['the event first', false],
+  ])('%s: the message stands there once and keeps its row', async (_, answerFirst) => {
+    await showLatest(serverMessages(1, 2))
+    const posted = hold(server.createMessage)
+    const sending = send('selam')
+    expect(shown().items.at(-1)).toMatchObject({ local: 'pending', key: 'nonce selam' })
+    if (!answerFirst) {
+      store().applyCreate(answer('selam'))
+      store().applyReaction({ channelId: CHANNEL, messageId: '10003', userId: '2', emoji: '🔥' }, true)
+    }
+    posted.resolve(answer('selam'))
+    await sending
+    if (answerFirst) store().applyCreate(answer('selam'))
+    expect(ids()).toEqual([1, 2, 3])
+    expect(shown().items.at(-1)).toMatchObject({ key: 'nonce selam', live: true })
+    expect(shown().items.at(-1)!.local).toBeUndefined()
+    expect(shown().items.at(-1)!.reactions).toHaveLength(answerFirst ? 0 : 1)
+  })
+
+  test('a message deleted before its answer came does not return', async () => {
+    await showLatest(serverMessages(1, 2))
+    const posted = hold(server.createMessage)
+    const sending = send('hata')
+    store().applyCreate(answer('hata'))
+    store().applyDelete({ id: '10003', channelId: CHANNEL }, false)
+    posted.resolve(answer('hata'))
+    await sending
+    expect(ids()).toEqual([1, 2])
+  })
+
+  test('a failed message outlives the reconnect and can be sent again', async () => {
+    await showLatest(serverMessages(1, 2))
+    server.createMessage.mockRejectedValueOnce(offline)
+    await expect(send('kalıcı')).rejects.toBe(offline)
+    store().onReady('another session', ME.id)
+    expect(store().channels).toEqual({})
+    await showLatest(serverMessages(1, 2))
+    expect(shown().items.at(-1)).toMatchObject({ content: 'kalıcı', local: 'failed', errorCode: 'NETWORK' })
+    expect(store().outbox).toEqual({})
+
+    server.createMessage.mockResolvedValueOnce(answer('kalıcı'))
+    await store().retry(CHANNEL, 'nonce kalıcı')
+    expect(ids()).toEqual([1, 2, 3])
+  })
+
+  test('a message that fails after a jump waits for the way back', async () => {
+    await showLatest(serverMessages(351, 400))
+    const posted = hold(server.createMessage)
+    const sending = send('yolda')
+    await showAround(serverMessages(101, 150), 125)
+    expect(contents()).not.toContain('yolda')
+    posted.reject(offline)
+    await expect(sending).rejects.toBe(offline)
+    await showLatest(serverMessages(351, 400))
+    expect(shown().items.at(-1)).toMatchObject({ content: 'yolda', local: 'failed' })
+  })
+
+  test('an answer does not tear a hole into older history', async () => {
+    await showLatest(serverMessages(351, 400))
+    const posted = hold(server.createMessage)
+    const sending = send('selam')
+    await showAround(serverMessages(101, 150), 125)
+    posted.resolve(answer('selam', 401))
+    await sending
+    expect(ids().at(-1)).toBe(150)
+    expect(store().outbox).toEqual({})
+  })
+
+  test('sending from older history returns to the present first', async () => {
+    await showAround(serverMessages(1, 50), 20)
+    server.fetchMessages.mockResolvedValueOnce(serverMessages(351, 400))
+    const posted = hold(server.createMessage)
+    const sending = send('buradayım')
+    await vi.waitFor(() => expect(shown().items.at(-1)!.content).toBe('buradayım'))
+    expect(ids()[0]).toBe(351)
+    posted.resolve(answer('buradayım', 401))
+    await sending
+    expect(ids().slice(-2)).toEqual([400, 401])
+  })
+
+  test('a lost answer is no failure when the message arrived', async () => {
+    await showLatest(serverMessages(1, 2))
+    const posted = hold(server.createMessage)
+    const sending = send('vardı')
+    store().applyCreate(answer('vardı'))
+    posted.reject(offline)
+    await expect(sending).resolves.toMatchObject({ id: '10003' })
+    expect(shown().items.at(-1)!.local).toBeUndefined()
+  })
+
+  test('another user neither sees nor sends what was left', async () => {
+    await showAround(serverMessages(1, 50), 20)
+    const page = hold(server.fetchMessages)
+    const sending = send('gizli')
+    store().onReady('another session', '2')
+    page.resolve([])
+    await expect(sending).rejects.toMatchObject({ code: 'ABORTED' })
+    expect(store().outbox).toEqual({})
+    expect(server.createMessage).not.toHaveBeenCalled()
+  })
+})
+
+describe('changes that the server refuses', () => {
+  const reply = serverMessage(2, { reference: { id: '10001', author: ME, content: 'mesaj 1', deleted: false } })
+  const quote = () => shown().items.find((item) => item.id === reply.id)!.reference
+
+  beforeEach(() => showLatest([serverMessage(1), reply]))
+
+  test('an edit and the quotes of it', async () => {
+    const answer = hold(server.editMessage)
+    const editing = store().edit(CHANNEL, '10001', '**yeni** metin')
+    expect(quote()!.content).toBe('yeni metin')
+    answer.reject(offline)
+    await expect(editing).rejects.toBe(offline)
+    expect(contents()[0]).toBe('mesaj 1')
+    expect(quote()!.content).toBe('mesaj 1')
+  })
+
+  test('a deletion and the quotes of it', async () => {
+    const answer = hold(server.deleteMessage)
+    const removing = store().remove(CHANNEL, '10001', { tombstone: false })
+    expect(ids()).toEqual([2])
+    expect(quote()!.deleted).toBe(true)
+    answer.reject(offline)
+    await expect(removing).rejects.toBe(offline)
+    expect(ids()).toEqual([1, 2])
+    expect(quote()).toEqual(reply.reference)
+  })
+
+  test.each([
+    ['the message was gone already', new ApiError(404, 'UNKNOWN_MESSAGE', ''), false],
+    ['only the answer got lost', offline, true],
+  ])('a deletion stays when %s', async (_, error, announced) => {
+    const answer = hold(server.deleteMessage)
+    const removing = store().remove(CHANNEL, '10001', { tombstone: true })
+    if (announced) store().applyDelete({ id: '10001', channelId: CHANNEL, deletedBy: ME.id }, true)
+    answer.reject(error)
+    await expect(removing).rejects.toBe(error)
+    expect(shown().items[0]!.deleted).toBeTruthy()
+  })
+
+  test('a late answer does not undo a later edit', async () => {
+    const first = hold(server.editMessage)
+    const second = hold(server.editMessage)
+    const edits = [store().edit(CHANNEL, '10001', 'bir'), store().edit(CHANNEL, '10001', 'iki')]
+    second.resolve(serverMessage(1, { content: 'iki', editedAt: '2026-05-01T11:00:01.000Z' }))
+    first.resolve(serverMessage(1, { content: 'bir', editedAt: '2026-05-01T11:00:00.000Z' }))
+    await Promise.all(edits)
+    expect(contents()[0]).toBe('iki')
+  })
+
+  test('a reaction, unless the gateway has announced it', async () => {
+    const reactions = () => shown().items[0]!.reactions
+    const refused = hold(server.setReaction)
+    const reacting = store().toggleReaction(CHANNEL, '10001', '🔥')
+    expect(reactions()).toEqual([{ emoji: '🔥', count: 1, me: true, sample: [ME.id] }])
+    refused.reject(offline)
+    await expect(reacting).rejects.toBe(offline)
+    expect(reactions()).toEqual([])
+
+    const lost = hold(server.setReaction)
+    const again = store().toggleReaction(CHANNEL, '10001', '🔥')
+    store().applyReaction({ channelId: CHANNEL, messageId: '10001', userId: ME.id, emoji: '🔥' }, true)
+    lost.reject(offline)
+    await expect(again).rejects.toBe(offline)
+    expect(reactions()).toMatchObject([{ count: 1, me: true }])
+  })
+})
+
+test('the least recently used window goes, its unsent messages stay', async () => {
+  await showLatest(serverMessages(1, 2))
+  server.createMessage.mockRejectedValueOnce(offline)
+  await send('bekle').catch(() => {})
+  for (let channel = 0; channel < MAX_CACHED_CHANNELS; channel++) store().touch(`c${channel}`)
+  expect(store().channels[CHANNEL]).toBeUndefined()
+  expect(store().outbox[CHANNEL]).toHaveLength(1)
+})
+
+test('pinned lists follow edits and know when they are old', async () => {
+  const page = hold(server.fetchPins)
+  const loading = store().loadPins(CHANNEL)
+  store().applyPinsUpdate(CHANNEL)
+  page.resolve([serverMessage(1, { pinned: true })])
+  await loading
+  expect(store().pins[CHANNEL]).toMatchObject({ status: 'ready', stale: true })
+  store().applyUpdate(serverMessage(2, { pinned: true }))
+  store().applyUpdate({ id: '10001', channelId: CHANNEL, pinned: false })
+  expect(store().pins[CHANNEL]!.items!.map((item) => item.id)).toEqual(['10002'])
+})
+
+test('an event that changes nothing wakes nobody', async () => {
+  await showLatest(serverMessages(1, 50))
+  const before = store().channels
+  store().applyCreate(serverMessage(50))
+  store().applyUpdate({ id: '10001', channelId: CHANNEL, content: 'mesaj 1' })
+  store().applyThreadSummary('9', { name: 'x' })
+  store().discard(CHANNEL, 'unknown')
+  expect(store().channels).toBe(before)
+})

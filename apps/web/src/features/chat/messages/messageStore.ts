@@ -1,0 +1,533 @@
+/**
+ * The messages that the client shows: a window for each conversation, the pinned lists, and the authors seen. What the
+ * user writes enters here first and stays until the server has it or the user drops it.
+ */
+import { create } from 'zustand'
+import { ApiError } from '../../../core/api'
+import { messagePlainText } from '../../../core/markup/plainText'
+import {
+  type AuthorCache,
+  applyIncomingMessage,
+  applyReactionUpdate,
+  bulkDeleteMessageItems,
+  deleteMessageItem,
+  emptyMessageWindow,
+  MAX_CACHED_CHANNELS,
+  type MessageWindow,
+  mergeAuthorCache,
+  patchThreadSummary,
+  toMessageItem,
+} from '../../../core/messages/window'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { MessageRecord, ServerMessage, Snowflake, ThreadSummary } from '../../../core/records'
+import * as requests from './api'
+import { createPageLoads, type PageMode, type WindowChange } from './pageLoads'
+import { createSwitchBook } from './switchBook'
+import {
+  addMissingMessage,
+  applyPollVoteToWindow,
+  applyUpdateToWindow,
+  buildPendingMessage,
+  isUnsent,
+  type MessagePatch,
+  mergePage,
+  type OutgoingMessage,
+  type PollVoteEvent,
+  restoreMessage,
+  withoutSent,
+} from './windowChanges'
+
+type ById<Value> = Record<Snowflake, Value>
+
+export interface PinsState {
+  /** Null before the first answer. */
+  items: MessageRecord[] | null
+  status: 'loading' | 'ready' | 'error'
+  /** The server's list has changed since. */
+  stale: boolean
+}
+
+export interface ReactionEvent {
+  channelId: Snowflake
+  messageId: Snowflake
+  userId: Snowflake
+  emoji: string
+}
+
+export type ThreadSummaryPatch = Partial<ThreadSummary> | ((summary: ThreadSummary) => Partial<ThreadSummary>) | null
+
+export interface MessageState {
+  channels: ById<MessageWindow>
+  /** Unsent messages whose window is gone or shows older history. They return with the newest page. */
+  outbox: ById<MessageRecord[]>
+  pins: ById<PinsState>
+  authors: AuthorCache
+  meId: Snowflake | null
+  /** The gateway session that the windows belong to. */
+  sessionId: string | null
+  /** Most recently used channels first. */
+  recent: Snowflake[]
+}
+
+/** Loads never fail to their caller; writes fail with the request's error, after their effect was taken back. */
+export interface MessageStore extends MessageState {
+  loadLatest(channelId: Snowflake): Promise<void>
+  loadAround(channelId: Snowflake, messageId: Snowflake): Promise<void>
+  loadBefore(channelId: Snowflake): Promise<void>
+  loadAfter(channelId: Snowflake): Promise<void>
+  jumpToPresent(channelId: Snowflake): Promise<void>
+  clearAnchor(channelId: Snowflake): void
+  send(message: OutgoingMessage): Promise<ServerMessage>
+  /** Sends a failed message again; null when there is none or when it fails again. */
+  retry(channelId: Snowflake, key: string): Promise<ServerMessage | null>
+  discard(channelId: Snowflake, key: string): void
+  edit(channelId: Snowflake, messageId: Snowflake, content: string): Promise<void>
+  remove(channelId: Snowflake, messageId: Snowflake, options: { tombstone: boolean }): Promise<void>
+  toggleReaction(channelId: Snowflake, messageId: Snowflake, emoji: string): Promise<void>
+  setPinned(channelId: Snowflake, messageId: Snowflake, pinned: boolean): Promise<void>
+  loadPins(channelId: Snowflake): Promise<void>
+  applyCreate(message: ServerMessage): void
+  applyUpdate(patch: MessagePatch): void
+  applyDelete(event: { id: Snowflake; channelId: Snowflake; deletedBy?: Snowflake | null }, tombstone: boolean): void
+  applyBulkDelete(event: { channelId: Snowflake; ids: Snowflake[] }, tombstone: boolean): void
+  applyReaction(event: ReactionEvent, added: boolean): void
+  applyPollVote(event: PollVoteEvent): void
+  applyPinsUpdate(channelId: Snowflake): void
+  applyThreadSummary(threadId: Snowflake, patch: ThreadSummaryPatch, parentId?: Snowflake | null): void
+  onReady(sessionId: string, userId: Snowflake): void
+  /** Drops all windows and pinned lists. What is not sent yet stays. */
+  invalidateAll(): void
+  /** Drops everything, for another user. */
+  reset(): void
+  touch(channelId: Snowflake): void
+  setMe(userId: Snowflake | null): void
+}
+
+const EMPTY: MessageState = {
+  channels: {},
+  outbox: {},
+  pins: {},
+  authors: {},
+  meId: null,
+  sessionId: null,
+  recent: [],
+}
+
+const loads = createPageLoads()
+const switches = createSwitchBook()
+/** The youngest request for each pinned list. */
+const pinLoads = new Map<Snowflake, object>()
+
+const deletionKey = (messageId: Snowflake) => `delete ${messageId}`
+const pinKey = (messageId: Snowflake) => `pin ${messageId}`
+const reactionKey = (messageId: Snowflake, emoji: string) => `react ${messageId} ${emoji}`
+
+const codeOf = (error: unknown) => (error instanceof ApiError ? error.code : 'NETWORK')
+
+export const useMessageStore = create<MessageStore>()((set, get) => {
+  const windowOf = (channelId: Snowflake) => get().channels[channelId]
+  const itemOf = (channelId: Snowflake, messageId: Snowflake) =>
+    windowOf(channelId)?.items.find((item) => item.id === messageId)
+
+  function changeWindow(channelId: Snowflake, change: WindowChange): void {
+    set((state) => {
+      const window = state.channels[channelId]
+      const next = window && change(window)
+      return !next || next === window ? state : { channels: { ...state.channels, [channelId]: next } }
+    })
+  }
+
+  /** Applies what the server announced, now and again on every page that was asked for before. */
+  function applyLasting(channelId: Snowflake, change: WindowChange): void {
+    loads.record(channelId, change)
+    changeWindow(channelId, change)
+  }
+
+  function ensureWindow(channelId: Snowflake): void {
+    if (windowOf(channelId)) return
+    set((state) => ({ channels: { ...state.channels, [channelId]: emptyMessageWindow(channelId) } }))
+    get().touch(channelId)
+  }
+
+  function rememberAuthors(messages: readonly ServerMessage[]): void {
+    set((state) => {
+      const authors = mergeAuthorCache(state.authors, messages)
+      return authors === state.authors ? state : { authors }
+    })
+  }
+
+  /** Fetches a page and takes it in; gives whether that happened, or the error. */
+  async function loadPage(channelId: Snowflake, mode: PageMode, position: requests.PagePosition) {
+    const load = loads.begin(channelId, mode)
+    try {
+      const page = await requests.fetchMessages(channelId, position)
+      if (!loads.complete(channelId, load, page)) return
+      rememberAuthors(page)
+      set((state) => {
+        const window = state.channels[channelId]
+        if (!window) return state
+        const merged = mergePage(window, state.outbox[channelId] ?? [], page, mode, position.around)
+        const next = load.missed.reduce((current, change) => change(current), merged.window)
+        return {
+          channels: { ...state.channels, [channelId]: next },
+          outbox: withCopies(state.outbox, channelId, merged.waiting),
+        }
+      })
+    } catch (error) {
+      if (!loads.fail(channelId, load)) return
+      changeWindow(channelId, (window) => {
+        if (mode === 'before') return { ...window, loadingBefore: false }
+        if (mode === 'after') return { ...window, loadingAfter: false }
+        return { ...window, status: 'error', error: codeOf(error) }
+      })
+    }
+  }
+
+  function loadWindow(channelId: Snowflake, mode: 'latest' | 'around', position: requests.PagePosition = {}) {
+    ensureWindow(channelId)
+    changeWindow(channelId, (window) => ({
+      ...window,
+      status: window.status === 'ready' ? 'ready' : 'loading',
+      error: null,
+    }))
+    return loadPage(channelId, mode, position)
+  }
+
+  /** Changes an unsent message, wherever it waits; what the server has confirmed meanwhile is left alone. */
+  function changeCopy(channelId: Snowflake, key: string, change: (copy: MessageRecord) => MessageRecord | null): void {
+    if (!findCopy(channelId, key)) return
+    const apply = (items: MessageRecord[]) =>
+      items.flatMap((item) => (item.key === key && isUnsent(item) ? (change(item) ?? []) : item))
+    set((state) => {
+      const window = state.channels[channelId]
+      const waiting = state.outbox[channelId]
+      return {
+        ...(window && { channels: { ...state.channels, [channelId]: { ...window, items: apply(window.items) } } }),
+        ...(waiting && { outbox: withCopies(state.outbox, channelId, apply(waiting)) }),
+      }
+    })
+  }
+
+  function findCopy(channelId: Snowflake, key: string): MessageRecord | undefined {
+    const { channels, outbox } = get()
+    return [...(channels[channelId]?.items ?? []), ...(outbox[channelId] ?? [])].find(
+      (item) => item.key === key && isUnsent(item),
+    )
+  }
+
+  async function post(channelId: Snowflake, copy: MessageRecord): Promise<ServerMessage> {
+    try {
+      const answer = await requests.createMessage(channelId, copy.draft!)
+      // Without its copy the message was taken in already, and may even have been deleted again.
+      if (findCopy(channelId, copy.key)) get().applyCreate(answer)
+      return answer
+    } catch (error) {
+      // The answer can get lost although the message arrived.
+      const arrived = windowOf(channelId)?.items.find((item) => item.key === copy.key && !isUnsent(item))
+      if (arrived) return arrived
+      changeCopy(channelId, copy.key, (item) => ({ ...item, local: 'failed', errorCode: codeOf(error) }))
+      throw error
+    }
+  }
+
+  return {
+    ...EMPTY,
+
+    loadLatest: (channelId) => loadWindow(channelId, 'latest'),
+    loadAround: (channelId, messageId) => loadWindow(channelId, 'around', { around: messageId }),
+
+    async loadBefore(channelId) {
+      const window = windowOf(channelId)
+      const before = loads.edge(channelId, 'before')
+      if (!window?.hasMoreBefore || window.loadingBefore || window.generation === 0 || !before) return
+      changeWindow(channelId, (current) => ({ ...current, loadingBefore: true }))
+      await loadPage(channelId, 'before', { before })
+    },
+
+    async loadAfter(channelId) {
+      const window = windowOf(channelId)
+      const after = loads.edge(channelId, 'after')
+      if (!window?.hasMoreAfter || window.loadingAfter || window.generation === 0 || !after) return
+      changeWindow(channelId, (current) => ({ ...current, loadingAfter: true }))
+      await loadPage(channelId, 'after', { after })
+    },
+
+    async jumpToPresent(channelId) {
+      const window = windowOf(channelId)
+      if (window?.status === 'ready' && !window.hasMoreAfter) get().clearAnchor(channelId)
+      else await get().loadLatest(channelId)
+    },
+
+    clearAnchor: (channelId) =>
+      changeWindow(channelId, (window) => (window.anchorId === null ? window : { ...window, anchorId: null })),
+
+    async send(message) {
+      const { channelId } = message
+      const copy = buildPendingMessage(message)
+      ensureWindow(channelId)
+      if (windowOf(channelId)?.hasMoreAfter) {
+        // Waits in the outbox, from where the newest page takes it.
+        set((state) => ({ outbox: withCopies(state.outbox, channelId, [...(state.outbox[channelId] ?? []), copy]) }))
+        await get().loadLatest(channelId)
+        // Another user has signed in meanwhile, who must not send it.
+        if (!findCopy(channelId, copy.key)) throw new ApiError(0, 'ABORTED', 'İptal edildi.')
+        ensureWindow(channelId)
+      }
+      set((state) => {
+        const window = state.channels[channelId]!
+        if (window.items.some((item) => item.key === copy.key)) return state
+        const waiting = (state.outbox[channelId] ?? []).filter((item) => item.key !== copy.key)
+        return {
+          channels: { ...state.channels, [channelId]: { ...window, items: [...window.items, copy] } },
+          outbox: withCopies(state.outbox, channelId, waiting),
+        }
+      })
+      return post(channelId, copy)
+    },
+
+    async retry(channelId, key) {
+      const copy = findCopy(channelId, key)
+      if (copy?.local !== 'failed' || !copy.draft) return null
+      changeCopy(channelId, key, ({ errorCode: _, ...item }) => ({ ...item, local: 'pending' }))
+      return post(channelId, copy).catch(() => null)
+    },
+
+    discard: (channelId, key) => changeCopy(channelId, key, () => null),
+
+    async edit(channelId, messageId, content) {
+      const before = itemOf(channelId, messageId)
+      const editedAt = new Date().toISOString()
+      const write = (patch: Partial<ServerMessage>) =>
+        changeWindow(channelId, (window) =>
+          applyUpdateToWindow(window, { ...patch, id: messageId, channelId }, plainTextWithNames),
+        )
+      // A later edit, or the gateway's word on this one, is newer than the answer.
+      const isCurrent = () => {
+        const item = itemOf(channelId, messageId)
+        return item?.content === content && item.editedAt === editedAt
+      }
+      write({ content, editedAt })
+      try {
+        const answer = await requests.editMessage(channelId, messageId, content)
+        if (isCurrent()) write(answer)
+      } catch (error) {
+        if (before && isCurrent()) write({ content: before.content, editedAt: before.editedAt })
+        throw error
+      }
+    },
+
+    async remove(channelId, messageId, { tombstone }) {
+      const before = windowOf(channelId)
+      changeWindow(channelId, (window) => deleteMessageItem(window, { id: messageId, deletedBy: null }, tombstone))
+      await switches.write(
+        deletionKey(messageId),
+        true,
+        () => requests.deleteMessage(channelId, messageId),
+        (error) => {
+          if (!before || codeOf(error) === 'UNKNOWN_MESSAGE') return
+          changeWindow(channelId, (window) =>
+            // A page loaded since knows better.
+            window.generation === before.generation ? restoreMessage(window, before, messageId) : window,
+          )
+        },
+      )
+    },
+
+    async toggleReaction(channelId, messageId, emoji) {
+      const { meId } = get()
+      const message = itemOf(channelId, messageId)
+      if (!message || !meId) return
+      const add = !message.reactions.some((reaction) => reaction.emoji === emoji && reaction.me)
+      const react = (added: boolean) =>
+        changeWindow(channelId, (window) =>
+          applyReactionUpdate(window, { messageId, emoji, userId: meId }, added, meId),
+        )
+      react(add)
+      await switches.write(
+        reactionKey(messageId, emoji),
+        add,
+        () => requests.setReaction(channelId, messageId, emoji, add),
+        () => react(!add),
+      )
+    },
+
+    async setPinned(channelId, messageId, pinned) {
+      const write = (value: boolean) =>
+        changeWindow(channelId, (window) =>
+          applyUpdateToWindow(window, { id: messageId, channelId, pinned: value }, plainTextWithNames),
+        )
+      const before = itemOf(channelId, messageId)?.pinned ?? false
+      write(pinned)
+      await switches.write(
+        pinKey(messageId),
+        pinned,
+        () => requests.setMessagePinned(channelId, messageId, pinned),
+        () => write(before),
+      )
+    },
+
+    async loadPins(channelId) {
+      const load = {}
+      pinLoads.set(channelId, load)
+      const change = (changes: Partial<PinsState>) =>
+        set((state) => ({
+          pins: {
+            ...state.pins,
+            [channelId]: { items: null, status: 'loading', stale: false, ...state.pins[channelId], ...changes },
+          },
+        }))
+      change({ status: 'loading', stale: false })
+      try {
+        const items = await requests.fetchPins(channelId)
+        if (pinLoads.get(channelId) !== load) return
+        rememberAuthors(items)
+        // A list that became stale on the way stays so.
+        change({ items: items.map((message) => toMessageItem(message)), status: 'ready' })
+      } catch {
+        if (pinLoads.get(channelId) === load) change({ status: 'error' })
+      }
+    },
+
+    applyCreate(message) {
+      const { channelId } = message
+      rememberAuthors([message])
+      loads.record(channelId, (window) => addMissingMessage(window, message))
+      changeWindow(channelId, (window) => applyIncomingMessage(window, message))
+      set((state) => {
+        const waiting = state.outbox[channelId]
+        const left = waiting && withoutSent(waiting, [message])
+        return !left || left.length === waiting.length ? state : { outbox: withCopies(state.outbox, channelId, left) }
+      })
+    },
+
+    applyUpdate(patch) {
+      const { id, channelId, pinned } = patch
+      if (pinned !== undefined) switches.hear(pinKey(id), pinned)
+      applyLasting(channelId, (window) => applyUpdateToWindow(window, patch, plainTextWithNames))
+      changePinnedList(channelId, (items) => {
+        const index = items.findIndex((item) => item.id === id)
+        if (index < 0) return pinned && isWhole(patch) ? [toMessageItem(patch), ...items] : items
+        if (pinned === false) return items.toSpliced(index, 1)
+        const { mentionedUserIds: _, ...fields } = patch
+        return items.with(index, { ...items[index]!, ...fields })
+      })
+    },
+
+    applyDelete({ id, channelId, deletedBy = null }, tombstone) {
+      switches.hear(deletionKey(id), true)
+      applyLasting(channelId, (window) => deleteMessageItem(window, { id, deletedBy }, tombstone))
+      changePinnedList(channelId, (items) =>
+        items.some((item) => item.id === id) ? items.filter((item) => item.id !== id) : items,
+      )
+    },
+
+    applyBulkDelete({ channelId, ids }, tombstone) {
+      for (const id of ids) switches.hear(deletionKey(id), true)
+      applyLasting(channelId, (window) => bulkDeleteMessageItems(window, ids, tombstone))
+    },
+
+    applyReaction(event, added) {
+      const { meId } = get()
+      if (event.userId === meId) switches.hear(reactionKey(event.messageId, event.emoji), added)
+      // Counts are not replayed on a page: it may have them already.
+      changeWindow(event.channelId, (window) => applyReactionUpdate(window, event, added, meId))
+    },
+
+    applyPollVote: (event) =>
+      changeWindow(event.channelId, (window) => applyPollVoteToWindow(window, event, get().meId)),
+
+    applyPinsUpdate: (channelId) =>
+      set((state) => {
+        const pins = state.pins[channelId]
+        return !pins || pins.stale ? state : { pins: { ...state.pins, [channelId]: { ...pins, stale: true } } }
+      }),
+
+    applyThreadSummary(threadId, patch, parentId) {
+      for (const channelId of parentId ? [parentId] : Object.keys(get().channels)) {
+        changeWindow(channelId, (window) => patchThreadSummary(window, threadId, patch))
+      }
+    },
+
+    onReady(sessionId, userId) {
+      const known = get()
+      if (known.meId !== null && known.meId !== userId) known.reset()
+      else if (known.sessionId !== null && known.sessionId !== sessionId) known.invalidateAll()
+      set({ sessionId, meId: userId })
+    },
+
+    invalidateAll() {
+      loads.forgetAll()
+      pinLoads.clear()
+      set(({ channels, outbox }) => ({
+        channels: {},
+        pins: {},
+        recent: [],
+        outbox: Object.values(channels).reduce(parkUnsent, outbox),
+      }))
+    },
+
+    reset() {
+      loads.forgetAll()
+      pinLoads.clear()
+      set(EMPTY)
+    },
+
+    touch(channelId) {
+      set((state) => {
+        if (state.recent[0] === channelId) return state
+        const recent = [channelId, ...state.recent.filter((id) => id !== channelId)]
+        const evicted = recent.splice(MAX_CACHED_CHANNELS)
+        if (evicted.length === 0) return { recent }
+        const channels = { ...state.channels }
+        let { outbox } = state
+        for (const id of evicted) {
+          loads.forget(id)
+          if (channels[id]) outbox = parkUnsent(outbox, channels[id])
+          delete channels[id]
+        }
+        return { recent, channels, outbox }
+      })
+    },
+
+    setMe: (userId) => set({ meId: userId }),
+  }
+
+  function changePinnedList(channelId: Snowflake, change: (items: MessageRecord[]) => MessageRecord[]): void {
+    set((state) => {
+      const pins = state.pins[channelId]
+      const items = pins?.items && change(pins.items)
+      return !items || items === pins.items ? state : { pins: { ...state.pins, [channelId]: { ...pins, items } } }
+    })
+  }
+})
+
+/** Puts the copies that wait for a channel in place; a channel without any is left out. */
+function withCopies(outbox: ById<MessageRecord[]>, channelId: Snowflake, copies: MessageRecord[]) {
+  if (copies.length > 0) return { ...outbox, [channelId]: copies }
+  if (!outbox[channelId]) return outbox
+  const { [channelId]: _, ...others } = outbox
+  return others
+}
+
+/** Saves the unsent messages of a window that goes. */
+function parkUnsent(outbox: ById<MessageRecord[]>, window: MessageWindow): ById<MessageRecord[]> {
+  const copies = window.items.filter(isUnsent)
+  return copies.length === 0
+    ? outbox
+    : withCopies(outbox, window.channelId, [...(outbox[window.channelId] ?? []), ...copies])
+}
+
+/** Broadcasts may carry changed fields only. */
+function isWhole(patch: MessagePatch): patch is ServerMessage {
+  return patch.content !== undefined
+}
+
+/** Quotes name people, roles and channels as the reader knows them. */
+function plainTextWithNames(content: string): string {
+  const { users, roles, channels } = useGatewayStore.getState()
+  return messagePlainText(content, {
+    user: (id) => users[id]?.displayName,
+    role: (id) => roles[id]?.name,
+    channel: (id) => channels[id]?.name,
+  })
+}

@@ -1,0 +1,76 @@
+import { onAccountChange } from '../../../core/accountReset'
+import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { selectHasChannelPermission } from '../../../core/realtime/permissions'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Attachment, ReadyPayload, ServerMessage, Snowflake } from '../../../core/records'
+import { useSessionStore } from '../../../core/session'
+import { usePendingUploadStore } from '../uploads/pendingUploads'
+import { type ReactionEvent, useMessageStore } from './messageStore'
+import type { MessagePatch, PollVoteEvent } from './windowChanges'
+
+let installed = false
+
+/** The parent channel of a thread, which the realtime store does not know; the thread store plugs itself in. */
+let threadParentOf: (threadId: Snowflake) => Snowflake | undefined = () => undefined
+
+export function setThreadParentLookup(lookup: typeof threadParentOf): void {
+  threadParentOf = lookup
+}
+
+/** Keeps the message store current from the gateway, from the first time that a chat is shown until the page unloads. */
+export function installMessageSync(): void {
+  if (installed) return
+  installed = true
+  const { sessionId, me } = useGatewayStore.getState()
+  if (sessionId && me) useMessageStore.getState().onReady(sessionId, me.id)
+  subscribeDispatch(applyToMessages)
+  onAccountChange(() => {
+    const store = useMessageStore.getState()
+    // Whoever comes back after an expired session finds the messages that were not sent.
+    if (useSessionStore.getState().me) store.reset()
+    else store.invalidateAll()
+  })
+}
+
+/** Whether deleted messages of a channel leave a tombstone: only moderators see them. */
+export function canTombstoneDeletes(channelId: Snowflake): boolean {
+  const state = useGatewayStore.getState()
+  const id = state.channels[channelId] ? channelId : threadParentOf(channelId)
+  return !!id && !!state.channels[id]?.communityId && selectHasChannelPermission(state, id, 'MANAGE_MESSAGES')
+}
+
+interface MessageEvents {
+  READY: ReadyPayload
+  MESSAGE_CREATE: ServerMessage
+  MESSAGE_UPDATE: MessagePatch
+  MESSAGE_DELETE: { id: Snowflake; channelId: Snowflake; deletedBy?: Snowflake | null }
+  MESSAGE_DELETE_BULK: { channelId: Snowflake; ids: Snowflake[] }
+  MESSAGE_REACTION_ADD: ReactionEvent
+  MESSAGE_REACTION_REMOVE: ReactionEvent
+  MESSAGE_POLL_VOTE_ADD: PollVoteEvent
+  MESSAGE_POLL_VOTE_REMOVE: PollVoteEvent
+  CHANNEL_PINS_UPDATE: { channelId: Snowflake }
+  ATTACHMENT_UPDATE: Attachment
+}
+
+const messages = useMessageStore.getState()
+
+const HANDLERS: { [Event in keyof MessageEvents]: (data: MessageEvents[Event]) => void } = {
+  READY: ({ sessionId, user }) => messages.onReady(sessionId, user.id),
+  MESSAGE_CREATE: messages.applyCreate,
+  MESSAGE_UPDATE: messages.applyUpdate,
+  MESSAGE_DELETE: (event) => messages.applyDelete(event, canTombstoneDeletes(event.channelId)),
+  MESSAGE_DELETE_BULK: (event) => messages.applyBulkDelete(event, canTombstoneDeletes(event.channelId)),
+  MESSAGE_REACTION_ADD: (event) => messages.applyReaction(event, true),
+  MESSAGE_REACTION_REMOVE: (event) => messages.applyReaction(event, false),
+  MESSAGE_POLL_VOTE_ADD: messages.applyPollVote,
+  MESSAGE_POLL_VOTE_REMOVE: messages.applyPollVote,
+  CHANNEL_PINS_UPDATE: ({ channelId }) => messages.applyPinsUpdate(channelId),
+  ATTACHMENT_UPDATE: usePendingUploadStore.getState().applyAttachment,
+}
+
+function applyToMessages(event: string, data: unknown): void {
+  if (!Object.hasOwn(HANDLERS, event)) return
+  const handle = HANDLERS[event as keyof MessageEvents] as (data: unknown) => void
+  handle(data)
+}

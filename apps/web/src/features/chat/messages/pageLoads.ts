@@ -1,0 +1,69 @@
+import { compareIdStrings } from '../../../core/domain/snowflake'
+import type { MessageWindow } from '../../../core/messages/window'
+import type { ServerMessage, Snowflake } from '../../../core/records'
+
+export type WindowChange = (window: MessageWindow) => MessageWindow
+
+/** `latest` and `around` fill a window afresh, `before` and `after` lengthen it. */
+export type PageMode = 'latest' | 'around' | 'before' | 'after'
+
+/** A page on its way, and the changes that it may not know of yet. */
+export interface PageLoad {
+  mode: PageMode
+  missed: WindowChange[]
+}
+
+interface ChannelLoads {
+  open: Set<PageLoad>
+  /** The outermost messages that came with a page. What arrives live may lie beyond a gap, so paging starts here. */
+  edges: { before?: Snowflake; after?: Snowflake }
+}
+
+const fillsAfresh = (mode: PageMode) => mode === 'latest' || mode === 'around'
+
+/** Keeps track of the pages on their way, so that late answers are told apart and nothing that happens meanwhile is lost. */
+export function createPageLoads() {
+  const channels = new Map<Snowflake, ChannelLoads>()
+
+  return {
+    /** Begins a load. A window is filled by the youngest load only, so an older one is given up. */
+    begin(channelId: Snowflake, mode: PageMode): PageLoad {
+      const loads = channels.get(channelId) ?? { open: new Set(), edges: {} }
+      channels.set(channelId, loads)
+      for (const load of loads.open) {
+        if (fillsAfresh(mode) && fillsAfresh(load.mode)) loads.open.delete(load)
+      }
+      const load: PageLoad = { mode, missed: [] }
+      loads.open.add(load)
+      return load
+    },
+
+    /** Takes in the answer; false when it comes too late to be shown. */
+    complete(channelId: Snowflake, load: PageLoad, page: readonly ServerMessage[]): boolean {
+      const loads = channels.get(channelId)
+      if (!loads?.open.delete(load)) return false
+      if (fillsAfresh(load.mode)) {
+        // Pages asked for beside the replaced items would leave a hole beside the new ones.
+        loads.open.clear()
+        loads.edges = {}
+      }
+      const ids = page.map((message) => message.id).sort(compareIdStrings)
+      if (load.mode !== 'after') loads.edges.before = ids.at(0) ?? loads.edges.before
+      if (load.mode !== 'before') loads.edges.after = ids.at(-1) ?? loads.edges.after
+      return true
+    },
+
+    /** Gives up a failed load; false when nobody waits for it any more. */
+    fail: (channelId: Snowflake, load: PageLoad): boolean => channels.get(channelId)?.open.delete(load) ?? false,
+
+    edge: (channelId: Snowflake, side: 'before' | 'after') => channels.get(channelId)?.edges[side],
+
+    /** Remembers a change for every page on its way, which may be older than the change. */
+    record(channelId: Snowflake, change: WindowChange): void {
+      for (const load of channels.get(channelId)?.open ?? []) load.missed.push(change)
+    },
+
+    forget: (channelId: Snowflake) => void channels.delete(channelId),
+    forgetAll: () => channels.clear(),
+  }
+}

@@ -1,0 +1,219 @@
+/** What the message store does to a window beyond the general steps: pages, edits, votes, and what is not sent yet. */
+import { replaceEqualDeep } from '@tanstack/react-query'
+import { compareIdStrings } from '../../../core/domain/snowflake'
+import {
+  applyIncomingMessage,
+  carryMessageFlags,
+  LIST_INDEX_BASE,
+  LOCAL_ID_PREFIX,
+  MESSAGE_PAGE_SIZE,
+  type MessageWindow,
+  mapMessageItems,
+  mergeMessageItems,
+  orderMessageItems,
+} from '../../../core/messages/window'
+import type {
+  Attachment,
+  MessageAuthor,
+  MessageDraft,
+  MessagePoll,
+  MessageRecord,
+  MessageReference,
+  PollDraft,
+  ServerMessage,
+  Snowflake,
+} from '../../../core/records'
+import type { PageMode } from './pageLoads'
+
+const HOUR_MS = 3_600_000
+/** An around page holds half of its messages up to the anchor and the rest after it. */
+const HALF_PAGE = Math.ceil(MESSAGE_PAGE_SIZE / 2)
+const QUOTE_LENGTH = 200
+
+export interface PollVoteEvent {
+  channelId: Snowflake
+  messageId: Snowflake
+  userId: Snowflake
+  /** Everything the user has voted for after the change. */
+  optionIds: number[]
+  poll: { options: { id: number; votes: number }[]; totalVotes: number }
+}
+
+/** A message that changed in part. */
+export type MessagePatch = Partial<ServerMessage> & { id: Snowflake; channelId: Snowflake }
+
+export const isUnsent = (item: MessageRecord) => item.local !== undefined
+
+/** Drops the copies of messages that the server turns out to have. */
+export function withoutSent(unsent: readonly MessageRecord[], messages: readonly ServerMessage[]): MessageRecord[] {
+  const nonces = new Set(messages.map((message) => message.nonce))
+  return unsent.filter((copy) => !copy.draft || !nonces.has(copy.draft.nonce))
+}
+
+/**
+ * Takes a page into a window. Unsent messages belong behind the newest one: a window that shows older history hands them
+ * over to `waiting`, and takes them back as soon as it reaches the present.
+ */
+export function mergePage(
+  window: MessageWindow,
+  waiting: MessageRecord[],
+  page: ServerMessage[],
+  mode: PageMode,
+  anchorId: Snowflake | null = null,
+): { window: MessageWindow; waiting: MessageRecord[] } {
+  const isFull = page.length >= MESSAGE_PAGE_SIZE
+
+  if (mode === 'before') {
+    const items = mergeMessageItems(window.items, page)
+    const growth = Math.max(0, items.length - window.items.length)
+    const firstItemIndex = window.firstItemIndex - growth
+    return {
+      window: { ...window, items, hasMoreBefore: isFull, loadingBefore: false, firstItemIndex },
+      waiting: withoutSent(waiting, page),
+    }
+  }
+
+  if (mode === 'after') {
+    const items = mergeMessageItems(isFull ? window.items : [...window.items, ...waiting], page)
+    return {
+      window: { ...window, items, hasMoreAfter: isFull, loadingAfter: false },
+      waiting: isFull ? withoutSent(waiting, page) : [],
+    }
+  }
+
+  const upToAnchor = anchorId ? page.filter((message) => compareIdStrings(message.id, anchorId) <= 0).length : 0
+  const hasMoreAfter = anchorId !== null && page.length - upToAnchor >= MESSAGE_PAGE_SIZE - HALF_PAGE
+  const items = mergeMessageItems([...waiting, ...window.items.filter(isUnsent)], page)
+  return {
+    window: {
+      ...window,
+      items: hasMoreAfter ? items.filter((item) => !isUnsent(item)) : items,
+      hasMoreBefore: anchorId ? upToAnchor >= HALF_PAGE : isFull,
+      hasMoreAfter,
+      status: 'ready',
+      error: null,
+      loadingBefore: false,
+      loadingAfter: false,
+      firstItemIndex: LIST_INDEX_BASE,
+      generation: window.generation + 1,
+      anchorId,
+    },
+    waiting: hasMoreAfter ? items.filter(isUnsent) : [],
+  }
+}
+
+/** For a copy of a message that may be older than what the window holds: it adds the message but overwrites nothing. */
+export function addMissingMessage(window: MessageWindow, message: ServerMessage): MessageWindow {
+  return window.items.some((item) => item.id === message.id) ? window : applyIncomingMessage(window, message)
+}
+
+/** Lays a patch over its message and, when the text changed, over the quotes of its replies. */
+export function applyUpdateToWindow(
+  window: MessageWindow,
+  patch: MessagePatch,
+  plainText: (content: string) => string,
+): MessageWindow {
+  if (!window.items.some((item) => item.id === patch.id)) return window
+  const { mentionedUserIds: _, ...fields } = patch
+  const quote = patch.content === undefined ? null : plainText(patch.content).slice(0, QUOTE_LENGTH)
+  return mapMessageItems(window, (item) => {
+    if (item.id === patch.id) return replaceEqualDeep(item, { ...item, ...carryMessageFlags(item, fields) })
+    const { reference } = item
+    if (quote === null || reference?.id !== patch.id || reference.content === quote) return item
+    return { ...item, reference: { ...reference, content: quote } }
+  })
+}
+
+export function applyPollVoteToWindow(
+  window: MessageWindow,
+  event: PollVoteEvent,
+  meId: Snowflake | null,
+): MessageWindow {
+  const votes = new Map(event.poll.options.map((option) => [option.id, option.votes]))
+  return mapMessageItems(window, (item) => {
+    const { poll } = item
+    if (item.id !== event.messageId || !poll) return item
+    const next: MessagePoll = {
+      ...poll,
+      options: poll.options.map((option) => ({ ...option, votes: votes.get(option.id) ?? option.votes })),
+      totalVotes: event.poll.totalVotes,
+      myVotes: event.userId === meId ? [...event.optionIds] : poll.myVotes,
+    }
+    return replaceEqualDeep(item, { ...item, poll: next })
+  })
+}
+
+/** Undoes a deletion that the server refused: the message comes back, and so do the quotes of its replies. */
+export function restoreMessage(window: MessageWindow, before: MessageWindow, messageId: Snowflake): MessageWindow {
+  const message = before.items.find((item) => item.id === messageId)
+  if (!message) return window
+  const quotes = new Map(before.items.map((item) => [item.id, item.reference]))
+  const items = window.items
+    .filter((item) => item.id !== messageId)
+    .map((item) => {
+      const quote = item.reference?.id === messageId && item.reference.deleted && quotes.get(item.id)
+      return quote ? { ...item, reference: quote } : item
+    })
+  const current = window.items.find((item) => item.id === messageId)
+  return { ...window, items: orderMessageItems([...items, current && !current.deleted ? current : message]) }
+}
+
+export interface OutgoingMessage {
+  channelId: Snowflake
+  communityId: Snowflake | null
+  author: MessageAuthor | null
+  body: MessageDraft
+  /** The message replied to. */
+  reference?: MessageReference | null
+  attachments?: Attachment[]
+}
+
+/** The copy that stands in the list until the server has confirmed the message. */
+export function buildPendingMessage(message: OutgoingMessage, now: Date = new Date()): MessageRecord {
+  const { channelId, communityId, author, body, reference = null, attachments = [] } = message
+  return {
+    id: LOCAL_ID_PREFIX + body.nonce,
+    key: body.nonce,
+    channelId,
+    communityId,
+    type: body.poll ? 'POLL' : body.voiceNote ? 'VOICE_NOTE' : reference ? 'REPLY' : 'DEFAULT',
+    author,
+    authorName: null,
+    authorAvatar: null,
+    webhookId: null,
+    content: body.content,
+    createdAt: now.toISOString(),
+    editedAt: null,
+    pinned: false,
+    mentions: [],
+    mentionRoles: [],
+    mentionEveryone: false,
+    flags: body.flags ?? 0,
+    replyPing: body.replyPing ?? true,
+    reference,
+    attachments,
+    embeds: [],
+    reactions: [],
+    poll: body.poll ? pendingPoll(body.poll, now) : null,
+    thread: null,
+    meta: null,
+    ...(body.mediaTsMs !== undefined && { mediaTsMs: body.mediaTsMs }),
+    nonce: body.nonce,
+    deleted: null,
+    local: 'pending',
+    draft: body,
+    live: true,
+  }
+}
+
+function pendingPoll(draft: PollDraft, now: Date): MessagePoll {
+  return {
+    question: draft.question,
+    options: draft.options.map(({ text, emoji }, index) => ({ id: index + 1, text, emoji: emoji ?? null, votes: 0 })),
+    allowMultiselect: draft.allowMultiselect,
+    expiresAt: new Date(now.getTime() + draft.durationHours * HOUR_MS).toISOString(),
+    ended: false,
+    totalVotes: 0,
+    myVotes: [],
+  }
+}
