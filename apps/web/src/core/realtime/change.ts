@@ -37,8 +37,15 @@ export class StateChange<State extends GatewayState = GatewayState> {
   private writable<Key extends StateMap>(key: Key): Record<string, GatewayState[Key][string]> {
     if (!this.copied.has(key)) {
       this.copied.add(key)
-      this.set(key, { ...this.state[key] })
+      this.set(key, copyOf(this.state[key]))
     }
     return this.state[key] as Record<string, GatewayState[Key][string]>
   }
+}
+
+/** Takes half the time of spread syntax for maps of thousands of entries, and every message copies one. */
+function copyOf<Map extends Record<string, unknown>>(map: Map): Map {
+  const copy: Record<string, unknown> = {}
+  for (const id in map) copy[id] = map[id]
+  return copy as Map
 }

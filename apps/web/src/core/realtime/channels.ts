@@ -44,16 +44,17 @@ function isSamePreview(a: CachedTree['preview'], b: CachedTree['preview']): bool
 
 function buildTree(channels: readonly Channel[]): ChannelTree {
   const sorted = channels.toSorted((a, b) => a.position - b.position || (a.id < b.id ? -1 : a.id > b.id ? 1 : 0))
-  const byParent = Map.groupBy(
-    sorted.filter((channel) => channel.type !== 'CATEGORY'),
-    (channel) => channel.parentId || null,
-  )
-  return {
-    loose: byParent.get(null) ?? [],
-    categories: sorted
-      .filter((channel) => channel.type === 'CATEGORY')
-      .map((category) => ({ category, channels: byParent.get(category.id) ?? [] })),
+  const loose: Channel[] = []
+  const categories = new Map<Snowflake, { category: Channel; channels: Channel[] }>()
+  for (const category of sorted) {
+    if (category.type === 'CATEGORY') categories.set(category.id, { category, channels: [] })
   }
+  for (const channel of sorted) {
+    if (channel.type === 'CATEGORY') continue
+    if (channel.parentId) categories.get(channel.parentId)?.channels.push(channel)
+    else loose.push(channel)
+  }
+  return { loose, categories: [...categories.values()] }
 }
 
 /** Leaves what a previewed member would see. Empty categories stay for those who could fill them. */

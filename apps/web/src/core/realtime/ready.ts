@@ -45,8 +45,8 @@ export function ingestCommunity(change: StateChange, delivered: Community): void
   for (const role of roles) change.put('roles', role.id, role)
   for (const channel of channels) change.put('channels', channel.id, channel)
   for (const recording of recordings) change.put('recordings', recording.channelId, recording)
-  for (const [channelId, states] of Map.groupBy(voiceStates, (state) => state.channelId)) {
-    change.put('voice', channelId, { ...change.state.voice[channelId], ...byUser(states) })
+  for (const state of voiceStates) {
+    change.put('voice', state.channelId, { ...change.state.voice[state.channelId], [state.userId]: state })
   }
   change.put('users', community.member.user.id, community.member.user)
 }
@@ -103,8 +103,9 @@ export function snapshotOf(state: GatewayState): GatewaySnapshot | null {
   if (!state.ready || !me || !settings || !sessionId) return null
   // USER_UPDATE renews `users` only, and READY lets the copies below win over it.
   const current = (user: User) => state.users[user.id] ?? user
-  const voiceStates = Map.groupBy(Object.values(state.voice).flatMap(Object.values<VoiceState>), (s) => s.communityId)
-  const recordings = Map.groupBy(Object.values(state.recordings), (recording) => recording.communityId)
+  const voiceStates = Object.values(state.voice).flatMap((states) => Object.values(states))
+  const recordings = Object.values(state.recordings)
+  const belongsTo = (id: Snowflake) => (record: { communityId: Snowflake | null }) => record.communityId === id
   return {
     v: 1,
     sessionsCount: 1,
@@ -126,8 +127,8 @@ export function snapshotOf(state: GatewayState): GatewaySnapshot | null {
         ...fields,
         roles: roleIds.flatMap((roleId) => state.roles[roleId] ?? []),
         channels: [...channelsOfCommunity(state.channels, id)],
-        voiceStates: voiceStates.get(id) ?? [],
-        recordings: recordings.get(id) ?? [],
+        voiceStates: voiceStates.filter(belongsTo(id)),
+        recordings: recordings.filter(belongsTo(id)),
       }
     }),
     readStates: Object.values(state.readStates),

@@ -1,0 +1,127 @@
+/** Small records for tests and measurements; every field can be replaced. */
+import type { Channel, Community, DmChannel, Member, ReadyPayload, Role, Snowflake, User } from '../records'
+import {
+  DEFAULT_ACCESSIBILITY_PREFS,
+  DEFAULT_APPEARANCE_PREFS,
+  DEFAULT_DESKTOP_PREFS,
+  DEFAULT_NOTIFICATION_PREFS,
+  DEFAULT_ONBOARDING,
+  DEFAULT_PRIVACY_PREFS,
+  DEFAULT_TIME_ZONE,
+  DEFAULT_VOICE_PREFS,
+  type UserSettings,
+} from '../settings'
+
+export const ME = userOf('1', { displayName: 'Ada' })
+
+export function userOf(id: Snowflake, fields: Partial<User> = {}): User {
+  return { id, username: `user${id}`, displayName: `User ${id}`, avatarUrl: null, avatarArt: null, ...fields }
+}
+
+export function memberOf(communityId: Snowflake, user: User, fields: Partial<Member> = {}): Member {
+  return { communityId, user, roleIds: [], nickname: null, timeoutUntil: null, pending: false, ...fields }
+}
+
+export function roleOf(id: Snowflake, fields: Partial<Role> = {}): Role {
+  return {
+    id,
+    name: `Role ${id}`,
+    color: null,
+    iconUrl: null,
+    position: 0,
+    permissions: '0',
+    isEveryone: false,
+    hoist: false,
+    mentionable: false,
+    managed: false,
+    ...fields,
+  }
+}
+
+export function channelOf(communityId: Snowflake, id: Snowflake, fields: Partial<Channel> = {}): Channel {
+  return {
+    id,
+    type: 'TEXT',
+    communityId,
+    parentId: null,
+    name: `channel-${id}`,
+    position: 0,
+    lastMessageId: null,
+    overwrites: [],
+    ...fields,
+  }
+}
+
+export function conversationOf(id: Snowflake, recipients: User[], fields: Partial<DmChannel> = {}): DmChannel {
+  return { id, type: 'DM', communityId: null, recipients, lastMessageId: null, ...fields }
+}
+
+export function communityOf(id: Snowflake, fields: Partial<Community> = {}): Community {
+  return {
+    id,
+    name: `Community ${id}`,
+    slug: `community-${id}`,
+    iconUrl: null,
+    iconArt: null,
+    bannerUrl: null,
+    bannerArt: null,
+    verified: false,
+    memberCount: 2,
+    onlineCount: 1,
+    ownerId: '999',
+    systemChannelId: null,
+    defaultNotifications: 'ALL',
+    emojis: [],
+    member: memberOf(id, ME),
+    roles: [roleOf(id, { isEveryone: true })],
+    channels: [],
+    voiceStates: [],
+    ...fields,
+  }
+}
+
+export function settingsOf(fields: Partial<UserSettings> = {}): UserSettings {
+  return {
+    theme: 'midnight',
+    accent: null,
+    density: 'cozy',
+    fontScale: 16,
+    zoom: 100,
+    reducedMotion: 'system',
+    saturation: 100,
+    highContrast: false,
+    streamerMode: false,
+    developerMode: false,
+    hour24: true,
+    locale: 'tr',
+    timezone: DEFAULT_TIME_ZONE,
+    communityOrder: [],
+    communityFolders: [],
+    keybinds: [],
+    appearance: DEFAULT_APPEARANCE_PREFS,
+    accessibility: DEFAULT_ACCESSIBILITY_PREFS,
+    notifications: DEFAULT_NOTIFICATION_PREFS,
+    privacy: DEFAULT_PRIVACY_PREFS,
+    voice: DEFAULT_VOICE_PREFS,
+    desktop: DEFAULT_DESKTOP_PREFS,
+    onboarding: DEFAULT_ONBOARDING,
+    ...fields,
+  }
+}
+
+export function readyOf(fields: Partial<ReadyPayload> = {}): ReadyPayload {
+  return {
+    sessionId: 'session-1',
+    user: ME,
+    settings: settingsOf(),
+    users: [],
+    relationships: [],
+    presences: [],
+    privateChannels: [],
+    communities: [],
+    readStates: [],
+    notificationSettings: [],
+    unreadNotifications: 0,
+    ...fields,
+  }
+}
