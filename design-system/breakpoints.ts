@@ -1,4 +1,5 @@
-import { useCallback, useSyncExternalStore } from 'react'
+import { useSyncExternalStore } from 'react'
+import { useMediaQuery } from './mediaQuery'
 
 export type Breakpoint = 'mobile' | 'tablet' | 'laptop' | 'desktop' | 'wide'
 
@@ -57,19 +58,8 @@ export function useBreakpoint(): Breakpoint {
   return useSyncExternalStore(subscribeWidth, currentBreakpoint, () => 'wide')
 }
 
-const touchFirst = () =>
-  hasWindow && typeof window.matchMedia === 'function' && window.matchMedia(TOUCH_FIRST_QUERY).matches
-
 /** Whether the device is touch-first: no hover and a coarse pointer. */
-export function useCoarsePointer(): boolean {
-  const subscribe = useCallback((notify: () => void) => {
-    if (typeof window.matchMedia !== 'function') return () => {}
-    const query = window.matchMedia(TOUCH_FIRST_QUERY)
-    query.addEventListener('change', notify)
-    return () => query.removeEventListener('change', notify)
-  }, [])
-  return useSyncExternalStore(subscribe, touchFirst, () => false)
-}
+export const useCoarsePointer = (): boolean => useMediaQuery(TOUCH_FIRST_QUERY)
 
 /** The one test by which components choose their phone presentation. */
 export function useMobileLayout(): boolean {

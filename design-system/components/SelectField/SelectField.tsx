@@ -1,0 +1,23 @@
+import type { ComponentPropsWithRef, ReactNode } from 'react'
+import { describeControl, Field, useFieldId } from '../Field/Field'
+import { Icon } from '../Icon/Icon'
+
+export interface SelectFieldProps extends ComponentPropsWithRef<'select'> {
+  label: ReactNode
+  help?: ReactNode
+}
+
+/** A labelled native drop-down; its options are the children. */
+export function SelectField({ label, help, id: givenId, className, children, ...rest }: SelectFieldProps) {
+  const id = useFieldId(givenId)
+  return (
+    <Field id={id} label={label} help={help} className={className}>
+      <div className="qv-input c-select">
+        <select {...describeControl(id, help)} {...rest}>
+          {children}
+        </select>
+        <Icon name="chevron-down" size={16} />
+      </div>
+    </Field>
+  )
+}

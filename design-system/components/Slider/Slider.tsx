@@ -1,0 +1,53 @@
+import { joinClassNames } from '../../joinClassNames'
+import './Slider.css'
+
+export interface SliderProps {
+  value?: number
+  onValueChange?: (value: number) => void
+  min?: number
+  max?: number
+  step?: number
+  /** Pixels, or any CSS width. */
+  width?: number | string
+  /** The accessible name. */
+  label?: string
+  disabled?: boolean
+  /** The value as assistive technology speaks it. */
+  format?: (value: number) => string
+}
+
+/** A range control. A native one lies transparent over the drawing and takes every pointer and key. */
+export function Slider({
+  value = 50,
+  onValueChange,
+  min = 0,
+  max = 100,
+  step = 1,
+  width = 200,
+  label,
+  disabled = false,
+  format,
+}: SliderProps) {
+  const position = `${max === min ? 0 : ((value - min) / (max - min)) * 100}%`
+  return (
+    <div className={joinClassNames('qv-slider', disabled && 'is-disabled')} style={{ width }}>
+      <div className="qv-slider-track">
+        <div className="qv-slider-fill" style={{ width: position }} />
+      </div>
+      <div className="qv-slider-thumb" style={{ left: position }} />
+      <input
+        type="range"
+        className="qv-slider-input"
+        min={min}
+        max={max}
+        step={step}
+        value={value}
+        disabled={disabled}
+        readOnly={!onValueChange}
+        aria-label={label}
+        aria-valuetext={format?.(value)}
+        onChange={(event) => onValueChange?.(Number(event.target.value))}
+      />
+    </div>
+  )
+}
