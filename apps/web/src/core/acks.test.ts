@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { ackMessage, forgetAck, markChannelsRead, readableChannelIds } from './acks'
 import { ApiError, api } from './api'
 import { loadDraft, saveDraft } from './drafts'
@@ -13,7 +13,7 @@ const read = (channelId: string, lastReadMessageId: string, mentionCount = 0): R
   mentionCount,
 })
 
-let post: ReturnType<typeof vi.spyOn<typeof api, 'post'>>
+let post: MockInstance<typeof api.post>
 const acked = () => post.mock.calls.map(([requestPath]) => requestPath)
 
 beforeEach(() => {
