@@ -1,0 +1,81 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { render, renderHook, waitFor } from '@testing-library/react'
+import type { PropsWithChildren } from 'react'
+import { expect, test, vi } from 'vitest'
+import { api } from './api'
+import { summaryToCommunityView, useCommunityMembers, useLoadMoreSentinel, useMemberIdsAmong } from './communities'
+import { joinDiscoveredCommunity } from './discovery'
+import { useGatewayStore } from './realtime/store'
+
+const wrapper = ({ children }: PropsWithChildren) => (
+  <QueryClientProvider client={new QueryClient()}>{children}</QueryClientProvider>
+)
+
+function End({ enabled, loadMore }: { enabled: boolean; loadMore: () => void }) {
+  return <div ref={useLoadMoreSentinel(enabled, loadMore)} />
+}
+
+test('a long list of people is asked about in batches, one after the other', async () => {
+  const userIds = Array.from({ length: 250 }, (_, index) => String(index + 1))
+  const get = vi.spyOn(api, 'get').mockImplementation(async (_path, options) => {
+    const [first] = String(options?.query?.userIds).split(',')
+    return { members: [{ user: { id: first } }] }
+  })
+  const { result } = renderHook(() => useMemberIdsAmong('5', userIds), { wrapper })
+  await waitFor(() => expect(result.current.data).toEqual(['1', '101', '201']))
+  expect(get.mock.calls.map(([, options]) => String(options?.query?.userIds).split(',').length)).toEqual([100, 100, 50])
+})
+
+test('pages of members follow the cursor and end with it', async () => {
+  const get = vi
+    .spyOn(api, 'get')
+    .mockResolvedValueOnce({ members: [], next: '77' })
+    .mockResolvedValueOnce({ members: [], next: null })
+  const { result } = renderHook(() => useCommunityMembers('5'), { wrapper })
+  await waitFor(() => expect(result.current.hasNextPage).toBe(true))
+  await result.current.fetchNextPage()
+  await waitFor(() => expect(result.current.hasNextPage).toBe(false))
+  const sent = get.mock.calls.map(([, options]) => JSON.parse(JSON.stringify(options?.query)))
+  expect(sent).toEqual([{ limit: 100 }, { after: '77', limit: 100 }])
+})
+
+test('a community that was joined is known before its page opens', async () => {
+  const community = { id: '5', name: 'A', roles: [], channels: [], voiceStates: [], member: { user: { id: '7' } } }
+  vi.spyOn(api, 'post').mockResolvedValue(community)
+  const known: unknown[] = []
+  await joinDiscoveredCommunity('a-b', (path) => known.push(path, useGatewayStore.getState().communities['5']?.name))
+  expect(known).toEqual(['/c/5', 'A'])
+})
+
+test('an address cannot lead a join to another endpoint', async () => {
+  const post = vi.spyOn(api, 'post')
+  await expect(joinDiscoveredCommunity('..')).rejects.toMatchObject({ status: 404 })
+  expect(post).not.toHaveBeenCalled()
+})
+
+test('a community without banner fields has no banner, one with an empty banner has', () => {
+  const summary = { id: '5', name: 'A', iconUrl: null, iconArt: 'fox', verified: true }
+  expect(summaryToCommunityView(summary)).toMatchObject({ banner: null, memberCount: null })
+  expect(summaryToCommunityView({ ...summary, bannerUrl: null }).banner).toEqual({ src: null, art: null })
+})
+
+test('a list that is still too short after a page goes on loading', () => {
+  // The end of the list stays in view, so only a new observer tells of it again.
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      constructor(private readonly tell: (entries: { isIntersecting: boolean }[]) => void) {}
+      observe() {
+        this.tell([{ isIntersecting: true }])
+      }
+      disconnect() {}
+    },
+  )
+  const loadMore = vi.fn()
+  const { rerender } = render(<End enabled loadMore={loadMore} />)
+  rerender(<End enabled={false} loadMore={loadMore} />)
+  expect(loadMore).toHaveBeenCalledTimes(1)
+  rerender(<End enabled loadMore={loadMore} />)
+  expect(loadMore).toHaveBeenCalledTimes(2)
+  vi.unstubAllGlobals()
+})
