@@ -77,6 +77,19 @@ test('a cue asked for while the synthesiser loads is played when it arrives', as
   expect(FakeManager.latest).toMatchObject({ played: ['leave'], device: 'speakers' })
 })
 
+test('sounds follow the chosen speakers, and no other change of the settings', async () => {
+  const { useGatewayStore: store } = await import('./realtime/store')
+  const choose = (outputDeviceId: string, inputVolume: number) =>
+    store.setState({ settings: { voice: { ...DEFAULT_VOICE_PREFS, outputDeviceId, inputVolume } } as UserSettings })
+  choose('saved', 100)
+  void sounds.loadSoundManager()
+  await deliver(true)
+  expect(FakeManager.latest?.device).toBe('saved')
+  sounds.soundCues.setOutputDevice('found')
+  choose('saved', 50)
+  expect(FakeManager.latest?.device).toBe('found')
+})
+
 test('a ring that was stopped before the synthesiser arrived never sounds', async () => {
   sounds.soundCues.startRing()
   expect(sounds.soundCues.ringing).toBe(true)

@@ -93,7 +93,10 @@ export function soundSettingsInForce(): SoundSettings {
   return { ...sounds, call }
 }
 
-useGatewayStore.subscribe((state) => {
-  const chosen = state.settings?.voice.outputDeviceId ?? null
-  if (chosen !== outputDevice) soundCues.setOutputDevice(chosen)
+const chosenDevice = (state: GatewayState) => state.settings?.voice.outputDeviceId ?? null
+
+// Follows changes of the setting alone: the voice controller may have routed the sounds to the device it found instead.
+useGatewayStore.subscribe((state, previous) => {
+  const deviceId = chosenDevice(state)
+  if (deviceId !== chosenDevice(previous)) soundCues.setOutputDevice(deviceId)
 })
