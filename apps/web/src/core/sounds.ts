@@ -32,7 +32,7 @@ export type SoundManagerClass = new (settings: () => SoundSettings) => SoundMana
 let manager: SoundManager | null = null
 let loading: Promise<SoundManager | null> | null = null
 let ringWanted = false
-let outputDevice: string | null = null
+let outputDevice = chosenDevice(useGatewayStore.getState())
 
 /** The synthesiser, or null when it cannot be loaded now; the next call then tries again. */
 export function loadSoundManager(): Promise<SoundManager | null> {
@@ -93,7 +93,9 @@ export function soundSettingsInForce(): SoundSettings {
   return { ...sounds, call }
 }
 
-const chosenDevice = (state: GatewayState) => state.settings?.voice.outputDeviceId ?? null
+function chosenDevice(state: GatewayState): string | null {
+  return state.settings?.voice.outputDeviceId ?? null
+}
 
 // Follows changes of the setting alone: the voice controller may have routed the sounds to the device it found instead.
 useGatewayStore.subscribe((state, previous) => {
