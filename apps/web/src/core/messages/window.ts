@@ -161,7 +161,9 @@ export function mergeMessageItems(
   if (added.size === 0) return confirmed
   const fresh = [...added.values()]
   const last = confirmed[end - 1]
-  const merged = confirmed.slice(0, end).concat(fresh, local)
+  // A long window is copied once and no more, since this runs for every message that arrives.
+  const before = end === confirmed.length ? confirmed : confirmed.slice(0, end)
+  const merged = before.concat(fresh, local)
   const inOrder = isAscending(fresh) && (!last || compareIdStrings(last.id, fresh[0]!.id) < 0)
   return inOrder ? merged : orderMessageItems(merged)
 }
