@@ -104,8 +104,9 @@ export class GatewayClient {
         return released
       })
       // Browsers that refuse locks in this context leave every tab to itself.
-      .catch(() => {
-        if (isCurrent() && !this.leader) this.becomeLeader()
+      .catch((error) => {
+        if (this.leader) throw error
+        if (isCurrent()) this.becomeLeader()
       })
   }
 
