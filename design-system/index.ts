@@ -1,3 +1,39 @@
+export * from './art/Emblem'
+export * from './art/Portrait'
+export * from './art/Scene'
+export { ownValue, useSvgId } from './art/svg'
+export * from './breakpoints'
+export { Badge, type BadgeProps, type BadgeTone } from './components/Badge/Badge'
+export { Banner, type BannerProps } from './components/Banner/Banner'
+export { Button, type ButtonProps, type ButtonVariant } from './components/Button/Button'
+export { Checkbox, type CheckboxProps } from './components/Checkbox/Checkbox'
+export { Chip, type ChipProps } from './components/Chip/Chip'
+export { Count, type CountProps } from './components/Count/Count'
+export { DropZone, type DropZoneProps } from './components/DropZone/DropZone'
+export { Highlight, type HighlightProps, mergeRanges, type TextRange } from './components/Highlight/Highlight'
+export { Icon, type IconProps, renderIconShape } from './components/Icon/Icon'
+export { IconButton, type IconButtonProps } from './components/IconButton/IconButton'
+export { Input, type InputProps } from './components/Input/Input'
+export { Keycap, type KeycapProps } from './components/Keycap/Keycap'
+export { Meter, type MeterProps, type MeterTone, meterFraction, meterTone } from './components/Meter/Meter'
+export { RadioGroup, type RadioGroupProps, type RadioOption } from './components/RadioGroup/RadioGroup'
+export { RadioMark, type RadioMarkProps } from './components/RadioGroup/RadioMark'
+export { Segmented, type SegmentedOption, type SegmentedProps } from './components/Segmented/Segmented'
+export { SelectField, type SelectFieldProps } from './components/SelectField/SelectField'
+export { Skeleton, type SkeletonProps } from './components/Skeleton/Skeleton'
+export { Slider, type SliderProps } from './components/Slider/Slider'
+export { Spinner, type SpinnerProps } from './components/Spinner/Spinner'
+export { Split } from './components/Split/Split'
+export { Switch, type SwitchProps } from './components/Switch/Switch'
+export { type TabItem, Tabs, type TabsProps } from './components/Tabs/Tabs'
+export { TextArea, type TextAreaProps } from './components/TextArea/TextArea'
+export { TokenInput, type TokenInputProps } from './components/TokenInput/TokenInput'
+export { TOKEN_INPUT_TEXTS } from './components/TokenInput/tokens'
+export { TRI_STATE_VALUES, TriState, type TriStateProps, type TriStateValue } from './components/TriState/TriState'
+export { Verified, type VerifiedProps } from './components/Verified/Verified'
+export * from './gestures'
+export { findIcon, ICON_NAMES, ICON_PATHS, type IconName, type IconShape } from './icons'
+export { joinClassNames } from './joinClassNames'
 export {
   formatUiText,
   initialsOf,
@@ -9,39 +45,84 @@ export {
   useUiLocale,
   useUiText,
 } from './locale'
-export * from './art/Emblem'
-export * from './art/Portrait'
-export * from './art/Scene'
-export { ownValue, useSvgId } from './art/svg'
-export * from './breakpoints'
-export * from './gestures'
-export { Icon, type IconProps, renderIconShape } from './components/Icon/Icon'
-export { findIcon, ICON_NAMES, ICON_PATHS, type IconName, type IconShape } from './icons'
-export { Badge, type BadgeProps, type BadgeTone } from './components/Badge/Badge'
-export { Banner, type BannerProps } from './components/Banner/Banner'
-export { Button, type ButtonProps, type ButtonVariant } from './components/Button/Button'
-export { Chip, type ChipProps } from './components/Chip/Chip'
-export { Count, type CountProps } from './components/Count/Count'
-export { IconButton, type IconButtonProps } from './components/IconButton/IconButton'
-export { Keycap, type KeycapProps } from './components/Keycap/Keycap'
-export { Skeleton, type SkeletonProps } from './components/Skeleton/Skeleton'
-export { Spinner, type SpinnerProps } from './components/Spinner/Spinner'
-export { Split } from './components/Split/Split'
-export { Verified, type VerifiedProps } from './components/Verified/Verified'
-export { joinClassNames } from './joinClassNames'
-export { Checkbox, type CheckboxProps } from './components/Checkbox/Checkbox'
-export { DropZone, type DropZoneProps } from './components/DropZone/DropZone'
-export { Highlight, type HighlightProps, mergeRanges, type TextRange } from './components/Highlight/Highlight'
-export { Input, type InputProps } from './components/Input/Input'
-export { Meter, type MeterProps, type MeterTone, meterFraction, meterTone } from './components/Meter/Meter'
-export { RadioGroup, type RadioGroupProps, type RadioOption } from './components/RadioGroup/RadioGroup'
-export { RadioMark, type RadioMarkProps } from './components/RadioGroup/RadioMark'
-export { Segmented, type SegmentedOption, type SegmentedProps } from './components/Segmented/Segmented'
-export { SelectField, type SelectFieldProps } from './components/SelectField/SelectField'
-export { Slider, type SliderProps } from './components/Slider/Slider'
-export { Switch, type SwitchProps } from './components/Switch/Switch'
-export { type TabItem, Tabs, type TabsProps } from './components/Tabs/Tabs'
-export { TextArea, type TextAreaProps } from './components/TextArea/TextArea'
-export { TokenInput, type TokenInputProps } from './components/TokenInput/TokenInput'
-export { TOKEN_INPUT_TEXTS } from './components/TokenInput/tokens'
-export { TRI_STATE_VALUES, TriState, type TriStateProps, type TriStateValue } from './components/TriState/TriState'
+export { clickableProps } from './clickableProps'
+export { ActionSheet, type ActionSheetProps } from './components/ActionSheet/ActionSheet'
+export { type LinkProps, LinkProvider, type RenderLink, UiLink, useRenderLink } from './components/Link/Link'
+export {
+  ContextMenu,
+  type ContextMenuProps,
+  isTouchPointer,
+  LongPressMenu,
+  RightClickMenu,
+} from './components/Menu/ContextMenu'
+export { ActionSheetMenu, DropdownMenu, type DropdownMenuProps } from './components/Menu/DropdownMenu'
+export {
+  cleanMenuEntries,
+  isMenuGroup,
+  isMenuItem,
+  isMenuSeparator,
+  type MenuEntry,
+  type MenuHeading,
+  type MenuItem,
+  type MenuItems,
+} from './components/Menu/entries'
+export { Menu } from './components/Menu/Menu'
+export { MenuItemContent } from './components/Menu/MenuItemContent'
+export { MenuList, type MenuListProps } from './components/Menu/MenuList'
+export { MergedChild, type TriggerProps } from './components/MergedChild/MergedChild'
+export { Modal, type ModalProps } from './components/Modal/Modal'
+export { Sheet, type SheetProps } from './components/Sheet/Sheet'
+export {
+  type MotionPreference,
+  type ResolvedTheme,
+  type ThemePreference,
+  ThemeProvider,
+  type ThemeProviderProps,
+  type ThemeState,
+  useReducedMotion,
+  useTheme,
+} from './components/ThemeProvider/ThemeProvider'
+export { Toast, TOAST_TONE_ICONS, type ToastProps, type ToastTone } from './components/Toast/Toast'
+export { type ToastApi, type ToastOptions, ToastProvider, useToast } from './components/Toast/ToastProvider'
+export { createTooltipTiming, type TooltipTiming } from './components/Tooltip/timing'
+export { Tooltip, TooltipBubble, type TooltipProps } from './components/Tooltip/Tooltip'
+export { TooltipCore, type TooltipCoreProps, TooltipProvider } from './components/Tooltip/TooltipCore'
+export {
+  formatBytes,
+  formatCalendarTime,
+  formatDayLabel,
+  formatDuration,
+  formatLongDateTime,
+  formatTimeOfDay,
+  type HourCycle,
+  renderTemplate,
+  setHourCycle,
+} from './kitFormat'
+export { useMediaQuery } from './mediaQuery'
+export {
+  preloadOverlayKit,
+  useLayerKit,
+  useOpenState,
+  useOverlayKit,
+  usePendingDismiss,
+  useStickyTrue,
+  warmOverlayKit,
+} from './overlayKit'
+export type { LayerAlign, LayerAnchor, LayerSide, PopoverLayerProps } from './overlays/PopoverLayer'
+export { isOwnEvent } from './ownEvent'
+export {
+  Autocomplete,
+  type AutocompleteItem,
+  type AutocompleteKeyState,
+  type AutocompleteProps,
+  autocompleteOptionId,
+  handleAutocompleteKeys,
+} from './components/Autocomplete/Autocomplete'
+export { Avatar, type AvatarProps, presenceBadgeSize } from './components/Avatar/Avatar'
+export { AvatarStack, type AvatarStackProps } from './components/AvatarStack/AvatarStack'
+export { CommunityCard, type CommunityCardProps } from './components/CommunityCard/CommunityCard'
+export { CommunityIcon, type CommunityIconProps } from './components/CommunityIcon/CommunityIcon'
+export { Cover, type CoverProps } from './components/Cover/Cover'
+export { PresenceDot, type PresenceDotProps, presenceGlyph } from './components/PresenceDot/PresenceDot'
+export { clickableRowProps, INTERACTIVE_SELECTOR, isFromNestedControl } from './clickableRow'
+export { hashString, hueRotationFor } from './identityTint'

@@ -1,0 +1,32 @@
+import { type ComponentPropsWithRef, createContext, type KeyboardEvent, type ReactNode, useContext } from 'react'
+
+export type LinkProps = ComponentPropsWithRef<'a'> & { [data: `data-${string}`]: string | undefined }
+/** Draws a link. The application gives one that knows its router. */
+export type RenderLink = (props: LinkProps) => ReactNode
+
+const plainAnchor: RenderLink = (props) => <a {...props} />
+
+const LinkContext = createContext<RenderLink>(plainAnchor)
+
+export function LinkProvider({ renderLink, children }: { renderLink: RenderLink; children?: ReactNode }) {
+  return <LinkContext.Provider value={renderLink}>{children}</LinkContext.Provider>
+}
+
+export function useRenderLink(renderLink?: RenderLink): RenderLink {
+  const provided = useContext(LinkContext)
+  return renderLink ?? provided
+}
+
+/** A link drawn by the application's renderer; without an address, an anchor that the keyboard can press. */
+export function UiLink({ href, renderLink, onKeyDown, ...rest }: LinkProps & { renderLink?: RenderLink }) {
+  const render = useRenderLink(renderLink)
+  if (href !== undefined) return render({ href, onKeyDown, ...rest })
+
+  function pressOnEnter(event: KeyboardEvent<HTMLAnchorElement>) {
+    onKeyDown?.(event)
+    if (event.defaultPrevented || event.key !== 'Enter' || event.target !== event.currentTarget) return
+    event.preventDefault()
+    event.currentTarget.click()
+  }
+  return <a role="link" tabIndex={0} onKeyDown={pressOnEnter} {...rest} />
+}

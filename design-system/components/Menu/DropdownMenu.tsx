@@ -1,0 +1,116 @@
+import { type KeyboardEvent, type PointerEvent, type ReactNode, useId, useRef } from 'react'
+import { useLayerKit, useOpenState, usePendingDismiss, warmOverlayKit } from '../../overlayKit'
+import type { LayerAlign, LayerSide } from '../../overlays/PopoverLayer'
+import { isOwnEvent } from '../../ownEvent'
+import { ActionSheet } from '../ActionSheet/ActionSheet'
+import { MergedChild, type TriggerProps } from '../MergedChild/MergedChild'
+import type { MenuEntry } from './entries'
+
+export interface ActionSheetMenuProps extends TriggerProps {
+  items: readonly MenuEntry[]
+  /** The element that opens the menu. */
+  children: ReactNode
+  label?: string
+  open?: boolean
+  onOpenChange?: (open: boolean) => void
+}
+
+export interface DropdownMenuProps extends ActionSheetMenuProps {
+  side?: LayerSide
+  align?: LayerAlign
+}
+
+/** A floating menu under its trigger. */
+export function DropdownMenu({
+  items,
+  children,
+  side = 'bottom',
+  align = 'start',
+  label,
+  open: openProp,
+  onOpenChange,
+  ...outer
+}: DropdownMenuProps) {
+  const [open, setOpen] = useOpenState(openProp, false, onOpenChange)
+  const id = useId()
+  const trigger = useRef<HTMLElement>(null)
+  const kit = useLayerKit(open, () => setOpen(false))
+  usePendingDismiss(open && !kit, () => setOpen(false), trigger)
+
+  const triggerId = `${id}-trigger`
+  const contentId = `${id}-menu`
+  const own: TriggerProps = {
+    ref: trigger,
+    type: 'button',
+    id: triggerId,
+    'aria-haspopup': 'menu',
+    'aria-expanded': open,
+    'aria-controls': open ? contentId : undefined,
+    'data-state': open ? 'open' : 'closed',
+    onPointerDown(event: PointerEvent) {
+      if (event.defaultPrevented || !isOwnEvent(event) || event.button !== 0 || event.ctrlKey) return
+      warmOverlayKit()
+      setOpen(!open)
+      // Else the trigger takes the focus from the menu.
+      if (!open) event.preventDefault()
+    },
+    onKeyDown(event: KeyboardEvent) {
+      if (event.defaultPrevented || !isOwnEvent(event)) return
+      if (event.key === 'Enter' || event.key === ' ') setOpen(!open)
+      else if (event.key === 'ArrowDown') setOpen(true)
+      else return
+      event.preventDefault()
+    },
+  }
+
+  return (
+    <>
+      <MergedChild {...outer}>
+        <MergedChild {...own}>{children}</MergedChild>
+      </MergedChild>
+      {kit && (
+        <kit.DropdownLayer
+          open={open}
+          onOpenChange={setOpen}
+          anchor={trigger}
+          trigger={trigger}
+          triggerId={triggerId}
+          contentId={contentId}
+          side={side}
+          align={align}
+          label={label}
+          items={items}
+        />
+      )}
+    </>
+  )
+}
+
+/** The same entries as a sheet at the bottom of the window, for phones. */
+export function ActionSheetMenu({
+  items,
+  children,
+  label = '',
+  open: openProp,
+  onOpenChange,
+  ...outer
+}: ActionSheetMenuProps) {
+  const [open, setOpen] = useOpenState(openProp, false, onOpenChange)
+  return (
+    <>
+      <MergedChild {...outer}>
+        <MergedChild
+          aria-haspopup="dialog"
+          aria-expanded={open}
+          data-state={open ? 'open' : 'closed'}
+          onClick={(event) => {
+            if (!event.defaultPrevented && isOwnEvent(event)) setOpen(!open)
+          }}
+        >
+          {children}
+        </MergedChild>
+      </MergedChild>
+      <ActionSheet open={open} onOpenChange={setOpen} items={items} label={label} />
+    </>
+  )
+}

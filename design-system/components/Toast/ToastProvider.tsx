@@ -1,0 +1,106 @@
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, useState } from 'react'
+import { Button } from '../Button/Button'
+import { Toast, type ToastProps } from './Toast'
+
+export interface ToastOptions extends Pick<ToastProps, 'tone' | 'icon' | 'title' | 'sub'> {
+  /** A toast with the id of an earlier one replaces it. */
+  id?: string
+  action?: { label: ReactNode; onClick: () => void }
+  /** Lifetime in ms; 0 keeps the toast until it is closed, which is the default for errors. */
+  duration?: number
+}
+
+interface QueuedToast extends ToastOptions {
+  key: string
+}
+
+export interface ToastApi {
+  /** Raises a toast and returns its key. */
+  toast(options: ToastOptions): string
+  dismiss(key: string): void
+}
+
+const MAX_TOASTS = 3
+const LIFETIME_MS = 4000
+
+const ToastContext = createContext<ToastApi | null>(null)
+
+/** Keeps the queue of toasts and draws them above everything else. */
+export function ToastProvider({ children }: { children?: ReactNode }) {
+  const [toasts, setToasts] = useState<readonly QueuedToast[]>([])
+  const queue = useRef<readonly QueuedToast[]>([])
+  const timers = useRef(new Map<string, ReturnType<typeof setTimeout>>())
+
+  const api = useMemo<ToastApi>(() => {
+    const show = (next: readonly QueuedToast[]) => {
+      queue.current = next
+      setToasts(next)
+    }
+    const stopTimer = (key: string) => {
+      clearTimeout(timers.current.get(key))
+      timers.current.delete(key)
+    }
+    const dismiss = (key: string) => {
+      stopTimer(key)
+      if (queue.current.some((entry) => entry.key === key)) {
+        show(queue.current.filter((entry) => entry.key !== key))
+      }
+    }
+    return {
+      dismiss,
+      toast(options) {
+        const key = options.id ?? Math.random().toString(36).slice(2)
+        show([...queue.current.filter((entry) => entry.key !== key), { ...options, key }].slice(-MAX_TOASTS))
+        stopTimer(key)
+        const lifetime = options.duration ?? (options.tone === 'error' ? 0 : LIFETIME_MS)
+        if (lifetime > 0) timers.current.set(key, setTimeout(dismiss, lifetime, key))
+        return key
+      },
+    }
+  }, [])
+
+  useEffect(() => {
+    const running = timers.current
+    return () => {
+      for (const timer of running.values()) clearTimeout(timer)
+      running.clear()
+    }
+  }, [])
+
+  function runAction(entry: QueuedToast) {
+    entry.action?.onClick()
+    // The action may have raised a toast with the same id (a failed retry): that one is news and stays.
+    if (queue.current.includes(entry)) api.dismiss(entry.key)
+  }
+
+  return (
+    <ToastContext.Provider value={api}>
+      {children}
+      <div className="qv-toasts" aria-live="polite" aria-relevant="additions">
+        {toasts.map((entry) => (
+          <Toast
+            key={entry.key}
+            tone={entry.tone}
+            icon={entry.icon}
+            title={entry.title}
+            sub={entry.sub}
+            action={
+              entry.action && (
+                <Button size="sm" variant="secondary" onClick={() => runAction(entry)}>
+                  {entry.action.label}
+                </Button>
+              )
+            }
+            onClose={() => api.dismiss(entry.key)}
+          />
+        ))}
+      </div>
+    </ToastContext.Provider>
+  )
+}
+
+export function useToast(): ToastApi {
+  const api = useContext(ToastContext)
+  if (!api) throw new Error('useToast must be used inside <ToastProvider>')
+  return api
+}

@@ -1,0 +1,94 @@
+import * as Menu from '@radix-ui/react-menu'
+import { type RefObject, useRef } from 'react'
+import { type MenuItems, resolveMenuItems } from '../components/Menu/entries'
+import { keepOpenForToast } from './insideToast'
+import { enterMenu, renderMenuEntries } from './menuEntries'
+import type { LayerAlign, LayerAnchor, LayerSide } from './PopoverLayer'
+
+interface MenuLayerProps {
+  open: boolean
+  onOpenChange: (open: boolean) => void
+  anchor: RefObject<LayerAnchor | null>
+  items: MenuItems
+  label?: string
+}
+
+export interface DropdownLayerProps extends MenuLayerProps {
+  trigger: RefObject<HTMLElement | null>
+  triggerId: string
+  contentId: string
+  side?: LayerSide
+  align?: LayerAlign
+}
+
+export function DropdownLayer({
+  open,
+  onOpenChange,
+  anchor,
+  trigger,
+  triggerId,
+  contentId,
+  side = 'bottom',
+  align = 'start',
+  label,
+  items,
+}: DropdownLayerProps) {
+  const leftOutside = useRef(false)
+  return (
+    <Menu.Root open={open} onOpenChange={onOpenChange} modal={false}>
+      <Menu.Anchor virtualRef={anchor} />
+      <Menu.Portal>
+        <Menu.Content
+          id={contentId}
+          aria-labelledby={triggerId}
+          aria-label={label}
+          className="qv-menu qv-menu--floating"
+          side={side}
+          align={align}
+          sideOffset={6}
+          collisionPadding={8}
+          onEntryFocus={enterMenu}
+          onInteractOutside={(event) => {
+            if (!keepOpenForToast(event)) leftOutside.current = true
+          }}
+          onCloseAutoFocus={(event) => {
+            event.preventDefault()
+            if (!leftOutside.current) trigger.current?.focus()
+            leftOutside.current = false
+          }}
+        >
+          {open && renderMenuEntries(resolveMenuItems(items))}
+        </Menu.Content>
+      </Menu.Portal>
+    </Menu.Root>
+  )
+}
+
+export function ContextMenuLayer({ open, onOpenChange, anchor, items, label }: MenuLayerProps) {
+  const leftOutside = useRef(false)
+  return (
+    <Menu.Root open={open} onOpenChange={onOpenChange} modal={false}>
+      <Menu.Anchor virtualRef={anchor} />
+      <Menu.Portal>
+        <Menu.Content
+          aria-label={label}
+          className="qv-menu qv-menu--floating"
+          side="right"
+          align="start"
+          sideOffset={2}
+          collisionPadding={8}
+          onEntryFocus={enterMenu}
+          onInteractOutside={(event) => {
+            if (!keepOpenForToast(event) && !event.defaultPrevented) leftOutside.current = true
+          }}
+          onCloseAutoFocus={(event) => {
+            if (leftOutside.current) event.preventDefault()
+            leftOutside.current = false
+          }}
+        >
+          {open && renderMenuEntries(resolveMenuItems(items))}
+        </Menu.Content>
+      </Menu.Portal>
+    </Menu.Root>
+  )
+}

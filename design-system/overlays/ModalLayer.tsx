@@ -1,0 +1,85 @@
+import * as Dialog from '@radix-ui/react-dialog'
+import type { ReactNode } from 'react'
+import { IconButton } from '../components/IconButton/IconButton'
+import { joinClassNames } from '../joinClassNames'
+import { useUiText } from '../locale'
+import { keepOpenForToast } from './insideToast'
+import '../components/Modal/Modal.css'
+
+export interface ModalLayerProps {
+  open: boolean
+  onOpenChange?: (open: boolean) => void
+  title: ReactNode
+  description?: ReactNode
+  children?: ReactNode
+  footer?: ReactNode
+  size?: 'sm' | 'md' | 'lg' | 'xl'
+  /** Keeps the title for assistive technology only. */
+  hideTitle?: boolean
+  className?: string
+  /** Whether the user can close it other than by its own buttons. */
+  dismissable?: boolean
+  /** Whether the focus moves into the dialog when it opens. */
+  initialFocus?: 'content' | 'none'
+}
+
+const prevent = (event: Event) => event.preventDefault()
+
+export function ModalLayer({
+  open,
+  onOpenChange,
+  title,
+  description,
+  children,
+  footer,
+  size = 'md',
+  hideTitle = false,
+  className,
+  dismissable = true,
+  initialFocus = 'content',
+}: ModalLayerProps) {
+  const text = useUiText()
+
+  function requestOpen(next: boolean) {
+    if (dismissable || next) onOpenChange?.(next)
+  }
+
+  return (
+    <Dialog.Root open={open} onOpenChange={requestOpen}>
+      <Dialog.Portal>
+        <Dialog.Overlay className="qv-scrim" />
+        <Dialog.Content
+          className={joinClassNames('qv-modal', `qv-modal--${size}`, className)}
+          aria-describedby={undefined}
+          onOpenAutoFocus={initialFocus === 'none' ? prevent : undefined}
+          onEscapeKeyDown={dismissable ? undefined : prevent}
+          onInteractOutside={(event) => {
+            if (!keepOpenForToast(event) && !dismissable) event.preventDefault()
+          }}
+        >
+          <div className={joinClassNames('qv-modal-head', hideTitle && 'qv-sr')}>
+            <Dialog.Title className="qv-modal-title">{title}</Dialog.Title>
+            {description != null && (
+              <Dialog.Description asChild>
+                <div className="qv-modal-desc">{description}</div>
+              </Dialog.Description>
+            )}
+          </div>
+          {description == null && (
+            <Dialog.Description className="qv-sr">{typeof title === 'string' ? title : ''}</Dialog.Description>
+          )}
+          {dismissable && (
+            <IconButton
+              icon="close"
+              label={text('common.close')}
+              className="qv-modal-x"
+              onClick={() => requestOpen(false)}
+            />
+          )}
+          {children != null && children !== false && <div className="qv-modal-body">{children}</div>}
+          {footer != null && footer !== false && <div className="qv-modal-foot">{footer}</div>}
+        </Dialog.Content>
+      </Dialog.Portal>
+    </Dialog.Root>
+  )
+}
