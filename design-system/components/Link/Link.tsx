@@ -2,7 +2,7 @@ import { type ComponentPropsWithRef, createContext, type KeyboardEvent, type Rea
 
 export type LinkProps = ComponentPropsWithRef<'a'> & { [data: `data-${string}`]: string | undefined }
 /** Draws a link. The application gives one that knows its router. */
-export type RenderLink = (props: LinkProps) => ReactNode
+export type RenderLink = (props: LinkProps & { href: string }) => ReactNode
 
 const plainAnchor: RenderLink = (props) => <a {...props} />
 
