@@ -1,0 +1,38 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { gateway, handleDispatch } from '../core/gateway/gateway'
+import { readyOf, userOf } from '../core/realtime/fixtures'
+import { useGatewayStore } from '../core/realtime/store'
+import { applySession, useSessionStore } from '../core/session'
+import { setOwnStatus } from './ownStatus'
+
+const online = userOf('1', { status: 'online' })
+
+beforeEach(() => {
+  vi.spyOn(gateway, 'send').mockReturnValue(undefined)
+  applySession({ accessToken: 'token', user: online })
+})
+
+test.each([
+  ['READY', readyOf({ user: online })],
+  ['RESUMED', null],
+])('a status chosen while disconnected is sent once after %s, whatever the server still believed', (event, data) => {
+  useGatewayStore.setState({ connection: 'reconnecting' })
+  setOwnStatus('idle')
+  setOwnStatus('invisible')
+  expect(gateway.send).not.toHaveBeenCalled()
+
+  useGatewayStore.setState({ connection: 'connected' })
+  handleDispatch(event, data)
+  handleDispatch(event, data)
+  expect(vi.mocked(gateway.send).mock.calls).toEqual([[3, { status: 'invisible' }]])
+})
+
+test('the choice of one account is not sent for the next', () => {
+  useGatewayStore.setState({ connection: 'offline' })
+  setOwnStatus('dnd')
+  useSessionStore.getState().clear(false)
+  applySession({ accessToken: 'token', user: userOf('2') })
+  useGatewayStore.setState({ connection: 'connected' })
+  handleDispatch('RESUMED', null)
+  expect(gateway.send).not.toHaveBeenCalled()
+})

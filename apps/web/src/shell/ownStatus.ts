@@ -1,0 +1,33 @@
+/** The status that the user shows to others, chosen in the dock, the palette or the tray. */
+import { onAccountChange } from '../core/accountReset'
+import { gateway, subscribeDispatch } from '../core/gateway/gateway'
+import { GatewayOp } from '../core/gateway/protocol'
+import { useGatewayStore } from '../core/realtime/store'
+import { useSessionStore } from '../core/session'
+
+export const OWN_STATUSES = ['online', 'idle', 'dnd', 'invisible'] as const
+export type OwnStatus = (typeof OWN_STATUSES)[number]
+
+/** A choice made without a connection. It would be dropped on the way while the user believes to be invisible. */
+let unsent: OwnStatus | null = null
+
+/** Shows the status here at once and tells the server now, or as soon as there is a connection. */
+export function setOwnStatus(status: OwnStatus): void {
+  const { me, setMe } = useSessionStore.getState()
+  if (me) setMe({ ...me, status })
+  if (useGatewayStore.getState().connection === 'connected') {
+    gateway.send(GatewayOp.PRESENCE_UPDATE, { status })
+    unsent = null
+  } else {
+    unsent = status
+  }
+}
+
+// Listeners run after READY has brought back the status that the server still knows.
+subscribeDispatch((event) => {
+  if (unsent && (event === 'READY' || event === 'RESUMED')) setOwnStatus(unsent)
+})
+
+onAccountChange(() => {
+  unsent = null
+})
