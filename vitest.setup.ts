@@ -6,6 +6,7 @@ process.env.TZ = 'Europe/Istanbul'
 
 afterEach(() => {
   cleanup()
-  localStorage.clear()
-  sessionStorage.clear()
+  // Tests of the server run without a page.
+  globalThis.localStorage?.clear()
+  globalThis.sessionStorage?.clear()
 })

@@ -1,6 +1,7 @@
 /** Accounts and communities as they are when new, for the sample world and for newcomers alike. */
 import { ALL_PERMISSIONS, permissionMask } from '../../apps/web/src/core/domain/permissions'
 import { HOME_SECTIONS } from '../../apps/web/src/core/domain/tables'
+import { slugify } from '../../apps/web/src/core/domain/validators'
 import type { ChannelType, ForumTag, PermissionOverwrite, Role, Snowflake } from '../../apps/web/src/core/records'
 import {
   DEFAULT_ACCESSIBILITY_PREFS,
@@ -170,18 +171,8 @@ export interface CommunityPlan {
   roles: RolePlan[]
 }
 
-export const slugOf = (name: string) =>
-  name
-    .toLocaleLowerCase('tr')
-    .replace(/[\s_]+/g, '-')
-    .replace(/[^a-z0-9ğüşöçı-]/g, '')
-    .replace(/-+/g, '-')
-    .replace(/^-|-$/g, '')
-    .slice(0, 100)
-    .replace(/-$/, '')
-
 export function uniqueSlug(world: World, name: string): string {
-  const base = slugOf(name) || 'topluluk'
+  const base = slugify(name) || 'topluluk'
   let slug = base
   for (let n = 2; world.communityBySlug(slug); n++) slug = `${base}-${n}`
   return slug

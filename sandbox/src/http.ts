@@ -2,8 +2,8 @@
 import type { HttpBindings } from '@hono/node-server'
 import type { Context, Hono } from 'hono'
 import { z } from 'zod'
+import { idSchema } from '../../apps/web/src/core/domain/authSchemas'
 import { LIMITS } from '../../apps/web/src/core/domain/limits'
-import { SNOWFLAKE_PATTERN } from '../../apps/web/src/core/domain/snowflake'
 import type { Platform, SignIn } from './platform'
 import { invalid, unauthorized } from './refusals'
 import type { Account } from './state'
@@ -47,7 +47,7 @@ export const query = <T>(c: Context<Env>, schema: z.ZodType<T>): T => parse(sche
 
 export const param = (c: Context<Env>, name: string): string => c.req.param(name) ?? ''
 
-export const id = z.string('Geçersiz kimlik.').regex(SNOWFLAKE_PATTERN, 'Geçersiz kimlik.')
+export const id = idSchema
 export const text = (max: number, min = 0) => z.string().trim().min(min).max(max)
 export const oneOf = (values: readonly number[], message: string) =>
   z.number(message).refine((value) => values.includes(value), message)

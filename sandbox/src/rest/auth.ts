@@ -2,12 +2,19 @@
 import type { Context } from 'hono'
 import { deleteCookie, getCookie, setCookie } from 'hono/cookie'
 import { z } from 'zod'
+import {
+  emailSchema,
+  passwordSchema,
+  platformSchema,
+  registerSchema,
+} from '../../../apps/web/src/core/domain/authSchemas'
+import { ageInYears } from '../../../apps/web/src/core/domain/validators'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { createAccount } from '../founding'
 import { body, type Env, type Family, me } from '../http'
 import { hashPassword, passwordMatches } from '../passwords'
 import { newSecret, type Platform, type SignIn } from '../platform'
-import { conflict, invalid, Refusal, tooFast, unauthorized } from '../refusals'
+import { conflict, Refusal, tooFast, unauthorized } from '../refusals'
 import type { Account } from '../state'
 import { ownUserView } from '../views'
 import { SAMPLE_CODE } from '../world'
@@ -65,21 +72,7 @@ interface MailToken {
 
 type Pending = Ticket | DeviceChallenge | QrCode | MailToken
 
-const password = z.string().min(8, 'Şifre en az 8 karakter olmalı.').max(128)
-const email = z.string().trim().toLowerCase().pipe(z.email('Geçerli bir e-posta adresi gir.').max(254))
-export const username = z
-  .string()
-  .trim()
-  .toLowerCase()
-  .regex(
-    /^(?!\.)(?!.*\.\.)[a-z0-9_.]{2,32}(?<!\.)$/,
-    'Kullanıcı adı 2–32 karakter olmalı; harf, rakam, nokta ve alt çizgi içerebilir.',
-  )
-export const birthDate = z.object({
-  year: z.number().int().min(1900).max(2100),
-  month: z.number().int().min(1).max(12),
-})
-const platformName = z.enum(['web', 'desktop-win', 'desktop-mac', 'mobile-web', 'ios', 'android']).default('web')
+const platformName = platformSchema.default('web')
 const device = {
   platform: platformName,
   deviceName: z.string().max(64).optional(),
@@ -88,15 +81,11 @@ const device = {
 const ticket = z.string().min(10)
 const token = z.string().min(10).max(256)
 
-export function requireAge(platform: Platform, date: z.infer<typeof birthDate>) {
-  const today = new Date(platform.now())
-  const age = today.getFullYear() - date.year - (today.getMonth() + 1 < date.month ? 1 : 0)
-  if (age < 0) throw invalid('Doğum tarihi gelecekte olamaz.', 'dateOfBirth')
-  if (age < MIN_AGE) {
-    throw new Refusal(403, 'UNDERAGE', `KELVA'yı kullanmak için en az ${MIN_AGE} yaşında olmalısın.`, {
-      details: { minAge: MIN_AGE, field: 'dateOfBirth' },
-    })
-  }
+export function requireAge(platform: Platform, date: { year: number; month: number }) {
+  if (ageInYears(date.year, date.month, new Date(platform.now())) >= MIN_AGE) return
+  throw new Refusal(403, 'UNDERAGE', `KELVA'yı kullanmak için en az ${MIN_AGE} yaşında olmalısın.`, {
+    details: { minAge: MIN_AGE, field: 'dateOfBirth' },
+  })
 }
 
 /** Refuses a wrong password or, while two-step sign-in is on, a wrong code. */
@@ -261,20 +250,7 @@ export const auth: Family = (app, platform) => {
   )
 
   app.post('/auth/register', async (c) => {
-    const given = await body(
-      c,
-      z.object({
-        email,
-        displayName: z.string().trim().min(1, 'Görünen ad gerekli.').max(32),
-        username,
-        password,
-        dateOfBirth: birthDate,
-        acceptTerms: z.literal(true, 'Kullanım şartlarını kabul etmelisin.'),
-        locale: z.enum(['tr', 'en']).default('tr'),
-        platform: platformName,
-        deviceName: device.deviceName,
-      }),
-    )
+    const given = await body(c, registerSchema)
     requireAge(platform, given.dateOfBirth)
     const { world } = platform
     if (world.accountByName(given.username)) throw conflict('Bu kullanıcı adı alınmış.', 'USERNAME_TAKEN', 'username')
@@ -437,14 +413,14 @@ export const auth: Family = (app, platform) => {
   })
 
   app.post('/auth/forgot', async (c) => {
-    const given = await body(c, z.object({ email }))
+    const given = await body(c, z.object({ email: emailSchema }))
     const account = platform.world.accountByName(given.email)
     if (account) sendMailToken(platform, account, 'reset')
     return c.body(null, 204)
   })
 
   app.post('/auth/reset', async (c) => {
-    const given = await body(c, z.object({ token, password }))
+    const given = await body(c, z.object({ token, password: passwordSchema }))
     const account = platform.account(take(given.token, 'reset').userId)
     account.passwordHash = hashPassword(given.password)
     platform.expire(account.user.id, true)

@@ -1,7 +1,37 @@
-/** Every family of the REST interface; a new one joins here. */
+/** Every family of the REST interface; a new one joins here. Fixed paths come before those with a parameter. */
 import type { Family } from '../http'
+import { account } from './account'
+import { attachments } from './attachments'
 import { auth } from './auth'
+import { channels } from './channels'
+import { communities } from './communities'
 import { config } from './config'
+import { conversations } from './conversations'
+import { events } from './events'
+import { inbox } from './inbox'
+import { invites } from './invites'
+import { members } from './members'
 import { messages } from './messages'
+import { notifications } from './notifications'
+import { relationships } from './relationships'
+import { search } from './search'
+import { threads } from './threads'
 
-export const families: Family[] = [config, auth, messages]
+export const families: Family[] = [
+  config,
+  auth,
+  relationships,
+  notifications,
+  inbox,
+  conversations,
+  account,
+  communities,
+  channels,
+  members,
+  invites,
+  events,
+  messages,
+  threads,
+  attachments,
+  search,
+]

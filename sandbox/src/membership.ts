@@ -1,0 +1,70 @@
+/** People coming to a community and leaving it, whichever door they use. */
+import { LIMITS } from '../../apps/web/src/core/domain/limits'
+import { SYSTEM_CHANNEL_FLAGS } from '../../apps/web/src/core/domain/tables'
+import type { Snowflake } from '../../apps/web/src/core/records'
+import { addMember } from './founding'
+import type { Platform } from './platform'
+import { markRead, postMessage } from './posting'
+import { forbidden, limitReached, Refusal } from './refusals'
+import type { Account, CommunityState } from './state'
+import { communityView, memberView, userView } from './views'
+
+/** Lets a person in and returns the community as its newest member receives it. */
+export function joinCommunity(platform: Platform, community: CommunityState, account: Account) {
+  const { world } = platform
+  const userId = account.user.id
+  const view = () => communityView(world, community, userId, platform.isOnline)
+  if (community.members.has(userId)) return view()
+  if (community.bans.has(userId)) throw new Refusal(403, 'BANNED', 'Bu topluluktan yasaklandın.')
+  if (!account.emailVerified) {
+    throw new Refusal(
+      403,
+      'EMAIL_NOT_VERIFIED',
+      'Bu topluluğa katılmak için önce e-posta adresini doğrulaman gerekiyor.',
+    )
+  }
+  if (community.invitesPaused) throw forbidden('Bu topluluk şu an yeni üye kabul etmiyor.', 'INVITES_PAUSED')
+  if (world.communitiesOf(userId).length >= LIMITS.communitiesJoined) throw limitReached(LIMITS.communitiesJoined)
+
+  addMember(world, community, userId, { pending: community.screening })
+  for (const channel of world.channelsOf(community.id)) {
+    if (channel.lastMessageId) markRead(world, userId, channel.id, channel.lastMessageId)
+  }
+  platform.toUser(userId, 'COMMUNITY_CREATE', view())
+  const others = [...community.members.keys()].filter((memberId) => memberId !== userId)
+  platform.gateway.send(others, 'COMMUNITY_MEMBER_ADD', memberView(world, community, userId))
+  const quiet = community.systemChannelFlags & SYSTEM_CHANNEL_FLAGS.SUPPRESS_JOIN_MESSAGES
+  if (community.systemChannelId && !quiet) {
+    postMessage(platform, community.systemChannelId, userId, { type: 'SYSTEM_JOIN' })
+  }
+  return view()
+}
+
+export type Departure = 'left' | 'kicked' | 'banned' | 'deleted'
+
+/** Takes a person out and tells them why, and the others that they are gone. */
+export function removeMember(platform: Platform, community: CommunityState, userId: Snowflake, reason: Departure) {
+  const { world } = platform
+  const voice = world.voice.get(userId)
+  if (voice?.communityId === community.id) {
+    world.voice.delete(userId)
+    platform.toCommunity(community, 'VOICE_STATE_UPDATE', {
+      ...voice,
+      channelId: null,
+      previousChannelId: voice.channelId,
+    })
+  }
+  if (!community.members.delete(userId)) return
+  for (const thread of world.threads.values()) if (thread.communityId === community.id) thread.members.delete(userId)
+  const settings = world.accounts.get(userId)?.settings
+  if (settings) {
+    const stays = (id: Snowflake) => id !== community.id
+    settings.communityOrder = settings.communityOrder.filter(stays)
+    settings.communityFolders = settings.communityFolders
+      .map((folder) => ({ ...folder, communityIds: folder.communityIds.filter(stays) }))
+      .filter((folder) => folder.communityIds.length)
+  }
+  platform.toUser(userId, 'COMMUNITY_DELETE', { id: community.id, reason })
+  const gone = { communityId: community.id, user: userView(world, userId) }
+  platform.toCommunity(community, 'COMMUNITY_MEMBER_REMOVE', gone)
+}

@@ -1,0 +1,332 @@
+/** The signed-in person's own record: profile, settings, rail, credentials, devices, and what they may know of others. */
+import { z } from 'zod'
+import {
+  birthDateSchema,
+  emailSchema,
+  passwordSchema,
+  usernameSchema,
+} from '../../../apps/web/src/core/domain/authSchemas'
+import { normalizeRailLayout } from '../../../apps/web/src/core/railLayout'
+import type { UserSettings, UserSettingsPatch } from '../../../apps/web/src/core/settings'
+import {
+  profilePatchSchema,
+  railFolderPatchSchema,
+  railLayoutSchema,
+  userSettingsPatchSchema,
+} from '../../../apps/web/src/core/settingsSchemas'
+import { body, type Family, id, me, param, query, text } from '../http'
+import { hashPassword } from '../passwords'
+import { conflict, limitReached, Refusal, unknown } from '../refusals'
+import { requireCommunity } from '../rights'
+import type { Account } from '../state'
+import { communitySummary, ownUserView, profileView, railOf, userView } from '../views'
+import { SAMPLE_CODE } from '../world'
+import { readyAttachment } from './attachments'
+import { requireAge, requireProof, sendMailToken } from './auth'
+
+const GROUPS = ['appearance', 'accessibility', 'notifications', 'privacy', 'voice', 'desktop', 'onboarding'] as const
+const EXPORT_PAUSE_MS = 24 * 3_600_000
+
+/** Lays the changed fields over the record; groups change field by field. */
+function applyPatch(settings: UserSettings, patch: UserSettingsPatch): UserSettings {
+  const groups = GROUPS.map((group) => [group, { ...settings[group], ...patch[group] }])
+  return { ...settings, ...patch, ...Object.fromEntries(groups) }
+}
+
+export const account: Family = (app, platform) => {
+  app.get('/users/@me', (c) => c.json(ownUserView(me(c))))
+
+  app.patch('/users/@me', async (c) => {
+    const own = me(c)
+    const { status, customStatus, avatarAttachmentId, bannerAttachmentId, ...fields } = await body(
+      c,
+      profilePatchSchema,
+    )
+    Object.assign(own.user, Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)))
+    const picture = (attachmentId: string | null) =>
+      attachmentId && readyAttachment(platform, attachmentId, own.user.id).url
+    if (avatarAttachmentId !== undefined) own.user.avatarUrl = picture(avatarAttachmentId)
+    if (bannerAttachmentId !== undefined) own.user.bannerUrl = picture(bannerAttachmentId)
+    if (fields.locale) own.settings.locale = fields.locale
+    if (status) own.status = status
+    if (customStatus !== undefined) {
+      own.customStatus = customStatus && { emoji: null, expiresAt: null, ...customStatus }
+    }
+    platform.userChanged(own)
+    platform.presenceChanged(own.user.id)
+    return c.json(ownUserView(own))
+  })
+
+  // ── Settings and rail ───────────────────────────────────────────────────────────────────────────────────────────
+
+  app.get('/users/@me/settings', (c) => c.json(me(c).settings))
+
+  app.patch('/users/@me/settings', async (c) => {
+    const own = me(c)
+    own.settings = applyPatch(own.settings, await body(c, userSettingsPatchSchema))
+    platform.settingsChanged(own)
+    platform.presenceChanged(own.user.id)
+    return c.json(own.settings)
+  })
+
+  const railChanged = (own: Account) => {
+    platform.toUser(own.user.id, 'RAIL_LAYOUT_UPDATE', railOf(own))
+    return railOf(own)
+  }
+
+  app.put('/users/@me/rail', async (c) => {
+    const own = me(c)
+    const layout = await body(c, railLayoutSchema)
+    const known = platform.world.communitiesOf(own.user.id).map((community) => community.id)
+    const { order, folders } = normalizeRailLayout(layout, known)
+    Object.assign(own.settings, { communityOrder: order, communityFolders: folders })
+    return c.json(railChanged(own))
+  })
+
+  app.patch('/users/@me/rail/folders/:id', async (c) => {
+    const own = me(c)
+    const patch = await body(c, railFolderPatchSchema)
+    const folder = own.settings.communityFolders.find((one) => one.id === param(c, 'id'))
+    if (!folder) throw unknown('FOLDER')
+    Object.assign(folder, patch)
+    return c.json(railChanged(own))
+  })
+
+  app.delete('/users/@me/rail/folders/:id', (c) => {
+    const own = me(c)
+    const { settings } = own
+    if (!settings.communityFolders.some((one) => one.id === param(c, 'id'))) throw unknown('FOLDER')
+    settings.communityFolders = settings.communityFolders.filter((one) => one.id !== param(c, 'id'))
+    return c.json(railChanged(own))
+  })
+
+  app.get('/users/@me/communities', (c) => {
+    const communities = platform.world.communitiesOf(me(c).user.id)
+    return c.json(communities.map((community) => communitySummary(platform.world, community, platform.isOnline)))
+  })
+
+  const privacyView = (own: Account, communityId: string) => {
+    const { dmFrom, friendRequestsFrom } = own.settings.privacy
+    const override = own.communityPrivacy.get(communityId) ?? { allowDms: null, allowFriendRequests: null }
+    return {
+      ...override,
+      defaults: { allowDms: dmFrom !== 'friends', allowFriendRequests: friendRequestsFrom !== 'friends-of-friends' },
+      locked: { dms: dmFrom === 'friends', friendRequests: false },
+    }
+  }
+  app.get('/users/@me/community-privacy/:id', (c) => {
+    const { community } = requireCommunity(platform.world, param(c, 'id'), me(c).user.id)
+    return c.json(privacyView(me(c), community.id))
+  })
+  app.put('/users/@me/community-privacy/:id', async (c) => {
+    const own = me(c)
+    const { community } = requireCommunity(platform.world, param(c, 'id'), own.user.id)
+    const choice = z.boolean().nullable().optional()
+    const patch = await body(c, z.object({ allowDms: choice, allowFriendRequests: choice }))
+    const { allowDms, allowFriendRequests } = { ...privacyView(own, community.id), ...patch }
+    own.communityPrivacy.set(community.id, { allowDms, allowFriendRequests })
+    return c.json(privacyView(own, community.id))
+  })
+
+  // ── Credentials ─────────────────────────────────────────────────────────────────────────────────────────────────
+
+  app.put('/users/@me/birth-date', async (c) => {
+    const own = me(c)
+    const { dateOfBirth } = await body(c, z.object({ dateOfBirth: birthDateSchema }))
+    if (!own.birthDateMissing) throw conflict('Doğum tarihin zaten kayıtlı.')
+    requireAge(platform, dateOfBirth)
+    own.birthDateMissing = false
+    platform.userChanged(own)
+    return c.json(ownUserView(own))
+  })
+
+  app.patch('/users/@me/password', async (c) => {
+    const own = me(c)
+    const given = await body(c, z.object({ currentPassword: z.string().min(1), newPassword: passwordSchema }))
+    requireProof({ ...own, backupCodes: null }, { password: given.currentPassword })
+    own.passwordHash = hashPassword(given.newPassword)
+    return c.body(null, 204)
+  })
+
+  app.patch('/users/@me/email', async (c) => {
+    const own = me(c)
+    const given = await body(c, z.object({ email: emailSchema, password: z.string().min(1) }))
+    requireProof({ ...own, backupCodes: null }, given)
+    if (platform.world.accountByName(given.email))
+      throw conflict('Bu e-posta adresi kullanılıyor.', 'EMAIL_TAKEN', 'email')
+    sendMailToken(platform, own, 'confirm-email-change', given.email)
+    return c.body(null, 204)
+  })
+
+  app.patch('/users/@me/username', async (c) => {
+    const own = me(c)
+    const given = await body(c, z.object({ username: usernameSchema, password: z.string().min(1) }))
+    requireProof({ ...own, backupCodes: null }, given)
+    const holder = platform.world.accountByName(given.username)
+    if (holder && holder !== own) throw conflict('Bu kullanıcı adı alınmış.', 'USERNAME_TAKEN', 'username')
+    own.user.username = given.username
+    platform.userChanged(own)
+    return c.json(ownUserView(own))
+  })
+
+  app.post('/users/@me/phone', async (c) => {
+    me(c)
+    await body(c, z.object({ phone: text(20, 10) }))
+    return c.body(null, 204)
+  })
+  app.post('/users/@me/phone/verify', async (c) => {
+    const { code } = await body(
+      c,
+      z.object({
+        code: z
+          .string()
+          .trim()
+          .regex(/^\d{6}$/, 'Kod 6 rakam olmalı.'),
+      }),
+    )
+    if (code !== SAMPLE_CODE) throw new Refusal(400, 'INVALID_CODE', 'Kod hatalı.', { details: { field: 'code' } })
+    return c.json(ownUserView(me(c)))
+  })
+  app.post('/users/@me/age-verification', async (c) => {
+    me(c)
+    await body(
+      c,
+      z.object({
+        tcNo: z
+          .string()
+          .trim()
+          .regex(/^\d{11}$/, 'T.C. kimlik numarası 11 rakam olmalı.'),
+        firstName: text(80, 1),
+        lastName: text(80, 1),
+        birthYear: z.int().min(1900).max(2100),
+        consent: z.literal(true, 'Devam etmek için açık rızanı ver.'),
+      }),
+    )
+    return c.json({ verified: true })
+  })
+
+  app.post('/users/@me/mfa/enable', async (c) => {
+    const own = me(c)
+    const { code } = await body(c, z.object({ code: z.string().regex(/^\d{6}$/, '6 haneli kodu gir.') }))
+    if (code !== SAMPLE_CODE) throw new Refusal(400, 'INVALID_MFA_CODE', 'Kod hatalı.', { details: { field: 'code' } })
+    const backupCodes = Array.from({ length: 8 }, (_, index) => `yedek-${String(index + 1).padStart(4, '0')}`)
+    own.backupCodes = new Set(backupCodes)
+    platform.userChanged(own)
+    return c.json({ backupCodes })
+  })
+  app.delete('/users/@me/mfa', async (c) => {
+    const own = me(c)
+    requireProof(own, await body(c, z.object({ code: text(20, 6), password: z.string().min(1) })))
+    own.backupCodes = null
+    platform.userChanged(own)
+    return c.body(null, 204)
+  })
+
+  const proof = z.object({ password: z.string().min(1), code: text(20).optional() })
+  app.post('/users/@me/delete', async (c) => {
+    const own = me(c)
+    requireProof(own, await body(c, proof))
+    own.deletionScheduledAt = platform.world.iso()
+    platform.expire(own.user.id, true)
+    return c.body(null, 204)
+  })
+  app.post('/users/@me/deactivate', async (c) => {
+    const own = me(c)
+    requireProof(own, await body(c, proof))
+    own.deactivated = true
+    platform.userChanged(own)
+    platform.expire(own.user.id, true)
+    return c.body(null, 204)
+  })
+
+  // ── Devices, export, wallet ─────────────────────────────────────────────────────────────────────────────────────
+
+  const deviceView = (own: Account, signInId: string | undefined) =>
+    own.pushDevices.map(({ signInId: owner, endpoint: _, ...entry }) => ({ ...entry, current: owner === signInId }))
+
+  app.get('/users/@me/push-subscriptions', (c) => c.json(deviceView(me(c), c.get('signIn')?.id)))
+
+  const token = z.object({ token: z.string().min(32).max(1024), sandbox: z.boolean().optional() })
+  const endpoint = z.object({
+    endpoint: z.url().max(2048),
+    keys: z.object({ p256dh: z.string(), auth: z.string() }),
+    expirationTime: z.number().nullish(),
+  })
+  for (const [path, schema] of [
+    ['/users/@me/push-subscriptions', endpoint],
+    ['/users/@me/push-subscriptions/apns', token],
+    ['/users/@me/push-subscriptions/fcm', token],
+  ] as const) {
+    app.post(path, async (c) => {
+      const own = me(c)
+      const given = await body<{ endpoint?: string; token?: string }>(c, schema)
+      const address = given.endpoint ?? given.token ?? ''
+      const signIn = c.get('signIn')
+      own.pushDevices = own.pushDevices.filter((entry) => entry.endpoint !== address)
+      own.pushDevices.push({
+        id: platform.world.newId(),
+        endpoint: address,
+        deviceName: signIn?.deviceName ?? '',
+        lastUsedAt: platform.world.iso(),
+        signInId: signIn?.id ?? '',
+      })
+      return c.json(deviceView(own, signIn?.id).at(-1))
+    })
+  }
+  app.delete('/users/@me/push-subscriptions/:id', (c) => {
+    const own = me(c)
+    own.pushDevices = own.pushDevices.filter((entry) => entry.id !== param(c, 'id'))
+    return c.body(null, 204)
+  })
+  app.post('/users/@me/push-subscriptions/:id/test', (c) => {
+    if (!me(c).pushDevices.some((entry) => entry.id === param(c, 'id'))) throw unknown('USER')
+    return c.body(null, 204)
+  })
+
+  const exportView = ({ export: state }: Account) => ({
+    export: state.status === 'NONE' ? null : { status: state.status, requestedAt: state.requestedAt },
+    nextAllowedAt: state.requestedAt && platform.world.iso(Date.parse(state.requestedAt) + EXPORT_PAUSE_MS),
+  })
+  app.get('/users/@me/data-export', (c) => c.json(exportView(me(c))))
+  app.post('/users/@me/data-export', (c) => {
+    const own = me(c)
+    const next = exportView(own).nextAllowedAt
+    if (next && Date.parse(next) > platform.now()) throw limitReached(1)
+    own.export = { status: 'QUEUED', requestedAt: platform.world.iso() }
+    return c.json(exportView(own))
+  })
+
+  app.get('/users/@me/wallet', (c) => {
+    me(c)
+    return c.json({ balance: 0, pending: 0, expiring: null, caps: null })
+  })
+
+  // ── Other people ────────────────────────────────────────────────────────────────────────────────────────────────
+
+  app.put('/users/@me/notes/:userId', async (c) => {
+    const own = me(c)
+    const { note } = await body(c, z.object({ note: z.string().max(256).nullable() }))
+    if (note) own.notes.set(param(c, 'userId'), note)
+    else own.notes.delete(param(c, 'userId'))
+    return c.json({ note })
+  })
+
+  const profile = (own: Account, userId: string, communityId: string | undefined) => {
+    if (!platform.world.accounts.has(userId)) throw unknown('USER')
+    return profileView(platform.world, own, userId, communityId, platform.isOnline)
+  }
+  app.get('/users/username/:username/profile', (c) => {
+    const found = platform.world.accountByName(param(c, 'username'))
+    return c.json(profile(me(c), found?.user.id ?? '', undefined))
+  })
+  app.get('/users/:id/profile', (c) => {
+    const own = me(c)
+    const userId = param(c, 'id') === '@me' ? own.user.id : param(c, 'id')
+    return c.json(profile(own, userId, query(c, z.object({ communityId: id.optional() })).communityId))
+  })
+  app.get('/users/:id', (c) => {
+    me(c)
+    if (!platform.world.accounts.has(param(c, 'id'))) throw unknown('USER')
+    return c.json(userView(platform.world, param(c, 'id')))
+  })
+}

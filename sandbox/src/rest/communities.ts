@@ -1,0 +1,359 @@
+/** Communities as a whole: founding, settings, home page, rules, leaving, and the audit log. */
+import { z } from 'zod'
+import { LIMITS } from '../../../apps/web/src/core/domain/limits'
+import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
+import {
+  AFK_TIMEOUT_OPTIONS,
+  AUDIT_ACTIONS,
+  COMMUNITY_CATEGORIES,
+  COMMUNITY_PURPOSES,
+  COMMUNITY_TEMPLATE_KINDS,
+  HOME_SECTIONS,
+} from '../../../apps/web/src/core/domain/tables'
+import { isAllowedLinkUrl } from '../../../apps/web/src/core/domain/validators'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import { foundCommunity, TEMPLATES } from '../founding'
+import { body, type Family, id, me, oneOf, pageLimit, param, query, text } from '../http'
+import { removeMember } from '../membership'
+import { forbidden, invalid, limitReached, unknown } from '../refusals'
+import { allows, requireCommunity } from '../rights'
+import type { Account, CommunityState, MessageState } from '../state'
+import {
+  communityFields,
+  communityView,
+  countsOf,
+  eventView,
+  memberView,
+  messageView,
+  threadView,
+  unreadMessages,
+  userView,
+  visibleChannels,
+} from '../views'
+import { readyAttachment } from './attachments'
+import { requireProof } from './auth'
+
+const WEEK_MS = 7 * 86_400_000
+
+const communityName = z
+  .string()
+  .trim()
+  .min(LIMITS.communityNameMin, 'Topluluk adı en az 2 karakter olmalı.')
+  .max(LIMITS.communityNameMax, 'Topluluk adı en fazla 100 karakter olabilir.')
+
+const creation = z.object({
+  name: communityName,
+  template: z.enum(COMMUNITY_TEMPLATE_KINDS).default('general'),
+  description: text(LIMITS.communityDescription).optional(),
+  iconAttachmentId: id.optional(),
+  purpose: z.enum(COMMUNITY_PURPOSES).optional(),
+})
+
+const communityPatch = z
+  .object({
+    name: communityName,
+    description: text(LIMITS.communityDescription),
+    longDescription: z.string().max(LIMITS.communityLongDescription),
+    tags: z.array(text(24, 1)).max(LIMITS.communityTags, 'En fazla 5 etiket ekleyebilirsin.'),
+    category: z.enum(COMMUNITY_CATEGORIES),
+    preferredLocale: z.enum(['tr', 'en']),
+    verificationLevel: z.int().min(0).max(4),
+    explicitContentFilter: z.int().min(0).max(2),
+    defaultNotifications: z.enum(['ALL', 'MENTIONS']),
+    systemChannelId: id.nullable(),
+    systemChannelFlags: z.int().min(0).max(255),
+    rulesChannelId: id.nullable(),
+    afkChannelId: id.nullable(),
+    afkTimeout: oneOf(AFK_TIMEOUT_OPTIONS, 'AFK süresi 1, 5, 15, 30 veya 60 dakika olabilir.'),
+    discoverable: z.boolean(),
+    welcomeText: z.string().max(2000),
+    bannerArt: z.string().max(32).nullable(),
+    iconAttachmentId: id.nullable(),
+    bannerAttachmentId: id.nullable(),
+    links: z
+      .array(
+        z.object({ label: text(40, 1), url: text(512).refine(isAllowedLinkUrl, 'Bağlantı http(s) ile başlamalı.') }),
+      )
+      .max(5),
+  })
+  .partial()
+
+const fraction = z.number().min(0).max(1)
+const homeLayout = z.object({
+  sections: z
+    .array(z.object({ id: z.enum(HOME_SECTIONS), visible: z.boolean() }))
+    .max(HOME_SECTIONS.length)
+    .refine(
+      (sections) => new Set(sections.map((section) => section.id)).size === sections.length,
+      'Bir bölüm yalnızca bir kez yer alabilir.',
+    ),
+  featuredChannelIds: z.array(id).max(3, 'En fazla 3 kanal öne çıkarılabilir.').default([]),
+  welcomeText: z.string().max(2000).optional(),
+  bannerFocus: z.object({ x: fraction, y: fraction }).optional(),
+})
+
+export const communities: Family = (app, platform) => {
+  const view = (community: CommunityState, account: Account) =>
+    communityView(platform.world, community, account.user.id, platform.isOnline)
+
+  app.get('/community-templates', (c) => {
+    me(c)
+    return c.json(
+      TEMPLATES.map(({ categories, roles, ...template }) => ({
+        ...template,
+        categories: categories.map((category) => ({
+          name: category.name,
+          channels: category.channels.map((channel) => ({
+            name: channel.name,
+            type: channel.type ?? 'TEXT',
+            private: channel.private ?? false,
+            readOnly: channel.readOnly ?? false,
+          })),
+        })),
+        roles: roles.map(({ name, color }) => ({ name, color })),
+      })),
+    )
+  })
+
+  app.post('/communities', async (c) => {
+    const account = me(c)
+    const given = await body(c, creation)
+    const joined = platform.world.communitiesOf(account.user.id)
+    const owned = joined.filter((community) => community.ownerId === account.user.id)
+    if (owned.length >= LIMITS.communitiesOwned) throw limitReached(LIMITS.communitiesOwned)
+    if (joined.length >= LIMITS.communitiesJoined) throw limitReached(LIMITS.communitiesJoined)
+    const template = TEMPLATES.find((one) => one.id === given.template)
+    if (!template) throw invalid('Geçersiz şablon.', 'template')
+    const iconUrl = given.iconAttachmentId
+      ? readyAttachment(platform, given.iconAttachmentId, account.user.id).url
+      : null
+    const { name, description } = given
+    const community = foundCommunity(platform.world, account.user.id, { name, description, iconUrl }, template)
+    platform.toUser(account.user.id, 'COMMUNITY_CREATE', view(community, account))
+    return c.json(view(community, account))
+  })
+
+  app.get('/communities/:id', (c) => {
+    const { community } = requireCommunity(platform.world, param(c, 'id'), me(c).user.id)
+    return c.json(communityFields(platform.world, community, platform.isOnline))
+  })
+
+  app.patch('/communities/:id', async (c) => {
+    const { id: userId } = me(c).user
+    const { community } = requireCommunity(platform.world, param(c, 'id'), userId, 'MANAGE_COMMUNITY')
+    const { iconAttachmentId, bannerAttachmentId, ...fields } = await body(c, communityPatch)
+    const picture = (attachmentId: string | null) => attachmentId && readyAttachment(platform, attachmentId, userId).url
+    if (iconAttachmentId !== undefined) community.iconUrl = picture(iconAttachmentId)
+    if (bannerAttachmentId !== undefined) community.bannerUrl = picture(bannerAttachmentId)
+    Object.assign(community, fields)
+    platform.communityChanged(community)
+    platform.log(community, userId, 'COMMUNITY_UPDATE', community.id, { changes: fields })
+    return c.json(communityFields(platform.world, community, platform.isOnline))
+  })
+
+  app.delete('/communities/:id', async (c) => {
+    const account = me(c)
+    const { community } = requireCommunity(platform.world, param(c, 'id'), account.user.id)
+    if (community.ownerId !== account.user.id) throw forbidden('Topluluğu yalnızca sahibi silebilir.')
+    const given = await body(c, z.object({ name: text(100, 1), code: text(20).optional() }))
+    if (given.name !== community.name) throw invalid('Topluluk adını aynen yaz.', 'name')
+    requireProof(account, { code: given.code })
+    platform.world.communities.delete(community.id)
+    for (const channel of platform.world.channelsOf(community.id)) platform.world.channels.delete(channel.id)
+    for (const userId of [...community.members.keys()]) removeMember(platform, community, userId, 'deleted')
+    return c.body(null, 204)
+  })
+
+  app.post('/communities/:id/transfer', async (c) => {
+    const account = me(c)
+    const { community } = requireCommunity(platform.world, param(c, 'id'), account.user.id)
+    if (community.ownerId !== account.user.id) throw forbidden('Sahipliği yalnızca sahibi devredebilir.')
+    const given = await body(c, z.object({ userId: id, password: z.string().min(1), code: text(20).optional() }))
+    requireProof(account, given)
+    if (!community.members.has(given.userId)) throw unknown('USER')
+    platform.changingRights(community, () => {
+      community.ownerId = given.userId
+    })
+    platform.communityChanged(community)
+    return c.json(communityFields(platform.world, community, platform.isOnline))
+  })
+
+  app.post('/communities/:id/leave', (c) => {
+    const { id: userId } = me(c).user
+    const { community } = requireCommunity(platform.world, param(c, 'id'), userId)
+    if (community.ownerId === userId) throw forbidden('Sahibi olduğun topluluktan ayrılamazsın.', 'OWNER')
+    removeMember(platform, community, userId, 'left')
+    return c.body(null, 204)
+  })
+
+  // ── Rules ───────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  app.get('/communities/:id/preview', (c) => {
+    const { community } = requireCommunity(platform.world, param(c, 'id'), me(c).user.id)
+    return c.json({ rules: community.rules })
+  })
+
+  app.post('/communities/:id/rules/accept', (c) => {
+    const { id: userId } = me(c).user
+    const { community, member } = requireCommunity(platform.world, param(c, 'id'), userId)
+    member.pending = false
+    platform.memberChanged(community, userId)
+    return c.body(null, 204)
+  })
+
+  // ── Home page ───────────────────────────────────────────────────────────────────────────────────────────────────
+
+  app.get('/communities/:id/home', (c) => {
+    const account = me(c)
+    const { community } = requireCommunity(platform.world, param(c, 'id'), account.user.id)
+    return c.json(home(community, account))
+  })
+
+  const home = (community: CommunityState, account: Account) => {
+    const { world } = platform
+    const { id: userId } = account.user
+    const channels = visibleChannels(world, community.id, userId)
+    const texts = channels.filter((channel) => channel.type === 'TEXT')
+    const chosen = community.layout.featuredChannelIds.flatMap((one) => channels.find(({ id }) => id === one) ?? [])
+    const latest = (channelId: Snowflake) =>
+      world.messagesOf(channelId).findLast((message) => !message.type.startsWith('SYSTEM_'))
+    const author = (message: MessageState) => (message.authorId ? userView(world, message.authorId) : null)
+    const aWeekAgo = world.newId(platform.now() - WEEK_MS)
+
+    const announced = channels
+      .filter((channel) => channel.type === 'ANNOUNCEMENT')
+      .flatMap((channel) => {
+        const message = latest(channel.id)
+        return message ? [{ channel, message }] : []
+      })
+      .sort((a, b) => compareIdStrings(b.message.id, a.message.id))[0]
+
+    const threads = [...world.threads.values()]
+      .filter((thread) => thread.type === 'THREAD_PUBLIC' && channels.some((channel) => channel.id === thread.parentId))
+      .map((thread) => {
+        const recent = world.messagesOf(thread.id).filter((message) => compareIdStrings(message.id, aWeekAgo) > 0)
+        const parent = channels.find((channel) => channel.id === thread.parentId)
+        return {
+          thread: { id: thread.id, name: thread.name, type: thread.type, parentId: thread.parentId },
+          parent: parent ? { id: parent.id, name: parent.name, type: parent.type } : null,
+          owner: userView(world, thread.ownerId),
+          weekMessageCount: recent.length,
+          messageCount: threadView(world, thread, userId).messageCount,
+        }
+      })
+      .sort((a, b) => b.weekMessageCount - a.weekMessageCount)
+
+    const images = texts
+      .flatMap((channel) => world.messagesOf(channel.id).flatMap((message) => messageView(world, message, userId)))
+      .flatMap((message) => message.attachments.map((attachment) => ({ ...attachment, channelId: message.channelId })))
+      .filter((attachment) => attachment.contentType.startsWith('image/') && !attachment.spoiler)
+
+    const events = [...world.events.values()]
+      .filter((event) => event.communityId === community.id && ['SCHEDULED', 'ACTIVE'].includes(event.status))
+      .sort((a, b) => a.startsAt.localeCompare(b.startsAt))
+    const members = [...community.members.values()].sort((a, b) => b.joinedAt.localeCompare(a.joinedAt))
+    const { sections, featuredChannelIds, bannerFocus } = community.layout
+    return {
+      community: communityFields(world, community, platform.isOnline),
+      member: memberView(world, community, userId),
+      stats: {
+        ...countsOf(world, community, platform.isOnline),
+        newMembersThisWeek: members.filter((one) => Date.parse(one.joinedAt) > platform.now() - WEEK_MS).length,
+      },
+      layout: { sections, featuredChannelIds, bannerFocus },
+      welcomeText: community.welcomeText,
+      featured: (chosen.length ? chosen : texts.slice(0, 3)).map((channel) => {
+        const message = latest(channel.id)
+        const { id: channelId, name, type, topic } = channel
+        return {
+          channel: { id: channelId, name, type, topic },
+          mentionCount: account.readStates.get(channelId)?.mentionCount ?? 0,
+          unreadCount: unreadMessages(world, account, channelId).length,
+          latestMessage: message
+            ? { author: author(message), authorName: message.authorName, text: message.content }
+            : null,
+        }
+      }),
+      announcement: announced
+        ? {
+            channel: { id: announced.channel.id, name: announced.channel.name },
+            message: {
+              id: announced.message.id,
+              text: announced.message.content,
+              createdAt: announced.message.createdAt,
+              author: author(announced.message),
+              authorName: announced.message.authorName,
+            },
+            attachments: messageView(world, announced.message, userId).attachments,
+          }
+        : null,
+      popular: threads.slice(0, 5),
+      voiceRooms: channels.flatMap((channel) => {
+        const states = [...world.voice.values()].filter((state) => state.channelId === channel.id)
+        const participants = states.map((state) => ({ user: userView(world, state.userId), state }))
+        return participants.length ? [{ channel: { id: channel.id, name: channel.name }, participants }] : []
+      }),
+      upcomingEvent: events[0] ? eventView(world, events[0], userId) : null,
+      media: images.slice(-9).toReversed(),
+      newMembers: members.slice(0, 8).map((one) => ({ user: userView(world, one.userId), nickname: one.nickname })),
+    }
+  }
+
+  app.put('/communities/:id/home', async (c) => {
+    const { id: userId } = me(c).user
+    const { community } = requireCommunity(platform.world, param(c, 'id'), userId, 'MANAGE_COMMUNITY')
+    const { sections, featuredChannelIds, welcomeText, bannerFocus } = await body(c, homeLayout)
+    community.layout = { sections, featuredChannelIds, bannerFocus: bannerFocus ?? community.layout.bannerFocus }
+    community.welcomeText = welcomeText ?? community.welcomeText
+    platform.communityChanged(community)
+    platform.log(community, userId, 'COMMUNITY_UPDATE', community.id)
+    return c.json(communityFields(platform.world, community, platform.isOnline))
+  })
+
+  // ── Audit log and discovery requirements ────────────────────────────────────────────────────────────────────────
+
+  app.get('/communities/:id/audit-log', (c) => {
+    const { community } = requireCommunity(platform.world, param(c, 'id'), me(c).user.id, 'VIEW_AUDIT_LOG')
+    const asked = query(
+      c,
+      z.object({
+        actorId: id.optional(),
+        action: z.enum(AUDIT_ACTIONS).optional(),
+        targetId: id.optional(),
+        before: id.optional(),
+        limit: pageLimit(),
+      }),
+    )
+    const entries = community.audit
+      .filter((entry) => !asked.actorId || entry.actorId === asked.actorId)
+      .filter((entry) => !asked.action || entry.action === asked.action)
+      .filter((entry) => !asked.targetId || entry.targetId === asked.targetId)
+      .filter((entry) => !asked.before || compareIdStrings(entry.id, asked.before) < 0)
+      .toReversed()
+    const page = entries.slice(0, asked.limit)
+    const named = page
+      .flatMap((entry) => [entry.actorId, entry.targetId ?? ''])
+      .filter((one) => platform.world.accounts.has(one))
+    return c.json({
+      entries: page,
+      users: [...new Set(named)].map((userId) => userView(platform.world, userId)),
+      next: entries.length > page.length ? page.at(-1)?.id : null,
+    })
+  })
+
+  app.get('/communities/:id/discovery-requirements', (c) => {
+    const { community, rights } = requireCommunity(platform.world, param(c, 'id'), me(c).user.id)
+    if (!allows(rights, 'MANAGE_COMMUNITY')) throw forbidden()
+    const age = Math.floor((platform.now() - Date.parse(community.createdAt)) / 86_400_000)
+    const { memberCount } = countsOf(platform.world, community, platform.isOnline)
+    const requirements = [
+      { id: 'age', met: age >= 7, required: 7, current: age },
+      { id: 'members', met: memberCount >= 5, required: 5, current: memberCount },
+      { id: 'rules', met: community.rulesChannelId !== null },
+      { id: 'description', met: community.description !== '' },
+      { id: 'safety', met: true, current: 0 },
+    ]
+    const eligible = requirements.every((requirement) => requirement.met)
+    return c.json({ discoverable: community.discoverable, eligible, blockedByStaff: false, requirements })
+  })
+}

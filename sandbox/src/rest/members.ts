@@ -1,0 +1,348 @@
+/** Members, roles and bans, under the rule that nobody acts on their equals. */
+import { z } from 'zod'
+import { DELETE_MESSAGE_WINDOWS, LIMITS, MAX_TIMEOUT_MS } from '../../../apps/web/src/core/domain/limits'
+import { canGrantPermissions, outranksRole, type PermissionName } from '../../../apps/web/src/core/domain/permissions'
+import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
+import type { Role, Snowflake } from '../../../apps/web/src/core/records'
+import { toLowerTr } from '../../../design-system/folding'
+import { ROLE_COLORS } from '../../../design-system/roleColors'
+import { createRole } from '../founding'
+import { body, type Family, id, me, oneOf, pageLimit, param, query, text } from '../http'
+import { removeMember } from '../membership'
+import { forbidden, hierarchy, invalid, limitReached, missingPermission, unknown } from '../refusals'
+import { allows, communityRights, hierarchyOf, requireCommunity, requireLowerMember } from '../rights'
+import type { CommunityState } from '../state'
+import { memberView, userView } from '../views'
+import { readyAttachment } from './attachments'
+import { mask } from './channels'
+
+const reason = text(512).optional()
+const color = z
+  .string()
+  .trim()
+  .refine(
+    (value) => (ROLE_COLORS as readonly string[]).includes(value) || /^#[0-9a-f]{6}$/i.test(value),
+    'Renk bir rol rengi veya #RRGGBB olmalı.',
+  )
+
+const idList = z
+  .string()
+  .refine((list) => {
+    const ids = list.split(',')
+    return ids.length <= 100 && ids.every((one) => /^(0|[1-9]\d{0,19})$/.test(one))
+  }, 'Geçersiz kimlik listesi.')
+  .transform((list) => list.split(','))
+
+const memberPatch = z.object({
+  nickname: text(LIMITS.nicknameLength).nullish(),
+  roleIds: z.array(id).max(LIMITS.rolesPerCommunity).optional(),
+  timeoutUntil: z.iso.datetime({ offset: true, error: 'Geçerli bir tarih gir.' }).nullish(),
+  mute: z.boolean().optional(),
+  deaf: z.boolean().optional(),
+  reason,
+})
+
+const rolePatch = z.object({
+  name: text(100, 1).optional(),
+  color: color.optional(),
+  hoist: z.boolean().optional(),
+  mentionable: z.boolean().optional(),
+  permissions: mask.optional(),
+  iconAttachmentId: id.nullish(),
+})
+
+export const members: Family = (app, platform) => {
+  const enter = (communityId: Snowflake, userId: Snowflake, ...names: PermissionName[]) =>
+    requireCommunity(platform.world, communityId, userId, ...names)
+
+  app.get('/communities/:id/members', (c) => {
+    const { community } = enter(param(c, 'id'), me(c).user.id)
+    const asked = query(
+      c,
+      z.object({
+        query: text(32).default(''),
+        roleId: id.optional(),
+        userIds: idList.optional(),
+        after: id.optional(),
+        limit: pageLimit(),
+      }),
+    )
+    const words = toLowerTr(asked.query)
+    const found = [...community.members.values()]
+      .sort((a, b) => compareIdStrings(a.userId, b.userId))
+      .filter((member) => !asked.roleId || member.roleIds.includes(asked.roleId) || asked.roleId === community.id)
+      .filter((member) => !asked.userIds || asked.userIds.includes(member.userId))
+      .filter((member) => !asked.after || compareIdStrings(member.userId, asked.after) > 0)
+      .filter((member) => {
+        const { username, displayName } = userView(platform.world, member.userId)
+        return [username, displayName, member.nickname ?? ''].some((name) => toLowerTr(name).includes(words))
+      })
+    const page = found.slice(0, asked.limit)
+    return c.json({
+      members: page.map((member) => memberView(platform.world, community, member.userId)),
+      next: found.length > page.length ? page.at(-1)?.userId : null,
+    })
+  })
+
+  const idOf = (given: string, userId: Snowflake) => (given === '@me' ? userId : given)
+
+  app.get('/communities/:id/members/:userId', (c) => {
+    const { id: userId } = me(c).user
+    const { community } = enter(param(c, 'id'), userId)
+    const targetId = idOf(param(c, 'userId'), userId)
+    if (!community.members.has(targetId)) throw unknown('USER')
+    return c.json(memberView(platform.world, community, targetId))
+  })
+
+  app.patch('/communities/:id/members/:userId', async (c) => {
+    const { id: userId } = me(c).user
+    const { community, rights, member: actor } = enter(param(c, 'id'), userId)
+    const targetId = idOf(param(c, 'userId'), userId)
+    const patch = await body(c, memberPatch)
+    const own = targetId === userId
+    const target = community.members.get(targetId)
+    if (!target) throw unknown('USER')
+    const may = (name: PermissionName) => {
+      if (!allows(rights, name)) throw missingPermission(name)
+      requireLowerMember(community, userId, targetId)
+    }
+
+    if (patch.nickname !== undefined) {
+      if (!own) may('MANAGE_NICKNAMES')
+      else if (!allows(rights, 'CHANGE_NICKNAME') && !allows(rights, 'MANAGE_NICKNAMES')) {
+        throw missingPermission('CHANGE_NICKNAME')
+      }
+    }
+    if (patch.timeoutUntil !== undefined) {
+      may('MODERATE_MEMBERS')
+      const length = patch.timeoutUntil ? Date.parse(patch.timeoutUntil) - platform.now() : 0
+      if (length > MAX_TIMEOUT_MS) throw invalid('Susturma en fazla 28 gün sürebilir.', 'timeoutUntil')
+    }
+    const changedRoles = patch.roleIds
+      ? [...new Set([...patch.roleIds, ...target.roleIds])].filter(
+          (roleId) => patch.roleIds?.includes(roleId) !== target.roleIds.includes(roleId),
+        )
+      : []
+    if (changedRoles.length) {
+      if (!allows(rights, 'MANAGE_ROLES')) throw missingPermission('MANAGE_ROLES')
+      if (!own) requireLowerMember(community, userId, targetId)
+      for (const roleId of changedRoles) {
+        const role = community.roles.get(roleId)
+        if (!role || role.isEveryone || role.managed) throw unknown('ROLE')
+        if (!outranksRole(hierarchyOf(community), actor, role)) throw hierarchy()
+      }
+    }
+
+    platform.changingRights(community, () => {
+      if (patch.nickname !== undefined) target.nickname = patch.nickname || null
+      if (patch.timeoutUntil !== undefined) target.timeoutUntil = patch.timeoutUntil
+      if (patch.roleIds) target.roleIds = [...new Set(patch.roleIds)]
+    })
+    if (patch.mute !== undefined || patch.deaf !== undefined) changeVoice(community, userId, targetId, patch)
+    platform.memberChanged(community, targetId)
+    const { reason: why, ...changes } = patch
+    const action = changedRoles.length ? 'MEMBER_ROLE_UPDATE' : 'MEMBER_UPDATE'
+    if (!own) platform.log(community, userId, action, targetId, { reason: why, changes })
+    return c.json(memberView(platform.world, community, targetId))
+  })
+
+  const changeVoice = (
+    community: CommunityState,
+    userId: Snowflake,
+    targetId: Snowflake,
+    patch: { mute?: boolean; deaf?: boolean },
+  ) => {
+    const rights = communityRights(platform.world, community, userId)
+    if (patch.mute !== undefined && !allows(rights, 'MUTE_MEMBERS')) throw missingPermission('MUTE_MEMBERS')
+    if (patch.deaf !== undefined && !allows(rights, 'DEAFEN_MEMBERS')) throw missingPermission('DEAFEN_MEMBERS')
+    const state = platform.world.voice.get(targetId)
+    if (!state) return
+    state.serverMute = patch.mute ?? state.serverMute
+    state.serverDeaf = patch.deaf ?? state.serverDeaf
+    platform.toPlace(state.channelId, 'VOICE_STATE_UPDATE', state)
+  }
+
+  app.patch('/communities/:id/members/:userId/voice', async (c) => {
+    const { community } = enter(param(c, 'id'), me(c).user.id, 'MOVE_MEMBERS')
+    const { channelId } = await body(c, z.object({ channelId: id.nullable() }))
+    const state = platform.world.voice.get(param(c, 'userId'))
+    if (state?.communityId !== community.id) throw unknown('USER')
+    const previousChannelId = state.channelId
+    if (channelId) {
+      if (platform.world.channels.get(channelId)?.communityId !== community.id) throw unknown('CHANNEL')
+      state.channelId = channelId
+    } else platform.world.voice.delete(state.userId)
+    platform.toCommunity(community, 'VOICE_STATE_UPDATE', { ...state, channelId, previousChannelId })
+    return c.body(null, 204)
+  })
+
+  app.delete('/communities/:id/members/:userId', async (c) => {
+    const { id: userId } = me(c).user
+    const { community } = enter(param(c, 'id'), userId, 'KICK_MEMBERS')
+    const target = requireLowerMember(community, userId, param(c, 'userId'))
+    const { reason: why } = await body(c, z.object({ reason }))
+    removeMember(platform, community, target.userId, 'kicked')
+    platform.log(community, userId, 'MEMBER_KICK', target.userId, { reason: why })
+    return c.body(null, 204)
+  })
+
+  // ── Bans ────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  app.get('/communities/:id/bans', (c) => {
+    const { community } = enter(param(c, 'id'), me(c).user.id, 'BAN_MEMBERS')
+    const asked = query(c, z.object({ after: id.optional(), limit: pageLimit() }))
+    const all = [...community.bans]
+      .sort(([a], [b]) => compareIdStrings(a, b))
+      .filter(([userId]) => !asked.after || compareIdStrings(userId, asked.after) > 0)
+    const page = all.slice(0, asked.limit)
+    return c.json({
+      bans: page.map(([userId, ban]) => ({
+        user: userView(platform.world, userId),
+        reason: ban.reason,
+        moderatorId: ban.actorId,
+        createdAt: ban.createdAt,
+      })),
+      next: all.length > page.length ? page.at(-1)?.[0] : null,
+    })
+  })
+
+  app.put('/communities/:id/bans/:userId', async (c) => {
+    const { id: userId } = me(c).user
+    const { community } = enter(param(c, 'id'), userId, 'BAN_MEMBERS')
+    const targetId = param(c, 'userId')
+    if (!platform.world.accounts.has(targetId)) throw unknown('USER')
+    if (community.members.has(targetId)) requireLowerMember(community, userId, targetId)
+    const given = await body(
+      c,
+      z.object({
+        reason,
+        deleteMessageSeconds: oneOf(
+          DELETE_MESSAGE_WINDOWS,
+          'Mesaj silme süresi: yok, 1 saat, 24 saat veya 7 gün.',
+        ).default(0),
+      }),
+    )
+    community.bans.set(targetId, { reason: given.reason || null, createdAt: platform.world.iso(), actorId: userId })
+    deleteRecent(community, targetId, given.deleteMessageSeconds)
+    removeMember(platform, community, targetId, 'banned')
+    platform.toCommunity(community, 'COMMUNITY_BAN_ADD', { communityId: community.id })
+    platform.log(community, userId, 'MEMBER_BAN_ADD', targetId, { reason: given.reason })
+    return c.body(null, 204)
+  })
+
+  const deleteRecent = (community: CommunityState, authorId: Snowflake, seconds: number) => {
+    const since = platform.now() - seconds * 1000
+    for (const channel of platform.world.channelsOf(community.id)) {
+      const list = platform.world.messagesOf(channel.id)
+      const gone = list.filter((message) => message.authorId === authorId && Date.parse(message.createdAt) >= since)
+      if (!seconds || !gone.length) continue
+      for (const message of gone) list.splice(list.indexOf(message), 1)
+      const ids = gone.map((message) => message.id)
+      platform.toPlace(channel.id, 'MESSAGE_DELETE_BULK', { channelId: channel.id, ids })
+    }
+  }
+
+  app.delete('/communities/:id/bans/:userId', (c) => {
+    const { id: userId } = me(c).user
+    const { community } = enter(param(c, 'id'), userId, 'BAN_MEMBERS')
+    if (!community.bans.delete(param(c, 'userId'))) throw unknown('USER')
+    platform.toCommunity(community, 'COMMUNITY_BAN_REMOVE', { communityId: community.id })
+    platform.log(community, userId, 'MEMBER_BAN_REMOVE', param(c, 'userId'))
+    return c.body(null, 204)
+  })
+
+  // ── Roles ───────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  const requireRole = (communityId: Snowflake, userId: Snowflake, roleId: Snowflake) => {
+    const entered = enter(communityId, userId, 'MANAGE_ROLES')
+    const role = entered.community.roles.get(roleId)
+    if (!role) throw unknown('ROLE')
+    if (role.managed) throw forbidden('Bu rolü bir entegrasyon yönetiyor.')
+    if (!outranksRole(hierarchyOf(entered.community), entered.member, role)) throw hierarchy()
+    return { ...entered, role }
+  }
+  const requireGrant = (community: CommunityState, userId: Snowflake, permissions: string | undefined) => {
+    const rights = communityRights(platform.world, community, userId)
+    if (permissions && !canGrantPermissions(rights, BigInt(permissions), community.ownerId === userId)) {
+      throw missingPermission('MANAGE_ROLES')
+    }
+  }
+  const roleChanged = (community: CommunityState, role: Role, event = 'COMMUNITY_ROLE_UPDATE') =>
+    platform.toCommunity(community, event, { communityId: community.id, role })
+
+  app.get('/communities/:id/roles', (c) => {
+    const { community } = enter(param(c, 'id'), me(c).user.id)
+    const count = (role: Role) =>
+      [...community.members.values()].filter((member) => role.isEveryone || member.roleIds.includes(role.id)).length
+    return c.json([...community.roles.values()].map((role) => ({ ...role, memberCount: count(role) })))
+  })
+
+  app.post('/communities/:id/roles', async (c) => {
+    const { id: userId } = me(c).user
+    const { community } = enter(param(c, 'id'), userId, 'MANAGE_ROLES')
+    const { iconAttachmentId: _, name = 'yeni rol', permissions, ...given } = await body(c, rolePatch)
+    requireGrant(community, userId, permissions)
+    if (community.roles.size >= LIMITS.rolesPerCommunity) throw limitReached(LIMITS.rolesPerCommunity)
+    for (const role of community.roles.values()) {
+      if (role.isEveryone) continue
+      role.position += 1
+      roleChanged(community, role)
+    }
+    const plan = { color: null, ...given, name, permissions: BigInt(permissions ?? 0) }
+    const role = createRole(platform.world, community, plan, 1)
+    roleChanged(community, role, 'COMMUNITY_ROLE_CREATE')
+    platform.log(community, userId, 'ROLE_CREATE', role.id)
+    return c.json(role)
+  })
+
+  app.patch('/communities/:id/roles', async (c) => {
+    const { id: userId } = me(c).user
+    const { community, member } = enter(param(c, 'id'), userId, 'MANAGE_ROLES')
+    const entry = z.object({ id, position: z.int().min(1).max(10_000) })
+    const moves = await body(c, z.array(entry).min(1).max(LIMITS.rolesPerCommunity))
+    const context = hierarchyOf(community)
+    for (const move of moves) {
+      const role = community.roles.get(move.id)
+      if (!role || role.isEveryone) throw unknown('ROLE')
+      if (!outranksRole(context, member, role) || !outranksRole(context, member, move)) throw hierarchy()
+    }
+    for (const move of moves) {
+      const role = community.roles.get(move.id)
+      if (!role) continue
+      role.position = move.position
+      roleChanged(community, role)
+    }
+    return c.json([...community.roles.values()])
+  })
+
+  app.patch('/communities/:id/roles/:roleId', async (c) => {
+    const { id: userId } = me(c).user
+    const { community, role } = requireRole(param(c, 'id'), userId, param(c, 'roleId'))
+    const { iconAttachmentId, ...patch } = await body(c, rolePatch)
+    requireGrant(community, userId, patch.permissions)
+    platform.changingRights(community, () => {
+      Object.assign(role, patch)
+      if (iconAttachmentId !== undefined) {
+        role.iconUrl = iconAttachmentId && readyAttachment(platform, iconAttachmentId, userId).url
+      }
+    })
+    roleChanged(community, role)
+    platform.log(community, userId, 'ROLE_UPDATE', role.id, { changes: patch })
+    return c.json(role)
+  })
+
+  app.delete('/communities/:id/roles/:roleId', (c) => {
+    const { id: userId } = me(c).user
+    const { community, role } = requireRole(param(c, 'id'), userId, param(c, 'roleId'))
+    if (role.isEveryone) throw forbidden('Bu rol silinemez.')
+    platform.changingRights(community, () => {
+      community.roles.delete(role.id)
+      for (const member of community.members.values()) {
+        member.roleIds = member.roleIds.filter((roleId) => roleId !== role.id)
+      }
+    })
+    platform.toCommunity(community, 'COMMUNITY_ROLE_DELETE', { communityId: community.id, roleId: role.id })
+    platform.log(community, userId, 'ROLE_DELETE', role.id, { changes: { name: role.name } })
+    return c.body(null, 204)
+  })
+}

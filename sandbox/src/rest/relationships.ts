@@ -1,0 +1,76 @@
+/** Friends, requests and blocks, always changed on both sides. */
+import { z } from 'zod'
+import { LIMITS } from '../../../apps/web/src/core/domain/limits'
+import type { RelationshipType, Snowflake } from '../../../apps/web/src/core/records'
+import { body, type Family, me, param } from '../http'
+import { conflict, invalid, limitReached, Refusal, unknown } from '../refusals'
+import type { Account } from '../state'
+import { relationshipView, userView } from '../views'
+
+export const relationships: Family = (app, platform) => {
+  const set = (own: Account, other: Account, type: RelationshipType) => {
+    own.relations.set(other.user.id, { type, since: platform.world.iso() })
+    const view = relationshipView(platform.world, own.user.id, other.user.id)
+    platform.toUser(own.user.id, 'RELATIONSHIP_ADD', view)
+    return view
+  }
+  const unset = (own: Account, otherId: Snowflake) => {
+    if (own.relations.delete(otherId)) platform.toUser(own.user.id, 'RELATIONSHIP_REMOVE', { userId: otherId })
+  }
+
+  const befriend = (own: Account, other: Account) => {
+    for (const account of [own, other]) {
+      if (platform.world.friendIds(account.user.id).length >= LIMITS.friends) throw limitReached(LIMITS.friends)
+    }
+    set(other, own, 'FRIEND')
+    const actor = userView(platform.world, own.user.id)
+    platform.notify(other.user.id, { type: 'FRIEND_ACCEPTED', tab: 'system', actor })
+    const view = set(own, other, 'FRIEND')
+    platform.presenceChanged(own.user.id)
+    return view
+  }
+
+  const request = (own: Account, other: Account | undefined) => {
+    if (!other || other.deactivated || other.relations.get(own.user.id)?.type === 'BLOCKED') throw unknown('USER')
+    if (other === own) throw invalid('Kendine arkadaşlık isteği gönderemezsin.', 'username')
+    const current = own.relations.get(other.user.id)?.type
+    if (current === 'BLOCKED') throw new Refusal(403, 'BLOCKED', 'Bu kişiyi engelledin. Önce engeli kaldır.')
+    if (current === 'FRIEND') throw conflict('Zaten arkadaşsınız.', 'ALREADY_FRIENDS')
+    if (current === 'PENDING_OUT') throw conflict('Zaten bir istek gönderdin.', 'ALREADY_PENDING')
+    if (current === 'PENDING_IN') return befriend(own, other)
+    const { friendRequestsFrom } = other.settings.privacy
+    const shared = platform.world.sharedCommunities(own.user.id, other.user.id).length > 0
+    const mutual = platform.world.friendIds(own.user.id).some((id) => platform.world.friends(id, other.user.id))
+    const welcome = { everyone: true, community: shared, 'friends-of-friends': mutual }[friendRequestsFrom]
+    if (!welcome) throw unknown('USER')
+    set(other, own, 'PENDING_IN')
+    const actor = userView(platform.world, own.user.id)
+    platform.notify(other.user.id, { type: 'FRIEND_REQUEST', tab: 'system', actor })
+    return set(own, other, 'PENDING_OUT')
+  }
+
+  app.post('/users/@me/relationships', async (c) => {
+    const own = me(c)
+    const { username } = await body(c, z.object({ username: z.string().trim().min(2).max(32) }))
+    return c.json(request(own, platform.world.accountByName(username)))
+  })
+
+  app.put('/users/@me/relationships/:userId', async (c) => {
+    const own = me(c)
+    const other = platform.world.accounts.get(param(c, 'userId'))
+    const { type } = await body(c, z.object({ type: z.enum(['FRIEND', 'BLOCKED']) }))
+    if (type === 'FRIEND') return c.json(request(own, other))
+    if (!other || other === own) throw unknown('USER')
+    if (other.relations.get(own.user.id)?.type !== 'BLOCKED') unset(other, own.user.id)
+    return c.json(set(own, other, 'BLOCKED'))
+  })
+
+  app.delete('/users/@me/relationships/:userId', (c) => {
+    const own = me(c)
+    const other = platform.world.accounts.get(param(c, 'userId'))
+    const wasBlocked = own.relations.get(param(c, 'userId'))?.type === 'BLOCKED'
+    unset(own, param(c, 'userId'))
+    if (other && !wasBlocked && other.relations.get(own.user.id)?.type !== 'BLOCKED') unset(other, own.user.id)
+    return c.body(null, 204)
+  })
+}

@@ -1,0 +1,313 @@
+// @vitest-environment node
+import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { WebSocket } from 'ws'
+import { PERMISSION_FLAGS } from '../../apps/web/src/core/domain/permissions'
+import type { Attachment, Channel, ReadyPayload, ServerMessage } from '../../apps/web/src/core/records'
+import { faultLoop } from './faultLoop'
+import { createSandbox, type Sandbox } from './server'
+import type { SandboxSummary } from './summary'
+import { TestClient } from './testClient'
+import { SAMPLE_PASSWORD } from './world'
+
+interface Frame {
+  op: number
+  t?: string
+  s?: number
+  // biome-ignore lint/suspicious/noExplicitAny: tests read events of every shape
+  d: any
+}
+
+let sandbox: Sandbox
+let controls: TestClient
+let names: SandboxSummary
+const sockets: WebSocket[] = []
+
+beforeAll(async () => {
+  sandbox = await createSandbox({ testControls: true })
+  controls = new TestClient(sandbox.url)
+})
+beforeEach(async () => {
+  for (const socket of sockets.splice(0)) socket.terminate()
+  await controls.reset()
+  names = await controls.world()
+})
+afterAll(() => sandbox.close())
+
+/** One signed-in browser: its requests, and the events that reach it. */
+class Visitor {
+  readonly frames: Frame[] = []
+  socket!: WebSocket
+  ready!: ReadyPayload
+
+  private constructor(private readonly token: string) {}
+
+  static async signIn(login: string): Promise<Visitor> {
+    const answer = await fetch(`${sandbox.url}/api/v1/auth/login`, {
+      method: 'POST',
+      body: JSON.stringify({ login, password: SAMPLE_PASSWORD }),
+    })
+    const visitor = new Visitor(((await answer.json()) as { accessToken: string }).accessToken)
+    await visitor.connect({ op: 2, d: { token: visitor.token } }, 'READY')
+    visitor.ready = visitor.frames.find((frame) => frame.t === 'READY')?.d
+    return visitor
+  }
+
+  async connect(greeting: { op: number; d: object }, until: string) {
+    this.socket = new WebSocket(`${sandbox.url.replace('http', 'ws')}/gateway?v=1&encoding=json`)
+    sockets.push(this.socket)
+    await new Promise<void>((resolve) => {
+      this.socket.on('message', (raw) => {
+        const frame = JSON.parse(String(raw)) as Frame
+        this.frames.push(frame)
+        if (frame.op === 10) this.socket.send(JSON.stringify(greeting))
+        if (frame.t === until) resolve()
+      })
+    })
+  }
+
+  resume() {
+    const seq = Math.max(...this.frames.map((frame) => frame.s ?? 0))
+    const d = { token: this.token, sessionId: this.ready.sessionId, seq }
+    return this.connect({ op: 6, d }, 'RESUMED')
+  }
+
+  async call<T = Record<string, unknown>>(method: string, path: string, body?: unknown) {
+    const response = await fetch(`${sandbox.url}/api/v1${path}`, {
+      method,
+      headers: { authorization: `Bearer ${this.token}` },
+      body: body === undefined ? undefined : JSON.stringify(body),
+    })
+    const text = await response.text()
+    return { status: response.status, body: (text ? JSON.parse(text) : null) as T }
+  }
+
+  events(t: string) {
+    return this.frames.filter((frame) => frame.t === t).map((frame) => frame.d)
+  }
+
+  /** Everything that was on its way when this was called has arrived once a heartbeat has been answered. */
+  async settle() {
+    const before = this.frames.filter((frame) => frame.op === 11).length
+    this.socket.send(JSON.stringify({ op: 1, d: 0 }))
+    await expect.poll(() => this.frames.filter((frame) => frame.op === 11).length).toBeGreaterThan(before)
+  }
+}
+
+const north = () => names.communities['Kuzey Işığı']!
+const channel = (name: string) => north().channels[name]!
+
+describe('rights', () => {
+  test('a private channel exists only for those it is open to, and appears when a role opens it', async () => {
+    const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+    const team = channel('yönetim')
+    const seen = (visitor: Visitor) => visitor.ready.communities.flatMap((one) => one.channels).map(({ id }) => id)
+    expect(seen(deniz)).toContain(team)
+    expect(seen(ece)).not.toContain(team)
+    expect((await ece.call('GET', `/channels/${team}/messages`)).status).toBe(404)
+
+    await deniz.call('POST', `/channels/${team}/messages`, { content: 'gizli' })
+    const roles = deniz.ready.communities.find((one) => one.id === north().id)?.roles
+    const admin = roles?.find((role) => role.name === 'Yönetici')?.id
+    await deniz.call('PATCH', `/communities/${north().id}/members/${names.users.ece}`, { roleIds: [admin] })
+    await ece.settle()
+    expect(ece.events('MESSAGE_CREATE')).toEqual([])
+    expect(ece.events('CHANNEL_CREATE').map((one: Channel) => one.id)).toEqual([team])
+  })
+
+  test.each([
+    ['a member cannot kick', 'ece', 'DELETE', 'members/deniz', {}, 403, 'MISSING_PERMISSIONS'],
+    ['a moderator cannot act on an administrator', 'zeynep', 'DELETE', 'members/baran', {}, 403, 'HIERARCHY'],
+    ['a moderator removes a member', 'zeynep', 'DELETE', 'members/irem', {}, 204, undefined],
+    [
+      'nobody hands out a role above their own',
+      'baran',
+      'PATCH',
+      'members/ece',
+      { roleIds: 'Yönetici' },
+      403,
+      'HIERARCHY',
+    ],
+    ['the owner stays', 'deniz', 'POST', 'leave', undefined, 403, 'FORBIDDEN'],
+  ])('%s', async (_, who, method, path, body, status, code) => {
+    const visitor = await Visitor.signIn(who)
+    const target = path.replace(/\w+$/, (name) => names.users[name] ?? name)
+    const roles = visitor.ready.communities.find((one) => one.id === north().id)?.roles
+    const given =
+      body && 'roleIds' in body ? { roleIds: [roles?.find((role) => role.name === body.roleIds)?.id] } : body
+    const answer = await visitor.call(method, `/communities/${north().id}/${target}`, given)
+    expect([answer.status, answer.body?.code]).toEqual([status, code])
+  })
+
+  test('slow mode holds for members, and an overwrite silences a channel at once', async () => {
+    const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+    const write = (who: Visitor, name: string) =>
+      who.call('POST', `/channels/${channel(name)}/messages`, { content: 'a' })
+    expect((await write(ece, 'yavaş-sohbet')).status).toBe(200)
+    const refused = await write(ece, 'yavaş-sohbet')
+    expect([refused.status, refused.body.code]).toEqual([429, 'SLOWMODE'])
+    expect(refused.body.retryAfter).toBeGreaterThan(25)
+    expect([(await write(deniz, 'yavaş-sohbet')).status, (await write(deniz, 'yavaş-sohbet')).status]).toEqual([
+      200, 200,
+    ])
+
+    const deny = String(PERMISSION_FLAGS.SEND_MESSAGES)
+    await deniz.call('PUT', `/channels/${channel('oyun')}/permissions/${north().id}`, { type: 'ROLE', deny })
+    expect((await write(ece, 'oyun')).body.code).toBe('MISSING_PERMISSIONS')
+  })
+})
+
+describe('messages', () => {
+  test('a message reaches every session of its readers once, with the nonce, and calls whom it names', async () => {
+    const [deniz, ece, again] = await Promise.all(['deniz', 'ece', 'ece'].map(Visitor.signIn))
+    const draft = { content: `<@${names.users.ece}> selam`, nonce: '17000001' }
+    const first = await deniz!.call<ServerMessage>('POST', `/channels/${channel('genel')}/messages`, draft)
+    const repeated = await deniz!.call<ServerMessage>('POST', `/channels/${channel('genel')}/messages`, draft)
+    expect(repeated.body.id).toBe(first.body.id)
+    for (const visitor of [deniz!, ece!, again!]) {
+      await visitor.settle()
+      const [message, ...more] = visitor.events('MESSAGE_CREATE')
+      expect(more).toEqual([])
+      expect(message).toMatchObject({ id: first.body.id, nonce: '17000001', mentionedUserIds: [names.users.ece] })
+    }
+    expect(deniz!.events('NOTIFICATION_CREATE')).toEqual([])
+    expect(ece!.events('NOTIFICATION_CREATE')).toMatchObject([{ type: 'MENTION', extra: { reason: 'user' } }])
+  })
+
+  test('a direct message is for two, and a block ends it', async () => {
+    const [deniz, ece, baran] = await Promise.all(['deniz', 'ece', 'baran'].map(Visitor.signIn))
+    const { body: dm } = await deniz!.call<Channel>('POST', '/users/@me/channels', { recipientId: names.users.ece })
+    await deniz!.call('POST', `/channels/${dm.id}/messages`, { content: 'merhaba' })
+    await Promise.all([ece!.settle(), baran!.settle()])
+    expect(ece!.events('MESSAGE_CREATE')).toMatchObject([{ channelId: dm.id, content: 'merhaba' }])
+    expect(baran!.events('MESSAGE_CREATE')).toEqual([])
+
+    await ece!.call('PUT', `/users/@me/relationships/${names.users.deniz}`, { type: 'BLOCKED' })
+    const codes = await Promise.all(
+      [deniz!, ece!].map((one) => one.call('POST', `/channels/${dm.id}/messages`, { content: 'ses' })),
+    )
+    expect(codes.map((answer) => answer.body.code)).toEqual(['FORBIDDEN', 'BLOCKED'])
+  })
+
+  test('pages meet without gap or overlap, before, after and around a message', async () => {
+    const deniz = await Visitor.signIn('deniz')
+    const path = `/channels/${channel('genel')}/messages`
+    const ids = async (query: string) => {
+      const { body } = await deniz.call<ServerMessage[]>('GET', `${path}?${query}`)
+      return body.map((message) => message.id).reverse()
+    }
+    const latest = await ids('limit=100')
+    const middle = latest[50]!
+    expect(await ids(`limit=20&before=${middle}`)).toEqual(latest.slice(30, 50))
+    expect(await ids(`limit=20&after=${middle}`)).toEqual(latest.slice(51, 71))
+    expect(await ids(`limit=20&around=${middle}`)).toEqual(latest.slice(41, 61))
+  })
+})
+
+test('an upload goes through its steps and ends in a message that others can open', async () => {
+  const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+  const bytes = new TextEncoder().encode('<script>alert(1)</script>')
+  const declare = (filename: string, size = bytes.length) =>
+    deniz.call<{ upload: { url: string }; attachment: Attachment }>('POST', '/attachments', { filename, size })
+  expect((await declare('oyun.exe')).body).toMatchObject({ code: 'BLOCKED' })
+  expect((await declare('film.mkv', 30 * 1024 * 1024)).status).toBe(413)
+
+  const { upload, attachment } = (await declare('sayfa.html')).body
+  const send = () => deniz.call('POST', `/channels/${channel('genel')}/messages`, { attachmentIds: [attachment.id] })
+  expect((await send()).status).toBe(400)
+  expect((await fetch(sandbox.url + upload.url, { method: 'PUT', body: 'kısa' })).status).toBe(413)
+  expect((await fetch(sandbox.url + upload.url, { method: 'PUT', body: bytes })).status).toBe(200)
+  await deniz.call('POST', `/attachments/${attachment.id}/complete`)
+  await expect.poll(() => deniz.events('ATTACHMENT_UPDATE')).toMatchObject([{ id: attachment.id, status: 'READY' }])
+  expect((await send()).status).toBe(200)
+
+  await ece.settle()
+  const file = await fetch(ece.events('MESSAGE_CREATE')[0].attachments[0].url)
+  expect(await file.text()).toBe('<script>alert(1)</script>')
+  expect(file.headers.get('content-disposition')).toBe('attachment')
+})
+
+test('a session that resumes gets what it missed, in order; a forgotten one must identify anew', async () => {
+  const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+  const write = (content: string) => deniz.call('POST', `/channels/${channel('genel')}/messages`, { content })
+  await write('bir')
+  await ece.settle()
+  await controls.closeSockets({ user: 'ece' })
+  await write('iki')
+  await write('üç')
+  await ece.resume()
+  await write('dört')
+  await ece.settle()
+  expect(ece.events('MESSAGE_CREATE').map((message) => message.content)).toEqual(['bir', 'iki', 'üç', 'dört'])
+
+  await controls.closeSockets({ user: 'ece', forget: true })
+  ece.resume()
+  await expect.poll(() => ece.frames.at(-1)?.op).toBe(9)
+})
+
+test('an invite lets a newcomer in, whom rules may keep quiet at first', async () => {
+  const [deniz, ada] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ada')])
+  const { body: community } = await deniz.call<{ id: string; systemChannelId: string }>('POST', '/communities', {
+    name: 'Yeni Yer',
+  })
+  const invite = await deniz.call('POST', `/channels/${community.systemChannelId}/invites`, { maxUses: 1 })
+  const accept = () => ada.call('POST', `/invites/${invite.body.code}/accept`)
+  expect((await accept()).status).toBe(200)
+  await deniz.settle()
+  expect(deniz.events('COMMUNITY_MEMBER_ADD')).toMatchObject([{ communityId: community.id, user: { username: 'ada' } }])
+  expect((await accept()).body.code).toBe('UNKNOWN_INVITE')
+
+  const pixel = names.communities['Piksel Atölyesi']!
+  const joined = await ada.call('POST', `/discovery/communities/${pixel.slug}/join`)
+  expect(joined.body).toMatchObject({ member: { pending: true } })
+  const write = () => ada.call('POST', `/channels/${pixel.channels.genel}/messages`, { content: 'selam' })
+  expect((await write()).status).toBe(403)
+  await ada.call('POST', `/communities/${pixel.id}/rules/accept`)
+  expect((await write()).status).toBe(200)
+})
+
+describe('test controls', () => {
+  test('a held answer comes after its own event, and answers leave in any order', async () => {
+    const deniz = await Visitor.signIn('deniz')
+    const hold = await controls.hold({ method: 'POST', path: '/channels/*/messages' })
+    const answered: string[] = []
+    const sent = ['bir', 'iki'].map(async (content) => {
+      await deniz.call('POST', `/channels/${channel('genel')}/messages`, { content })
+      answered.push(content)
+    })
+    await hold.holding(2)
+    await deniz.settle()
+    expect(deniz.events('MESSAGE_CREATE')).toHaveLength(2)
+    expect(answered).toEqual([])
+    await hold.release(1)
+    await expect.poll(() => answered.length).toBe(1)
+    await hold.release()
+    await Promise.all(sent)
+  })
+
+  test('the fault loop fails every step in turn and ends when none is left', async () => {
+    const deniz = await Visitor.signIn('deniz')
+    const path = `/channels/${channel('oyun')}/messages`
+    const failed: string[] = []
+    const runs = await faultLoop({
+      client: controls,
+      match: { user: 'deniz' },
+      faults: ['cut', 'lost', 'refused'],
+      journey: async ({ fault, step }) => {
+        for (const part of ['a', 'b']) {
+          const nonce = `${fault}${step}${part}`
+          const send = () => deniz.call('POST', path, { content: nonce, nonce })
+          const first = await send().catch(() => ({ status: 0 }))
+          if (first.status === 200) continue
+          failed.push(nonce)
+          await send()
+        }
+      },
+      check: async ({ fault, step }) => {
+        const { body } = await deniz.call<ServerMessage[]>('GET', `${path}?limit=2`)
+        expect(body.map((message) => message.content)).toEqual([`${fault}${step}b`, `${fault}${step}a`])
+      },
+    })
+    expect(failed).toEqual(['cut1a', 'cut2b', 'lost1a', 'lost2b', 'refused1a', 'refused2b'])
+    expect(runs).toBe(9)
+  })
+})

@@ -1,0 +1,138 @@
+/** The platform's test controls, for browser tests: faults, events, sockets, sessions, the clock and the log. */
+import type { Fault, LoggedFrame, LoggedRequest, RequestMatch } from './controls'
+import type { Mail } from './platform'
+import type { SandboxSummary } from './summary'
+
+export type { Fault, LoggedFrame, LoggedRequest, RequestMatch } from './controls'
+export type { SandboxSummary } from './summary'
+
+const PATIENCE_MS = 10_000
+const LOOK_AGAIN_MS = 25
+
+/** A rule that is in force until it is removed. */
+export class ActiveFault {
+  constructor(
+    private readonly client: TestClient,
+    readonly id: number,
+  ) {}
+
+  /** How many requests matched, how many the fault hit, and how many are held now. */
+  counts(): Promise<{ seen: number; hits: number; held: number }> {
+    return this.client.send('GET', `/rules/${this.id}`)
+  }
+
+  /** Waits until that many requests are held at once. */
+  async holding(count = 1): Promise<void> {
+    await this.client.until(async () => (await this.counts()).held >= count, `${count} held requests`)
+  }
+
+  /** Lets everything held go, or one request by its place among them, so that any order can be played. */
+  release(index?: number): Promise<void> {
+    return this.client.send('POST', `/rules/${this.id}/release`, { index })
+  }
+
+  /** Ends the rule and lets go of what it still holds. */
+  remove(): Promise<void> {
+    return this.client.send('DELETE', `/rules/${this.id}`)
+  }
+}
+
+export class TestClient {
+  constructor(readonly url: string) {}
+
+  async send<T>(method: string, path: string, body?: unknown): Promise<T> {
+    const response = await fetch(`${this.url}/__test${path}`, {
+      method,
+      headers: { 'content-type': 'application/json' },
+      body: body === undefined ? undefined : JSON.stringify(body),
+    })
+    if (!response.ok) throw new Error(`Test control ${method} ${path} answered ${response.status}`)
+    const text = await response.text()
+    return (text ? JSON.parse(text) : undefined) as T
+  }
+
+  async until(isTrue: () => Promise<boolean>, what: string): Promise<void> {
+    const end = Date.now() + PATIENCE_MS
+    while (!(await isTrue())) {
+      if (Date.now() > end) throw new Error(`Waited in vain for ${what}`)
+      await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))
+    }
+  }
+
+  // ── Requests ────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  async fault(match: RequestMatch, fault: Fault): Promise<ActiveFault> {
+    const { id } = await this.send<{ id: number }>('POST', '/rules', { match, fault })
+    return new ActiveFault(this, id)
+  }
+
+  /** Keeps matching requests until released: by default their work is done and only the answer waits. */
+  hold(match: RequestMatch, at: 'request' | 'answer' = 'answer'): Promise<ActiveFault> {
+    return this.fault(match, { kind: 'hold', at })
+  }
+
+  refuse(match: RequestMatch, status: number, body: Record<string, unknown> = {}): Promise<ActiveFault> {
+    return this.fault(match, { kind: 'refuse', status, ...body })
+  }
+
+  /** Breaks the connection; at `answer` the platform has done the work and nobody hears of it. */
+  cut(match: RequestMatch, at: 'request' | 'answer' = 'request'): Promise<ActiveFault> {
+    return this.fault(match, { kind: 'cut', at })
+  }
+
+  delay(match: RequestMatch, ms: number, at: 'request' | 'answer' = 'answer'): Promise<ActiveFault> {
+    return this.fault(match, { kind: 'delay', at, ms })
+  }
+
+  // ── Gateway and sessions ────────────────────────────────────────────────────────────────────────────────────────
+
+  /** Sends an event to everybody, or to one person's sessions. */
+  event(t: string, d: unknown, user?: string): Promise<void> {
+    return this.send('POST', '/event', { t, d, user })
+  }
+
+  /** Closes gateway sockets. With `forget` their sessions are gone too, so that clients identify anew. */
+  closeSockets(options: { user?: string; code?: number; forget?: boolean } = {}): Promise<void> {
+    return this.send('POST', '/sockets/close', options)
+  }
+
+  /** Leaves sockets open but dead: nothing is sent and no heartbeat answered. */
+  silence(options: { user?: string; silent?: boolean } = {}): Promise<void> {
+    return this.send('POST', '/sockets/silence', options)
+  }
+
+  /** Makes access tokens stale; with `forGood` the sign-in itself ends and cannot be renewed. */
+  expire(options: { user?: string; forGood?: boolean } = {}): Promise<void> {
+    return this.send('POST', '/expire', options)
+  }
+
+  // ── The world ───────────────────────────────────────────────────────────────────────────────────────────────────
+
+  /** Sets the platform's clock, which goes on ticking; null returns to the real time. */
+  setClock(at: Date | null): Promise<{ now: string }> {
+    return this.send('POST', '/clock', { at: at?.toISOString() ?? null })
+  }
+
+  /** The sample world as it was at the start: nobody signed in, no faults, an empty log. */
+  reset(): Promise<void> {
+    return this.send('POST', '/reset')
+  }
+
+  log(): Promise<{ requests: LoggedRequest[]; frames: LoggedFrame[] }> {
+    return this.send('GET', '/log')
+  }
+
+  clearLog(): Promise<void> {
+    return this.send('DELETE', '/log')
+  }
+
+  /** What would have been e-mailed, oldest first. */
+  mails(): Promise<Mail[]> {
+    return this.send('GET', '/mails')
+  }
+
+  /** Identifiers of people, communities, channels and conversations by name. */
+  world(): Promise<SandboxSummary> {
+    return this.send('GET', '/world')
+  }
+}
