@@ -22,6 +22,9 @@ export function formatCount(locale: string, count: number): string {
   return cached(plainByLocale, locale, () => new Intl.NumberFormat(locale)).format(count)
 }
 
+/** A count as badges show it: nothing above the maximum, which then carries a plus. */
+export const capCount = (count: number, max = 99): string => (count > max ? `${max}+` : String(count))
+
 export interface FormatCount {
   (value: number): string
   <T>(value: T): T | string

@@ -127,3 +127,65 @@ export { PresenceDot, type PresenceDotProps, presenceGlyph } from './components/
 export { clickableRowProps, INTERACTIVE_SELECTOR, isFromNestedControl } from './clickableRow'
 export { hashString, hueRotationFor } from './identityTint'
 export { EmptyState, type EmptyStateProps } from './components/EmptyState/EmptyState'
+export { DayDivider, type DayDividerProps, UnreadDivider, type UnreadDividerProps } from './components/ChatDividers/ChatDividers'
+export { ChatScroller, type ChatScrollerHandle, type ChatScrollerProps } from './components/ChatScroller/ChatScroller'
+export { CodeBlock, type CodeBlockProps } from './components/CodeBlock/CodeBlock'
+export { applyFormat, type FormatKind } from './components/Composer/applyFormat'
+export { Composer, type ComposerProps } from './components/Composer/Composer'
+export type { ComposerAttachment } from './components/Composer/ComposerAttachments'
+export type { ComposerLock, ComposerReply } from './components/Composer/ComposerParts'
+export { useCountdown } from './components/Composer/useCountdown'
+export { FileAttachment, type FileAttachmentProps } from './components/FileAttachment/FileAttachment'
+export { ForumPostCard, type ForumPostCardProps } from './components/ForumPostCard/ForumPostCard'
+export { fitImageBox, type ImageBox } from './components/ImageAttachment/fitImageBox'
+export { ImageAttachment, type ImageAttachmentProps } from './components/ImageAttachment/ImageAttachment'
+export { ImageGrid, type ImageGridItem } from './components/ImageGrid/ImageGrid'
+export { JumpToPresent, type JumpToPresentProps } from './components/JumpToPresent/JumpToPresent'
+export { Lightbox, type LightboxItem, type LightboxProps } from './components/Lightbox/Lightbox'
+export { LinkEmbed, type LinkEmbedProps } from './components/LinkEmbed/LinkEmbed'
+export { MentionChip, type MentionChipProps } from './components/MentionChip/MentionChip'
+export { Message, type MessageProps } from './components/Message/Message'
+export { MessageActions, type MessageActionsProps } from './components/MessageActions/MessageActions'
+export { Poll, type PollOption, type PollProps } from './components/Poll/Poll'
+export {
+  Reaction,
+  ReactionBar,
+  type ReactionBarProps,
+  type ReactionItem,
+  type ReactionProps,
+  reactionWhoText,
+} from './components/Reaction/Reaction'
+export { ReplyReference, type ReplyReferenceProps } from './components/ReplyReference/ReplyReference'
+export { RoleIcon } from './components/RoleIcon/RoleIcon'
+export { SystemMessage, type SystemMessageProps } from './components/SystemMessage/SystemMessage'
+export { TypingIndicator } from './components/TypingIndicator/TypingIndicator'
+export { VoiceMessage, type VoiceMessageProps } from './components/VoiceMessage/VoiceMessage'
+export { resampleLevels } from './components/VoiceMessage/waveform'
+export { VoiceRecorder, type VoiceRecorderProps } from './components/VoiceRecorder/VoiceRecorder'
+export { BottomNav, type BottomNavItem, type BottomNavProps } from './components/BottomNav/BottomNav'
+export { CommandPalette, type CommandPaletteProps } from './components/CommandPalette/CommandPalette'
+export {
+  PALETTE_PREFIXES,
+  type PaletteItem,
+  type PalettePrefix,
+  parsePaletteQuery,
+} from './components/CommandPalette/sections'
+export { ConfirmDialog, type ConfirmDialogProps } from './components/ConfirmDialog/ConfirmDialog'
+export { CountIconButton, type CountIconButtonProps } from './components/CountIconButton/CountIconButton'
+export { AppIcon, type AppIconProps, BrandSymbol, type BrandSymbolProps } from './components/Logo/BrandSymbol'
+export { Logo, type LogoProps, Wordmark, type WordmarkProps } from './components/Logo/Logo'
+export { NavRow, type NavRowProps } from './components/NavRow/NavRow'
+export { Popover, type PopoverProps, ResponsivePopover } from './components/Popover/Popover'
+export { SectionTitle, type SectionTitleProps } from './components/SectionTitle/SectionTitle'
+export { SheetPreview, type SheetPreviewProps } from './components/SheetPreview/SheetPreview'
+export {
+  TOPBAR_ACTION_ICONS,
+  Topbar,
+  type TopbarActionId,
+  type TopbarContextValue,
+  type TopbarProps,
+  TopbarProvider,
+  useTopbarContext,
+} from './components/Topbar/Topbar'
+export { UserDock, type UserDockProps } from './components/UserDock/UserDock'
+export { BRAND_COLORS, BRAND_GRADIENTS, brandClearSpace, LOGO_SIZE } from '@kelva/brand'

@@ -185,6 +185,8 @@ export function emblemGlyph(glyph: string): ReactNode {
   }
 }
 
+export const isEmblemId = (value: string | null | undefined): value is string => ownValue(EMBLEMS, value) !== undefined
+
 export interface EmblemProps {
   id?: string
   size?: number

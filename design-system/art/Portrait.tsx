@@ -133,6 +133,9 @@ function frontHair(style: string | undefined, hat: string | undefined): ReactNod
   }
 }
 
+export const isPortraitId = (value: string | null | undefined): value is string =>
+  ownValue(PORTRAITS, value) !== undefined
+
 export interface PortraitProps {
   /** A persona's id, or a persona of one's own. */
   person?: string | PortraitPersona

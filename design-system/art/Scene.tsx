@@ -52,6 +52,9 @@ export type SceneKind = keyof typeof SCENES
 
 export const SCENE_KINDS = Object.keys(SCENES) as SceneKind[]
 
+export const isSceneKind = (value: string | null | undefined): value is SceneKind =>
+  ownValue<SceneSpec>(SCENES, value) !== undefined
+
 const NEBULA_CLOUDS = [
   { color: '#7C5CFF', x: 250, y: 190, r: 300, opacity: 0.85 },
   { color: '#5F7CFF', x: 580, y: 270, r: 260, opacity: 0.7 },
