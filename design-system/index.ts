@@ -127,7 +127,12 @@ export { PresenceDot, type PresenceDotProps, presenceGlyph } from './components/
 export { clickableRowProps, INTERACTIVE_SELECTOR, isFromNestedControl } from './clickableRow'
 export { hashString, hueRotationFor } from './identityTint'
 export { EmptyState, type EmptyStateProps } from './components/EmptyState/EmptyState'
-export { DayDivider, type DayDividerProps, UnreadDivider, type UnreadDividerProps } from './components/ChatDividers/ChatDividers'
+export {
+  DayDivider,
+  type DayDividerProps,
+  UnreadDivider,
+  type UnreadDividerProps,
+} from './components/ChatDividers/ChatDividers'
 export { ChatScroller, type ChatScrollerHandle, type ChatScrollerProps } from './components/ChatScroller/ChatScroller'
 export { CodeBlock, type CodeBlockProps } from './components/CodeBlock/CodeBlock'
 export { applyFormat, type FormatKind } from './components/Composer/applyFormat'

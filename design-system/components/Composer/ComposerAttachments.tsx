@@ -1,0 +1,79 @@
+import { Scene } from '../../art/Scene'
+import { joinClassNames } from '../../joinClassNames'
+import { useUiText } from '../../locale'
+import { FileTypeBadge, UploadProgress } from '../FileAttachment/FileAttachment'
+import { IconButton } from '../IconButton/IconButton'
+
+export interface ComposerAttachment {
+  id: string
+  name: string
+  /** Address of a preview. */
+  src?: string | null
+  /** Kind of the generated scene that stands for one. */
+  art?: string | null
+  /** Percent, while it is uploaded. */
+  progress?: number | null
+  error?: boolean
+  spoiler?: boolean
+}
+
+interface ComposerAttachmentsProps {
+  attachments: readonly ComposerAttachment[]
+  onRemove?: (id: string) => void
+  onToggleSpoiler?: (id: string) => void
+  onRetry?: (id: string) => void
+}
+
+/** The files that go with the message being written. */
+export function ComposerAttachments({ attachments, onRemove, onToggleSpoiler, onRetry }: ComposerAttachmentsProps) {
+  const text = useUiText()
+  return (
+    <ul className="qv-composer-files" aria-label={text('chat.composer.attachments')}>
+      {attachments.map(({ id, name, src, art, progress, error = false, spoiler = false }, index) => (
+        <li key={id} className={joinClassNames('qv-composer-file', error && 'is-failed', spoiler && 'is-spoiler')}>
+          <div className="qv-composer-preview">
+            {src ? (
+              <img src={src} alt="" draggable={false} />
+            ) : art ? (
+              <Scene kind={art} seed={index + 3} />
+            ) : (
+              <FileTypeBadge name={name} />
+            )}
+          </div>
+          <span className="qv-composer-file-name qv-truncate" title={name}>
+            {error ? text('chat.file.failed') : name}
+          </span>
+          {progress != null && !error && <UploadProgress name={name} percent={Math.round(progress)} />}
+          <div className="qv-composer-file-tools">
+            {onToggleSpoiler && !error && (
+              <IconButton
+                icon="eye"
+                size="sm"
+                iconSize={16}
+                active={spoiler}
+                label={text(spoiler ? 'chat.composer.spoilerOn' : 'chat.composer.spoilerOff', { name })}
+                onClick={() => onToggleSpoiler(id)}
+              />
+            )}
+            {onRetry && error && (
+              <IconButton
+                icon="refresh"
+                size="sm"
+                iconSize={16}
+                label={text('chat.composer.retryAttachment', { name })}
+                onClick={() => onRetry(id)}
+              />
+            )}
+            <IconButton
+              icon="close"
+              size="sm"
+              iconSize={16}
+              label={text('chat.composer.removeAttachment', { name })}
+              onClick={() => onRemove?.(id)}
+            />
+          </div>
+        </li>
+      ))}
+    </ul>
+  )
+}
