@@ -128,6 +128,7 @@ export function createAccount(world: World, given: NewAccount, at = world.now())
     failedSignIns: 0,
     settings: defaultSettings(),
     status: 'online',
+    idle: false,
     customStatus: null,
     activities: [],
     resident: false,

@@ -1,5 +1,6 @@
 /** People coming to a community and leaving it, whichever door they use. */
 import { LIMITS } from '../../apps/web/src/core/domain/limits'
+import { snowflakeTime } from '../../apps/web/src/core/domain/snowflake'
 import { SYSTEM_CHANNEL_FLAGS } from '../../apps/web/src/core/domain/tables'
 import type { Snowflake } from '../../apps/web/src/core/records'
 import { addMember } from './founding'
@@ -9,6 +10,9 @@ import { forbidden, limitReached, Refusal } from './refusals'
 import type { Account, CommunityState } from './state'
 import { communityView, memberView, userView } from './views'
 
+/** How old an account must be for the communities that ask for it. */
+const MIN_AGE_MS = 5 * 60_000
+
 /** Lets a person in and returns the community as its newest member receives it. */
 export function joinCommunity(platform: Platform, community: CommunityState, account: Account) {
   const { world } = platform
@@ -16,12 +20,19 @@ export function joinCommunity(platform: Platform, community: CommunityState, acc
   const view = () => communityView(world, community, userId, platform.isOnline)
   if (community.members.has(userId)) return view()
   if (community.bans.has(userId)) throw new Refusal(403, 'BANNED', 'Bu topluluktan yasaklandın.')
-  if (!account.emailVerified) {
+  if (community.verificationLevel >= 1 && !account.emailVerified) {
     throw new Refusal(
       403,
       'EMAIL_NOT_VERIFIED',
       'Bu topluluğa katılmak için önce e-posta adresini doğrulaman gerekiyor.',
     )
+  }
+  const age = platform.now() - snowflakeTime(userId)
+  if (community.verificationLevel >= 2 && age < MIN_AGE_MS) {
+    throw new Refusal(403, 'FORBIDDEN', 'Hesabın bu topluluk için çok yeni.', {
+      details: { reason: 'ACCOUNT_TOO_NEW' },
+      retryAfter: (MIN_AGE_MS - age) / 1000,
+    })
   }
   if (community.invitesPaused) throw forbidden('Bu topluluk şu an yeni üye kabul etmiyor.', 'INVITES_PAUSED')
   if (world.communitiesOf(userId).length >= LIMITS.communitiesJoined) throw limitReached(LIMITS.communitiesJoined)

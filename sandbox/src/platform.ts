@@ -286,14 +286,17 @@ export class Platform {
   // ── Presence and the client's own operations ────────────────────────────────────────────────────────────────────
 
   presenceChanged(userId: Snowflake) {
-    if (!this.world.accounts.has(userId)) return
+    const account = this.world.accounts.get(userId)
+    if (!account) return
+    const sessions = this.gateway.sessionsOf(userId)
+    account.idle = sessions.length > 0 && sessions.every((session) => session.idle)
     const presence = presenceView(this.world, userId, this.isOnline)
     const text = JSON.stringify(presence)
     if (this.shownPresences.get(userId) === text) return
     this.shownPresences.set(userId, text)
     this.gateway.send(this.witnessesOf(userId), 'PRESENCE_UPDATE', presence)
-    const own = { ...presence, status: this.account(userId).status }
-    this.toUser(userId, 'PRESENCE_UPDATE', own)
+    const status = account.status === 'invisible' ? account.status : presence.status
+    this.toUser(userId, 'PRESENCE_UPDATE', { ...presence, status })
   }
 
   private witnessesOf(userId: Snowflake): Set<Snowflake> {
@@ -319,12 +322,7 @@ export class Platform {
   private setPresence(session: GatewaySession, account: Account, d: Record<string, unknown>) {
     if (['online', 'idle', 'dnd', 'invisible'].includes(d.status as string)) account.status = d.status as 'online'
     if (Array.isArray(d.activities)) account.activities = d.activities
-    if (typeof d.idle === 'boolean') {
-      session.idle = d.idle
-      const allIdle = this.gateway.sessionsOf(account.user.id).every((other) => other.idle)
-      if (account.status === 'online' && allIdle) account.status = 'idle'
-      else if (account.status === 'idle' && !d.idle && d.status === undefined) account.status = 'online'
-    }
+    if (typeof d.idle === 'boolean') session.idle = d.idle
     this.presenceChanged(account.user.id)
   }
 

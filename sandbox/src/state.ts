@@ -41,6 +41,8 @@ export interface Account {
   settings: UserSettings
   /** The status the person chose; what others see also depends on their sessions. */
   status: PresenceStatus
+  /** None of the person's sessions has seen input lately. */
+  idle: boolean
   customStatus: CustomStatus | null
   activities: PresenceActivity[]
   /** Residents of the sample world look signed in although nobody is. */

@@ -66,7 +66,8 @@ export function presenceView(world: World, userId: Snowflake, isOnline: IsOnline
     return { userId, status: 'offline', activities: [], customStatus: null }
   }
   const activities = account.settings.privacy.showActivity ? account.activities : []
-  return { userId, status: account.status, activities, customStatus: account.customStatus }
+  const status = account.status === 'online' && account.idle ? 'idle' : account.status
+  return { userId, status, activities, customStatus: account.customStatus }
 }
 
 export function memberView(world: World, community: CommunityState, userId: Snowflake): Member {

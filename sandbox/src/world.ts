@@ -226,7 +226,7 @@ function describePeople(people: People, start: number) {
     bannerArt: 'dusk',
     accentColor: '#E05A6B',
   })
-  for (const account of [deniz, ece]) {
+  for (const account of Object.values(people)) {
     account.settings.onboarding = { completedAt: new Date(start - 60 * DAY).toISOString(), step: null, interests: [] }
   }
   const since = new Date(start - 40 * MINUTE).toISOString()
@@ -634,6 +634,7 @@ function foundPublicCommunities(world: World, people: People, start: number) {
       longDescription: `${description}\n\nKatıl, kendini tanıt, gerisi gelir.`,
       rules: '1. Saygılı ol.\n2. Konuya bağlı kal.',
       screening: name === 'Piksel Atölyesi',
+      verificationLevel: { 'Ders Odası': 1, 'Uzay Günlüğü': 2 }[name as string] ?? 0,
     })
     addMember(world, community, id(baran), { at: start - 20 * DAY })
     writer(world, start)(channelNamed(world, community, 'genel').id, owner, 400, 'Hoş geldiniz! Kendinizi tanıtın.')
@@ -730,6 +731,13 @@ function writeNews(world: World, people: People, north: CommunityState, coffee: 
   const games = channelNamed(world, north, 'oyun')
   const mention = say(games.id, zeynep, 45, `<@${id(deniz)}> <@${id(ece)}> bu akşam takımda mısınız?`)
   say(channelNamed(world, coffee, 'genel').id, baran, 30, 'Yeni haftanın konusu: küçük ama güzel araçlar.')
+  for (const [name, reply] of [
+    ['Haftalık etkinlik fikirleri', 'Önce bulmaca gecesi yapalım!'],
+    ['Yeni başlayanlar için ilk gün', 'Buna harita bağlantısını da ekledim.'],
+  ]) {
+    const post = [...world.threads.values()].find((thread) => thread.name === name)
+    if (post && reply) say(post.id, zeynep, 25, reply)
+  }
   for (const account of [deniz, ece]) {
     const channel = { id: games.id, type: games.type, name: games.name, parentId: null, parentName: null }
     account.notifications.push(

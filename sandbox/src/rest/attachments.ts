@@ -146,12 +146,19 @@ export const attachments: Family = (app, platform) => {
     const { contentType, bytes } = attachment
     // Anything that is not plainly a picture, sound or film is only ever saved, never shown as a page of this origin.
     const shown = /^(image\/(png|jpeg|webp|gif|avif)|audio\/|video\/)/.test(contentType)
-    return c.body(new Uint8Array(bytes), 200, {
+    const headers = {
       'content-type': shown ? contentType : 'application/octet-stream',
       'content-disposition': shown ? 'inline' : 'attachment',
       'content-security-policy': "default-src 'none'; sandbox",
       'x-content-type-options': 'nosniff',
       'cache-control': 'private, max-age=3600',
-    })
+      'accept-ranges': 'bytes',
+    }
+    // Players jump within a recording only where the server sends parts of it.
+    const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('range') ?? '') ?? []
+    if (from === undefined || Number(from) >= bytes.length) return c.body(new Uint8Array(bytes), 200, headers)
+    const end = Math.min(to ? Number(to) : bytes.length - 1, bytes.length - 1)
+    const range = `bytes ${from}-${end}/${bytes.length}`
+    return c.body(new Uint8Array(bytes.slice(Number(from), end + 1)), 206, { ...headers, 'content-range': range })
   })
 }

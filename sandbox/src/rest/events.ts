@@ -14,8 +14,8 @@ import { readyAttachment } from './attachments'
 const dateTime = z.iso.datetime({ offset: true, error: 'Geçerli bir tarih gir.' })
 const fields = z.object({
   name: text(LIMITS.eventNameLength, 1),
-  description: text(LIMITS.eventDescriptionLength).default(''),
-  type: z.enum(['VOICE', 'STAGE', 'VIDEO', 'EXTERNAL']).default('VOICE'),
+  description: text(LIMITS.eventDescriptionLength),
+  type: z.enum(['VOICE', 'STAGE', 'VIDEO', 'EXTERNAL']),
   channelId: id.nullish(),
   location: text(100).nullish(),
   startsAt: dateTime,
@@ -23,6 +23,8 @@ const fields = z.object({
   coverAttachmentId: id.nullish(),
   coverArt: z.string().max(32).nullish(),
 })
+
+const creation = fields.partial({ description: true, type: true })
 
 const STATUSES: Record<string, string[]> = {
   upcoming: ['SCHEDULED', 'ACTIVE'],
@@ -98,7 +100,7 @@ export const events: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { community, rights } = requireCommunity(platform.world, param(c, 'id'), userId)
     if (!allows(rights, 'CREATE_EVENTS') && !allows(rights, 'MANAGE_EVENTS')) throw missingPermission('CREATE_EVENTS')
-    const { coverAttachmentId, ...given } = await body(c, fields)
+    const { coverAttachmentId, ...given } = await body(c, creation)
     if (Date.parse(given.startsAt) <= platform.now()) throw invalid('Başlangıç gelecekte olmalı.', 'startsAt')
     const event: EventState = {
       id: platform.world.newId(),
@@ -108,6 +110,8 @@ export const events: Family = (app, platform) => {
       coverUrl: cover({ coverAttachmentId }, userId),
       creatorId: userId,
       interested: new Set([userId]),
+      description: '',
+      type: 'VOICE',
       ...given,
       channelId: given.channelId ?? null,
       location: given.location ?? null,
@@ -130,10 +134,8 @@ export const events: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const event = requireManaged(param(c, 'id'), userId)
     const { coverAttachmentId, ...patch } = await body(c, fields.partial())
-    // Defaults of the whole record must not fill what a patch leaves out.
-    const sent = Object.fromEntries(Object.entries(patch).filter(([, value]) => value !== undefined))
-    requireSense({ ...event, ...sent })
-    Object.assign(event, sent)
+    requireSense({ ...event, ...patch })
+    Object.assign(event, patch)
     if (coverAttachmentId !== undefined) event.coverUrl = cover({ coverAttachmentId }, userId)
     tell(event, 'EVENT_UPDATE')
     return c.json(view(event, userId))
