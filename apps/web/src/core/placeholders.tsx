@@ -1,5 +1,6 @@
 import { Skeleton, Spinner } from '@kelva/ui'
 import { i18n } from './i18n'
+import '@kelva/ui/components/Panel/Panel.css'
 import './placeholders.css'
 
 const rows = (count: number) => Array.from({ length: count }, (_, index) => index)
