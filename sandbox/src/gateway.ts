@@ -171,7 +171,8 @@ export class Gateway {
     this.timers.add(timer)
   }
 
-  private dispatch(session: GatewaySession, t: string, d: unknown) {
+  /** Sends an event to one session only. */
+  dispatch(session: GatewaySession, t: string, d: unknown) {
     session.seq += 1
     const frame = { op: OP.DISPATCH, t, d: structuredClone(d), s: session.seq }
     session.sent.push(frame)

@@ -340,7 +340,7 @@ export class Platform {
       )
       .slice(0, limit)
     const presences = members.map((member) => presenceView(this.world, member.user.id, this.isOnline))
-    this.toUser(session.userId, 'COMMUNITY_MEMBERS_CHUNK', { communityId: community.id, members, presences })
+    this.gateway.dispatch(session, 'COMMUNITY_MEMBERS_CHUNK', { communityId: community.id, members, presences })
   }
 
   // ── Calls ───────────────────────────────────────────────────────────────────────────────────────────────────────

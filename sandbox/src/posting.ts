@@ -6,6 +6,7 @@ import type { MessageState, PollState, World } from './state'
 import { channelView, conversationView, messageView, placeSummary, threadSummary, threadView, userView } from './views'
 
 const PREVIEW_LENGTH = 200
+const FLAG_SILENT = 16
 
 export interface Post {
   content?: string
@@ -133,7 +134,7 @@ export function postMessage(platform: Platform, placeId: Snowflake, authorId: Sn
     mentionedUserIds: message.notified,
   }))
   if (thread) threadSummaryChanged(platform, thread.id)
-  for (const [userId, reason] of reasons) {
+  for (const [userId, reason] of message.flags & FLAG_SILENT ? [] : reasons) {
     platform.notify(userId, {
       type: reason === 'reply' ? 'REPLY' : 'MENTION',
       tab: reason === 'reply' ? 'replies' : 'mentions',

@@ -1,6 +1,5 @@
 /** Who may do what, computed by the client's own rules from the world's records. */
 import {
-  ALL_PERMISSIONS,
   computeBasePermissions,
   computeChannelPermissions,
   type HierarchyContext,
@@ -10,6 +9,7 @@ import {
   PERMISSION_FLAGS,
   type PermissionName,
   parsePermissions,
+  permissionMask,
   resolveOverwrite,
 } from '../../apps/web/src/core/domain/permissions'
 import type { Snowflake } from '../../apps/web/src/core/records'
@@ -53,6 +53,19 @@ export function channelRights(
 export const allows = (mask: bigint, ...names: PermissionName[]) =>
   names.every((name) => hasPermission(mask, PERMISSION_FLAGS[name]))
 
+/** In a conversation everybody may do the same, and nobody has a say over the others. */
+const CONVERSATION_PERMISSIONS = permissionMask(
+  'VIEW_CHANNEL',
+  'READ_MESSAGE_HISTORY',
+  'SEND_MESSAGES',
+  'EMBED_LINKS',
+  'ATTACH_FILES',
+  'ADD_REACTIONS',
+  'USE_EXTERNAL_EMOJIS',
+  'SEND_VOICE_MESSAGES',
+  'CREATE_POLLS',
+)
+
 /** Anything that holds messages, as one person sees it. */
 export interface Place {
   id: Snowflake
@@ -69,7 +82,7 @@ export function findPlace(world: World, id: Snowflake, userId: Snowflake): Place
   const conversation = world.conversations.get(id)
   if (conversation) {
     if (!conversation.memberIds.includes(userId)) return
-    return { id, channel: null, thread: null, conversation, community: null, rights: ALL_PERMISSIONS }
+    return { id, channel: null, thread: null, conversation, community: null, rights: CONVERSATION_PERMISSIONS }
   }
   const thread = world.threads.get(id) ?? null
   const channel = world.channels.get(thread?.parentId ?? id)

@@ -1,4 +1,7 @@
 // @vitest-environment node
+import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { PERMISSION_FLAGS } from '../../apps/web/src/core/domain/permissions'
@@ -7,7 +10,7 @@ import { faultLoop } from './faultLoop'
 import { createSandbox, type Sandbox } from './server'
 import type { SandboxSummary } from './summary'
 import { TestClient } from './testClient'
-import { SAMPLE_PASSWORD } from './world'
+import { SAMPLE_CODE, SAMPLE_PASSWORD } from './world'
 
 interface Frame {
   op: number
@@ -201,6 +204,54 @@ describe('messages', () => {
     expect(await ids(`limit=20&after=${middle}`)).toEqual(latest.slice(51, 71))
     expect(await ids(`limit=20&around=${middle}`)).toEqual(latest.slice(41, 61))
   })
+})
+
+describe('signing in', () => {
+  const post = async (path: string, body: object): Promise<Record<string, unknown>> => {
+    const answer = await fetch(`${sandbox.url}/api/v1/auth/${path}`, { method: 'POST', body: JSON.stringify(body) })
+    return { status: answer.status, ...((await answer.json()) as object) }
+  }
+  const login = (name: string) => post('login', { login: name, password: SAMPLE_PASSWORD })
+
+  test('two steps, a new device and a sleeping account each take their own way to a session', async () => {
+    const { ticket } = await login('mert')
+    expect((await post('mfa/totp', { ticket, code: '000000' })).status).toBe(401)
+    expect((await post('mfa/totp', { ticket, code: SAMPLE_CODE })).kind).toBe('session')
+
+    const { challenge } = await login('selin')
+    expect((await post('device-verification/poll', { challenge })).status).toBe('pending')
+    const mail = (await controls.mails()).at(-1)
+    expect((await post('verify-device', { token: mail?.token })).deviceStatus).toBe('waiting')
+    expect((await post('device-verification/poll', { challenge })).kind).toBe('session')
+    expect((await post('device-verification/sign-in-here', { token: mail?.token })).code).toBe('DEVICE_SIGNED_IN')
+
+    const asleep = await login('kaan')
+    expect(asleep.kind).toBe('reactivate')
+    expect((await post('restore', { ticket: asleep.ticket })).kind).toBe('session')
+  })
+
+  test('a replaced refresh token works only for as long as its successor may be on the way', async () => {
+    const { refreshToken } = await login('deniz')
+    const renewed = await post('refresh', { refreshToken })
+    expect(renewed.refreshToken).not.toBe(refreshToken)
+    expect((await post('refresh', { refreshToken })).refreshToken).toBe(renewed.refreshToken)
+    await controls.setClock(new Date(Date.now() + 120_000))
+    expect((await post('refresh', { refreshToken })).status).toBe(401)
+    expect((await post('refresh', { refreshToken: renewed.refreshToken })).status).toBe(200)
+  })
+})
+
+test('the built application answers pages for addresses, but never for missing files', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'kelva-'))
+  await writeFile(join(folder, 'index.html'), '<title>KELVA</title>')
+  const site = await createSandbox({ staticDir: folder })
+  const status = async (path: string) => (await fetch(site.url + path)).status
+  expect(await (await fetch(`${site.url}/c/1/2`)).text()).toContain('KELVA')
+  expect([await status('/assets/alt-1234.js'), await status('/..%2f..%2fetc/passwd.txt')]).toEqual([404, 404])
+  // Without test controls their addresses are nothing special.
+  expect(await (await fetch(`${site.url}/__test/log`)).text()).toContain('KELVA')
+  await site.close()
+  await rm(folder, { recursive: true })
 })
 
 test('an upload goes through its steps and ends in a message that others can open', async () => {

@@ -153,9 +153,11 @@ const CONTENT_TYPES: Record<string, string> = {
 
 /** Files as built; every other path without a dot is a page of the application. */
 async function staticFile(folder: string, path: string): Promise<Response> {
-  const wanted = extname(path) || path.startsWith('/.well-known/') ? decodeURIComponent(path) : '/index.html'
+  const missing = () =>
+    new Response('Bulunamadı', { status: 404, headers: { 'content-type': 'text/plain; charset=utf-8' } })
+  const wanted = extname(path) || path.startsWith('/.well-known/') ? path : '/index.html'
   const file = normalize(join(folder, wanted))
-  if (!file.startsWith(normalize(folder + sep))) return new Response(null, { status: 404 })
+  if (!file.startsWith(normalize(folder + sep))) return missing()
   try {
     const bytes = await readFile(file)
     const hashed = wanted.startsWith('/assets/')
@@ -166,6 +168,6 @@ async function staticFile(folder: string, path: string): Promise<Response> {
       },
     })
   } catch {
-    return new Response('Bulunamadı', { status: 404, headers: { 'content-type': 'text/plain; charset=utf-8' } })
+    return missing()
   }
 }

@@ -46,7 +46,13 @@ export const messageDraft = z.object({
 export type MessageBody = z.infer<typeof messageDraft>
 
 /** Refuses what this person may not write here, with the reason that matters most first. */
-export function requireWriting(platform: Platform, place: Place, account: Account, draft: MessageBody) {
+export function requireWriting(
+  platform: Platform,
+  place: Place,
+  account: Account,
+  draft: MessageBody,
+  opensPost = false,
+) {
   const { world } = platform
   const userId = account.user.id
   const { community, thread, conversation, rights } = place
@@ -59,6 +65,8 @@ export function requireWriting(platform: Platform, place: Place, account: Accoun
     if (refusal === 'blocked') throw new Refusal(403, 'BLOCKED', 'Engellediğin birine mesaj gönderemezsin.')
     if (refusal) throw forbidden('Bu kişiye şu an mesaj gönderemiyorsun.')
   }
+  if (!thread && !opensPost && ['CATEGORY', 'FORUM'].includes(place.channel?.type ?? ''))
+    throw invalid('Bu kanala mesaj yazılamaz.')
   const member = community?.members.get(userId)
   if (member?.timeoutUntil && Date.parse(member.timeoutUntil) > platform.now()) {
     throw new Refusal(403, 'TIMED_OUT', 'Bu toplulukta bir süre yazamazsın.', {
@@ -190,8 +198,7 @@ export const messages: Family = (app, platform) => {
     const place = requirePlace(platform.world, param(c, 'id'), account.user.id)
     const message = requireMessage(place, param(c, 'mid'))
     const own = message.authorId === account.user.id
-    if (!own && (place.conversation || !allows(place.rights, 'MANAGE_MESSAGES')))
-      throw missingPermission('MANAGE_MESSAGES')
+    if (!own && !allows(place.rights, 'MANAGE_MESSAGES')) throw missingPermission('MANAGE_MESSAGES')
     const list = platform.world.messagesOf(place.id)
     list.splice(list.indexOf(message), 1)
     if (!own && place.community) {
@@ -287,7 +294,7 @@ export const messages: Family = (app, platform) => {
   app.on(['PUT', 'DELETE'], '/channels/:id/pins/:mid', (c) => {
     const userId = me(c).user.id
     const place = requirePlace(platform.world, param(c, 'id'), userId)
-    if (!allows(place.rights, 'MANAGE_MESSAGES')) throw missingPermission('MANAGE_MESSAGES')
+    if (!place.conversation && !allows(place.rights, 'MANAGE_MESSAGES')) throw missingPermission('MANAGE_MESSAGES')
     const message = requireMessage(place, param(c, 'mid'))
     const pins = c.req.method === 'PUT'
     if (message.pinned === pins) return c.body(null, 204)

@@ -100,7 +100,7 @@ export const threads: Family = (app, platform) => {
     if (channel?.forumRequireTag && !given.appliedTags.length) throw invalid('En az bir etiket seç.', 'appliedTags')
     if (!given.message) throw invalid('Gönderinin bir metni ya da eki olmalı.', 'message')
     if (!allows(place.rights, 'SEND_MESSAGES')) throw missingPermission('SEND_MESSAGES')
-    requireWriting(platform, place, account, given.message)
+    requireWriting(platform, place, account, given.message, true)
     const repeated = [...platform.world.threads.values()].find((thread) => {
       const opening = thread.parentId === place.id ? platform.world.messagesOf(thread.id)[0] : undefined
       return given.message?.nonce && opening?.nonce === given.message.nonce && opening.authorId === account.user.id
