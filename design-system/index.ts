@@ -194,3 +194,8 @@ export {
 } from './components/Topbar/Topbar'
 export { UserDock, type UserDockProps } from './components/UserDock/UserDock'
 export { BRAND_COLORS, BRAND_GRADIENTS, brandClearSpace, LOGO_SIZE } from '@kelva/brand'
+export { RailContext, type RailContextValue } from './components/Rail/context'
+export { Rail, type RailCall, type RailCommunityEntry, type RailProps } from './components/Rail/Rail'
+export { RailFolder, type RailFolderProps, RailFolderTip } from './components/Rail/RailFolder'
+export { RailCommunityTip, RailItem, type RailItemProps } from './components/Rail/RailItem'
+export { moveItem, RAIL_DRAG_THRESHOLD } from './components/Rail/useRailReorder'
