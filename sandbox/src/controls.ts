@@ -82,7 +82,7 @@ export class Controls {
       path,
       query: new URL(request.url).search,
       body: await readable(request),
-      user: this.nameOf(this.platform().signInOf(token)?.userId ?? null),
+      user: this.nameOf(this.platform().signInOf(token)?.userId ?? this.uploaderOf(path)),
       status: null,
     }
     this.requests.push(entry)
@@ -140,6 +140,12 @@ export class Controls {
     this.rules = []
     this.requests.length = 0
     this.frames.length = 0
+  }
+
+  /** Bytes go out without a token; they belong to whoever declared the file. */
+  private uploaderOf(path: string): Snowflake | null {
+    const id = /^\/uploads\/(\d+)/.exec(path)?.[1] ?? ''
+    return this.platform().world.attachments.get(id)?.ownerId ?? null
   }
 
   private nameOf(userId: Snowflake | null): string | null {

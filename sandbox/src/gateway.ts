@@ -88,7 +88,8 @@ export class Gateway {
       const frame = parseFrame(String(raw))
       if (!frame) return socket.close(4002, 'unreadable frame')
       this.hooks.received(session, frame.op, frame.op === OP.IDENTIFY || frame.op === OP.RESUME ? null : frame.d)
-      if (session?.silent) return
+      // A session that has ended, or lives on through another socket, hears nothing more from this one.
+      if (session && (session.silent || session.socket !== socket)) return
       if (frame.op === OP.HEARTBEAT) write(socket, { op: OP.HEARTBEAT_ACK, d: null })
       else if (frame.op === OP.IDENTIFY) session = this.identify(socket, frame.d as { token?: unknown })
       else if (frame.op === OP.RESUME) session = this.resume(socket, frame.d as ResumeData)

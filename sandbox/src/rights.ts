@@ -4,7 +4,6 @@ import {
   computeChannelPermissions,
   type HierarchyContext,
   hasPermission,
-  isTimedOut,
   outranksMember,
   PERMISSION_FLAGS,
   type PermissionName,
@@ -125,6 +124,3 @@ export function audienceOf(world: World, id: Snowflake): Snowflake[] {
   const members = channel && world.communities.get(channel.communityId)?.members.keys()
   return [...(members ?? [])].filter((userId) => findPlace(world, id, userId))
 }
-
-export const timedOut = (world: World, member: Membership | undefined) =>
-  Boolean(member && isTimedOut(member, world.now()))

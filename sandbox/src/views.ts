@@ -1,6 +1,6 @@
 /** The world's records as one person gets to see them. */
 import { UserFlags } from '../../apps/web/src/core/domain/permissions'
-import { compareIdStrings, maxSnowflake, snowflakeTime } from '../../apps/web/src/core/domain/snowflake'
+import { compareIdStrings, snowflakeTime } from '../../apps/web/src/core/domain/snowflake'
 import type {
   Attachment,
   Channel,
@@ -423,5 +423,3 @@ export function profileView(
     presence: presenceView(world, userId, isOnline),
   }
 }
-
-export const newerOf = (a: Snowflake | null, b: Snowflake | null) => (a && b ? maxSnowflake(a, b) : (a ?? b))
