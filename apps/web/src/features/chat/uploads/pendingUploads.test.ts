@@ -88,8 +88,11 @@ test.each([
 })
 
 test('a spoiler mark uploads the file again, and the old upload has no say any more', async () => {
-  let finishFirst = () => {}
-  putBytes.mockImplementationOnce(() => new Promise((resolve) => void (finishFirst = resolve)))
+  let finishFirst!: () => void
+  const firstTransfer = new Promise<void>((resolve) => {
+    finishFirst = resolve
+  })
+  putBytes.mockReturnValueOnce(firstTransfer)
   store().add('c', [file()])
   await settled()
   store().toggleSpoiler('c', entries()[0]!.localId)

@@ -1,0 +1,7 @@
+/** What the rest of the application may use of chat. Screens arrive through the lazy tables. */
+export { LinkGuardDialog } from './markdown/LinkGuardDialog'
+export { openGuardedLink } from './markdown/linkGuard'
+export { Markdown, type MarkdownProps } from './markdown/Markdown'
+export { type MarkdownEnv, MarkdownEnvProvider, markdownEnv, useMarkdownEnv } from './markdown/markdownEnv'
+export { RichText, type RichTextProps } from './markdown/RichText'
+export { useMessageStore } from './messages/messageStore'

@@ -1,0 +1,31 @@
+import { useEffect, useMemo } from 'react'
+import { ensureNamespaces, useLanguage } from '../../../core/i18n'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { openInNewWindow } from './linkGuard'
+import { Markdown } from './Markdown'
+import { MarkdownEnvProvider, markdownEnv } from './markdownEnv'
+
+export interface RichTextProps {
+  content: string
+  communityId: Snowflake | null
+  inline?: boolean
+}
+
+/** Text that members wrote outside a chat: descriptions, rules, comments. */
+export function RichText({ content, communityId, inline }: RichTextProps) {
+  const locale = useLanguage()
+  const env = useMemo(
+    () => markdownEnv(useGatewayStore.getState, communityId, locale, { openLink: openInNewWindow }),
+    [communityId, locale],
+  )
+  // Outside a chat nobody else has loaded the few texts it needs.
+  useEffect(() => void ensureNamespaces(['chat']), [])
+  return (
+    <div className="c-rich qv-t-body">
+      <MarkdownEnvProvider env={env}>
+        <Markdown content={content} inline={inline} />
+      </MarkdownEnvProvider>
+    </div>
+  )
+}

@@ -1,0 +1,54 @@
+import { create } from 'zustand'
+import { SITE_URL } from '../../../core/config'
+import { isAllowedLinkUrl } from '../../../core/domain/validators'
+import { readStoredJson, writeStoredJson } from '../../../core/uiPrefs'
+
+const TRUSTED_KEY = 'kelva.trustedDomains'
+const MAX_TRUSTED = 200
+
+/** The link that waits for the user's word; one for the whole page. */
+export interface LinkGuard {
+  url: string | null
+  ask(url: string): void
+  close(): void
+}
+
+export const useLinkGuard = create<LinkGuard>()((set) => ({
+  url: null,
+  ask: (url) => set({ url }),
+  close: () => set({ url: null }),
+}))
+
+/** The host name of an address in lower case; nothing for what is no address. */
+export function linkHost(url: string): string | undefined {
+  return URL.canParse(url) ? new URL(url).hostname.toLowerCase() : undefined
+}
+
+/** Opens a link. With `ask`, the user confirms a host that is neither ours nor trusted. */
+export function openGuardedLink(url: string, ask: boolean): void {
+  if (!isAllowedLinkUrl(url)) return
+  const host = linkHost(url)
+  if (ask && host && !isTrustedHost(host)) useLinkGuard.getState().ask(url)
+  else openInNewWindow(url)
+}
+
+export function openInNewWindow(url: string): void {
+  window.open(url, '_blank', 'noopener,noreferrer')
+}
+
+/** Trusts a host and what lies below it, on this device. */
+export function trustHost(host: string): void {
+  const trusted = trustedHosts()
+  if (!trusted.includes(host)) writeStoredJson(TRUSTED_KEY, [...trusted, host].slice(-MAX_TRUSTED))
+}
+
+/** Read every time, so that a host trusted in one window is trusted in all. */
+function trustedHosts(): string[] {
+  return readStoredJson<unknown[]>(TRUSTED_KEY, []).filter((host) => typeof host === 'string')
+}
+
+function isTrustedHost(host: string): boolean {
+  return [linkHost(SITE_URL), location.hostname, ...trustedHosts()].some(
+    (trusted) => !!trusted && (host === trusted || host.endsWith(`.${trusted}`)),
+  )
+}

@@ -1,0 +1,129 @@
+import { act, fireEvent, render, screen } from '@testing-library/react'
+import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
+import { ensureNamespaces } from '../../../core/i18n'
+import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../../../core/realtime/store'
+import type { User } from '../../../core/records'
+import { LinkGuardDialog } from './LinkGuardDialog'
+import { openGuardedLink, trustHost, useLinkGuard } from './linkGuard'
+import { Markdown } from './Markdown'
+import { MarkdownEnvProvider, markdownEnv } from './markdownEnv'
+import { RichText } from './RichText'
+
+const user = (id: string, displayName: string): User => ({
+  id,
+  displayName,
+  username: displayName,
+  avatarUrl: null,
+  avatarArt: null,
+})
+let open: MockInstance<typeof window.open>
+const shownText = () => document.body.textContent
+
+beforeEach(async () => {
+  await ensureNamespaces(['chat'])
+  open = vi.spyOn(window, 'open').mockReturnValue(null)
+  useGatewayStore.setState({ ...INITIAL_GATEWAY_STATE, users: { 1: user('1', 'Ayşe') } })
+  useLinkGuard.getState().close()
+})
+
+test('mentions show names, follow a change of them, and say what is unknown', () => {
+  const onUserClick = vi.fn()
+  const env = markdownEnv(useGatewayStore.getState, null, 'tr', { onUserClick })
+  render(
+    <MarkdownEnvProvider env={env}>
+      <Markdown content="<@1> <@2> <@&3> <#4> @everyone" />
+    </MarkdownEnvProvider>,
+  )
+  expect(shownText()).toBe('@Ayşe @bilinmeyen-kullanıcı @bilinmeyen-rol #bilinmeyen-kanal @everyone')
+  act(() => useGatewayStore.setState({ users: { 1: user('1', 'Ayşegül'), 2: user('2', 'Can') } }))
+  expect(shownText()).toContain('@Ayşegül @Can')
+  const chip = screen.getByRole('button', { name: '@Can' })
+  fireEvent.keyDown(chip, { key: 'Enter' })
+  expect(onUserClick).toHaveBeenCalledExactlyOnceWith('2', chip)
+})
+
+test('a spoiler stays hidden until it is pressed', () => {
+  const onClick = vi.fn()
+  render(
+    <div onClick={onClick}>
+      <Markdown content="||katil||" />
+    </div>,
+  )
+  const spoiler = screen.getByRole('button', { name: 'Spoiler — göstermek için tıkla', expanded: false })
+  expect(spoiler.querySelector('[inert][aria-hidden=true]')!.textContent).toBe('katil')
+  fireEvent.click(spoiler)
+  expect(screen.queryByRole('button')).toBeNull()
+  expect(onClick).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['a paragraph', 'a\n\nb', 'p'],
+  ['a heading', '# a', 'h3'],
+  ['the last item of a list', '- a\n- b', 'li:last-child'],
+  ['a quote', '> a', 'blockquote > p'],
+  ['nothing', '', 'div'],
+])('the mark of an edited message ends %s', (_, content, place) => {
+  render(<Markdown content={content} trailing={<i>düzenlendi</i>} />)
+  expect(document.querySelector('i')!.parentElement!.matches(place)).toBe(true)
+  expect(document.querySelectorAll('i')).toHaveLength(1)
+})
+
+test('an impossible instant is shown as written', () => {
+  render(<Markdown content="<t:9999999999999:R>" />)
+  expect(shownText()).toBe('<t:9999999999999:R>')
+})
+
+test('code takes on its colours', async () => {
+  vi.stubGlobal('IntersectionObserver', undefined)
+  render(<Markdown content={'```js\nreturn 1\n```'} />)
+  expect(shownText()).toContain('return 1')
+  await vi.waitFor(() => expect(document.querySelector('.qv-code .k')!.textContent).toBe('return'))
+  vi.unstubAllGlobals()
+})
+
+test('only named links to strangers are guarded', () => {
+  render(<Markdown content="[buraya tıkla](https://evil.test/x) https://bare.test" />)
+  expect(screen.getByRole('link', { name: 'https://bare.test' }).getAttribute('rel')).toBe('noopener noreferrer ugc')
+  fireEvent.click(screen.getByRole('link', { name: 'buraya tıkla' }))
+  expect(useLinkGuard.getState().url).toBe('https://evil.test/x')
+  expect(open).not.toHaveBeenCalled()
+
+  trustHost('good.test')
+  openGuardedLink('https://sub.good.test/', true)
+  openGuardedLink('https://notgood.test/', false)
+  openGuardedLink('javascript:alert(1)', false)
+  expect(open.mock.calls.map(([url]) => url)).toEqual(['https://sub.good.test/', 'https://notgood.test/'])
+  openGuardedLink('https://notgood.test/', true)
+  expect(useLinkGuard.getState().url).toBe('https://notgood.test/')
+})
+
+test('the newest 200 trusted hosts are kept, whatever stood in the storage', () => {
+  localStorage.setItem('kelva.trustedDomains', '{"a":1}')
+  for (let host = 0; host <= 200; host++) trustHost(`h${host}.test`)
+  openGuardedLink('https://h0.test', true)
+  expect(useLinkGuard.getState().url).toBe('https://h0.test')
+  openGuardedLink('https://h1.test', true)
+  expect(open).toHaveBeenCalledOnce()
+})
+
+test('the dialog opens the link and trusts its host only when asked to', async () => {
+  render(<LinkGuardDialog />)
+  const visit = async (trust: boolean) => {
+    act(() => openGuardedLink('https://yeni.test/sayfa', true))
+    const confirm = await screen.findByRole('button', { name: 'Siteye git' })
+    if (trust) fireEvent.click(screen.getByRole('checkbox', { name: 'Bu alan adına güven (yeni.test)' }))
+    fireEvent.click(confirm)
+    await vi.waitFor(() => expect(useLinkGuard.getState().url).toBeNull())
+  }
+  await visit(false)
+  expect(localStorage.getItem('kelva.trustedDomains')).toBeNull()
+  await visit(true)
+  expect(localStorage.getItem('kelva.trustedDomains')).toBe('["yeni.test"]')
+  expect(open).toHaveBeenCalledTimes(2)
+})
+
+test('links in texts outside a chat open at once', () => {
+  render(<RichText content="[site](https://evil.test)" communityId={null} />)
+  fireEvent.click(screen.getByRole('link'))
+  expect(open).toHaveBeenCalledExactlyOnceWith('https://evil.test', '_blank', 'noopener,noreferrer')
+})

@@ -1,0 +1,81 @@
+import { createContext, createElement, type ReactNode, useContext } from 'react'
+import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
+import type { LocaleCode, Snowflake } from '../../../core/records'
+import { useMessageStore } from '../messages/messageStore'
+import { openGuardedLink } from './linkGuard'
+
+/** What message text refers to: names, colours, pictures, and what happens on a click. */
+export interface MarkdownEnv {
+  /** The community whose nicknames apply. */
+  communityId: Snowflake | null
+  locale: LocaleCode
+  resolveUser(id: Snowflake): { name: string } | undefined
+  resolveRole(id: Snowflake): { name: string; color: string | null } | undefined
+  resolveChannel(id: Snowflake): { name: string; communityId: Snowflake | null } | undefined
+  /** The address of a community emoji's picture. */
+  resolveEmoji(id: Snowflake): string | undefined
+  /** `ask` when the link's text hides where it leads. */
+  openLink(url: string, ask: boolean): void
+  onUserClick?(userId: Snowflake, chip: HTMLElement): void
+  onChannelClick?(channelId: Snowflake, communityId: Snowflake | null): void
+}
+
+/**
+ * An environment that looks names up when they are drawn. It can live as long as its screen: nothing in it grows old, and
+ * the text around it is not drawn again for every event.
+ */
+export function markdownEnv(
+  readState: () => GatewayState,
+  communityId: Snowflake | null,
+  locale: LocaleCode,
+  overrides: Partial<MarkdownEnv> = {},
+): MarkdownEnv {
+  return {
+    communityId,
+    locale,
+    resolveUser: (id) => resolveUser(readState(), communityId, id),
+    resolveRole: (id) => readState().roles[id],
+    resolveChannel(id) {
+      const { channels, privateChannels } = readState()
+      const channel = channels[id] ?? privateChannels[id]
+      return channel && { name: channel.name ?? '', communityId: channel.communityId }
+    },
+    resolveEmoji: (id) => emojiAddresses(readState()).get(id),
+    openLink: openGuardedLink,
+    ...overrides,
+  }
+}
+
+const DEFAULT_ENV = markdownEnv(useGatewayStore.getState, null, 'tr')
+const MarkdownEnvContext = createContext(DEFAULT_ENV)
+
+export function MarkdownEnvProvider({ env, children }: { env: MarkdownEnv; children?: ReactNode }) {
+  return createElement(MarkdownEnvContext.Provider, { value: env }, children)
+}
+
+export function useMarkdownEnv(): MarkdownEnv {
+  return useContext(MarkdownEnvContext)
+}
+
+function resolveUser(state: GatewayState, communityId: Snowflake | null, id: Snowflake): { name: string } | undefined {
+  const member = communityId ? state.members[communityId]?.[id] : undefined
+  const own = communityId ? state.communities[communityId]?.member : undefined
+  const user = state.users[id] ?? useMessageStore.getState().authors[id] ?? member?.user
+  if (!user) return undefined
+  return { name: member?.nickname || (own?.user.id === id && own.nickname) || user.displayName }
+}
+
+let emojiSource: Pick<GatewayState, 'communities' | 'communityOrder'> | null = null
+let emojiIndex = new Map<Snowflake, string>()
+
+/** Kept until the communities change: a page of messages may ask hundreds of times. */
+function emojiAddresses({ communities, communityOrder }: GatewayState): ReadonlyMap<Snowflake, string> {
+  if (emojiSource?.communities !== communities || emojiSource.communityOrder !== communityOrder) {
+    emojiSource = { communities, communityOrder }
+    emojiIndex = new Map()
+    for (const emoji of communityOrder.flatMap((id) => communities[id]?.emojis ?? [])) {
+      if (!emojiIndex.has(emoji.id)) emojiIndex.set(emoji.id, emoji.url)
+    }
+  }
+  return emojiIndex
+}
