@@ -1,0 +1,51 @@
+/** What every journey stands on: a platform of its own for each worker, and people who are already signed in. */
+import { type BrowserContextOptions, test as base, expect, type Page } from '@playwright/test'
+import { createSandbox, SAMPLE_PASSWORD, type Sandbox, TestClient } from '../sandbox/src/index'
+import { DIST } from '../scripts/prepare.mjs'
+
+export const PHONE: BrowserContextOptions = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true }
+
+interface Journey {
+  /** The test controls of this worker's platform; the sample world is fresh for every test. */
+  controls: TestClient
+  /** Opens a browser of its own for one of the sample people, signed in, at an in-app path. */
+  visit: (username: string, path?: string, options?: BrowserContextOptions) => Promise<Page>
+}
+
+export const test = base.extend<Journey, { platform: Sandbox }>({
+  platform: [
+    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads a fixture's needs from this pattern
+    async ({}, use) => {
+      const platform = await createSandbox({ port: 0, staticDir: DIST, testControls: true })
+      await use(platform)
+      await platform.close()
+    },
+    { scope: 'worker' },
+  ],
+  baseURL: async ({ platform }, use) => use(platform.url),
+  controls: [
+    async ({ platform }, use) => {
+      const controls = new TestClient(platform.url)
+      await controls.reset()
+      await use(controls)
+    },
+    { auto: true },
+  ],
+  visit: async ({ browser, platform, contextOptions }, use) => {
+    const contexts: Awaited<ReturnType<typeof browser.newContext>>[] = []
+    await use(async (username, path = '/home', options = {}) => {
+      const context = await browser.newContext({ ...contextOptions, baseURL: platform.url, ...options })
+      contexts.push(context)
+      const answer = await context.request.post('/api/v1/auth/login', {
+        data: { login: username, password: SAMPLE_PASSWORD, platform: 'web' },
+      })
+      expect(answer.ok()).toBe(true)
+      const page = await context.newPage()
+      await page.goto(path)
+      return page
+    })
+    await Promise.all(contexts.map((context) => context.close()))
+  },
+})
+
+export { expect }
