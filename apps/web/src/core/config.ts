@@ -10,6 +10,7 @@ export interface DesktopBridge {
     getDeviceToken?(): Promise<string | null>
     setDeviceToken?(token: string): Promise<void>
   }
+  notifications?: { flash(): void }
 }
 
 export interface PhoneBridge {

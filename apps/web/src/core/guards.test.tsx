@@ -54,7 +54,7 @@ test('whoever has just registered begins with the first steps', async () => {
 })
 
 test('an age-blocked account sees only that, at every address', async () => {
-  await signIn({ ageBlock: { minAge: 15 } })
+  await signIn({ ageBlock: { deleteAt: '2026-03-01T12:00:00Z' } })
   const { address } = await open('/c/1/2')
   await screen.findByRole('heading', { name: 'Too young' })
   expect(address()).toBe('/c/1/2')

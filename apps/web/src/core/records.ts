@@ -33,7 +33,8 @@ export interface User {
   emailVerified?: boolean
   twoFactorEnabled?: boolean
   birthDateMissing?: boolean
-  ageBlock?: { minAge?: number; until?: IsoTime | null; [key: string]: unknown } | null
+  /** The account is too young and will be deleted at the given time. */
+  ageBlock?: { deleteAt: IsoTime } | null
   status?: PresenceStatus
   customStatus?: CustomStatus | null
 }

@@ -1,0 +1,54 @@
+import { joinClassNames } from '@kelva/ui'
+import { type CSSProperties, memo } from 'react'
+import { makeStarField, type Star } from './starField'
+
+const FAR_STARS = makeStarField(41, 46, 52, [1, 1.8])
+const NEAR_STARS = makeStarField(97, 22, 46, [1.8, 2.8])
+
+/** Where each meteor starts in percent, how often it falls and when it first does, in seconds. */
+const METEORS = [
+  { x: 18, y: 10, cycle: 13, delay: 3 },
+  { x: 52, y: 6, cycle: 19, delay: 10 },
+  { x: 34, y: 20, cycle: 29, delay: 21 },
+]
+
+function StarLayer({ stars, depth }: { stars: Star[]; depth: 'far' | 'near' }) {
+  return (
+    <div className={`auth-sky-layer auth-sky-layer--${depth}`}>
+      {stars.map(({ x, y, size, opacity, twinkle, delay }) => (
+        <span
+          key={`${x} ${y}`}
+          className={joinClassNames('auth-star', twinkle > 0 && 'is-twinkling')}
+          style={
+            {
+              left: `${x}%`,
+              top: `${y}%`,
+              width: size,
+              height: size,
+              '--o': opacity,
+              ...(twinkle > 0 && { animationDuration: `${twinkle}s`, animationDelay: `${-delay}s` }),
+            } as CSSProperties
+          }
+        />
+      ))}
+    </div>
+  )
+}
+
+/** Two layers of stars that drift past each other, and now and then a meteor. */
+export const AuthSky = memo(function AuthSky() {
+  return (
+    <div className="auth-sky">
+      <div className="auth-sky-glow" />
+      <StarLayer stars={FAR_STARS} depth="far" />
+      <StarLayer stars={NEAR_STARS} depth="near" />
+      {METEORS.map(({ x, y, cycle, delay }) => (
+        <span
+          key={cycle}
+          className="auth-meteor"
+          style={{ left: `${x}%`, top: `${y}%`, animationDuration: `${cycle}s`, animationDelay: `${delay}s` }}
+        />
+      ))}
+    </div>
+  )
+})

@@ -1,0 +1,90 @@
+import { Icon, joinClassNames } from '@kelva/ui'
+import { useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useLanguage } from '../core/i18n'
+import { type BirthDateDraft, MINIMUM_AGE } from './birthDate'
+import './birthDate.css'
+
+const MONTHS = Array.from({ length: 12 }, (_, index) => index + 1)
+/** The list begins with people this old and goes back this many years. */
+const YOUNGEST = 5
+const YEARS = 100
+
+interface BirthDateFieldsProps {
+  value: BirthDateDraft
+  onChange: (draft: BirthDateDraft) => void
+  error?: string
+  minAge?: number
+}
+
+/** Month and year of birth; nothing more is ever asked. */
+export function BirthDateFields({ value, onChange, error, minAge = MINIMUM_AGE }: BirthDateFieldsProps) {
+  const { t } = useTranslation('auth')
+  const monthName = new Intl.DateTimeFormat(useLanguage(), { month: 'long' })
+  const helpId = useId()
+  const firstYear = new Date().getFullYear() - YOUNGEST
+  const shared = { error: Boolean(error), describedBy: helpId }
+  return (
+    <fieldset className={joinClassNames('qv-field birth-date', error && 'is-error')} aria-describedby={helpId}>
+      <legend className="qv-field-label">{t('register.birth')}</legend>
+      <div className="birth-date-row">
+        <BirthSelect
+          {...shared}
+          label={t('register.month')}
+          autoComplete="bday-month"
+          value={value.month}
+          onChange={(month) => onChange({ ...value, month })}
+          options={MONTHS.map((month) => [String(month), monthName.format(new Date(2026, month - 1, 1))])}
+        />
+        <BirthSelect
+          {...shared}
+          label={t('register.year')}
+          autoComplete="bday-year"
+          value={value.year}
+          onChange={(year) => onChange({ ...value, year })}
+          options={Array.from({ length: YEARS }, (_, age) => [String(firstYear - age), String(firstYear - age)])}
+        />
+      </div>
+      <div id={helpId} className="qv-field-help" role={error ? 'alert' : undefined}>
+        {error || t('register.birthHelp', { age: Math.max(MINIMUM_AGE, minAge) })}
+      </div>
+    </fieldset>
+  )
+}
+
+interface BirthSelectProps {
+  label: string
+  autoComplete: string
+  value: string
+  onChange: (value: string) => void
+  options: [value: string, label: string][]
+  error: boolean
+  describedBy: string
+}
+
+function BirthSelect({ label, autoComplete, value, onChange, options, error, describedBy }: BirthSelectProps) {
+  const id = useId()
+  return (
+    <div className={joinClassNames('qv-input c-select', error && 'is-error', value === '' && 'is-unchosen')}>
+      <label className="qv-sr" htmlFor={id}>
+        {label}
+      </label>
+      <select
+        id={id}
+        autoComplete={autoComplete}
+        aria-invalid={error || undefined}
+        aria-describedby={error ? describedBy : undefined}
+        value={value}
+        onChange={(event) => onChange(event.target.value)}
+      >
+        <option value="">{label}</option>
+        {options.map(([key, text]) => (
+          <option key={key} value={key}>
+            {text}
+          </option>
+        ))}
+      </select>
+      <Icon name="chevron-down" size={16} />
+    </div>
+  )
+}

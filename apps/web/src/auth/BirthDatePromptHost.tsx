@@ -1,0 +1,24 @@
+import { useState } from 'react'
+import { useSessionStore } from '../core/session'
+import { lazyComponent } from '../core/shellModules'
+import { isBirthDatePromptSnoozed, snoozeBirthDatePrompt } from './birthPromptSnooze'
+
+const BirthDatePrompt = lazyComponent(
+  () => import('./BirthDatePrompt').then((module) => module.BirthDatePrompt),
+  ['auth'],
+)
+
+/** Asks people whose account is older than the question for their date of birth, at most once a day. */
+export function BirthDatePromptHost() {
+  const userId = useSessionStore((state) => (state.me?.birthDateMissing ? state.me.id : null))
+  const [dismissedFor, setDismissedFor] = useState<string>()
+  if (!userId || dismissedFor === userId || isBirthDatePromptSnoozed(userId)) return null
+  return (
+    <BirthDatePrompt
+      onLater={() => {
+        snoozeBirthDatePrompt(userId)
+        setDismissedFor(userId)
+      }}
+    />
+  )
+}

@@ -1,0 +1,167 @@
+import { Banner, Button, ConfirmDialog, Input } from '@kelva/ui'
+import { type FormEvent, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Link, useNavigate, useSearchParams } from 'react-router'
+import { isDesktopApp } from '../core/config'
+import { apiErrorText } from '../core/errorTexts'
+import { applySession, useSessionStore } from '../core/session'
+import { AuthLayout } from './AuthLayout'
+import { restoreAccount, signIn } from './api'
+import { DeviceVerificationPanel } from './DeviceVerificationPanel'
+import type { DeviceChallenge, SignInOutcome } from './records'
+
+/** How long after its request a deletion takes place. */
+const RESTORE_GRACE_MS = 30 * 24 * 60 * 60_000
+
+/** An account that can be used again. Without a date it was deactivated, with one it will be deleted on that day. */
+interface Offer {
+  ticket: string
+  date?: string
+}
+
+export function LoginPage() {
+  const { t } = useTranslation(['auth', 'common'])
+  const navigate = useNavigate()
+  const next = useSearchParams()[0].get('next')
+  const hasExpired = useSessionStore((state) => state.expiredFrom !== null)
+
+  const [login, setLogin] = useState('')
+  const [password, setPassword] = useState('')
+  const [busy, setBusy] = useState(false)
+  const [error, setError] = useState<string>()
+  const [challenge, setChallenge] = useState<DeviceChallenge>()
+  const [ended, setEnded] = useState<'expired' | 'elsewhere'>()
+  const [offer, setOffer] = useState<Offer>()
+
+  function follow(outcome: SignInOutcome) {
+    switch (outcome.kind) {
+      case 'session':
+        setChallenge(undefined)
+        // The guard of this page moves signed-in people on.
+        return applySession(outcome)
+      case 'mfa':
+        return void navigate('/mfa', { state: { ticket: outcome.ticket, next } })
+      case 'device-verification':
+        setEnded(undefined)
+        return setChallenge(outcome)
+      case 'reactivate':
+        return setOffer({ ticket: outcome.ticket })
+      default: {
+        const deletion = new Date(Date.parse(outcome.deletionScheduledAt) + RESTORE_GRACE_MS)
+        setOffer({ ticket: outcome.ticket, date: deletion.toLocaleDateString() })
+      }
+    }
+  }
+
+  async function submit(event: FormEvent) {
+    event.preventDefault()
+    setBusy(true)
+    setError(undefined)
+    setEnded(undefined)
+    try {
+      follow(await signIn(login, password))
+    } catch (failure) {
+      setError(apiErrorText(failure))
+    } finally {
+      setBusy(false)
+    }
+  }
+
+  async function accept({ ticket }: Offer) {
+    try {
+      follow(await restoreAccount(ticket))
+    } catch (failure) {
+      setError(apiErrorText(failure))
+    }
+  }
+
+  return (
+    <AuthLayout
+      title={t('login.title')}
+      subtitle={t('login.subtitle')}
+      footer={
+        <>
+          {t('login.noAccount')}{' '}
+          <Link to={next === null ? '/register' : `/register?next=${encodeURIComponent(next)}`}>
+            {t('login.register')}
+          </Link>
+        </>
+      }
+    >
+      {hasExpired && (
+        <Banner tone="warning" icon="clock">
+          {t('common:errors.sessionExpired')}
+        </Banner>
+      )}
+      {challenge ? (
+        <DeviceVerificationPanel
+          key={challenge.challenge}
+          challenge={challenge}
+          onSession={follow}
+          onEnded={(reason) => {
+            setChallenge(undefined)
+            setEnded(reason)
+          }}
+          onError={(text) => {
+            setChallenge(undefined)
+            setError(text)
+          }}
+          onCancel={() => setChallenge(undefined)}
+        />
+      ) : (
+        <>
+          {ended && (
+            <Banner tone="warning" icon="clock">
+              {t(ended === 'elsewhere' ? 'login.deviceElsewhere' : 'login.deviceExpired')}
+            </Banner>
+          )}
+          <form className="auth-form" noValidate onSubmit={submit}>
+            <Input
+              label={t('login.identifier')}
+              name="login"
+              autoComplete="username"
+              autoCapitalize="none"
+              autoCorrect="off"
+              spellCheck={false}
+              autoFocus
+              value={login}
+              onChange={(event) => setLogin(event.target.value)}
+            />
+            <Input
+              label={t('login.password')}
+              name="password"
+              type="password"
+              autoComplete="current-password"
+              error={error}
+              value={password}
+              onChange={(event) => setPassword(event.target.value)}
+            />
+            <Link className="qv-link auth-forgot" to="/forgot">
+              {t('login.forgot')}
+            </Link>
+            <Button type="submit" size="lg" block loading={busy} disabled={login === '' || password === ''}>
+              {t(ended ? 'login.deviceRetry' : 'login.submit')}
+            </Button>
+            {isDesktopApp && (
+              <Button variant="secondary" block icon="smartphone" onClick={() => void navigate('/qr')}>
+                {t('login.qr')}
+              </Button>
+            )}
+          </form>
+        </>
+      )}
+      {offer && (
+        <ConfirmDialog
+          key={offer.ticket}
+          open
+          // The call may have brought a new offer, which the closing of this dialog must leave alone.
+          onOpenChange={(open) => !open && setOffer((current) => (current === offer ? undefined : current))}
+          title={t(offer.date ? 'login.restoreTitle' : 'login.reactivateTitle')}
+          description={offer.date ? t('login.restoreBody', { date: offer.date }) : t('login.reactivateBody')}
+          confirmLabel={t(offer.date ? 'login.restore' : 'login.reactivate')}
+          onConfirm={() => accept(offer)}
+        />
+      )}
+    </AuthLayout>
+  )
+}

@@ -1,0 +1,191 @@
+import { Banner, Button, Checkbox, Input } from '@kelva/ui'
+import { type FormEvent, type ReactNode, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+import { CLIENT_PLATFORM } from '../core/config'
+import { registerSchema } from '../core/domain/authSchemas'
+import { LIMITS } from '../core/domain/limits'
+import { isValidUsername, suggestUsername } from '../core/domain/validators'
+import { apiErrorField, apiErrorText } from '../core/errorTexts'
+import { useLanguage } from '../core/i18n'
+import { applySession } from '../core/session'
+import { type SitePage, siteLink } from '../core/siteLinks'
+import { AuthLayout } from './AuthLayout'
+import { register } from './api'
+import { BirthDateFields } from './BirthDateFields'
+import { EMPTY_BIRTH_DATE, toBirthDate, useBirthDateValidator, useUnderageErrorText } from './birthDate'
+import { useRegistrationConfig } from './registrationConfig'
+
+type FieldErrors = Partial<Record<string, string>>
+
+export function RegisterPage() {
+  const { t } = useTranslation(['auth', 'common'])
+  const language = useLanguage()
+  const { closed, minAge } = useRegistrationConfig()
+  return (
+    <AuthLayout
+      title={t('register.title')}
+      subtitle={t('register.subtitle')}
+      footer={
+        <>
+          {t('register.haveAccount')} <Link to="/login">{t('register.login')}</Link>
+        </>
+      }
+    >
+      {closed ? (
+        <Banner tone="warning" icon="info">
+          {closed[language] || t('common:errors.registrationClosed')}
+        </Banner>
+      ) : (
+        <RegisterForm minAge={minAge} />
+      )}
+    </AuthLayout>
+  )
+}
+
+function RegisterForm({ minAge }: { minAge: number }) {
+  const { t } = useTranslation(['auth', 'common'])
+  const language = useLanguage()
+  const [email, setEmail] = useState('')
+  const [displayName, setDisplayName] = useState('')
+  /** Null until the person types a username of their own; until then it follows the display name. */
+  const [typedUsername, setTypedUsername] = useState<string | null>(null)
+  const [password, setPassword] = useState('')
+  const [birth, setBirth] = useState(EMPTY_BIRTH_DATE)
+  const [acceptTerms, setAcceptTerms] = useState(false)
+  const [busy, setBusy] = useState(false)
+  const [errors, setErrors] = useState<FieldErrors>({})
+  const [formError, setFormError] = useState<string>()
+  const birthProblem = useBirthDateValidator({ minAge })
+  const underageText = useUnderageErrorText()
+
+  const username = typedUsername ?? (displayName && suggestUsername(displayName))
+  const usernameProblem = username !== '' && !isValidUsername(username) ? t('register.usernameHelp') : undefined
+
+  async function submit(event: FormEvent) {
+    event.preventDefault()
+    setFormError(undefined)
+    const checked = registerSchema.safeParse({
+      email,
+      displayName,
+      username,
+      password,
+      dateOfBirth: toBirthDate(birth),
+      acceptTerms,
+      locale: language,
+      platform: CLIENT_PLATFORM,
+    })
+    const tooYoung = birthProblem(birth)
+    if (!checked.success || tooYoung) {
+      const found: FieldErrors = tooYoung ? { dateOfBirth: tooYoung } : {}
+      for (const { path, message } of checked.error?.issues ?? []) found[String(path[0])] ??= message
+      return setErrors(found)
+    }
+    setErrors({})
+    setBusy(true)
+    try {
+      const outcome = await register(checked.data)
+      // The guard of this page then leads to the first steps.
+      if (outcome.kind === 'session') applySession(outcome)
+    } catch (failure) {
+      const underage = underageText(failure)
+      const field = apiErrorField(failure)
+      if (underage) setErrors({ dateOfBirth: underage })
+      else if (field) setErrors({ [field]: apiErrorText(failure) })
+      else setFormError(apiErrorText(failure))
+    } finally {
+      setBusy(false)
+    }
+  }
+
+  return (
+    <form className="auth-form" noValidate onSubmit={submit}>
+      <Input
+        label={t('register.email')}
+        name="email"
+        type="email"
+        inputMode="email"
+        autoComplete="email"
+        autoFocus
+        error={errors.email}
+        value={email}
+        onChange={(event) => setEmail(event.target.value)}
+      />
+      <Input
+        label={t('register.displayName')}
+        name="displayName"
+        autoComplete="nickname"
+        maxLength={LIMITS.displayNameLength}
+        help={t('register.displayNameHelp')}
+        error={errors.displayName}
+        value={displayName}
+        onChange={(event) => setDisplayName(event.target.value)}
+      />
+      <Input
+        label={t('register.username')}
+        name="username"
+        icon="mention"
+        autoComplete="username"
+        autoCapitalize="none"
+        autoCorrect="off"
+        spellCheck={false}
+        help={t('register.usernameHelp')}
+        error={errors.username ?? usernameProblem}
+        value={username}
+        onChange={(event) => setTypedUsername(event.target.value.toLowerCase())}
+      />
+      <Input
+        label={t('register.password')}
+        name="password"
+        type="password"
+        autoComplete="new-password"
+        help={t('register.passwordHelp')}
+        error={errors.password}
+        value={password}
+        onChange={(event) => setPassword(event.target.value)}
+      />
+      <BirthDateFields
+        value={birth}
+        onChange={(draft) => {
+          setBirth(draft)
+          setErrors(({ dateOfBirth: _, ...others }) => others)
+        }}
+        error={errors.dateOfBirth}
+        minAge={minAge}
+      />
+      <div className="auth-terms">
+        <Checkbox checked={acceptTerms} onCheckedChange={setAcceptTerms} label={t('register.acceptPrefix')} />
+        <span>
+          <span className="auth-terms-text" onClick={() => setAcceptTerms(!acceptTerms)}>
+            {t('register.acceptPrefix')}
+          </span>{' '}
+          <LegalLink page="terms" /> {t('register.and')} <LegalLink page="guidelines" />
+        </span>
+      </div>
+      <p className="auth-hint">
+        {t('register.privacyPrefix')} <LegalLink page="privacy" /> {t('register.privacyAnd')} <LegalLink page="kvkk" />
+        {t('register.privacySuffix')}
+      </p>
+      {errors.acceptTerms && <FormError>{errors.acceptTerms}</FormError>}
+      {formError && <FormError>{formError}</FormError>}
+      <Button type="submit" size="lg" block loading={busy}>
+        {t('register.submit')}
+      </Button>
+    </form>
+  )
+}
+
+const FormError = ({ children }: { children: ReactNode }) => (
+  <p className="auth-error" role="alert">
+    {children}
+  </p>
+)
+
+function LegalLink({ page }: { page: SitePage & ('terms' | 'privacy' | 'kvkk' | 'guidelines') }) {
+  const { t } = useTranslation('common')
+  return (
+    <a href={siteLink(page, useLanguage())} target="_blank" rel="noopener noreferrer">
+      {t(`legal.${page}`)}
+    </a>
+  )
+}

@@ -1,0 +1,90 @@
+import { Banner, Button, Input } from '@kelva/ui'
+import { type FormEvent, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Link, useSearchParams } from 'react-router'
+import { apiErrorText } from '../core/errorTexts'
+import { useSessionStore } from '../core/session'
+import { AuthLayout } from './AuthLayout'
+import { resetPassword } from './api'
+import { BackToLogin } from './BackToLogin'
+
+/** Where the link in a mail leads that replaces a forgotten password. */
+export function ResetPage() {
+  const { t } = useTranslation('auth')
+  const token = useSearchParams()[0].get('token')
+  if (!token) {
+    return (
+      <AuthLayout title={t('reset.title')}>
+        <Banner tone="danger">{t('reset.missing')}</Banner>
+      </AuthLayout>
+    )
+  }
+  return (
+    <AuthLayout title={t('reset.title')} footer={<BackToLogin />}>
+      <ResetForm token={token} />
+    </AuthLayout>
+  )
+}
+
+function ResetForm({ token }: { token: string }) {
+  const { t } = useTranslation('auth')
+  const [password, setPassword] = useState('')
+  const [repeat, setRepeat] = useState('')
+  const [phase, setPhase] = useState<'idle' | 'busy' | 'ok'>('idle')
+  const [error, setError] = useState<string>()
+
+  async function submit(event: FormEvent) {
+    event.preventDefault()
+    if (password !== repeat) return setError(t('reset.mismatch'))
+    setPhase('busy')
+    setError(undefined)
+    try {
+      await resetPassword(token, password)
+      // The server has ended every session, the one of this browser too.
+      useSessionStore.getState().clear(false)
+      setPhase('ok')
+    } catch (failure) {
+      setError(apiErrorText(failure))
+      setPhase('idle')
+    }
+  }
+
+  if (phase === 'ok') {
+    return (
+      <>
+        <Banner tone="accent" icon="check">
+          {t('reset.done')}
+        </Banner>
+        <Link className="qv-btn qv-btn--primary qv-btn--lg qv-btn--block" to="/login">
+          {t('login.submit')}
+        </Link>
+      </>
+    )
+  }
+  return (
+    <form className="auth-form" noValidate onSubmit={submit}>
+      <Input
+        label={t('reset.password')}
+        name="password"
+        type="password"
+        autoComplete="new-password"
+        help={t('register.passwordHelp')}
+        autoFocus
+        value={password}
+        onChange={(event) => setPassword(event.target.value)}
+      />
+      <Input
+        label={t('reset.confirm')}
+        name="repeat"
+        type="password"
+        autoComplete="new-password"
+        error={error}
+        value={repeat}
+        onChange={(event) => setRepeat(event.target.value)}
+      />
+      <Button type="submit" size="lg" block loading={phase === 'busy'} disabled={password === '' || repeat === ''}>
+        {t('reset.submit')}
+      </Button>
+    </form>
+  )
+}

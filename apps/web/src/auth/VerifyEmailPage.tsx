@@ -1,0 +1,89 @@
+import { Banner, Button } from '@kelva/ui'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Link, useSearchParams } from 'react-router'
+import { apiErrorText } from '../core/errorTexts'
+import { useSessionStore } from '../core/session'
+import { AuthLayout } from './AuthLayout'
+import { confirmEmailChange, resendVerification, verifyEmail } from './api'
+import { useOnce } from './useOnce'
+import { WaitingLine } from './WaitingLine'
+
+/** Where the link in a mail leads that proves an address, the first one of an account or a new one. */
+export function VerifyEmailPage() {
+  const { t } = useTranslation(['auth', 'common'])
+  const [query] = useSearchParams()
+  const token = query.get('token')
+  const isChange = query.get('change') === '1'
+  const signedIn = useSessionStore((state) => state.status === 'authenticated')
+  const [phase, setPhase] = useState<'busy' | 'ok' | 'error'>('busy')
+  const [message, setMessage] = useState('')
+
+  useOnce(async () => {
+    if (!token) return setPhase('error')
+    try {
+      const { user } = await (isChange ? confirmEmailChange : verifyEmail)(token)
+      // The link may belong to another account than the one signed in here.
+      const { me, setMe } = useSessionStore.getState()
+      if (me?.id === user.id) setMe(user)
+      setPhase('ok')
+    } catch (failure) {
+      setMessage(apiErrorText(failure))
+      setPhase('error')
+    }
+  })
+
+  return (
+    <AuthLayout title={t('verify.title')}>
+      {phase === 'busy' && <WaitingLine>{t('verify.checking')}</WaitingLine>}
+      {phase === 'ok' && (
+        <>
+          <Banner tone="accent" icon="check">
+            {t(isChange ? 'verify.changed' : 'verify.success')}
+          </Banner>
+          <Link className="qv-btn qv-btn--primary qv-btn--lg qv-btn--block" to={signedIn ? '/home' : '/login'}>
+            {t('common:actions.continue')}
+          </Link>
+        </>
+      )}
+      {phase === 'error' && <FailedVerification message={message || t('verify.failed')} signedIn={signedIn} />}
+    </AuthLayout>
+  )
+}
+
+function FailedVerification({ message, signedIn }: { message: string; signedIn: boolean }) {
+  const { t } = useTranslation('auth')
+  const [resent, setResent] = useState(false)
+  const [resendError, setResendError] = useState<string>()
+
+  async function resend() {
+    try {
+      await resendVerification()
+      setResent(true)
+    } catch (failure) {
+      setResent(false)
+      setResendError(apiErrorText(failure))
+    }
+  }
+
+  return (
+    <>
+      {resent ? (
+        <Banner tone="accent" icon="check">
+          {t('verify.resent')}
+        </Banner>
+      ) : (
+        <Banner tone="danger">{resendError ?? message}</Banner>
+      )}
+      {signedIn ? (
+        <Button variant="secondary" block onClick={resend}>
+          {t('verify.resend')}
+        </Button>
+      ) : (
+        <Link className="qv-btn qv-btn--secondary qv-btn--block" to="/login">
+          {t('forgot.back')}
+        </Link>
+      )}
+    </>
+  )
+}

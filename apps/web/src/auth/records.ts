@@ -1,0 +1,51 @@
+import type { ClientPlatform } from '../core/config'
+import type { IsoTime } from '../core/records'
+import type { SessionPayload } from '../core/session'
+
+/** A sign-in from an unknown device that waits for the link which was mailed to the account's owner. */
+export interface DeviceChallenge {
+  challenge: string
+  /** As the server shows it, partly hidden. */
+  email: string
+  /** When the mailed link stops working. */
+  expiresAt: IsoTime
+  pollIntervalMs: number
+}
+
+export type SessionOutcome = { kind: 'session' } & SessionPayload
+
+/** What every sign-in call answers. */
+export type SignInOutcome =
+  | SessionOutcome
+  | { kind: 'mfa'; ticket: string }
+  | ({ kind: 'device-verification' } & DeviceChallenge)
+  /** The owner deactivated the account. */
+  | { kind: 'reactivate'; ticket: string }
+  /** The account is on its way out and may still be kept. */
+  | { kind: 'restore'; ticket: string; deletionScheduledAt: IsoTime }
+
+export interface DevicePollStatus {
+  /** Everything but `expired` means: go on waiting. */
+  status: string
+  reason?: string | null
+}
+
+export interface DeviceResendAnswer {
+  expiresAt: IsoTime
+  resendsLeft: number
+}
+
+/** What opening the mailed link says about the device that asked. */
+export interface DeviceApproval {
+  deviceName: string
+  platform: ClientPlatform
+  /** `waiting` while its sign-in screen is still asking, `signed-in` when it is already through. */
+  deviceStatus: string
+}
+
+export interface QrSignInCode {
+  qrId: string
+  pollSecret: string
+  /** What a signed-in device opens to approve the sign-in. */
+  url: string
+}

@@ -1,0 +1,54 @@
+/** The copy of their data that people may ask for. */
+import { useQuery } from '@tanstack/react-query'
+import { useEffect } from 'react'
+import { api } from '../core/api'
+import { subscribeDispatch } from '../core/gateway/gateway'
+import { queryClient } from '../core/queryClient'
+import type { IsoTime } from '../core/records'
+
+const POLL_MS = 10_000
+/** How long the server usually asks to wait between two requests. */
+const COOLDOWN_MS = 24 * 60 * 60_000
+
+export const DATA_EXPORT_KEY = ['users', '@me', 'data-export'] as const
+
+export interface DataExport {
+  status: 'QUEUED' | 'RUNNING' | 'READY' | 'FAILED' | 'EXPIRED'
+  createdAt: IsoTime
+  expiresAt?: IsoTime | null
+  url?: string | null
+}
+
+export interface DataExportState {
+  export: DataExport | null
+  nextAllowedAt: IsoTime | null
+}
+
+export const isPreparing = (dataExport: DataExport | null | undefined) =>
+  dataExport?.status === 'QUEUED' || dataExport?.status === 'RUNNING'
+
+/** The latest export, followed while the server prepares it. */
+export function useDataExport() {
+  useEffect(
+    () =>
+      subscribeDispatch((event, data) => {
+        if (event !== 'DATA_EXPORT_UPDATE') return
+        queryClient.setQueryData<DataExportState>(DATA_EXPORT_KEY, (state) => ({
+          nextAllowedAt: state?.nextAllowedAt ?? null,
+          export: data as DataExport,
+        }))
+      }),
+    [],
+  )
+  return useQuery({
+    queryKey: DATA_EXPORT_KEY,
+    queryFn: ({ signal }) => api.get<DataExportState>('/users/@me/data-export', { signal }),
+    refetchInterval: (query) => isPreparing(query.state.data?.export) && POLL_MS,
+  })
+}
+
+export async function requestDataExport(): Promise<void> {
+  const created = await api.post<DataExport>('/users/@me/data-export')
+  const nextAllowedAt = new Date(Date.now() + COOLDOWN_MS).toISOString()
+  queryClient.setQueryData<DataExportState>(DATA_EXPORT_KEY, { export: created, nextAllowedAt })
+}
