@@ -1,0 +1,39 @@
+import { Icon, joinClassNames, Tooltip } from '@kelva/ui'
+import '@kelva/ui/components/Checkbox/Checkbox.css'
+import './settingsKit.css'
+
+export interface SelectCheckboxProps {
+  checked: boolean
+  /** Some of what it stands for is selected. */
+  mixed?: boolean
+  disabled?: boolean
+  label: string
+  /** Why it is disabled. */
+  reason?: string
+  onChange: (checked: boolean) => void
+}
+
+/** Selects rows of a table. A disabled one stays reachable, so that it can tell its reason. */
+export function SelectCheckbox({
+  checked,
+  mixed = false,
+  disabled = false,
+  label,
+  reason,
+  onChange,
+}: SelectCheckboxProps) {
+  const box = (
+    <button
+      type="button"
+      role="checkbox"
+      aria-checked={mixed ? 'mixed' : checked}
+      aria-label={label}
+      aria-disabled={disabled || undefined}
+      className={joinClassNames('qv-check', 'cs-check', (checked || mixed) && 'is-on', disabled && 'is-disabled')}
+      onClick={() => !disabled && onChange(!checked)}
+    >
+      {mixed ? <span className="cs-check-mixed" /> : checked && <Icon name="check" size={12} stroke={2.6} />}
+    </button>
+  )
+  return disabled && reason ? <Tooltip content={reason}>{box}</Tooltip> : box
+}

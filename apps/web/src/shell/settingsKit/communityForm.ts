@@ -1,0 +1,84 @@
+import { useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useCallback, useRef, useState } from 'react'
+import { api, path } from '../../core/api'
+import { communityKeys } from '../../core/communities'
+import type { CommunityDetail } from '../../core/communityRecords'
+import { useApiErrorText } from '../../core/errorTexts'
+import type { Snowflake } from '../../core/records'
+import { type Draft, useDraft } from './draft'
+import { useCommunitySettingsI18n } from './texts'
+import { useDirtyFlag } from './unsaved'
+
+type Body = Record<string, unknown>
+
+/** Saves fields of a community and brings what is cached of it up to date. */
+export function usePatchCommunity(id: Snowflake): (body: Body) => Promise<CommunityDetail> {
+  const queryClient = useQueryClient()
+  return useCallback(
+    async (body) => {
+      const answer = await api.patch<CommunityDetail>(path`/communities/${id}`, body)
+      queryClient.setQueryData<CommunityDetail>(
+        communityKeys.detail(id),
+        (cached) => cached && { ...cached, ...answer },
+      )
+      void queryClient.invalidateQueries({ queryKey: communityKeys.home(id) })
+      return answer
+    },
+    [id, queryClient],
+  )
+}
+
+export interface CommunityDraftForm<T extends object> extends Omit<Draft<T>, 'settle'> {
+  saving: boolean
+  error: string | null
+  submit: () => Promise<void>
+  discard: () => void
+}
+
+/**
+ * An edit buffer over fields of a community that reports its edits and saves them. `toBody` makes the request's body
+ * from the changes and the merged record; it may upload something first.
+ */
+export function useCommunityDraftForm<T extends object>(
+  id: Snowflake,
+  base: T | null | undefined,
+  toBody: (changes: Partial<T>, value: T) => Body | Promise<Body>,
+): CommunityDraftForm<T> {
+  const { settle, ...draft } = useDraft(base, id)
+  const { value, changes, dirty, reset } = draft
+  const patch = usePatchCommunity(id)
+  const errorText = useApiErrorText()
+  const { t } = useCommunitySettingsI18n()
+  const { toast } = useToast()
+  const [saving, setSaving] = useState(false)
+  const [error, setError] = useState<string | null>(null)
+  // The state arrives with the next render, which is too late for a double click.
+  const running = useRef(false)
+  useDirtyFlag(dirty)
+
+  async function submit() {
+    if (!value || running.current) return
+    running.current = true
+    setSaving(true)
+    setError(null)
+    try {
+      const body = await toBody(changes, value)
+      if (Object.keys(body).length > 0) await patch(body)
+      settle(changes)
+      toast({ id: 'cs-saved', tone: 'success', title: t('unsaved.saved') })
+    } catch (failure) {
+      setError(errorText(failure))
+    } finally {
+      running.current = false
+      setSaving(false)
+    }
+  }
+
+  const discard = useCallback(() => {
+    reset()
+    setError(null)
+  }, [reset])
+
+  return { ...draft, saving, error, submit, discard }
+}

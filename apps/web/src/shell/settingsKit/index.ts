@@ -1,0 +1,18 @@
+export { CHANNEL_TYPE_ICONS } from './channelIcons'
+export { type CommunityDraftForm, useCommunityDraftForm, usePatchCommunity } from './communityForm'
+export { RelativeTime, useDateText } from './dates'
+export { type Draft, useDraft } from './draft'
+export {
+  LoadErrorCallout,
+  SettingRow,
+  type SettingRowProps,
+  SettingsBlock,
+  type SettingsBlockProps,
+  SettingsSectionLink,
+  SettingsSkeleton,
+} from './layout'
+export { SelectCheckbox, type SelectCheckboxProps } from './SelectCheckbox'
+export { useCommunitySettingsI18n } from './texts'
+export { UnsavedBar, type UnsavedBarProps } from './UnsavedBar'
+export { blockIfDirty, nudgeUnsaved, settingsEscapeLock, useDirtyFlag, useDirtyStore } from './unsaved'
+export { useDebouncedValue } from './useDebouncedValue'

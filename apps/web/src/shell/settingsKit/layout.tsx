@@ -1,0 +1,109 @@
+import { Banner, Button, Skeleton } from '@kelva/ui'
+import type { ReactNode } from 'react'
+import { Link, useLocation } from 'react-router'
+import { useApiErrorText } from '../../core/errorTexts'
+import type { Snowflake } from '../../core/records'
+import { useCommunitySettingsI18n } from './texts'
+import './settingsKit.css'
+
+export interface SettingsBlockProps {
+  title?: ReactNode
+  description?: ReactNode
+  /** Stand at the end of the head. */
+  actions?: ReactNode
+  id?: string
+  children?: ReactNode
+}
+
+/** A titled block of a settings section. */
+export function SettingsBlock({ title, description, actions, id, children }: SettingsBlockProps) {
+  const titleId = id && `${id}-title`
+  return (
+    <section id={id} className="cs-block" aria-labelledby={title ? titleId : undefined}>
+      {(title || actions) && (
+        <div className="cs-block-head">
+          <div className="cs-block-heading">
+            {title && (
+              <h2 id={titleId} className="qv-t-h3 cs-block-title">
+                {title}
+              </h2>
+            )}
+            {description && <p className="qv-t-sm qv-c-3 cs-block-desc">{description}</p>}
+          </div>
+          {actions && <div className="cs-block-actions">{actions}</div>}
+        </div>
+      )}
+      {children}
+    </section>
+  )
+}
+
+export interface SettingRowProps {
+  label: ReactNode
+  description?: ReactNode
+  control: ReactNode
+}
+
+/** A setting with its control at the end of the row. */
+export const SettingRow = ({ label, description, control }: SettingRowProps) => (
+  <div className="cs-toggle">
+    <div className="cs-toggle-text">
+      <div className="qv-t-label">{label}</div>
+      {description && <div className="qv-t-caption qv-c-3">{description}</div>}
+    </div>
+    {control}
+  </div>
+)
+
+export function SettingsSkeleton({ rows = 5, avatars = false }: { rows?: number; avatars?: boolean }) {
+  const { t } = useCommunitySettingsI18n()
+  return (
+    <div className="cs-skeleton" role="status" aria-busy="true" aria-label={t('states.loading')}>
+      {Array.from({ length: rows }, (_, i) => (
+        <div key={i} className="cs-skeleton-row">
+          {avatars && <Skeleton circle w={32} h={32} />}
+          <div className="cs-skeleton-bars">
+            <Skeleton w={`${30 + ((23 * i) % 40)}%`} h={12} style={{ marginBottom: 8 }} />
+            <Skeleton w={`${55 + ((13 * i) % 35)}%`} h={10} />
+          </div>
+        </div>
+      ))}
+    </div>
+  )
+}
+
+/** Says why a section could not be loaded and offers another try. */
+export function LoadErrorCallout({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+  const { t } = useCommunitySettingsI18n()
+  const errorText = useApiErrorText()
+  return (
+    <Banner
+      tone="danger"
+      icon="warning"
+      action={
+        <Button size="sm" variant="secondary" icon="refresh" onClick={onRetry}>
+          {t('states.retry')}
+        </Button>
+      }
+    >
+      {`${t('states.loadFailed')} ${errorText(error)}`}
+    </Banner>
+  )
+}
+
+export interface SettingsSectionLinkProps {
+  communityId: Snowflake
+  section: string
+  className?: string
+  children?: ReactNode
+}
+
+/** Leads to another section of a community's settings without adding a step to the way back. */
+export function SettingsSectionLink({ communityId, section, className, children }: SettingsSectionLinkProps) {
+  const { state } = useLocation()
+  return (
+    <Link to={`/c/${communityId}/settings/${section}`} replace state={state} className={className}>
+      {children}
+    </Link>
+  )
+}

@@ -1,0 +1,119 @@
+import { Input, ToastProvider } from '@kelva/ui'
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { communityKeys } from '../../core/communities'
+import { ensureNamespaces } from '../../core/i18n'
+import { blockIfDirty, SelectCheckbox, UnsavedBar, useCommunityDraftForm, useDirtyStore } from '.'
+import { changedFields } from './draft'
+
+beforeAll(() => ensureNamespaces(['communitySettings', 'community']))
+beforeEach(() => useDirtyStore.setState({ dirty: false, alert: 0 }))
+
+test('a change counts until its old value is back; key order matters in nested objects', () => {
+  const base = { name: 'a', layout: { x: 1, y: 2 } }
+  expect(changedFields(base, { name: 'a', layout: { x: 1, y: 2 } })).toEqual({})
+  expect(changedFields(base, { layout: { y: 2, x: 1 } })).toEqual({ layout: { y: 2, x: 1 } })
+})
+
+interface Fields {
+  name: string
+  topic: string
+}
+
+function Section({ id = '1', base = { name: 'Eski', topic: '' } }: { id?: string; base?: Fields }) {
+  const form = useCommunityDraftForm(id, base, (changes) => changes)
+  return (
+    <>
+      <Input
+        label="Ad"
+        value={form.value?.name ?? ''}
+        onChange={(event) => form.update({ name: event.target.value })}
+      />
+      <UnsavedBar
+        visible={form.dirty}
+        onReset={form.discard}
+        onSave={form.submit}
+        saving={form.saving}
+        error={form.error}
+      />
+    </>
+  )
+}
+
+function setup() {
+  const answers: ((response: Response) => void)[] = []
+  const fetch = vi.fn((_url: URL, _init: RequestInit) => new Promise<Response>((resolve) => answers.push(resolve)))
+  vi.stubGlobal('fetch', fetch)
+  const queryClient = new QueryClient()
+  queryClient.setQueryData(communityKeys.detail('1'), { id: '1', name: 'Eski', memberCount: 3 })
+  const page = (section: React.ReactNode) => (
+    <QueryClientProvider client={queryClient}>
+      <ToastProvider>{section}</ToastProvider>
+    </QueryClientProvider>
+  )
+  const { rerender } = render(page(<Section />))
+  return {
+    queryClient,
+    fetch,
+    answer: (status: number, body: unknown) => answers.shift()?.(Response.json(body, { status })),
+    rerender: (section: React.ReactNode) => rerender(page(section)),
+    name: screen.getByRole<HTMLInputElement>('textbox', { name: 'Ad' }),
+    bar: () => screen.queryByTestId('unsaved-bar'),
+    save: () => userEvent.click(screen.getByRole('button', { name: 'Kaydet' })),
+  }
+}
+
+test('what is typed while a save runs is kept, and the bar with it', async () => {
+  const { name, save, answer, fetch, queryClient, bar } = setup()
+  await userEvent.type(name, ' ad')
+  await save()
+  await userEvent.type(name, '!')
+  answer(200, { name: 'Eski ad' })
+  await screen.findByText('Değişiklikler kaydedildi')
+  expect(JSON.parse(String(fetch.mock.calls[0]?.[1].body))).toEqual({ name: 'Eski ad' })
+  expect(queryClient.getQueryData(communityKeys.detail('1'))).toEqual({ id: '1', name: 'Eski ad', memberCount: 3 })
+  expect(name.value).toBe('Eski ad!')
+  expect(bar()).not.toBeNull()
+})
+
+test('a failed save keeps the edits and says why', async () => {
+  const { name, save, answer } = setup()
+  await userEvent.type(name, '?')
+  await save()
+  answer(403, { code: 'FORBIDDEN', message: 'Yetkin yok.' })
+  expect((await screen.findByRole('alert')).textContent).toBe('Yetkin yok.')
+  expect(name.value).toBe('Eski?')
+})
+
+test('edits of one community never reach the next one on the same screen', async () => {
+  const { name, rerender, bar } = setup()
+  await userEvent.type(name, ' ad')
+  rerender(<Section id="2" base={{ name: 'Başka', topic: '' }} />)
+  expect(name.value).toBe('Başka')
+  expect(bar()).toBeNull()
+})
+
+test('leaving is refused with a warning until the edits are gone', async () => {
+  const { name, bar, rerender } = setup()
+  expect(blockIfDirty()).toBe(false)
+  await userEvent.type(name, '!')
+  expect(blockIfDirty()).toBe(true)
+  await waitFor(() => expect(bar()?.textContent).toContain('Dikkat'))
+  await userEvent.click(screen.getByRole('button', { name: 'Sıfırla' }))
+  expect([name.value, blockIfDirty(), useDirtyStore.getState().alert]).toEqual(['Eski', false, 0])
+  await userEvent.type(name, '!')
+  rerender(null)
+  expect(blockIfDirty()).toBe(false)
+})
+
+test('a mixed box selects everything, a disabled one nothing', async () => {
+  const onChange = vi.fn()
+  const { rerender } = render(<SelectCheckbox checked={false} mixed label="Hepsi" onChange={onChange} />)
+  await userEvent.click(screen.getByRole('checkbox', { name: 'Hepsi' }))
+  expect(onChange).toHaveBeenCalledExactlyOnceWith(true)
+  rerender(<SelectCheckbox checked={false} disabled reason="Sahibi seçilemez" label="Hepsi" onChange={onChange} />)
+  await userEvent.click(screen.getByRole('checkbox', { name: 'Hepsi' }))
+  expect(onChange).toHaveBeenCalledTimes(1)
+})
