@@ -1,0 +1,128 @@
+import { isCompactBreakpoint, TopbarProvider, useBreakpoint } from '@kelva/ui'
+import { useEffect, useMemo } from 'react'
+import { Outlet, useLocation, useNavigate } from 'react-router'
+import { isDesktopApp } from '../core/config'
+import { useGatewayLifecycle } from '../core/gateway/lifecycle'
+import { ensureNamespaces, SHELL_DEFERRED_NAMESPACES } from '../core/i18n'
+import { whenIdle } from '../core/idle'
+import { closeDrawer, isDetailRoute, useDrawerStore, useShowsNavButtons } from '../core/layoutState'
+import { setModerationNavigator } from '../core/moderationLinks'
+import { ContentSkeleton } from '../core/placeholders'
+import { useGatewayStore } from '../core/realtime/store'
+import { useEndRolePreviewOnLeave } from '../core/rolePreview'
+import { lazyComponent } from '../core/shellModules'
+import { saveLastChannel } from '../core/uiPrefs'
+import { AnnouncementBanner } from './AnnouncementBanner'
+import { ConnectionBanner } from './ConnectionBanner'
+import { LiveAnnouncer } from './LiveAnnouncer'
+import { MobileNavButtons } from './MobileNavButtons'
+import { MobileTabBar } from './MobileTabBar'
+import { NavigationColumn } from './NavigationColumn'
+import { RolePreviewBanner } from './RolePreviewBanner'
+import { useSettled } from './useSettled'
+import './shell.css'
+
+const DeferredHosts = lazyComponent(
+  () => import('./DeferredHosts').then((module) => module.DeferredHosts),
+  ['notifications', 'social'],
+)
+
+/** The frame of every signed-in page, and what has to exist once beside them. */
+export function AppShell() {
+  const { pathname } = useLocation()
+  const isReady = useGatewayStore((state) => state.ready)
+  const isSettled = useSettled(isReady)
+  useGatewayLifecycle()
+  useEndRolePreviewOnLeave(pathname)
+  useModerationNavigator()
+  useRememberedPlace(pathname)
+  useWarmUp(isSettled)
+
+  const isPhone = useBreakpoint() === 'mobile'
+  const showsNavButtons = useShowsNavButtons()
+  const topbar = useMemo(
+    () => ({ leading: showsNavButtons ? <MobileNavButtons /> : undefined, compact: isPhone }),
+    [showsNavButtons, isPhone],
+  )
+  return (
+    <TopbarProvider value={topbar}>
+      {pathname.startsWith('/settings') ? <Outlet /> : <Frame pathname={pathname} isSettled={isSettled} />}
+      {/* Beside the frame, not in it: a call or a notification must not notice that the settings were opened. */}
+      <div className="qv-root shell-hosts">
+        {isSettled && <DeferredHosts />}
+        <LiveAnnouncer />
+      </div>
+    </TopbarProvider>
+  )
+}
+
+function Frame({ pathname, isSettled }: { pathname: string; isSettled: boolean }) {
+  const breakpoint = useBreakpoint()
+  const isReady = useGatewayStore((state) => state.ready)
+  const isCompact = isCompactBreakpoint(breakpoint)
+  const isDrawerOpen = useDrawerStore((state) => state.open) && isCompact
+  const communityId = pathname.startsWith('/c/') ? (pathname.split('/')[2] ?? null) : null
+  const hasTabs = breakpoint === 'mobile' && !isDetailRoute(pathname)
+
+  return (
+    <div
+      className={`qv-app qv-root shell ${hasTabs ? 'has-tabs' : ''}`}
+      data-desktop={isDesktopApp || undefined}
+      data-bp={breakpoint}
+    >
+      <ConnectionBanner />
+      <AnnouncementBanner />
+      <RolePreviewBanner communityId={communityId} />
+      <div className="qv-app-body shell-body">
+        <NavigationColumn
+          isCompact={isCompact}
+          isOpen={isDrawerOpen}
+          communityId={communityId}
+          isReady={isReady}
+          isSettled={isSettled}
+        />
+        {isCompact && (
+          <div
+            className={`shell-nav-scrim ${isDrawerOpen ? 'is-open' : ''}`}
+            aria-hidden="true"
+            onClick={closeDrawer}
+          />
+        )}
+        <div className="shell-content" inert={isDrawerOpen}>
+          {isReady ? <Outlet /> : <ContentSkeleton />}
+        </div>
+      </div>
+      {hasTabs && <MobileTabBar inert={isDrawerOpen} />}
+    </div>
+  )
+}
+
+/** Lets menus outside of the router open a community's moderation pages. */
+function useModerationNavigator() {
+  const navigate = useNavigate()
+  useEffect(() => {
+    setModerationNavigator(navigate)
+    return () => setModerationNavigator(null)
+  }, [navigate])
+}
+
+const LIST_PAGES = ['channels', 'events', 'boards']
+
+/** Remembers the last place in each community, where its icon in the rail leads back to. */
+function useRememberedPlace(pathname: string) {
+  useEffect(() => {
+    const [, area, communityId, section] = pathname.split('/')
+    if (area !== 'c' || !communityId || !section) return
+    if (!LIST_PAGES.includes(section) && !pathname.includes('/settings')) saveLastChannel(communityId, pathname)
+  }, [pathname])
+}
+
+/** Fetches what the next page probably needs, once the first one stands. */
+function useWarmUp(isSettled: boolean) {
+  useEffect(() => {
+    if (!isSettled) return
+    return whenIdle(() => {
+      void ensureNamespaces(SHELL_DEFERRED_NAMESPACES)
+    })
+  }, [isSettled])
+}

@@ -1,0 +1,52 @@
+import { IconButton, Tooltip } from '@kelva/ui'
+import { useEffect, useId, useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useLocation } from 'react-router'
+import { DM_LIST_LIMIT, sortDmsByActivity } from '../core/conversations'
+import { ensureNamespaces } from '../core/i18n'
+import { hasPage } from '../core/pages'
+import { useGatewayStore } from '../core/realtime/store'
+import { openNewGroupDm } from '../core/shellStores'
+import { ConversationRow } from './ConversationRow'
+import { useCloseDm } from './useCloseDm'
+
+/** The user's most recently active conversations. */
+export function ConversationList() {
+  const { t } = useTranslation('shell')
+  const { pathname } = useLocation()
+  const labelId = useId()
+  const conversations = useGatewayStore((state) => state.privateChannels)
+  const shown = useMemo(() => sortDmsByActivity(Object.values(conversations)).slice(0, DM_LIST_LIMIT), [conversations])
+  const { requestClose, dialog } = useCloseDm()
+  // The names of the rows come from a namespace that does not belong to the frame.
+  useEffect(() => void ensureNamespaces(['social']), [])
+
+  return (
+    <>
+      <div className="shell-sidebar-head">
+        <span id={labelId} className="qv-t-micro">
+          {t('nav.dms')}
+        </span>
+        {/* The picker of people comes with the friends' pages. */}
+        {hasPage('/friends') && (
+          <Tooltip content={t('nav.newDm')} keys={['Ctrl', 'Shift', 'N']}>
+            <IconButton
+              size="sm"
+              icon="plus"
+              label={t('nav.newDm')}
+              nativeTitle={false}
+              aria-keyshortcuts="Control+Shift+N"
+              onClick={() => openNewGroupDm()}
+            />
+          </Tooltip>
+        )}
+      </div>
+      <ul className="shell-dms" aria-labelledby={labelId}>
+        {shown.map((dm) => (
+          <ConversationRow key={dm.id} dm={dm} path={pathname} onClose={requestClose} />
+        ))}
+      </ul>
+      {dialog}
+    </>
+  )
+}

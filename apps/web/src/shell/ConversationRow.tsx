@@ -1,0 +1,121 @@
+import { Avatar, ContextMenu, Count, Icon, IconButton, joinClassNames, type MenuEntry, useUiText } from '@kelva/ui'
+import { activityText } from '@kelva/ui/activity'
+import { capCount } from '@kelva/ui/counts'
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+import { ackMessage } from '../core/acks'
+import { dmDisplayName, freshUser } from '../core/conversations'
+import { useI18nNamespace } from '../core/i18n'
+import { useGatewayStore } from '../core/realtime/store'
+import { selectChannelUnread, selectPersonView } from '../core/realtime/views'
+import type { DmChannel, User } from '../core/records'
+import { useMutedUsersStore } from '../core/shellStores'
+import { GroupDmIcon } from './GroupDmIcon'
+
+interface ConversationRowProps {
+  dm: DmChannel
+  /** The address of the open page. */
+  path: string
+  onClose: (dm: DmChannel) => void
+}
+
+/** One conversation of the sidebar. */
+export function ConversationRow({ dm, path, onClose }: ConversationRowProps) {
+  const { t } = useI18nNamespace('social')
+  const { t: shellText } = useTranslation('shell')
+  const uiText = useUiText()
+
+  const isGroup = dm.type === 'GROUP_DM'
+  const partner = useGatewayStore((state) => {
+    const recipient = isGroup ? undefined : dm.recipients[0]
+    return recipient && freshUser(state.users, recipient)
+  })
+  const presence = useGatewayStore((state) => (partner ? state.presences[partner.id] : undefined))
+  const person = useMemo(
+    () => selectPersonView({ presences: presence ? { [presence.userId]: presence } : {} }, partner),
+    [partner, presence],
+  )
+  const name = useGatewayStore((state) => dmDisplayName(dm, state.users, t('dm.unnamed')))
+  const { unread, mentions } = useGatewayStore((state) => selectChannelUnread(state, dm.id))
+  const isCalling = useGatewayStore((state) => dm.id in state.calls)
+  // People muted on this device may write; the row just does not ask for attention.
+  const isQuiet = useMutedUsersStore(({ ids }) => partner !== undefined && ids.includes(partner.id))
+
+  const href = `/messages/${dm.id}`
+  const isSelected = path === href || path.startsWith(`${href}/`) || (partner !== undefined && isProfile(path, partner))
+  const asksAttention = unread && !isQuiet
+
+  const secondLine = () => {
+    if (isGroup) return shellText('nav.groupMembers', { count: dm.recipients.length + 1 })
+    if (person.status === 'offline') return shellText('nav.offline')
+    return person.activity ? activityText(uiText, person.activity) : `@${partner?.username ?? ''}`
+  }
+  const spokenName = () => {
+    if (!isQuiet && mentions > 0) return t('dm.rowUnreadMentions', { name, count: mentions })
+    return asksAttention ? t('dm.rowUnread', { name }) : name
+  }
+  const menu = (): MenuEntry[] => {
+    const { lastMessageId } = dm
+    return [
+      lastMessageId !== null && {
+        id: 'read',
+        icon: 'check',
+        label: t('dm.markRead'),
+        onSelect: () => void ackMessage(dm.id, lastMessageId, true),
+      },
+      '-',
+      '-',
+      isGroup
+        ? { id: 'leave', icon: 'logout', label: t('group.leave'), danger: true, onSelect: () => onClose(dm) }
+        : { id: 'close', icon: 'close', label: t('dm.close'), onSelect: () => onClose(dm) },
+    ]
+  }
+
+  return (
+    <ContextMenu items={menu} label={t('dm.rowMenu', { name })}>
+      <li
+        className={joinClassNames(
+          'shell-dm',
+          isSelected && 'is-active',
+          asksAttention && 'is-unread',
+          isQuiet && 'is-quiet',
+        )}
+      >
+        <Link
+          to={href}
+          className="shell-dm-link"
+          aria-current={isSelected ? 'page' : undefined}
+          aria-label={isCalling ? `${spokenName()}, ${shellText('nav.callOngoing')}` : spokenName()}
+        >
+          {isGroup ? <GroupDmIcon dm={dm} /> : <Avatar person={person} size={32} status={person.status} decorative />}
+          <span className="shell-dm-text">
+            <span className="shell-dm-name qv-truncate">{name}</span>
+            <span className="qv-t-caption qv-c-3 qv-truncate">{secondLine()}</span>
+          </span>
+          {isCalling && <Icon name="phone" size={14} />}
+          {mentions > 0 && !isQuiet && <Count>{capCount(mentions)}</Count>}
+        </Link>
+        <IconButton
+          size="sm"
+          icon="close"
+          iconSize={14}
+          className="shell-dm-close"
+          label={isGroup ? t('group.leaveNamed', { name }) : t('dm.closeNamed', { name })}
+          onClick={() => onClose(dm)}
+        />
+      </li>
+    </ContextMenu>
+  )
+}
+
+/** Whether the page is the person's profile, however the address writes the name. */
+function isProfile(path: string, { username }: User): boolean {
+  const [, area, name = ''] = path.split('/')
+  if (area !== 'u') return false
+  try {
+    return decodeURIComponent(name).toLowerCase() === username.toLowerCase()
+  } catch {
+    return false
+  }
+}

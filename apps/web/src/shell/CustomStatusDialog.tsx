@@ -1,0 +1,103 @@
+import { Button, Icon, IconButton, Input, Modal, Segmented, useToast } from '@kelva/ui'
+import { type FormEvent, useEffect, useId, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { api } from '../core/api'
+import { apiErrorText } from '../core/errorTexts'
+import type { User } from '../core/records'
+import { useSessionStore } from '../core/session'
+import { CUSTOM_STATUS_CLEAR_PRESETS, type CustomStatusClearPreset, customStatusExpiry } from '../core/settings'
+
+const MAX_TEXT_LENGTH = 128
+
+interface CustomStatusDialogProps {
+  open: boolean
+  onOpenChange: (open: boolean) => void
+  me: User
+}
+
+/** Where the user writes what they are up to, and until when it counts. */
+export function CustomStatusDialog({ open, onOpenChange, me }: CustomStatusDialogProps) {
+  const { t } = useTranslation('shell')
+  const { toast } = useToast()
+  const formId = useId()
+  const [emoji, setEmoji] = useState('')
+  const [text, setText] = useState('')
+  const [clearAfter, setClearAfter] = useState<CustomStatusClearPreset>('today')
+  const [isSaving, setIsSaving] = useState(false)
+  const [picker, setPicker] = useState<HTMLElement | null>(null)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a status that changes meanwhile must not undo what is typed.
+  useEffect(() => {
+    if (!open) return setPicker(null)
+    setEmoji(me.customStatus?.emoji ?? '')
+    setText(me.customStatus?.text ?? '')
+  }, [open])
+
+  const save = async (event: FormEvent) => {
+    event.preventDefault()
+    const customStatus =
+      text || emoji ? { emoji: emoji || null, text, expiresAt: customStatusExpiry(clearAfter) } : null
+    setIsSaving(true)
+    try {
+      useSessionStore.getState().setMe(await api.patch<User>('/users/@me', { customStatus }))
+      toast({ tone: 'success', title: t('customStatus.saved') })
+      onOpenChange(false)
+    } catch (error) {
+      toast({ tone: 'error', title: apiErrorText(error) })
+    } finally {
+      setIsSaving(false)
+    }
+  }
+
+  return (
+    <Modal
+      open={open}
+      onOpenChange={onOpenChange}
+      title={t('customStatus.title')}
+      size="sm"
+      footer={
+        <Button type="submit" form={formId} loading={isSaving}>
+          {t('customStatus.save')}
+        </Button>
+      }
+    >
+      <form id={formId} className="shell-status-form" onSubmit={save}>
+        <div className="qv-field">
+          <span className="qv-field-label">{t('customStatus.emoji')}</span>
+          <div className="shell-status-emoji">
+            <button
+              type="button"
+              className="shell-status-pick"
+              aria-label={emoji ? t('customStatus.emojiChange', { emoji }) : t('customStatus.emojiPick')}
+              aria-haspopup="dialog"
+              aria-expanded={picker !== null}
+              onClick={(event) => setPicker(event.currentTarget)}
+            >
+              {emoji || <Icon name="reaction" size={20} />}
+            </button>
+            {emoji && (
+              <IconButton size="sm" icon="close" label={t('customStatus.emojiClear')} onClick={() => setEmoji('')} />
+            )}
+          </div>
+        </div>
+        <Input
+          label={t('customStatus.text')}
+          placeholder={t('customStatus.placeholder')}
+          maxLength={MAX_TEXT_LENGTH}
+          autoFocus
+          value={text}
+          onChange={(event) => setText(event.target.value)}
+        />
+        <div className="qv-field">
+          <span className="qv-field-label">{t('customStatus.clearAfter')}</span>
+          <Segmented
+            label={t('customStatus.clearAfter')}
+            value={clearAfter}
+            onValueChange={setClearAfter}
+            options={CUSTOM_STATUS_CLEAR_PRESETS.map((value) => ({ value, label: t(`customStatus.${value}`) }))}
+          />
+        </div>
+      </form>
+    </Modal>
+  )
+}

@@ -1,0 +1,46 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useLocation } from 'react-router'
+import { channelIdFromPath } from '../core/communityLinks'
+import { subscribeDispatch } from '../core/gateway/gateway'
+import { useGatewayStore } from '../core/realtime/store'
+import type { ServerMessage } from '../core/records'
+import { useSessionStore } from '../core/session'
+import { messagePreviewText } from '../core/shellText'
+
+/** A text that is set again unchanged is not read again; this character is silent and invisible. */
+const REPEAT_MARK = '\u200B'
+
+/** Tells screen readers of new messages in the open conversation. */
+export function LiveAnnouncer() {
+  const { t } = useTranslation('shell')
+  const { pathname } = useLocation()
+  const channelId = channelIdFromPath(pathname)
+  const readsMessages = useGatewayStore((state) => state.settings?.accessibility.announceMessages ?? false)
+  const [text, setText] = useState('')
+
+  useEffect(() => {
+    if (!channelId) return
+    return subscribeDispatch((event, data) => {
+      if (event !== 'MESSAGE_CREATE') return
+      const message = data as ServerMessage
+      const { author, authorName, content } = message
+      const isOwn = author?.id === useSessionStore.getState().me?.id
+      if (message.channelId !== channelId || message.type.startsWith('SYSTEM_') || isOwn) return
+
+      const { users } = useGatewayStore.getState()
+      const name = author?.displayName || authorName || t('announcer.someone')
+      const body = content
+        ? messagePreviewText(content, (userId) => users[userId]?.displayName)
+        : t('announcer.attachment')
+      const next = readsMessages ? t('announcer.message', { name, body }) : t('announcer.brief', { name })
+      setText((shown) => (shown === next ? next + REPEAT_MARK : next))
+    })
+  }, [channelId, readsMessages, t])
+
+  return (
+    <div className="qv-sr" role="status" aria-live="polite" aria-atomic="true">
+      {text}
+    </div>
+  )
+}

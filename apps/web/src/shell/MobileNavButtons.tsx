@@ -1,0 +1,38 @@
+import { IconButton, isCompactBreakpoint, useBreakpoint } from '@kelva/ui'
+import { useTranslation } from 'react-i18next'
+import { useLocation, useNavigate } from 'react-router'
+import { isTabRootRoute, openDrawer, useDrawerStore } from '../core/layoutState'
+import { useSessionStore } from '../core/session'
+import { mobileBackPath } from './mobileBackPath'
+
+/** The way back on phones, and the way to the navigation drawer wherever it is not in sight. */
+export function MobileNavButtons({ menu = true }: { menu?: boolean }) {
+  const { t } = useTranslation('mobile')
+  const breakpoint = useBreakpoint()
+  const { pathname, search } = useLocation()
+  const ownUsername = useSessionStore((state) => state.me?.username)
+  const isDrawerOpen = useDrawerStore((state) => state.open)
+  const navigate = useNavigate()
+  if (!isCompactBreakpoint(breakpoint)) return null
+
+  const isNestedOnPhone = breakpoint === 'mobile' && !isTabRootRoute(pathname, ownUsername)
+  const goBack = () => {
+    const target = mobileBackPath(pathname + search)
+    if (target) navigate(target)
+    // The router numbers the entries that belong to the application.
+    else if (window.history.state?.idx > 0) navigate(-1)
+    else navigate('/home')
+  }
+  if (isNestedOnPhone) return <IconButton icon="back" label={t('nav.back')} onClick={goBack} />
+  if (!menu) return null
+  return (
+    <IconButton
+      icon="menu"
+      label={t('nav.openMenu')}
+      aria-haspopup="dialog"
+      aria-expanded={isDrawerOpen}
+      aria-controls="shell-nav"
+      onClick={openDrawer}
+    />
+  )
+}

@@ -1,0 +1,67 @@
+import { joinClassNames, useSwipe } from '@kelva/ui'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { closeDrawer } from '../core/layoutState'
+import { SidebarSkeleton } from '../core/placeholders'
+import type { Snowflake } from '../core/records'
+import { DrawerEdgeSwipe } from './DrawerEdgeSwipe'
+import { HomeSidebar } from './HomeSidebar'
+import { RailHost } from './RailHost'
+import { useDrawerFocus } from './useDrawerFocus'
+
+interface NavigationColumnProps {
+  /** The column is a drawer above the page. */
+  isCompact: boolean
+  isOpen: boolean
+  communityId: Snowflake | null
+  isReady: boolean
+  isSettled: boolean
+}
+
+/** The rail and one sidebar: beside the page, or in a drawer where there is no room. */
+export function NavigationColumn({ isCompact, isOpen, communityId, isReady, isSettled }: NavigationColumnProps) {
+  const { t } = useTranslation('mobile')
+  const [column, setColumn] = useState<HTMLElement | null>(null)
+  useDrawerFocus(column, isCompact)
+  const swipe = useSwipe({
+    axis: 'x',
+    direction: -1,
+    pointerTypes: ['touch', 'pen'],
+    enabled: isOpen,
+    onMove(offset) {
+      if (!column) return
+      column.style.transition = 'none'
+      column.style.transform = `translateX(${offset}px)`
+    },
+    onEnd(committed) {
+      column?.style.removeProperty('transition')
+      column?.style.removeProperty('transform')
+      if (committed) closeDrawer()
+    },
+  })
+
+  return (
+    <>
+      <div
+        ref={setColumn}
+        id="shell-nav"
+        className={joinClassNames('shell-nav', isCompact && 'is-drawer', isOpen && 'is-open')}
+        {...(isCompact && {
+          role: 'dialog',
+          'aria-modal': isOpen || undefined,
+          'aria-label': t('nav.drawer'),
+          inert: !isOpen,
+        })}
+        {...swipe}
+      >
+        <RailHost settled={isSettled} />
+        {isReady ? <Sidebar communityId={communityId} /> : !isCompact && <SidebarSkeleton />}
+      </div>
+      {isCompact && !isOpen && <DrawerEdgeSwipe drawer={column} />}
+    </>
+  )
+}
+
+function Sidebar({ communityId: _communityId }: { communityId: Snowflake | null }) {
+  return <HomeSidebar />
+}

@@ -1,0 +1,127 @@
+import { Avatar, Rail, type RailCall, type RailProps, useCoarsePointer, useToast } from '@kelva/ui'
+import { useEffect, useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useLocation, useNavigate } from 'react-router'
+import { dmDisplayName } from '../core/conversations'
+import { railToastRef, useOpenFolders } from '../core/folders'
+import { useNow } from '../core/format'
+import { isNamespaceLoaded, useI18nNamespace, useLanguage } from '../core/i18n'
+import { hasPage } from '../core/pages'
+import { useGatewayStore } from '../core/realtime/store'
+import { selectUnreadDmCount, toBasicPersonView } from '../core/realtime/views'
+import { useSessionStore } from '../core/session'
+import { openModal } from '../core/shellStores'
+import { getLastChannel } from '../core/uiPrefs'
+import { useVoiceSessionStore } from '../core/voice/session'
+import { useCommunityCacheSync } from './communityCacheSync'
+import { GroupDmIcon } from './GroupDmIcon'
+import { ModalHost } from './ModalHost'
+import { RailEntryList, type RailListProps } from './RailEntryList'
+import { activityLines, railRowsSelector } from './railRows'
+
+const AREAS: readonly [path: string, area: RailProps['home']][] = [
+  ['/messages', 'dm'],
+  ['/discover', 'discover'],
+  ['/staff', 'admin'],
+  ['/c/', null],
+]
+
+/** The community rail, filled from the realtime state. */
+export function RailHost({ settled = false }: { settled?: boolean }) {
+  useCommunityCacheSync()
+  const navigate = useNavigate()
+  const { pathname } = useLocation()
+  const { toast } = useToast()
+  useEffect(() => {
+    railToastRef.current = toast
+    return () => {
+      railToastRef.current = null
+    }
+  }, [toast])
+
+  const activeCommunityId = pathname.startsWith('/c/') ? (pathname.split('/')[2] ?? null) : null
+  const area = AREAS.find(([path]) => pathname.startsWith(path))
+  const unreadDms = useGatewayStore(selectUnreadDmCount)
+  const isStaff = useSessionStore((state) => Boolean(state.me?.staffRole)) && hasPage('/staff')
+  const call = useOngoingCall()
+
+  const list = useRailList(activeCommunityId)
+  const openSize = list.entries.reduce(
+    (sum, row) => sum + 1 + (row.kind === 'folder' && list.open.has(row.view.folder.id) ? row.view.items.length : 0),
+    0,
+  )
+  void settled
+  const List = RailEntryList
+
+  return (
+    <>
+      <Rail
+        activeCommunityId={activeCommunityId}
+        home={area ? area[1] : 'home'}
+        messagesUnread={unreadDms > 0}
+        messagesMentions={unreadDms}
+        call={call}
+        onSelectHome={() => navigate('/home')}
+        onSelectMessages={() => navigate('/messages')}
+        onAddCommunity={() => openModal({ kind: 'create-community' })}
+        onDiscover={() => navigate('/discover')}
+        onAdmin={isStaff ? () => navigate('/staff') : undefined}
+        listRevision={openSize}
+      >
+        <List {...list} />
+      </Rail>
+      <ModalHost />
+    </>
+  )
+}
+
+function useRailList(activeCommunityId: string | null): RailListProps {
+  const navigate = useNavigate()
+  const { t } = useI18nNamespace('community')
+  const language = useLanguage()
+  const now = useNow()
+  const isTouchFirst = useCoarsePointer()
+  const open = useOpenFolders()
+  const activityOf = useMemo(
+    () => (isNamespaceLoaded('community') ? activityLines(t, language, now) : null),
+    [t, language, now],
+  )
+  const entries = useGatewayStore(
+    useMemo(() => railRowsSelector(activeCommunityId, activityOf), [activeCommunityId, activityOf]),
+  )
+  return useMemo(
+    () => ({
+      entries,
+      open,
+      onSelectCommunity: (id) => navigate(getLastChannel(id) ?? `/c/${id}`),
+      communityMenu: () => [],
+      folderMenu: () => [],
+      onStep: isTouchFirst ? undefined : async () => null,
+    }),
+    [entries, open, navigate, t, isTouchFirst],
+  )
+}
+
+/** The way back to the call that the user is in. */
+function useOngoingCall(): RailCall | null {
+  const { t } = useTranslation('shell')
+  const navigate = useNavigate()
+  const { pathname } = useLocation()
+  const channelId = useVoiceSessionStore((voice) => (voice.isCall && voice.status !== 'idle' ? voice.channelId : null))
+  const dm = useGatewayStore((state) => (channelId ? state.privateChannels[channelId] : undefined))
+  const users = useGatewayStore((state) => (dm ? state.users : null))
+  if (!dm || !users) return null
+  const partner = dm.recipients[0]
+  const path = `/messages/${dm.id}`
+  return {
+    label: t('nav.callRail', { name: dmDisplayName(dm, users, t('nav.dms')) }),
+    active: pathname === path || pathname.startsWith(`${path}/`),
+    onClick: () => navigate(path),
+    face:
+      dm.type === 'GROUP_DM' ? (
+        <GroupDmIcon dm={dm} size={44} />
+      ) : (
+        <Avatar person={partner && toBasicPersonView(users[partner.id] ?? partner)} size={44} decorative />
+      ),
+  }
+}

@@ -1,0 +1,85 @@
+import { type MenuEntry, PresenceDot, UserDock } from '@kelva/ui'
+import { type ReactNode, useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { api } from '../core/api'
+import { useGatewayStore } from '../core/realtime/store'
+import { selectPersonView } from '../core/realtime/views'
+import type { User } from '../core/records'
+import { useSessionStore } from '../core/session'
+import { useVoiceSelfStore } from '../core/voice/self'
+import { CustomStatusDialog } from './CustomStatusDialog'
+import { OWN_STATUSES, type OwnStatus, setOwnStatus } from './ownStatus'
+
+/** The foot of every sidebar: who the user is, what others see of them, and their microphone. */
+export function SidebarUserPanel() {
+  const me = useSessionStore((session) => session.me)
+  return me && <UserPanel me={me} />
+}
+
+function UserPanel({ me }: { me: User }) {
+  const { t } = useTranslation('shell')
+  const navigate = useNavigate()
+  const { micOff, deafened, toggleMic, toggleDeafen } = useVoiceSelfStore()
+  const presence = useGatewayStore((state) => state.presences[me.id])
+  const [isEditing, setIsEditing] = useState(false)
+  const { status: chosen = 'online', customStatus } = me
+
+  const person = useMemo(() => {
+    const view = selectPersonView({ presences: presence ? { [me.id]: presence } : {} }, me)
+    // To others, and so in the user's own presence, an invisible user is offline.
+    return { ...view, status: chosen === 'invisible' || !presence ? chosen : view.status }
+  }, [me, presence, chosen])
+
+  const clearCustomStatus = async () => {
+    try {
+      useSessionStore.getState().setMe(await api.patch<User>('/users/@me', { customStatus: null }))
+    } catch {
+      // The status stays in sight, so the user sees that nothing changed.
+    }
+  }
+  const statusMark: Record<OwnStatus, ReactNode> = {
+    online: <PresenceDot status="online" size={10} inline />,
+    idle: <PresenceDot status="idle" size={10} inline />,
+    dnd: <span className="qv-t-caption qv-c-3">{t('status.dndHint')}</span>,
+    invisible: <span className="qv-t-caption qv-c-3">{t('status.invisibleHint')}</span>,
+  }
+  const statusMenu: MenuEntry[] = [
+    ...OWN_STATUSES.map((status) => ({
+      id: status,
+      label: t(`status.${status}`),
+      checked: status === chosen,
+      meta: statusMark[status],
+      onSelect: () => setOwnStatus(status),
+    })),
+    '-',
+    {
+      id: 'custom',
+      icon: 'reaction',
+      label: t(customStatus ? 'status.editCustom' : 'status.custom'),
+      onSelect: () => setIsEditing(true),
+    },
+    customStatus && {
+      id: 'clear',
+      icon: 'close',
+      label: t('status.clearCustom'),
+      onSelect: () => void clearCustomStatus(),
+    },
+  ]
+
+  return (
+    <div className="shell-user">
+      <UserDock
+        person={person}
+        subtitle={[customStatus?.emoji, customStatus?.text].filter(Boolean).join(' ')}
+        micOff={micOff}
+        deafened={deafened}
+        onToggleMic={toggleMic}
+        onToggleDeafen={toggleDeafen}
+        onOpenSettings={() => navigate('/settings/account')}
+        statusMenu={statusMenu}
+      />
+      <CustomStatusDialog open={isEditing} onOpenChange={setIsEditing} me={me} />
+    </div>
+  )
+}

@@ -1,0 +1,204 @@
+/** Keeps cached community data in step with the gateway, and leaves places that have gone. */
+import { type ToastOptions, useToast } from '@kelva/ui'
+import { type QueryClient, useQueryClient } from '@tanstack/react-query'
+import { useEffect, useRef } from 'react'
+import { useLocation, useNavigate } from 'react-router'
+import { type ChannelFollows, communityKeys, useMyCommunities } from '../core/communities'
+import { defaultChannel, locallyDeletedChannels } from '../core/communityChannels'
+import type { CommunitySummary } from '../core/communityRecords'
+import { subscribeDispatch } from '../core/gateway/gateway'
+import { type HomeRefetchTimers, scheduleHomeRefetch } from '../core/home'
+import { ensureNamespaces, i18n } from '../core/i18n'
+import { useGatewayStore } from '../core/realtime/store'
+import type { Snowflake } from '../core/records'
+import { useSessionStore } from '../core/session'
+
+interface SyncContext {
+  cache: QueryClient
+  /** Marks entries old and fetches those in use again. */
+  refresh: (...keys: (readonly unknown[])[]) => void
+  /** Gathers a burst of changes into one refetch of the community's home page. */
+  refreshHomeSoon: (communityId: Snowflake) => void
+  /** Names outlive their communities here, since a deletion names nothing. */
+  names: ReadonlyMap<Snowflake, string>
+  currentPath: () => string
+  /** Puts another page in the place of one that has gone. */
+  replacePage: (path: string) => void
+  /** Shows a text of the `community` namespace. */
+  notify: (options: Pick<ToastOptions, 'id' | 'tone'>, key: string, values?: Record<string, string>) => void
+}
+
+/** The fields of all handled events; each carries the ones that its handler reads. */
+interface EventData {
+  id: Snowflake
+  communityId: Snowflake
+  channelId: Snowflake
+  user: { id: Snowflake }
+  hidden: boolean
+  reason?: string
+}
+
+/** Conversations and their calls have the same events as communities. */
+type MaybePrivate = Omit<EventData, 'communityId'> & { communityId: Snowflake | null }
+
+type Handler<Data = EventData> = (data: Data, context: SyncContext) => void
+
+const GONE_REASONS = ['deleted', 'left', 'kicked', 'banned', 'suspended']
+
+const onMember =
+  (changesHome: boolean): Handler =>
+  ({ communityId, user }, { refresh, refreshHomeSoon }) => {
+    refresh(
+      communityKeys.membersAll(communityId),
+      communityKeys.member(communityId, user.id),
+      communityKeys.roles(communityId),
+    )
+    if (user.id === useSessionStore.getState().me?.id) refresh(communityKeys.home(communityId))
+    else if (changesHome) refreshHomeSoon(communityId)
+  }
+
+const onRole: Handler = ({ communityId }, { refresh }) => refresh(communityKeys.roles(communityId))
+const onBan: Handler = ({ communityId }, { refresh }) => refresh(communityKeys.bans(communityId))
+const onInvite: Handler = ({ communityId }, { refresh }) => refresh(communityKeys.invites(communityId))
+
+const onChannel: Handler<MaybePrivate> = ({ id, communityId }, { refresh, refreshHomeSoon }) => {
+  if (!communityId) return
+  refresh(communityKeys.channel(id))
+  refreshHomeSoon(communityId)
+}
+
+/** What people write and say shows on the home page, if anybody has opened it. */
+const onActivity: Handler<MaybePrivate> = ({ communityId }, { cache, refreshHomeSoon }) => {
+  if (communityId && cache.getQueryState(communityKeys.home(communityId))) refreshHomeSoon(communityId)
+}
+
+const HANDLERS: Partial<Record<string, Handler>> = {
+  // What happened since the last session ended was never told.
+  READY: (_, { refresh }) => refresh(communityKeys.all),
+  COMMUNITY_UPDATE: ({ id }, { refresh }) => refresh(communityKeys.detail(id), communityKeys.home(id)),
+  COMMUNITY_CREATE: (_, { refresh }) => refresh(communityKeys.mine),
+  COMMUNITY_DELETE: leaveCommunity,
+  COMMUNITY_MEMBER_ADD: onMember(true),
+  COMMUNITY_MEMBER_UPDATE: onMember(false),
+  COMMUNITY_MEMBER_REMOVE: onMember(true),
+  COMMUNITY_ROLE_CREATE: onRole,
+  COMMUNITY_ROLE_UPDATE: onRole,
+  COMMUNITY_ROLE_DELETE: onRole,
+  COMMUNITY_BAN_ADD: onBan,
+  COMMUNITY_BAN_REMOVE: onBan,
+  AUDIT_LOG_ENTRY_CREATE: ({ communityId }, { refresh }) => refresh(communityKeys.auditAll(communityId)),
+  INVITE_CREATE: onInvite,
+  INVITE_DELETE: onInvite,
+  CHANNEL_FOLLOW_UPDATE: writeFollow,
+  CHANNEL_CREATE: onChannel,
+  CHANNEL_UPDATE: onChannel,
+  CHANNEL_DELETE: leaveChannel,
+  MESSAGE_CREATE: onActivity,
+  VOICE_STATE_UPDATE: onActivity,
+}
+
+function placeOf(path: string) {
+  const [, area, communityId, section, entry] = path.split('/')
+  if (area !== 'c') return { communityId: null, channelId: null }
+  if (section === 'channels') return { communityId, channelId: entry }
+  return { communityId, channelId: section === 'settings' ? null : section }
+}
+
+function writeFollow({ communityId, channelId, hidden }: EventData, { cache }: SyncContext): void {
+  const queryKey = communityKeys.follows(communityId)
+  const known = cache.getQueryState<ChannelFollows>(queryKey)
+  const hiddenIds = new Set(known?.data?.hiddenChannelIds)
+  if (hidden) hiddenIds.add(channelId)
+  else hiddenIds.delete(channelId)
+  // A list that begins with this one channel lacks the others: it counts as old, so that its first reader asks.
+  const updatedAt = known && !known.isInvalidated ? known.dataUpdatedAt : 0
+  cache.setQueryData<ChannelFollows>(queryKey, { hiddenChannelIds: [...hiddenIds] }, { updatedAt })
+}
+
+function leaveCommunity({ id, reason = '' }: EventData, context: SyncContext): void {
+  const { cache, refresh, names, currentPath, replacePage, notify } = context
+  cache.removeQueries({ queryKey: communityKeys.community(id) })
+  refresh(communityKeys.mine)
+  if (placeOf(currentPath()).communityId === id) replacePage('/home')
+  const tone = reason === 'left' ? 'success' : 'warning'
+  // A reason that this version does not know is some way of being removed.
+  const text = GONE_REASONS.includes(reason) ? reason : 'kicked'
+  notify({ id: `gone-${id}`, tone }, `gone.${text}`, { name: names.get(id) ?? '' })
+}
+
+function leaveChannel({ id, communityId }: MaybePrivate, context: SyncContext): void {
+  const { cache, refreshHomeSoon, currentPath, replacePage, notify } = context
+  cache.removeQueries({ queryKey: communityKeys.channel(id) })
+  if (!communityId) return
+  refreshHomeSoon(communityId)
+  const wasDeletedHere = locallyDeletedChannels.delete(id)
+  const place = placeOf(currentPath())
+  if (place.communityId !== communityId || place.channelId !== id) return
+  const next = defaultChannel(communityId)
+  replacePage(next ? `/c/${communityId}/${next.id}` : `/c/${communityId}`)
+  if (!wasDeletedHere) notify({ id: `channel-gone-${id}`, tone: 'warning' }, 'channelGone')
+}
+
+/** Takes over the counts of the REST list, which knows more about who is online than single events tell. */
+function writeCounts(counted: readonly CommunitySummary[]) {
+  useGatewayStore.setState((state) => {
+    const changed = counted.flatMap(({ id, ...counts }) => {
+      const community = state.communities[id]
+      if (!community) return []
+      const { onlineCount = community.onlineCount, memberCount = community.memberCount } = counts
+      if (onlineCount === community.onlineCount && memberCount === community.memberCount) return []
+      return [[id, { ...community, onlineCount, memberCount }] as const]
+    })
+    return changed.length > 0 ? { communities: { ...state.communities, ...Object.fromEntries(changed) } } : state
+  })
+}
+
+export function useCommunityCacheSync(): void {
+  const cache = useQueryClient()
+  const { toast } = useToast()
+  const navigate = useNavigate()
+  const { pathname } = useLocation()
+  const latest = useRef({ navigate, pathname })
+  useEffect(() => {
+    latest.current = { navigate, pathname }
+  })
+
+  const { data: counted } = useMyCommunities(useGatewayStore((state) => state.ready))
+  useEffect(() => {
+    if (counted) writeCounts(counted)
+  }, [counted])
+
+  useEffect(() => {
+    const names = new Map<Snowflake, string>()
+    const learnNames = () => {
+      for (const { id, name } of Object.values(useGatewayStore.getState().communities)) names.set(id, name)
+    }
+    learnNames()
+    const stopNames = useGatewayStore.subscribe((state, previous) => {
+      if (state.communities !== previous.communities) learnNames()
+    })
+
+    const homeRefetches: HomeRefetchTimers = new Map()
+    const context: SyncContext = {
+      cache,
+      refresh(...keys) {
+        for (const queryKey of keys) void cache.invalidateQueries({ queryKey })
+      },
+      refreshHomeSoon: (communityId) => scheduleHomeRefetch(cache, homeRefetches, communityId),
+      names,
+      currentPath: () => latest.current.pathname,
+      replacePage: (path) => void latest.current.navigate(path, { replace: true }),
+      notify(options, key, values) {
+        void ensureNamespaces(['community']).then(() =>
+          toast({ ...options, title: i18n.t(key, { ...values, ns: 'community' }) }),
+        )
+      },
+    }
+    const stopEvents = subscribeDispatch((event, data) => HANDLERS[event]?.(data as EventData, context))
+    return () => {
+      stopNames()
+      stopEvents()
+      for (const timer of homeRefetches.values()) clearTimeout(timer)
+    }
+  }, [cache, toast])
+}

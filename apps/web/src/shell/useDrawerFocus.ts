@@ -1,0 +1,35 @@
+import { useEffect } from 'react'
+import { useLocation } from 'react-router'
+import { closeDrawer, useDrawerStore } from '../core/layoutState'
+import { isLayerOpen } from './isLayerOpen'
+
+const CONTROL = ':is(a[href], button:not(:disabled))'
+const ENTRY_POINTS = ['.shell-sidebar [aria-current="page"]', `.shell-sidebar ${CONTROL}`, CONTROL]
+
+/** When the navigation drawer closes by itself, and where the focus goes as it opens and closes. */
+export function useDrawerFocus(drawer: HTMLElement | null, isCompact: boolean): void {
+  const { pathname } = useLocation()
+  const isOpen = useDrawerStore((state) => state.open)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of the page closes the drawer.
+  useEffect(closeDrawer, [pathname])
+  useEffect(() => {
+    if (!isCompact) closeDrawer()
+  }, [isCompact])
+
+  useEffect(() => {
+    if (!isCompact || !isOpen || !drawer) return
+    const opener = document.activeElement
+    const entry = ENTRY_POINTS.map((selector) => drawer.querySelector<HTMLElement>(selector)).find(Boolean)
+    entry?.focus({ preventScroll: true })
+
+    const closeOnEscape = (event: KeyboardEvent) => {
+      if (event.key === 'Escape' && !event.defaultPrevented && !isLayerOpen()) closeDrawer()
+    }
+    window.addEventListener('keydown', closeOnEscape)
+    return () => {
+      window.removeEventListener('keydown', closeOnEscape)
+      if (opener instanceof HTMLElement && opener.isConnected) opener.focus({ preventScroll: true })
+    }
+  }, [drawer, isCompact, isOpen])
+}

@@ -1,0 +1,45 @@
+import { useEffect, useState } from 'react'
+import { queryClient } from '../core/queryClient'
+import { isContentBusy } from '../core/shellContent'
+
+const CHECK_MS = 120
+const QUIET_CHECKS = 2
+/** A request that never ends must not keep the rest of the application away. */
+const PATIENCE_MS = 6000
+
+/** Turns true once the first page stands and nothing is being fetched any more, and stays so. */
+export function useSettled(enabled: boolean): boolean {
+  const [isSettled, setIsSettled] = useState(false)
+
+  useEffect(() => {
+    if (!enabled || isSettled) return
+    let quietChecks = 0
+    let frame = 0
+    let paint: ReturnType<typeof setTimeout> | undefined
+
+    const stopChecks = () => {
+      clearInterval(check)
+      clearTimeout(patience)
+    }
+    const settle = () => {
+      stopChecks()
+      // Leaves the browser the frame in which the page shows, before more code arrives.
+      frame = requestAnimationFrame(() => {
+        paint = setTimeout(() => setIsSettled(true))
+      })
+    }
+    const check = setInterval(() => {
+      quietChecks = isContentBusy() || queryClient.isFetching() > 0 ? 0 : quietChecks + 1
+      if (quietChecks === QUIET_CHECKS) settle()
+    }, CHECK_MS)
+    const patience = setTimeout(settle, PATIENCE_MS)
+
+    return () => {
+      stopChecks()
+      cancelAnimationFrame(frame)
+      clearTimeout(paint)
+    }
+  }, [enabled, isSettled])
+
+  return isSettled
+}
