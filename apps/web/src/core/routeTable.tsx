@@ -1,9 +1,30 @@
 import { Navigate, type RouteObject } from 'react-router'
 import { NotFoundPage, RouteErrorPage } from './errorPages'
-import { GuestOnly } from './guards'
-import { lazyRoute, routeEntry } from './routes'
+import { GuestOnly, RequireAuth } from './guards'
+import { SHELL_NAMESPACES } from './i18n'
+import { ShellSkeleton } from './placeholders'
+import { lazyElement, lazyRoute, routeEntry } from './routes'
 
 const LoginPage = lazyRoute(() => import('../auth/LoginPage').then((module) => module.LoginPage), ['auth'])
+const RegisterPage = lazyRoute(() => import('../auth/RegisterPage').then((module) => module.RegisterPage), ['auth'])
+const ForgotPage = lazyRoute(() => import('../auth/ForgotPage').then((module) => module.ForgotPage), ['auth'])
+const MfaPage = lazyRoute(() => import('../auth/MfaPage').then((module) => module.MfaPage), ['auth'])
+const ResetPage = lazyRoute(() => import('../auth/ResetPage').then((module) => module.ResetPage), ['auth'])
+const VerifyEmailPage = lazyRoute(
+  () => import('../auth/VerifyEmailPage').then((module) => module.VerifyEmailPage),
+  ['auth'],
+)
+const VerifyDevicePage = lazyRoute(
+  () => import('../auth/VerifyDevicePage').then((module) => module.VerifyDevicePage),
+  ['auth'],
+)
+const QrPage = lazyRoute(() => import('../auth/QrPage').then((module) => module.QrPage), ['auth'])
+const AgeBlockPage = lazyRoute(
+  () => import('../auth/AgeBlockPage').then((module) => module.AgeBlockPage),
+  ['auth', 'settings'],
+)
+const AppShell = lazyRoute(() => import('../shell/AppShell').then((module) => module.AppShell), SHELL_NAMESPACES)
+const HomePage = lazyRoute(() => import('../features/home/HomePage').then((module) => module.HomePage), ['home'])
 
 /** Every page of the application, with who may see it. More fixed segments win where several paths match. */
 export const routeTable: RouteObject[] = [
@@ -11,8 +32,23 @@ export const routeTable: RouteObject[] = [
     errorElement: <RouteErrorPage />,
     children: [
       { path: '/', element: <Navigate to="/home" replace /> },
-      { element: <GuestOnly />, children: [routeEntry('/login', LoginPage, false)] },
-
+      {
+        element: <GuestOnly />,
+        children: [
+          routeEntry('/login', LoginPage, false),
+          routeEntry('/register', RegisterPage, false),
+          routeEntry('/forgot', ForgotPage, false),
+          routeEntry('/mfa', MfaPage, false),
+        ],
+      },
+      routeEntry('/reset', ResetPage, false),
+      routeEntry('/verify-email', VerifyEmailPage, false),
+      routeEntry('/verify-device', VerifyDevicePage, false),
+      routeEntry('/qr', QrPage, false),
+      {
+        element: <RequireAuth ageBlockPage={AgeBlockPage} />,
+        children: [{ ...lazyElement(AppShell, <ShellSkeleton />, true), children: [routeEntry('/home', HomePage)] }],
+      },
       { path: '*', element: <NotFoundPage /> },
     ],
   },
