@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { IconButton } from '../components/IconButton/IconButton'
 import { joinClassNames } from '../joinClassNames'
 import { useUiText } from '../locale'
+import { useFocusReturn } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
 import '../components/Modal/Modal.css'
 
@@ -39,6 +40,7 @@ export function ModalLayer({
   initialFocus = 'content',
 }: ModalLayerProps) {
   const text = useUiText()
+  const returnFocus = useFocusReturn(open)
 
   function requestOpen(next: boolean) {
     if (dismissable || next) onOpenChange?.(next)
@@ -52,6 +54,7 @@ export function ModalLayer({
           className={joinClassNames('qv-modal', `qv-modal--${size}`, className)}
           aria-describedby={undefined}
           onOpenAutoFocus={initialFocus === 'none' ? prevent : undefined}
+          onCloseAutoFocus={returnFocus}
           onEscapeKeyDown={dismissable ? undefined : prevent}
           onInteractOutside={(event) => {
             if (!keepOpenForToast(event) && !dismissable) event.preventDefault()

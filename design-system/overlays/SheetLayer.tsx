@@ -4,6 +4,7 @@ import { IconButton } from '../components/IconButton/IconButton'
 import { useSwipe } from '../gestures'
 import { joinClassNames } from '../joinClassNames'
 import { useUiText } from '../locale'
+import { useFocusReturn } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
 import '../components/Modal/Modal.css'
 import '../components/Sheet/Sheet.css'
@@ -66,6 +67,7 @@ export function SheetLayer({
   'data-testid': testId,
 }: SheetLayerProps) {
   const text = useUiText()
+  const returnFocus = useFocusReturn(open)
   const [offset, setOffset] = useState(0)
   const [dragging, setDragging] = useState(false)
   const { axis, direction } = SHEET_AXES[side]
@@ -111,7 +113,10 @@ export function SheetLayer({
           style={offset === 0 ? style : { ...style, transform: `translate${axis.toUpperCase()}(${offset}px)` }}
           data-testid={testId}
           onOpenAutoFocus={initialFocus === 'none' ? prevent : undefined}
-          onCloseAutoFocus={onCloseAutoFocus}
+          onCloseAutoFocus={(event) => {
+            onCloseAutoFocus?.(event)
+            returnFocus(event)
+          }}
           onEscapeKeyDown={dismissable ? undefined : prevent}
           onInteractOutside={(event) => {
             if (!keepOpenForToast(event) && !dismissable) event.preventDefault()

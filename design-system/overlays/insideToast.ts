@@ -1,6 +1,9 @@
-/** Toasts lie above every layer: pressing one is no press outside the layer below it. */
+/**
+ * Toasts lie above every layer: pressing one is no press outside the layer below it. The press may be reported when its
+ * toast has already gone, so the toast itself is looked for and not the place where toasts stand.
+ */
 export const keepOpenForToast = (event: { target: EventTarget | null; preventDefault(): void }): boolean => {
-  const inside = event.target instanceof Element && event.target.closest('.qv-toasts') !== null
+  const inside = event.target instanceof Element && event.target.closest('.qv-toast') !== null
   if (inside) event.preventDefault()
   return inside
 }
