@@ -2,8 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { ApiError } from '../../../core/api'
 import type { MessageDraft, ServerMessage } from '../../../core/records'
 import * as requests from './api'
+import { CHANNEL, ME, serverMessage, serverMessages } from './fixtures'
 import { useMessageStore } from './messageStore'
-import { CHANNEL, ME, serverMessage, serverMessages } from './testMessages'
 
 vi.mock('./api')
 

@@ -3,8 +3,8 @@ import { ApiError } from '../../../core/api'
 import { LIST_INDEX_BASE, MAX_CACHED_CHANNELS } from '../../../core/messages/window'
 import type { MessageDraft, ServerMessage } from '../../../core/records'
 import * as requests from './api'
+import { CHANNEL, ME, serverMessage, serverMessages } from './fixtures'
 import { useMessageStore } from './messageStore'
-import { CHANNEL, ME, serverMessage, serverMessages } from './testMessages'
 
 vi.mock('./api')
 

@@ -1,5 +1,6 @@
 import type { ServerMessage } from '../../../core/records'
 
+/** Small messages for tests and measurements. */
 export const CHANNEL = '100'
 export const ME = { id: '1', username: 'me', displayName: 'Ben', avatarUrl: null, avatarArt: null }
 export const OTHER = { id: '2', username: 'other', displayName: 'Öteki', avatarUrl: null, avatarArt: null }
