@@ -1,6 +1,7 @@
 /** The public directory of communities. */
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { api, path } from './api'
+import { summaryToCommunityView } from './communities'
 import type { CommunityLink, CommunitySummary } from './communityRecords'
 import type { CommunityCategory } from './domain/tables'
 import { queryClient } from './queryClient'
@@ -75,6 +76,15 @@ export const discoveryKeys = {
   preview: (id: string) => ['discovery', 'preview', id] as const,
   requirements: (id: Snowflake) => ['discovery', 'requirements', id] as const,
 }
+
+const CARD_TAGS = 2
+
+/** What a community's card shows of a listed community. */
+export const discoveryCardProps = (community: DiscoveryCommunity) => ({
+  community: summaryToCommunityView(community),
+  description: community.description,
+  tags: community.tags.slice(0, CARD_TAGS),
+})
 
 export function useDiscoveryHome() {
   return useQuery({

@@ -2,7 +2,7 @@ import { Navigate, type RouteObject } from 'react-router'
 import { NotFoundPage, RouteErrorPage } from './errorPages'
 import { GuestOnly, RequireAuth } from './guards'
 import { SHELL_NAMESPACES } from './i18n'
-import { ShellSkeleton } from './placeholders'
+import { BootSpinner, ShellSkeleton } from './placeholders'
 import { lazyElement, lazyRoute, routeEntry } from './routes'
 
 const LoginPage = lazyRoute(() => import('../auth/LoginPage').then((module) => module.LoginPage), ['auth'])
@@ -22,6 +22,10 @@ const QrPage = lazyRoute(() => import('../auth/QrPage').then((module) => module.
 const AgeBlockPage = lazyRoute(
   () => import('../auth/AgeBlockPage').then((module) => module.AgeBlockPage),
   ['auth', 'settings'],
+)
+const OnboardingPage = lazyRoute(
+  () => import('../auth/onboarding/OnboardingPage').then((module) => module.OnboardingPage),
+  ['onboarding', 'discover', 'social', 'settings', 'notifications', 'mobile', 'community'],
 )
 const AppShell = lazyRoute(() => import('../shell/AppShell').then((module) => module.AppShell), SHELL_NAMESPACES)
 const HomePage = lazyRoute(() => import('../features/home/HomePage').then((module) => module.HomePage), ['home'])
@@ -47,7 +51,10 @@ export const routeTable: RouteObject[] = [
       routeEntry('/qr', QrPage, false),
       {
         element: <RequireAuth ageBlockPage={AgeBlockPage} />,
-        children: [{ ...lazyElement(AppShell, <ShellSkeleton />, true), children: [routeEntry('/home', HomePage)] }],
+        children: [
+          { path: '/onboarding/*', ...lazyElement(OnboardingPage, <BootSpinner />, true) },
+          { ...lazyElement(AppShell, <ShellSkeleton />, true), children: [routeEntry('/home', HomePage)] },
+        ],
       },
       { path: '*', element: <NotFoundPage /> },
     ],

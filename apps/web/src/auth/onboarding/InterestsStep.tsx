@@ -1,0 +1,51 @@
+import { Chip } from '@kelva/ui'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useSessionStore } from '../../core/session'
+import { saveOnboardingStep, saveProfile } from './api'
+import { OnboardingNav, StepFrame } from './StepFrame'
+import { INTEREST_TAGS, type StepProps } from './steps'
+
+const MAX_INTERESTS = 5
+
+export function InterestsStep({ onNext, onBack }: StepProps) {
+  const { t } = useTranslation('onboarding')
+  const [chosen, setChosen] = useState<string[]>([])
+  const [busy, setBusy] = useState(false)
+
+  function toggle(tag: string) {
+    if (chosen.includes(tag)) setChosen(chosen.filter((other) => other !== tag))
+    else if (chosen.length < MAX_INTERESTS) setChosen([...chosen, tag])
+  }
+
+  async function save() {
+    setBusy(true)
+    await saveOnboardingStep('friends', { interests: chosen })
+    if (chosen.length > 0) {
+      // The suggestions work without it, and the profile can be changed at any time.
+      await saveProfile({ tags: chosen }).then(useSessionStore.getState().setMe, () => {})
+    }
+    onNext()
+  }
+
+  return (
+    <StepFrame title={t('interests.title')} body={t('interests.body')}>
+      <div className="onb-interests">
+        {INTEREST_TAGS.map((tag) => {
+          const selected = chosen.includes(tag)
+          return (
+            <Chip
+              key={tag}
+              selected={selected}
+              disabled={!selected && chosen.length === MAX_INTERESTS}
+              onClick={() => toggle(tag)}
+            >
+              {tag}
+            </Chip>
+          )
+        })}
+      </div>
+      <OnboardingNav onBack={onBack} onNext={save} busy={busy} />
+    </StepFrame>
+  )
+}
