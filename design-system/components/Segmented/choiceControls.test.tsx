@@ -1,0 +1,61 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { type ComponentType, useState } from 'react'
+import { expect, test, vi } from 'vitest'
+import { RadioGroup } from '../RadioGroup/RadioGroup'
+import { Tabs } from '../Tabs/Tabs'
+import { TriState } from '../TriState/TriState'
+import { Segmented } from './Segmented'
+
+const options = [
+  { value: 'a', label: 'A', disabled: true },
+  { value: 'b', label: 'B' },
+  { value: 'c', label: 'C' },
+]
+
+interface ChoiceProps {
+  value: string
+  onValueChange: (value: string) => void
+}
+
+const CONTROLS: Record<string, ComponentType<ChoiceProps>> = {
+  segmented: (props) => <Segmented options={options} {...props} />,
+  tabs: (props) => <Tabs items={['a', 'b', 'c']} {...props} />,
+  radios: (props) => <RadioGroup options={options} {...props} />,
+  triState: ({ value, onValueChange }) => <TriState value={value as 'deny'} onValueChange={onValueChange} />,
+}
+
+function Controlled({ of, start, onChange }: { of: string; start: string; onChange: (value: string) => void }) {
+  const [value, setValue] = useState(start)
+  const Control = CONTROLS[of]!
+  const change = (next: string) => {
+    onChange(next)
+    setValue(next)
+  }
+  return <Control value={value} onValueChange={change} />
+}
+
+test.each<[string, string, string, string, string | null]>([
+  ['stops at a disabled neighbour', 'segmented', 'b', '{ArrowLeft}', null],
+  ['wraps onto a disabled one and stays', 'segmented', 'c', '{ArrowRight}', null],
+  ['moves to an enabled neighbour', 'segmented', 'b', '{ArrowRight}', 'c'],
+  ['leaves other keys alone', 'segmented', 'b', '{ArrowDown}', null],
+  ['wraps', 'tabs', 'c', '{ArrowRight}', 'a'],
+  ['skips disabled options', 'radios', 'c', '{ArrowDown}', 'b'],
+  ['takes the keys of both axes', 'triState', 'deny', '{ArrowUp}', 'allow'],
+])('%s (%s)', async (_, of, start, key, reached) => {
+  const onChange = vi.fn()
+  render(<Controlled of={of} start={start} onChange={onChange} />)
+  await userEvent.tab() // the one tab stop is the selected item
+  await userEvent.keyboard(key)
+  expect(onChange.mock.calls).toEqual(reached ? [[reached]] : [])
+  if (reached) expect(document.activeElement?.getAttribute('tabindex')).toBe('0')
+})
+
+test('a disabled three-way choice ignores everything; its own labels replace only what they name', async () => {
+  const onValueChange = vi.fn()
+  render(<TriState value="inherit" labels={{ allow: 'Evet' }} disabled onValueChange={onValueChange} />)
+  expect(screen.getAllByRole('radio').map((radio) => radio.title)).toEqual(['Reddet', 'Varsayılan', 'Evet'])
+  await userEvent.click(screen.getByRole('radio', { name: 'Evet' }))
+  expect(onValueChange).not.toHaveBeenCalled()
+})
