@@ -1,0 +1,150 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import userEvent, { PointerEventsCheckLevel } from '@testing-library/user-event'
+import { useState } from 'react'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { ActionSheet } from '../components/ActionSheet/ActionSheet'
+import { RightClickMenu } from '../components/Menu/ContextMenu'
+import { DropdownMenu } from '../components/Menu/DropdownMenu'
+import { cleanMenuEntries, type MenuEntry } from '../components/Menu/entries'
+import { Modal, type ModalProps } from '../components/Modal/Modal'
+import { ToastProvider, useToast } from '../components/Toast/ToastProvider'
+import { preloadOverlayKit } from '../overlayKit'
+
+beforeAll(() => preloadOverlayKit())
+
+const press = (element: Element) => fireEvent.pointerDown(element, { button: 0, pointerType: 'mouse' })
+
+function Dialog(props: Partial<ModalProps>) {
+  const [open, setOpen] = useState(false)
+  const { toast } = useToast()
+  return (
+    <>
+      <button type="button" onClick={() => setOpen(true)}>
+        open
+      </button>
+      <Modal open={open} onOpenChange={setOpen} title="Kanal" {...props}>
+        <button type="button" onClick={() => toast({ title: 'note', action: { label: 'undo', onClick() {} } })}>
+          notify
+        </button>
+      </Modal>
+    </>
+  )
+}
+const renderDialog = (props?: Partial<ModalProps>) =>
+  render(
+    <ToastProvider>
+      <Dialog {...props} />
+    </ToastProvider>,
+  )
+
+test('a dialog closes on Escape and gives the focus back', async () => {
+  renderDialog()
+  const opener = screen.getByText('open')
+  await userEvent.click(opener)
+  await screen.findByRole('dialog', { name: 'Kanal' })
+  await userEvent.keyboard('{Escape}')
+  expect(screen.queryByRole('dialog')).toBeNull()
+  await waitFor(() => expect(document.activeElement).toBe(opener))
+})
+
+test('a dialog that cannot be dismissed has no close button and ignores Escape', async () => {
+  renderDialog({ dismissable: false })
+  await userEvent.click(screen.getByText('open'))
+  await userEvent.keyboard('{Escape}')
+  screen.getByRole('dialog')
+  expect(screen.queryByRole('button', { name: 'Kapat' })).toBeNull()
+})
+
+test('pressing a toast does not close the dialog below it, even when the press removes the toast', async () => {
+  // The style sheet, which lets toasts be pressed while the rest of the page cannot, is not there in these tests.
+  const user = userEvent.setup({ pointerEventsCheck: PointerEventsCheckLevel.Never })
+  renderDialog()
+  await user.click(screen.getByText('open'))
+  await user.click(screen.getByText('notify'))
+  await user.click(screen.getByText('undo'))
+  expect(screen.queryByText('note')).toBeNull()
+  screen.getByRole('dialog')
+})
+
+test('separators stand only between entries', () => {
+  const item = { label: 'a' }
+  expect(cleanMenuEntries(['-', null, item, '-', false, '-', { head: 'h' }, item, undefined, '-'])).toEqual([
+    item,
+    '-',
+    { head: 'h' },
+    item,
+  ])
+})
+
+test('a dropdown opens by press or key, not with Ctrl, and returns the focus', async () => {
+  const select = vi.fn()
+  const items: MenuEntry[] = [
+    { label: 'off', disabled: true, hint: 'why', onSelect: select },
+    { label: 'on', onSelect: select },
+  ]
+  render(
+    <DropdownMenu items={items}>
+      <button type="button">menu</button>
+    </DropdownMenu>,
+  )
+  const trigger = screen.getByText('menu')
+  fireEvent.pointerDown(trigger, { button: 0, ctrlKey: true, pointerType: 'mouse' })
+  expect(screen.queryByRole('menu')).toBeNull()
+  press(trigger)
+  expect(screen.getByRole('menuitem', { name: /off/ }).title).toBe('why')
+  press(trigger)
+  expect(screen.queryByRole('menu')).toBeNull()
+
+  trigger.focus()
+  await userEvent.keyboard('{ArrowDown}')
+  const first = screen.getByRole('menuitem', { name: 'on' })
+  await waitFor(() => expect(document.activeElement).toBe(first))
+  await userEvent.keyboard('{Enter}')
+  expect(select).toHaveBeenCalledOnce()
+  await waitFor(() => expect(document.activeElement).toBe(trigger))
+})
+
+test('a context menu builds its entries when it opens, and not for layers opened from within its element', async () => {
+  const items = vi.fn((): MenuEntry[] => [{ label: 'kick' }])
+  render(
+    <RightClickMenu items={items}>
+      <div>
+        row
+        <Modal open title="inner">
+          inside
+        </Modal>
+      </div>
+    </RightClickMenu>,
+  )
+  fireEvent.contextMenu(screen.getByText('inside'))
+  expect(items).not.toHaveBeenCalled()
+  expect(fireEvent.contextMenu(screen.getByText('row'))).toBe(false)
+  expect(items).toHaveBeenCalled()
+  expect(document.querySelector('[role="menu"]')?.textContent).toBe('kick')
+})
+
+test('an action sheet ignores the release that opened it, opens sub pages, and closes before it acts', async () => {
+  const log: string[] = []
+  const items: MenuEntry[] = [
+    { label: 'copy', onSelect: () => log.push('copied') },
+    { label: 'mute', items: [{ label: 'an hour', onSelect: () => log.push('muted') }] },
+  ]
+  const sheet = (open: boolean) => (
+    <ActionSheet open={open} onOpenChange={(next) => log.push(`open ${next}`)} items={items} label="Mesaj" />
+  )
+  const { rerender } = render(sheet(true))
+  fireEvent.click(screen.getByText('copy'), { detail: 1 })
+  expect(log).toEqual([])
+
+  press(screen.getByText('mute'))
+  fireEvent.click(screen.getByText('mute'), { detail: 1 })
+  screen.getByRole('button', { name: 'Geri' })
+  fireEvent.click(screen.getByText('an hour'), { detail: 0 })
+  expect(log).toEqual(['open false'])
+  await act(() => new Promise((done) => setTimeout(done)))
+  expect(log).toEqual(['open false', 'muted'])
+
+  rerender(sheet(false))
+  rerender(sheet(true))
+  screen.getByText('copy')
+})

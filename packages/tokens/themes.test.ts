@@ -1,0 +1,55 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { THEME_TOKENS } from './index'
+
+const sheet = readFileSync(join(import.meta.dirname, 'themes.css'), 'utf8')
+
+/** The colour tokens of a theme's own block, without the brand colours that are bound over some of them. */
+function block(theme: string): Record<string, string> {
+  const body = new RegExp(`\\[data-theme="${theme}"\\] \\{\\s*color-scheme: [^}]+`).exec(sheet)?.[0] ?? ''
+  return Object.fromEntries(
+    [...body.matchAll(/--([\w-]+):\s*([^;]+);/g)].map(([, name, value]) => [
+      name,
+      value!.replace(/\s+/g, ' ').toLowerCase(),
+    ]),
+  )
+}
+
+const luminance = (hex: string) => {
+  const [r, g, b] = [1, 3, 5].map((at) => {
+    const part = Number.parseInt(hex.slice(at, at + 2), 16) / 255
+    return part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4
+  })
+  return 0.2126 * r! + 0.7152 * g! + 0.0722 * b!
+}
+const contrast = (a: string, b: string) => {
+  const [dark, bright] = [luminance(a), luminance(b)].sort((x, y) => x - y)
+  return (bright! + 0.05) / (dark! + 0.05)
+}
+
+test.each(Object.entries(THEME_TOKENS))(
+  'the sheet draws %s with the values that code computes with',
+  (theme, tokens) => {
+    const asData = Object.fromEntries(Object.entries(tokens).map(([name, value]) => [name, value.toLowerCase()]))
+    expect(block(theme)).toEqual(asData)
+  },
+)
+
+test('high contrast has every token, and text and lines at 7:1 on every surface', () => {
+  const tokens = block('high-contrast')
+  expect(Object.keys(tokens)).toEqual(Object.keys(THEME_TOKENS.midnight))
+  const surfaces = Object.keys(tokens).filter((name) => name.startsWith('bg-'))
+  const drawn = Object.keys(tokens).filter((name) =>
+    /^(text-(?!on-accent)|line|role-|status-|success|warning|danger$|live$|focus-ring|accent-line)/.test(name),
+  )
+  const weak = drawn.flatMap((name) =>
+    surfaces
+      .filter((surface) => contrast(tokens[name]!, tokens[surface]!) < 7)
+      .map((surface) => `${name} on ${surface}`),
+  )
+  expect(weak).toEqual([])
+  for (const fill of ['action-primary', 'action-primary-hover', 'action-primary-pressed', 'danger-fill', 'live-fill']) {
+    expect(contrast(tokens['text-on-accent']!, tokens[fill]!), fill).toBeGreaterThan(7)
+  }
+})
