@@ -1,13 +1,13 @@
-import { type KeyboardEvent, type PointerEvent, type ReactNode, useId, useRef } from 'react'
+import { type KeyboardEvent, type PointerEvent, type ReactNode, useId, useRef, useState } from 'react'
 import { useLayerKit, useOpenState, usePendingDismiss, warmOverlayKit } from '../../overlayKit'
 import type { LayerAlign, LayerSide } from '../../overlays/PopoverLayer'
 import { isOwnEvent } from '../../ownEvent'
 import { ActionSheet } from '../ActionSheet/ActionSheet'
 import { MergedChild, type TriggerProps } from '../MergedChild/MergedChild'
-import type { MenuEntry } from './entries'
+import { type MenuEntry, type MenuItems, resolveMenuItems } from './entries'
 
 export interface ActionSheetMenuProps extends TriggerProps {
-  items: readonly MenuEntry[]
+  items: MenuItems
   /** The element that opens the menu. */
   children: ReactNode
   label?: string
@@ -96,6 +96,7 @@ export function ActionSheetMenu({
   ...outer
 }: ActionSheetMenuProps) {
   const [open, setOpen] = useOpenState(openProp, false, onOpenChange)
+  const entries = useEntriesOfOpening(open, items)
   return (
     <>
       <MergedChild {...outer}>
@@ -110,7 +111,17 @@ export function ActionSheetMenu({
           {children}
         </MergedChild>
       </MergedChild>
-      <ActionSheet open={open} onOpenChange={setOpen} items={items} label={label} />
+      <ActionSheet open={open} onOpenChange={setOpen} items={entries} label={label} />
     </>
   )
+}
+
+/** Entries that are built on opening stay as they were built, also while the sheet plays its exit. */
+function useEntriesOfOpening(open: boolean, items: MenuItems): readonly MenuEntry[] {
+  const [built, setBuilt] = useState<{ open: boolean; entries: readonly MenuEntry[] }>({ open: false, entries: [] })
+  if (typeof items !== 'function') return items
+  if (built.open === open) return built.entries
+  const next = { open, entries: open ? resolveMenuItems(items) : built.entries }
+  setBuilt(next)
+  return next.entries
 }

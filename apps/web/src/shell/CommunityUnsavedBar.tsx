@@ -1,0 +1,31 @@
+import { Button } from '@kelva/ui'
+import { useI18nNamespace } from '../core/i18n'
+import './communityUnsavedBar.css'
+
+interface CommunityUnsavedBarProps {
+  /** Somebody has just tried to leave. */
+  shaking: boolean
+  saving: boolean
+  /** Why the last save failed. */
+  error: string | null
+  onReset: () => void
+  onSave: () => void
+}
+
+/** Floats over a page that has unsaved changes. */
+export function CommunityUnsavedBar({ shaking, saving, error, onReset, onSave }: CommunityUnsavedBarProps) {
+  const { t } = useI18nNamespace('community')
+  return (
+    <section className={`unsaved-bar ${shaking ? 'is-shaking' : ''}`} aria-label={t('unsaved.label')}>
+      <span role="status" className="unsaved-bar-text">
+        {error ?? t('unsaved.text')}
+      </span>
+      <Button variant="ghost" size="sm" disabled={saving} onClick={onReset}>
+        {t('unsaved.reset')}
+      </Button>
+      <Button variant="success" size="sm" loading={saving} onClick={onSave}>
+        {t('unsaved.save')}
+      </Button>
+    </section>
+  )
+}

@@ -1,0 +1,77 @@
+import { type MouseEvent, useId } from 'react'
+import { useFormatCount } from '../../counts'
+import { joinClassNames } from '../../joinClassNames'
+import { useUiText } from '../../locale'
+import type { PersonView } from '../../views'
+import { MemberListContext, MemberRow, type PersonEvent } from './MemberRow'
+import './MemberList.css'
+
+export interface MemberEntry {
+  person: PersonView
+  /** Owns the community. */
+  crown?: boolean
+  bot?: boolean
+}
+
+export interface MemberGroup {
+  id: string
+  label: string
+  /** May exceed the members that are listed. */
+  count: number
+  members: readonly MemberEntry[]
+}
+
+export interface MemberListProps {
+  groups: readonly MemberGroup[]
+  selectedId?: string | null
+  /** The three keep their identity, or every row is drawn again. */
+  onMemberClick?: (person: PersonView, event: PersonEvent) => void
+  onMemberContextMenu?: (person: PersonView, event: MouseEvent<HTMLElement>) => void
+  onMessage?: (person: PersonView) => void
+  className?: string
+}
+
+/** People in groups, each under its heading. */
+export function MemberList({
+  groups,
+  selectedId,
+  onMemberClick,
+  onMemberContextMenu,
+  onMessage,
+  className,
+}: MemberListProps) {
+  const text = useUiText()
+  const formatCount = useFormatCount()
+  const listId = useId()
+  return (
+    <div className={joinClassNames('qv-memberlist', className)}>
+      <MemberListContext value={true}>
+        {groups.map(({ id, label, count, members }) => {
+          const headingId = `${listId}-${id}`
+          return (
+            <div key={id}>
+              <h3 id={headingId} className="qv-group-head">
+                {text('identity.member.group', { label, count: formatCount(count) })}
+              </h3>
+              {/* biome-ignore lint/a11y/useSemanticElements: the rows are shared with places that are no lists */}
+              <div className="qv-member-group" role="list" aria-labelledby={headingId}>
+                {members.map(({ person, crown, bot }) => (
+                  <MemberRow
+                    key={person.id}
+                    person={person}
+                    crown={crown}
+                    bot={bot}
+                    selected={person.id === selectedId}
+                    onClick={onMemberClick}
+                    onContextMenu={onMemberContextMenu}
+                    onMessage={onMessage}
+                  />
+                ))}
+              </div>
+            </div>
+          )
+        })}
+      </MemberListContext>
+    </div>
+  )
+}
