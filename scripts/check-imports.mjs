@@ -19,7 +19,7 @@ const MAY_CALL = {
 // Tables of lazy imports: here, and only by `import()`, a lower room may name a higher one.
 const LAZY_TABLES = new Set([
   'apps/web/src/core/routeTable.tsx',
-  'apps/web/src/core/shellModules.ts',
+  'apps/web/src/core/shellModules.tsx',
   'apps/web/src/core/featureServices.ts',
 ])
 

@@ -99,7 +99,8 @@ export function useApiErrorText(): (error: unknown) => string {
   return useCallback((error: unknown) => communityErrorText(error, t), [t])
 }
 
-function communityErrorText(error: unknown, t: TFunction): string {
+/** The same sentence outside of components; `t` translates the community texts. */
+export function communityErrorText(error: unknown, t: TFunction): string {
   const isTurkish = currentLanguage() === 'tr'
   if (!isNamespaceLoaded('community')) {
     return (isTurkish && error instanceof ApiError && error.message) || i18n.t('common:errors.generic')

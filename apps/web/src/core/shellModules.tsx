@@ -99,3 +99,8 @@ export function sharedModule<Module>(load: () => Promise<Module>, namespaces: re
     run: (operation: (module: Module) => unknown) => () => void loadOnce().then(operation, () => {}),
   }
 }
+
+// ── The rows ────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export const railTools = sharedModule(() => import('../features/communities/railTools'), ['community'])
+export const railDnd = sharedModule(() => import('../features/communities/RailDndList'), ['community'])
