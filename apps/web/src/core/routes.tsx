@@ -21,16 +21,15 @@ export interface RouteHandle {
 
 export function lazyRoute(load: () => Promise<ComponentType>, namespaces: readonly string[]): LazyPage {
   const loadAll = loaderWithNamespaces(load, namespaces)
-  let Loaded: ComponentType | null = null
   let loading: Promise<ComponentType> | null = null
 
   const preload = () => {
     if (loading) return loading
-    loading = loadAll()
-    loading.then(
-      (component) => {
-        Loaded = component
-      },
+    const current = loadAll()
+    loading = current
+    current.then(
+      // So marked, a page that was loaded ahead of time shows at once instead of after its placeholder.
+      (component) => Object.assign(current, { status: 'fulfilled', value: component }),
       () =>
         setTimeout(() => {
           loading = null
@@ -40,7 +39,7 @@ export function lazyRoute(load: () => Promise<ComponentType>, namespaces: readon
   }
   // biome-ignore lint/correctness/noComponentHookFactories: called once a page, by the route table.
   function Page() {
-    const Component = Loaded ?? use(preload())
+    const Component = use(preload())
     return <Component />
   }
   return Object.assign(Page, { preload })
