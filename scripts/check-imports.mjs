@@ -60,7 +60,7 @@ for (const file of files) {
     continue // deleted, not yet committed
   }
   for (const [, fixed, lazy] of body.matchAll(
-    /(?:^|\n)(?:import|export)\b[^'"\n]*?(?:\n[^'"]*?)?['"]([^'"\n]+)['"]|import\(\s*['"]([^'"]+)['"]/g,
+    /(?:^|\n)(?:import|export)\b[^'"\n(]*?(?:\n[^'"(]*?)?['"]([^'"\n]+)['"]|import\(\s*['"]([^'"]+)['"]/g,
   )) {
     const target = targetOf(file, fixed ?? lazy)
     const called = target && roomOf(target)
