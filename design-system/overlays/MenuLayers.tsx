@@ -1,6 +1,7 @@
 import * as Menu from '@radix-ui/react-menu'
 import { type RefObject, useRef } from 'react'
 import { type MenuItems, resolveMenuItems } from '../components/Menu/entries'
+import { useFocusReturn } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
 import { enterMenu, renderMenuEntries } from './menuEntries'
 import type { LayerAlign, LayerAnchor, LayerSide } from './PopoverLayer'
@@ -66,11 +67,13 @@ export function DropdownLayer({
 
 export function ContextMenuLayer({ open, onOpenChange, anchor, items, label }: MenuLayerProps) {
   const leftOutside = useRef(false)
+  const { layerRef, returnFocus } = useFocusReturn(open)
   return (
     <Menu.Root open={open} onOpenChange={onOpenChange} modal={false}>
       <Menu.Anchor virtualRef={anchor} />
       <Menu.Portal>
         <Menu.Content
+          ref={layerRef}
           aria-label={label}
           className="qv-menu qv-menu--floating"
           side="right"
@@ -83,6 +86,7 @@ export function ContextMenuLayer({ open, onOpenChange, anchor, items, label }: M
           }}
           onCloseAutoFocus={(event) => {
             if (leftOutside.current) event.preventDefault()
+            else returnFocus(event)
             leftOutside.current = false
           }}
         >

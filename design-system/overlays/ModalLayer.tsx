@@ -40,7 +40,7 @@ export function ModalLayer({
   initialFocus = 'content',
 }: ModalLayerProps) {
   const text = useUiText()
-  const returnFocus = useFocusReturn(open)
+  const { layerRef, returnFocus } = useFocusReturn(open)
 
   function requestOpen(next: boolean) {
     if (dismissable || next) onOpenChange?.(next)
@@ -51,6 +51,7 @@ export function ModalLayer({
       <Dialog.Portal>
         <Dialog.Overlay className="qv-scrim" />
         <Dialog.Content
+          ref={layerRef}
           className={joinClassNames('qv-modal', `qv-modal--${size}`, className)}
           aria-describedby={undefined}
           onOpenAutoFocus={initialFocus === 'none' ? prevent : undefined}

@@ -1,6 +1,7 @@
 import * as Popover from '@radix-ui/react-popover'
 import { type ReactNode, type RefObject, useRef } from 'react'
 import { joinClassNames } from '../joinClassNames'
+import { rememberOpener } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
 import './PopoverLayer.css'
 
@@ -49,6 +50,7 @@ export function PopoverLayer({
       <Popover.Anchor virtualRef={trigger} />
       <Popover.Portal>
         <Popover.Content
+          ref={(layer) => rememberOpener(layer, triggerElement())}
           id={contentId}
           aria-label={label}
           className={joinClassNames('qv-popover', className)}

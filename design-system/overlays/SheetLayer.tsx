@@ -67,7 +67,7 @@ export function SheetLayer({
   'data-testid': testId,
 }: SheetLayerProps) {
   const text = useUiText()
-  const returnFocus = useFocusReturn(open)
+  const { layerRef, returnFocus } = useFocusReturn(open)
   const [offset, setOffset] = useState(0)
   const [dragging, setDragging] = useState(false)
   const { axis, direction } = SHEET_AXES[side]
@@ -103,6 +103,7 @@ export function SheetLayer({
       <Dialog.Portal container={container}>
         <Dialog.Overlay className="qv-scrim qv-sheet-scrim" />
         <Dialog.Content
+          ref={layerRef}
           className={joinClassNames(
             'qv-sheet',
             `qv-sheet--${side}`,

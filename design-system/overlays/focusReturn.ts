@@ -1,29 +1,48 @@
-import { useEffect, useRef } from 'react'
+import { useRef } from 'react'
+
+/** What had the focus when a layer opened. Menus tell it themselves, by the element that labels them. */
+const openers = new WeakMap<Element, Element | null>()
+
+export const rememberOpener = (layer: Element | null, opener: Element | null) => {
+  if (layer) openers.set(layer, opener)
+}
+
+function openerOf(layer: Element): Element | null {
+  const known = openers.get(layer)
+  if (known || layer.getAttribute('role') === 'dialog') return known ?? null
+  return document.getElementById(layer.getAttribute('aria-labelledby') ?? '')
+}
+
+/** The focused element, then what opened the layer that it stands in, and so on. */
+function focusPath(): Element[] {
+  const path: Element[] = []
+  let element = document.activeElement
+  while (element && !path.includes(element)) {
+    path.push(element)
+    const layer: Element | null = element.closest('[role="menu"], [role="dialog"]')
+    element = layer && openerOf(layer)
+  }
+  return path
+}
 
 /**
- * Gives the focus back to what had it when a dialog opened. A dialog opened from a menu finds its opener gone by then;
- * the menu's trigger, which the closing menu tries to focus, stands in for it.
+ * Gives the focus back to what had it when a layer opened. A dialog opened from a menu finds the menu's row gone by
+ * then; what opened the menu stands in for it.
  */
-export function useFocusReturn(open: boolean): (event: Event) => void {
-  const opener = useRef<Element | null>(null)
+export function useFocusReturn(open: boolean) {
+  const path = useRef<Element[]>([])
   const wasOpen = useRef(false)
-  // While rendering, since a field of the dialog may take the focus as soon as it is mounted.
-  if (open && !wasOpen.current) opener.current = document.activeElement
+  // While rendering, since a field of the layer may take the focus as soon as it is mounted.
+  if (open && !wasOpen.current) path.current = focusPath()
   wasOpen.current = open
 
-  useEffect(() => {
-    if (!open) return
-    const onFocusIn = ({ target }: FocusEvent) => {
-      if (opener.current?.isConnected || !(target instanceof Element)) return
-      if (!target.closest('.qv-modal, .qv-sheet')) opener.current = target
-    }
-    document.addEventListener('focusin', onFocusIn, true)
-    return () => document.removeEventListener('focusin', onFocusIn, true)
-  }, [open])
-
-  return (event) => {
-    if (event.defaultPrevented) return
-    event.preventDefault()
-    if (opener.current instanceof HTMLElement) opener.current.focus()
+  return {
+    layerRef: (layer: Element | null) => rememberOpener(layer, path.current[0] ?? null),
+    returnFocus(event: Event) {
+      if (event.defaultPrevented) return
+      event.preventDefault()
+      const opener = path.current.find((element) => element.isConnected)
+      if (opener instanceof HTMLElement) opener.focus()
+    },
   }
 }

@@ -47,6 +47,29 @@ test('a dialog closes on Escape and gives the focus back', async () => {
   await waitFor(() => expect(document.activeElement).toBe(opener))
 })
 
+function DialogFromMenu() {
+  const [open, setOpen] = useState(false)
+  return (
+    <>
+      <DropdownMenu items={[{ label: 'edit', onSelect: () => setOpen(true) }]}>
+        <button type="button">menu</button>
+      </DropdownMenu>
+      <Modal open={open} onOpenChange={setOpen} title="Kanal" />
+    </>
+  )
+}
+
+test('a dialog opened from a menu gives the focus back to what opened the menu', async () => {
+  render(<DialogFromMenu />)
+  screen.getByText('menu').focus()
+  await userEvent.keyboard('{ArrowDown}')
+  await waitFor(() => expect(document.activeElement?.textContent).toBe('edit'))
+  await userEvent.keyboard('{Enter}')
+  await screen.findByRole('dialog')
+  await userEvent.keyboard('{Escape}')
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByText('menu')))
+})
+
 test('a dialog that cannot be dismissed has no close button and ignores Escape', async () => {
   renderDialog({ dismissable: false })
   await userEvent.click(screen.getByText('open'))
