@@ -4,8 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import { dmDisplayName } from '../core/conversations'
 import { railToastRef, useOpenFolders } from '../core/folders'
-import { useNow } from '../core/format'
-import { isNamespaceLoaded, useI18nNamespace, useLanguage } from '../core/i18n'
+import { useI18nNamespace } from '../core/i18n'
 import { hasPage } from '../core/pages'
 import { useGatewayStore } from '../core/realtime/store'
 import { selectUnreadDmCount, toBasicPersonView } from '../core/realtime/views'
@@ -17,7 +16,7 @@ import { useCommunityCacheSync } from './communityCacheSync'
 import { GroupDmIcon } from './GroupDmIcon'
 import { ModalHost } from './ModalHost'
 import { RailEntryList, type RailListProps } from './RailEntryList'
-import { activityLines, railRowsSelector } from './railRows'
+import { useRailRows } from './railRows'
 
 const AREAS: readonly [path: string, area: RailProps['home']][] = [
   ['/messages', 'dm'],
@@ -78,17 +77,9 @@ export function RailHost({ settled = false }: { settled?: boolean }) {
 function useRailList(activeCommunityId: string | null): RailListProps {
   const navigate = useNavigate()
   const { t } = useI18nNamespace('community')
-  const language = useLanguage()
-  const now = useNow()
   const isTouchFirst = useCoarsePointer()
   const open = useOpenFolders()
-  const activityOf = useMemo(
-    () => (isNamespaceLoaded('community') ? activityLines(t, language, now) : null),
-    [t, language, now],
-  )
-  const entries = useGatewayStore(
-    useMemo(() => railRowsSelector(activeCommunityId, activityOf), [activeCommunityId, activityOf]),
-  )
+  const entries = useRailRows(activeCommunityId)
   return useMemo(
     () => ({
       entries,

@@ -2,12 +2,14 @@
 import type { CommunityView } from '@kelva/ui/views'
 import { replaceEqualDeep } from '@tanstack/react-query'
 import type { TFunction } from 'i18next'
+import { useMemo } from 'react'
 import { latestCommunityActivity } from '../core/communityChannels'
 import { folderDisplayName } from '../core/folders'
-import { formatRelativeTime } from '../core/format'
+import { formatRelativeTime, useNow } from '../core/format'
+import { isNamespaceLoaded, useI18nNamespace, useLanguage } from '../core/i18n'
 import { type RailLayoutFolder, railEntries } from '../core/railLayout'
 import { channelsOfCommunity } from '../core/realtime/channelIndex'
-import type { GatewayState } from '../core/realtime/store'
+import { type GatewayState, useGatewayStore } from '../core/realtime/store'
 import { selectCommunityUnread, toCommunityView } from '../core/realtime/views'
 import type { Channel, LocaleCode, Snowflake } from '../core/records'
 
@@ -102,6 +104,19 @@ export function railRowsSelector(
     rows = replaceEqualDeep(rows, next)
     return rows
   }
+}
+
+export function useRailRows(activeCommunityId: Snowflake | null = null): readonly RailRow[] {
+  const { t } = useI18nNamespace('community')
+  const language = useLanguage()
+  const now = useNow()
+  const activityOf = useMemo(
+    () => (isNamespaceLoaded('community') ? activityLines(t, language, now) : null),
+    [t, language, now],
+  )
+  return useGatewayStore(
+    useMemo(() => railRowsSelector(activeCommunityId, activityOf), [activeCommunityId, activityOf]),
+  )
 }
 
 /** The community in whose voice channel the user sits, perhaps on another device. */
