@@ -35,19 +35,26 @@ function subscribeKit(notify: () => void) {
   }
 }
 
-/** The overlay kit once it has arrived; `active` starts the load, `onFailure` hears when it could not be loaded. */
-export function useOverlayKit(active: boolean, onFailure?: () => void): OverlayKit | null {
+const subscribeNothing = () => () => {}
+const noKit = () => null
+
+function useKitLoading(wanted: boolean, onFailure?: () => void): void {
   const latest = useRef(onFailure)
   latest.current = onFailure
   useEffect(() => {
-    if (!active || kit) return
+    if (!wanted || kit) return
     let current = true
     preloadOverlayKit().catch(() => current && latest.current?.())
     return () => {
       current = false
     }
-  }, [active])
-  return useSyncExternalStore(subscribeKit, loadedOverlayKit, () => null)
+  }, [wanted])
+}
+
+/** The overlay kit once it has arrived; `active` starts the load, `onFailure` hears when it could not be loaded. */
+export function useOverlayKit(active: boolean, onFailure?: () => void): OverlayKit | null {
+  useKitLoading(active, onFailure)
+  return useSyncExternalStore(subscribeKit, loadedOverlayKit, noKit)
 }
 
 /** False until the flag has been true once, true from then on. */
@@ -63,8 +70,9 @@ export function useStickyTrue(flag: boolean): boolean {
  */
 export function useLayerKit(open: boolean, close?: () => void): OverlayKit | null {
   const opened = useStickyTrue(open)
-  const module = useOverlayKit(open, close)
-  return opened ? module : null
+  useKitLoading(open, close)
+  // A page has hundreds of closed tooltips; the arrival of the kit must not render them.
+  return useSyncExternalStore(opened ? subscribeKit : subscribeNothing, opened ? loadedOverlayKit : noKit, noKit)
 }
 
 /** Lets the user dismiss an overlay that is open while its code is still on the way. */
