@@ -102,5 +102,12 @@ export function sharedModule<Module>(load: () => Promise<Module>, namespaces: re
 
 // ── The rows ────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-export const railTools = sharedModule(() => import('../features/communities/railTools'), ['community'])
-export const railDnd = sharedModule(() => import('../features/communities/RailDndList'), ['community'])
+export const railTools = sharedModule(() => import('../features/communities/rail/railTools'), ['community'])
+export const railDnd = sharedModule(() => import('../features/communities/rail/RailDndList'), ['community'])
+
+// ── Panels ──────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export const CommunitySidebar = lazyComponent(
+  () => import('../features/communities/sidebar/CommunitySidebar').then((module) => module.CommunitySidebar),
+  ['community', 'voice'],
+)

@@ -1,0 +1,141 @@
+import { Button, Input, joinClassNames, Modal, Tooltip } from '@kelva/ui'
+import { ROLE_COLORS, roleColorVar } from '@kelva/ui/roleColors'
+import { type CSSProperties, type FormEvent, type KeyboardEvent, useEffect, useId, useState } from 'react'
+import { LIMITS } from '../../../core/domain/limits'
+import { folderDisplayName } from '../../../core/folders'
+import { useI18nNamespace } from '../../../core/i18n'
+import type { RailLayoutFolder } from '../../../core/railLayout'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { railTools } from '../../../core/shellModules'
+import '../../../shell/dialogForms.css'
+import './folderSettings.css'
+
+const COLORS = [null, ...ROLE_COLORS]
+const STEPS: Partial<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
+
+interface FolderSettingsModalProps {
+  folderId: Snowflake
+  focus?: 'name'
+  onClose: () => void
+}
+
+/** Name and colour of a folder of the rail. */
+export function FolderSettingsModal({ folderId, ...props }: FolderSettingsModalProps) {
+  const folder = useGatewayStore((state) => state.railFolders.find(({ id }) => id === folderId))
+  const { onClose } = props
+  const isGone = folder === undefined
+  useEffect(() => {
+    // An unseen dialog would still keep others from opening by themselves.
+    if (isGone) onClose()
+  }, [isGone, onClose])
+  return folder && <FolderForm folder={folder} {...props} />
+}
+
+function FolderForm({
+  folder,
+  focus,
+  onClose,
+}: Omit<FolderSettingsModalProps, 'folderId'> & { folder: RailLayoutFolder }) {
+  const { t } = useI18nNamespace('community')
+  const formId = useId()
+  const [name, setName] = useState(folder.name)
+  const [color, setColor] = useState(folder.color)
+  const [isSaving, setIsSaving] = useState(false)
+  const namesInside = useGatewayStore((state) => folderDisplayName(state, { ...folder, name: '' }))
+
+  async function save(event: FormEvent) {
+    event.preventDefault()
+    if (isSaving) return
+    setIsSaving(true)
+    const isSaved = await railTools
+      .load()
+      .then((tools) => tools.patchFolder(folder.id, { name: name.trim(), color }))
+      .catch(() => false)
+    setIsSaving(false)
+    if (isSaved) onClose()
+  }
+
+  return (
+    <Modal
+      open
+      size="sm"
+      title={t('rail.folder.modal.title')}
+      dismissable={!isSaving}
+      onOpenChange={(open) => !open && onClose()}
+      footer={
+        <>
+          <Button variant="ghost" disabled={isSaving} onClick={onClose}>
+            {t('actions.cancel')}
+          </Button>
+          <Button type="submit" form={formId} loading={isSaving}>
+            {t('actions.save')}
+          </Button>
+        </>
+      }
+    >
+      <form id={formId} className="dialog-form" onSubmit={save}>
+        <Input
+          label={t('rail.folder.modal.name')}
+          help={t('rail.folder.modal.nameHelp')}
+          placeholder={namesInside}
+          maxLength={LIMITS.folderNameLength}
+          autoFocus={focus === 'name'}
+          value={name}
+          onChange={(event) => setName(event.target.value)}
+        />
+        <ColorSwatches label={t('rail.folder.modal.color')} value={color} onChange={setColor} />
+      </form>
+    </Modal>
+  )
+}
+
+interface ColorSwatchesProps {
+  label: string
+  /** A role colour, or null for the default. */
+  value: string | null
+  onChange: (color: string | null) => void
+}
+
+function ColorSwatches({ label, value, onChange }: ColorSwatchesProps) {
+  const { t } = useI18nNamespace('community')
+  const labelId = useId()
+
+  function onKeyDown(event: KeyboardEvent<HTMLElement>, index: number) {
+    const step = STEPS[event.key]
+    if (!step) return
+    event.preventDefault()
+    const next = (index + step + COLORS.length) % COLORS.length
+    onChange(COLORS[next] ?? null)
+    event.currentTarget.parentElement?.querySelectorAll<HTMLElement>('[role="radio"]')[next]?.focus()
+  }
+
+  return (
+    <div className="folder-colors">
+      <span id={labelId} className="qv-t-label">
+        {label}
+      </span>
+      <div role="radiogroup" aria-labelledby={labelId}>
+        {COLORS.map((color, index) => {
+          const isOn = color === value
+          const name = t(`rail.folder.colors.${color ?? 'default'}`)
+          return (
+            <Tooltip key={color} content={name}>
+              <button
+                type="button"
+                role="radio"
+                aria-checked={isOn}
+                aria-label={name}
+                tabIndex={isOn ? 0 : -1}
+                className={joinClassNames('cs-swatch', isOn && 'is-on')}
+                style={{ '--swatch': roleColorVar(color, 'var(--brand-lilac)') } as CSSProperties}
+                onClick={() => onChange(color)}
+                onKeyDown={(event) => onKeyDown(event, index)}
+              />
+            </Tooltip>
+          )
+        })}
+      </div>
+    </div>
+  )
+}

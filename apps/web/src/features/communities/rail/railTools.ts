@@ -1,0 +1,195 @@
+/**
+ * Changing the arrangement of the community rail. A change shows at once and is then saved; the menus, the keyboard, the
+ * drag layer and the folder dialog all come through here.
+ */
+import { onAccountChange } from '../../../core/accountReset'
+import { ApiError, api, path } from '../../../core/api'
+import { communityErrorText } from '../../../core/errorTexts'
+import { folderDisplayName, railToastRef, setFolderOpen } from '../../../core/folders'
+import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { currentLanguage, i18n } from '../../../core/i18n'
+import {
+  normalizeRailLayout,
+  type RailLayout,
+  type RailLayoutFolder,
+  railEntries,
+  railLayoutFromEntries,
+} from '../../../core/railLayout'
+import { applyRailLayout, pendingRailWrites, useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import {
+  applyRailDrop,
+  newFolderId,
+  parseRailKey,
+  type RailDropTarget,
+  railEntryKey,
+  sameRailLayout,
+  stepRailLayout,
+  takeOutOfFolder,
+} from './railMoves'
+
+export { normalizeRailLayout } from '../../../core/railLayout'
+export * from './railMoves'
+export * from './railTargets'
+
+/** Where an entry stands, for those who cannot see it. */
+export interface RailPlace {
+  name: string
+  /** Counted from 1. */
+  position: number
+  /** The name of the folder around it. */
+  folder: string | null
+}
+
+export function currentLayout(): RailLayout {
+  const { communityOrder, railFolders } = useGatewayStore.getState()
+  return normalizeRailLayout({ order: communityOrder, folders: railFolders })
+}
+
+export function describe(layout: RailLayout, key: string): RailPlace {
+  const state = useGatewayStore.getState()
+  const { kind, id } = parseRailKey(key)
+  const around = kind === 'community' && layout.folders.find(({ communityIds }) => communityIds.includes(id))
+  const own = kind === 'folder' && layout.folders.find((folder) => folder.id === id)
+  const name = own ? folderDisplayName(state, own) : (state.communities[id]?.name ?? '')
+  if (around) return { name, position: around.communityIds.indexOf(id) + 1, folder: folderDisplayName(state, around) }
+  return { name, position: railEntries(layout).findIndex((entry) => railEntryKey(entry) === key) + 1, folder: null }
+}
+
+// ── Saving ──────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** The number of the newest write. Only that one's outcome may touch the rail. */
+let railWriteGeneration = 0
+/** The number of the newest write that failed. */
+let failedGeneration = 0
+
+/**
+ * While writes are out: the newest arrangement that the server is known to hold, and the write that told so. It is where
+ * the rail returns when the last of several writes fails, since the one before it may have failed too.
+ */
+let confirmed: { layout: RailLayout; generation: number } | null = null
+
+// The store passes over these events while a write is out. They come in the server's order, so the latest of them is
+// newer than any answer, also when a write did its work and only its answer was lost.
+subscribeDispatch((event, data) => {
+  if (event === 'RAIL_LAYOUT_UPDATE' && confirmed) {
+    confirmed = { layout: data as RailLayout, generation: Number.POSITIVE_INFINITY }
+  }
+})
+
+onAccountChange(() => {
+  railWriteGeneration += 1
+  confirmed = null
+})
+
+const isLayout = (answer: RailLayout | undefined): answer is RailLayout =>
+  Array.isArray(answer?.order) && Array.isArray(answer.folders)
+
+/** Shows the layout, sends the request, and settles on what the server answers. False when the request failed. */
+async function commitRailWrite(next: RailLayout, send: () => Promise<RailLayout | undefined>): Promise<boolean> {
+  const previous = currentLayout()
+  const generation = ++railWriteGeneration
+  const isLatest = () => generation === railWriteGeneration
+  confirmed ??= { layout: previous, generation: generation - 1 }
+  applyRailLayout(next)
+  pendingRailWrites.pending += 1
+  let isSaved = true
+  try {
+    const answer = await send()
+    if (isLayout(answer)) {
+      if (isLatest()) applyRailLayout(answer)
+      if (confirmed && generation > confirmed.generation) confirmed = { layout: answer, generation }
+    } else if (isLatest()) throw new Error('The rail layout is missing from the answer')
+  } catch (error) {
+    isSaved = false
+    failedGeneration = Math.max(failedGeneration, generation)
+    if (isLatest()) applyRailLayout(previous)
+    tellFailure(error)
+  }
+  pendingRailWrites.pending -= 1
+  if (pendingRailWrites.pending === 0) {
+    if (confirmed && failedGeneration === railWriteGeneration) applyRailLayout(confirmed.layout)
+    confirmed = null
+  }
+  return isSaved
+}
+
+function tellFailure(error: unknown): void {
+  const sub = error instanceof ApiError ? serverWords(error) : undefined
+  railToastRef.current?.({ tone: 'error', id: 'rail-save', title: i18n.t('community:rail.folder.saveFailed'), sub })
+}
+
+/** The server writes Turkish; everybody else gets the application's own sentence. */
+function serverWords(error: ApiError): string {
+  const language = currentLanguage()
+  return (language === 'tr' && error.message) || communityErrorText(error, i18n.getFixedT(language, 'community'))
+}
+
+/** True when the layout is saved or was there already. */
+export async function saveLayout(layout: RailLayout): Promise<boolean> {
+  const next = normalizeRailLayout(layout)
+  if (sameRailLayout(next, currentLayout())) return true
+  return commitRailWrite(next, () => api.put<RailLayout>('/users/@me/rail', next))
+}
+
+// ── What a person can do ────────────────────────────────────────────────────────────────────────────────────────────
+
+/** Resolves to false when the change could not be saved and the rail is as before, as all of these do. */
+export function drop(key: string, target: RailDropTarget): Promise<boolean> {
+  const layout = currentLayout()
+  const folderId = newFolderId(layout)
+  const next = applyRailDrop(layout, key, target, folderId)
+  if (target.kind === 'into') setFolderOpen(target.folderId, true)
+  if (next.folders.some((folder) => folder.id === folderId)) setFolderOpen(folderId, true)
+  return saveLayout(next)
+}
+
+export function newFolderFor(communityId: Snowflake): Promise<boolean> {
+  const layout = takeOutOfFolder(currentLayout(), communityId)
+  const folder: RailLayoutFolder = { id: newFolderId(layout), name: '', color: null, communityIds: [communityId] }
+  if (layout.order.includes(communityId)) setFolderOpen(folder.id, true)
+  return saveLayout(
+    railLayoutFromEntries(
+      railEntries(layout).map((entry) =>
+        entry.kind === 'community' && entry.id === communityId ? { kind: 'folder', folder } : entry,
+      ),
+    ),
+  )
+}
+
+export const moveToFolder = (communityId: Snowflake, folderId: Snowflake): Promise<boolean> =>
+  drop(`c:${communityId}`, { kind: 'into', folderId })
+
+export const removeFromFolder = (communityId: Snowflake): Promise<boolean> =>
+  saveLayout(takeOutOfFolder(currentLayout(), communityId))
+
+/** Its communities keep their places. */
+export function dissolveFolder(folderId: Snowflake): Promise<boolean> {
+  const { order, folders } = currentLayout()
+  setFolderOpen(folderId, false)
+  return commitRailWrite({ order, folders: folders.filter(({ id }) => id !== folderId) }, () =>
+    api.delete<RailLayout>(path`/users/@me/rail/folders/${folderId}`),
+  )
+}
+
+export async function patchFolder(
+  folderId: Snowflake,
+  patch: Partial<Pick<RailLayoutFolder, 'name' | 'color'>>,
+): Promise<boolean> {
+  const layout = currentLayout()
+  const folders = layout.folders.map((folder) => (folder.id === folderId ? { ...folder, ...patch } : folder))
+  const next = { ...layout, folders }
+  if (sameRailLayout(next, layout)) return true
+  return commitRailWrite(next, () => api.patch<RailLayout>(path`/users/@me/rail/folders/${folderId}`, patch))
+}
+
+export const recolorFolder = (folderId: Snowflake, color: string | null): Promise<boolean> =>
+  patchFolder(folderId, { color })
+
+/** Moves an entry one place. Resolves at once with its new place, or with null when it stands at that end. */
+export async function step(key: string, direction: -1 | 1): Promise<RailPlace | null> {
+  const next = stepRailLayout(currentLayout(), key, direction)
+  if (!next) return null
+  void saveLayout(next)
+  return describe(next, key)
+}
