@@ -10,7 +10,7 @@ import { setModerationNavigator } from '../core/moderationLinks'
 import { ContentSkeleton } from '../core/placeholders'
 import { useGatewayStore } from '../core/realtime/store'
 import { useEndRolePreviewOnLeave } from '../core/rolePreview'
-import { lazyComponent } from '../core/shellModules'
+import { CommunitySidebar, lazyComponent } from '../core/shellModules'
 import { saveLastChannel } from '../core/uiPrefs'
 import { AnnouncementBanner } from './AnnouncementBanner'
 import { ConnectionBanner } from './ConnectionBanner'
@@ -21,6 +21,9 @@ import { NavigationColumn } from './NavigationColumn'
 import { RolePreviewBanner } from './RolePreviewBanner'
 import { useSettled } from './useSettled'
 import './shell.css'
+
+// On a community's page its sidebar is wanted as soon as the frame stands.
+if (location.pathname.startsWith('/c/')) CommunitySidebar.preload()
 
 const DeferredHosts = lazyComponent(
   () => import('./DeferredHosts').then((module) => module.DeferredHosts),
@@ -123,6 +126,7 @@ function useWarmUp(isSettled: boolean) {
     if (!isSettled) return
     return whenIdle(() => {
       void ensureNamespaces(SHELL_DEFERRED_NAMESPACES)
+      CommunitySidebar.preload()
     })
   }, [isSettled])
 }

@@ -3,7 +3,9 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { closeDrawer } from '../core/layoutState'
 import { SidebarSkeleton } from '../core/placeholders'
+import { useGatewayStore } from '../core/realtime/store'
 import type { Snowflake } from '../core/records'
+import { CommunitySidebar } from '../core/shellModules'
 import { DrawerEdgeSwipe } from './DrawerEdgeSwipe'
 import { HomeSidebar } from './HomeSidebar'
 import { RailHost } from './RailHost'
@@ -62,6 +64,8 @@ export function NavigationColumn({ isCompact, isOpen, communityId, isReady, isSe
   )
 }
 
-function Sidebar({ communityId: _communityId }: { communityId: Snowflake | null }) {
-  return <HomeSidebar />
+function Sidebar({ communityId }: { communityId: Snowflake | null }) {
+  const isMember = useGatewayStore((state) => communityId !== null && communityId in state.communities)
+  if (communityId === null || !isMember) return <HomeSidebar />
+  return <CommunitySidebar communityId={communityId} placeholder={<SidebarSkeleton />} />
 }

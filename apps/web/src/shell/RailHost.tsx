@@ -9,6 +9,7 @@ import { hasPage } from '../core/pages'
 import { useGatewayStore } from '../core/realtime/store'
 import { selectUnreadDmCount, toBasicPersonView } from '../core/realtime/views'
 import { useSessionStore } from '../core/session'
+import { railDnd, railTools } from '../core/shellModules'
 import { openModal } from '../core/shellStores'
 import { getLastChannel } from '../core/uiPrefs'
 import { useVoiceSessionStore } from '../core/voice/session'
@@ -49,8 +50,8 @@ export function RailHost({ settled = false }: { settled?: boolean }) {
     (sum, row) => sum + 1 + (row.kind === 'folder' && list.open.has(row.view.folder.id) ? row.view.items.length : 0),
     0,
   )
-  void settled
-  const List = RailEntryList
+  const dnd = useDragLayer(settled && list.onStep !== undefined)
+  const List = dnd?.RailDndList ?? RailEntryList
 
   return (
     <>
@@ -87,10 +88,24 @@ function useRailList(activeCommunityId: string | null): RailListProps {
       onSelectCommunity: (id) => navigate(getLastChannel(id) ?? `/c/${id}`),
       communityMenu: () => [],
       folderMenu: () => [],
-      onStep: isTouchFirst ? undefined : async () => null,
+      onStep: isTouchFirst
+        ? undefined
+        : async (key, direction) => {
+            const { step } = await railTools.load()
+            return step(key, direction)
+          },
     }),
     [entries, open, navigate, t, isTouchFirst],
   )
+}
+
+/** The layer that lets entries be dragged; the plain list serves until it is there, and wherever fingers do the work. */
+function useDragLayer(isWanted: boolean) {
+  const layer = railDnd.useModule()
+  useEffect(() => {
+    if (isWanted) railDnd.load().catch(() => {})
+  }, [isWanted])
+  return isWanted ? layer : null
 }
 
 /** The way back to the call that the user is in. */
