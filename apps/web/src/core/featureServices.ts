@@ -4,6 +4,7 @@
  */
 import type { Snowflake } from './records'
 import type { SoundManagerClass } from './sounds'
+import type { ScreenShareOptions, ShareFps, ShareResolution } from './voice/screenShare'
 
 interface FeatureServices {
   voice: {
@@ -11,13 +12,21 @@ interface FeatureServices {
     joinVoice: (channelId: Snowflake, options?: { force?: boolean }) => Promise<void>
     /** Rings a conversation and joins its call; reports its failures itself. */
     startCall: (channelId: Snowflake, options?: { video?: boolean }) => Promise<void>
+    leaveVoice: () => Promise<void>
+    /** Opens or closes the microphone for a push-to-talk key that the page does not see itself. */
+    holdPushToTalk: (pressed: boolean) => void
+    toggleScreenShare: (options?: ScreenShareOptions) => void
+    /** For a share that is about to begin by itself. */
+    applyShareQualityWhenLive: (resolution: ShareResolution, fps: ShareFps) => void
   }
+  messages: Pick<typeof import('../features/chat/messages/messageStore'), 'useMessageStore'>
   sounds: { SoundManager: SoundManagerClass }
   afk: Pick<typeof import('../features/voice/afkReporting'), 'startAfkReporting'>
   activity: Pick<typeof import('../features/economy/activityHeartbeat'), 'startActivityHeartbeat'>
 }
 
 const LOADERS: { [Name in keyof FeatureServices]?: () => Promise<FeatureServices[Name]> } = {
+  messages: () => import('../features/chat/messages/messageStore'),
   afk: () => import('../features/voice/afkReporting'),
   activity: () => import('../features/economy/activityHeartbeat'),
 }

@@ -11,6 +11,14 @@ export {
   SettingsSectionLink,
   SettingsSkeleton,
 } from './layout'
+export {
+  DebouncedSlider,
+  type DebouncedSliderProps,
+  SettingsLoader,
+  SettingsRowsSkeleton,
+  SwitchRow,
+  type SwitchRowProps,
+} from './preferences'
 export { SelectCheckbox, type SelectCheckboxProps } from './SelectCheckbox'
 export { useCommunitySettingsI18n } from './texts'
 export { UnsavedBar, type UnsavedBarProps } from './UnsavedBar'
