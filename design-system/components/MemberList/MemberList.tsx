@@ -53,7 +53,6 @@ export function MemberList({
               <h3 id={headingId} className="qv-group-head">
                 {text('identity.member.group', { label, count: formatCount(count) })}
               </h3>
-              {/* biome-ignore lint/a11y/useSemanticElements: the rows are shared with places that are no lists */}
               <div className="qv-member-group" role="list" aria-labelledby={headingId}>
                 {members.map(({ person, crown, bot }) => (
                   <MemberRow

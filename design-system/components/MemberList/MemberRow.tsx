@@ -64,6 +64,7 @@ export const MemberRow = memo(function MemberRow({
     <div
       role={inList ? 'listitem' : undefined}
       aria-current={selected || undefined}
+      data-user-id={person.id}
       className={joinClassNames(
         'qv-member',
         hover && 'is-hover',

@@ -22,6 +22,8 @@ export interface User {
   /** Bits of `UserFlags`. */
   flags?: number
   bot?: boolean
+  /** The account is closed for now and appears in no list. */
+  deactivated?: boolean
   locale?: LocaleCode
   staffRole?: 'OWNER' | 'ADMIN' | 'MODERATOR' | 'SUPPORT' | 'ANALYST' | null
   bio?: string | null

@@ -111,3 +111,29 @@ export const CommunitySidebar = lazyComponent(
   () => import('../features/communities/sidebar/CommunitySidebar').then((module) => module.CommunitySidebar),
   ['community', 'voice'],
 )
+
+// ── Dialogs of a community ──────────────────────────────────────────────────────────────────────────────────────────
+
+export const CreateChannelModal = lazyComponent(
+  () => import('../features/communities/channels/CreateChannelModal').then((module) => module.CreateChannelModal),
+  ['community'],
+)
+export const DeleteChannelModal = lazyComponent(
+  () => import('../features/communities/channels/DeleteChannelModal').then((module) => module.DeleteChannelModal),
+  ['community'],
+)
+export const RulesScreeningModal = lazyComponent(
+  () => import('../features/communities/standing/RulesScreeningModal').then((module) => module.RulesScreeningModal),
+  ['community', 'chat'],
+)
+export const CommunityPrivacyModal = lazyComponent(
+  () => import('../features/communities/standing/CommunityPrivacyModal').then((module) => module.CommunityPrivacyModal),
+  ['community'],
+)
+
+const memberDialogs = () => import('../features/communities/members/memberDialogs')
+export const TimeoutModal = lazyComponent(() => memberDialogs().then((module) => module.TimeoutModal), ['community'])
+export const KickModal = lazyComponent(() => memberDialogs().then((module) => module.KickModal), ['community'])
+export const BanModal = lazyComponent(() => memberDialogs().then((module) => module.BanModal), ['community'])
+export const NicknameModal = lazyComponent(() => memberDialogs().then((module) => module.NicknameModal), ['community'])
+export const LeaveModal = lazyComponent(() => memberDialogs().then((module) => module.LeaveModal), ['community'])

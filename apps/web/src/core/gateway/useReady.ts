@@ -12,3 +12,15 @@ export function useAfterReady(callback: () => void): void {
   })
   useEffect(() => subscribeDispatch((event) => event === 'READY' && latest.current()), [])
 }
+
+/**
+ * Runs `callback` whenever the connection stands again, in a new session or the old one. Operations that were sent while
+ * it was down are lost, so a screen that relies on one sends it here once more.
+ */
+export function useAfterConnect(callback: () => void): void {
+  const latest = useRef(callback)
+  useEffect(() => {
+    latest.current = callback
+  })
+  useEffect(() => subscribeDispatch((event) => (event === 'READY' || event === 'RESUMED') && latest.current()), [])
+}

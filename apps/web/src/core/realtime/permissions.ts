@@ -15,8 +15,8 @@ import {
   type ResolvedOverwrite,
   resolveOverwrite,
 } from '../domain/permissions'
-import type { Channel, PermissionOverwrite, Role, Snowflake, StoredCommunity } from '../records'
-import { type GatewayState, useGatewayStore } from './store'
+import type { Channel, Member, PermissionOverwrite, Role, Snowflake, StoredCommunity } from '../records'
+import { type GatewayState, type RolePreview, useGatewayStore } from './store'
 
 /** Never an owner's id, so that owners preview as ordinary members too. */
 const PREVIEW_MEMBER_ID = 'role-preview'
@@ -109,15 +109,35 @@ export function selectCommunityPermissions(state: GatewayState, communityId: Sno
   return computeBasePermissions(context, selfPermissionMember(state, state.communities[communityId]!, state.me.id))
 }
 
+interface ChannelMask {
+  context: StoredHierarchy
+  userId: Snowflake
+  /** The previewed roles, or the user's own member record. */
+  subject: RolePreview | Member
+  mask: bigint
+}
+
+const channelMasks = new WeakMap<readonly PermissionOverwrite[], ChannelMask>()
+
+/** The signed-in user's mask. Cheap to ask at every event: it is computed again only when something it rests on changed. */
 export function selectChannelPermissions(state: GatewayState, channelId: Snowflake): bigint {
   const channel = state.channels[channelId]
   const community = channel?.communityId ? state.communities[channel.communityId] : undefined
   const context = community && hierarchyContext(state, community.id)
   if (!context || !state.me) return 0n
   const { overwrites } = (isThread(channel!) && channel!.parentId && state.channels[channel!.parentId]) || channel!
-  return computeChannelPermissions(context, selfPermissionMember(state, community, state.me.id), {
+  const userId = state.me.id
+  const subject = isPreviewingRoles(state, community.id) ? state.rolePreview! : community.member
+  const known = channelMasks.get(overwrites)
+  if (known?.context === context && known.userId === userId && known.subject === subject) return known.mask
+
+  const member = selfPermissionMember(state, community, userId)
+  const mask = computeChannelPermissions(context, member, {
     overwrites: parsedOnce(parsedOverwrites, overwrites, (list) => list.map(resolveOverwrite)),
   })
+  // A timeout ends by time alone, without any event.
+  if (!member.timeoutUntil) channelMasks.set(overwrites, { context, userId, subject, mask })
+  return mask
 }
 
 export function isThread(channel: Pick<Channel, 'type'>): boolean {

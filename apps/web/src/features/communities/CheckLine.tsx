@@ -16,8 +16,6 @@ export function CheckLine({ checked, onChange, label, disabled = false, children
   return (
     <div className={`check-line ${disabled ? 'is-disabled' : ''}`}>
       <Checkbox checked={checked} disabled={disabled} label={label} onCheckedChange={onChange} />
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: a larger target for the box beside it */}
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard has the box */}
       <span className="check-line-text" onClick={() => !disabled && onChange(!checked)}>
         {children}
       </span>

@@ -1,0 +1,163 @@
+import { Button, Icon, Input, Modal, SelectField, Switch, useToast } from '@kelva/ui'
+import { type FormEvent, useId, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import type { CommunityMember } from '../../../core/communityRecords'
+import { useApiErrorText } from '../../../core/errorTexts'
+import { selectChannelTree } from '../../../core/realtime/channels'
+import { useHasCommunityPermission } from '../../../core/realtime/permissions'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { ChannelType, Snowflake } from '../../../core/records'
+import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { AccessCard } from './AccessCard'
+import { createChannel } from './api'
+import { ChannelKindPicker } from './ChannelKindPicker'
+import { CHANNEL_KINDS, type ChannelKind, channelIcon, channelNamePreview } from './channelTypes'
+import './channels.css'
+
+const NAME_LENGTH = 100
+
+interface CreateChannelModalProps {
+  communityId: Snowflake
+  parentId: Snowflake | null
+  /** Creates a category instead of a channel. */
+  category: boolean
+  initialType?: ChannelType
+  onClose: () => void
+}
+
+export function CreateChannelModal({ communityId, parentId, category, initialType, onClose }: CreateChannelModalProps) {
+  const { t } = useTranslation('community')
+  const navigate = useNavigate()
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const formId = useId()
+  const [kind, setKind] = useState<ChannelKind>(CHANNEL_KINDS.find((one) => one === initialType) ?? 'TEXT')
+  const [input, setInput] = useState('')
+  const [parent, setParent] = useState(parentId)
+  const [isPrivate, setIsPrivate] = useState(false)
+  const [roleIds, setRoleIds] = useState<readonly Snowflake[]>([])
+  const [members, setMembers] = useState<readonly CommunityMember[]>([])
+  const [isBusy, setIsBusy] = useState(false)
+  const [error, setError] = useState<string | null>(null)
+  const sending = useRef(false)
+
+  const type = category ? 'CATEGORY' : kind
+  const name = channelNamePreview(type, input)
+  const typed = input.trim()
+  /** The text for a channel, or its counterpart for a category. */
+  const text = (key: string, values?: Record<string, string>) =>
+    t(`createChannel.${key}${category ? 'Category' : ''}`, values)
+
+  async function submit(event: FormEvent) {
+    event.preventDefault()
+    if (!name || sending.current) return
+    sending.current = true
+    setIsBusy(true)
+    setError(null)
+    try {
+      const channel = await createChannel(communityId, {
+        name,
+        type,
+        parentId: category ? null : parent,
+        private: isPrivate,
+        roleIds: isPrivate ? [...roleIds] : [],
+        userIds: isPrivate ? members.map(({ user }) => user.id) : [],
+      })
+      toast({ tone: 'success', title: text('done', { name: channel.name }) })
+      onClose()
+      if (!category) navigate(`/c/${communityId}/${channel.id}`)
+    } catch (problem) {
+      setError(errorText(problem))
+    } finally {
+      sending.current = false
+      setIsBusy(false)
+    }
+  }
+
+  return (
+    <Modal
+      open
+      onOpenChange={(open) => !open && onClose()}
+      title={text('title')}
+      description={text('description')}
+      dismissable={!isBusy}
+      footer={
+        <>
+          <Button variant="ghost" disabled={isBusy} onClick={onClose}>
+            {t('actions.cancel')}
+          </Button>
+          <Button type="submit" form={formId} loading={isBusy} disabled={!name}>
+            {text('submit')}
+          </Button>
+        </>
+      }
+    >
+      <form id={formId} className="dialog-form" onSubmit={submit}>
+        {!category && <ChannelKindPicker value={kind} onChange={setKind} />}
+        <Input
+          label={text('name')}
+          icon={channelIcon(type)}
+          placeholder={category ? t('createChannel.placeholderCategory') : t(`createChannel.placeholder.${kind}`)}
+          maxLength={NAME_LENGTH}
+          autoFocus
+          value={input}
+          onChange={(event) => setInput(event.target.value)}
+          help={!category && name && name !== typed ? t('createChannel.slugPreview', { name }) : undefined}
+          error={typed && !name ? t('createChannel.nameInvalid') : undefined}
+        />
+        {!category && <CategoryField communityId={communityId} value={parent} onChange={setParent} />}
+        <div className="ch-private">
+          <Icon name="lock" size={18} />
+          <div>
+            <div className="qv-t-label">{text('private')}</div>
+            <div className="qv-t-caption qv-c-3">
+              {t(category ? 'createChannel.privateCategoryHelp' : 'createChannel.privateHelp')}
+            </div>
+          </div>
+          <Switch checked={isPrivate} label={text('private')} onCheckedChange={setIsPrivate} />
+        </div>
+        {isPrivate && (
+          <AccessCard
+            communityId={communityId}
+            roleIds={roleIds}
+            onRolesChange={setRoleIds}
+            members={members}
+            onMembersChange={setMembers}
+          />
+        )}
+        <DialogError text={error} />
+      </form>
+    </Modal>
+  )
+}
+
+function CategoryField({
+  communityId,
+  value,
+  onChange,
+}: {
+  communityId: Snowflake
+  value: Snowflake | null
+  onChange: (categoryId: Snowflake | null) => void
+}) {
+  const { t } = useTranslation('community')
+  const { categories } = useGatewayStore((state) => selectChannelTree(state, communityId))
+  // Whoever manages single categories only may not put channels outside of them.
+  const canLeaveLoose = useHasCommunityPermission(communityId, 'MANAGE_CHANNELS')
+  if (categories.length === 0) return null
+  return (
+    <SelectField
+      label={t('createChannel.category')}
+      value={value ?? ''}
+      onChange={(event) => onChange(event.target.value || null)}
+    >
+      {canLeaveLoose && <option value="">{t('createChannel.noCategory')}</option>}
+      {categories.map(({ category }) => (
+        <option key={category.id} value={category.id}>
+          {category.name}
+        </option>
+      ))}
+    </SelectField>
+  )
+}

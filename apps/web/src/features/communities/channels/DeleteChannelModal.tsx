@@ -1,0 +1,48 @@
+import { useToast } from '@kelva/ui'
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { locallyDeletedChannels } from '../../../core/communityChannels'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
+import { deleteChannel } from './api'
+
+export function DeleteChannelModal({ channelId, onClose }: { channelId: Snowflake; onClose: () => void }) {
+  const { t } = useTranslation('community')
+  const navigate = useNavigate()
+  const { toast } = useToast()
+  // The channel leaves the store when the event arrives, often before the answer to the request.
+  const [channel] = useState(() => useGatewayStore.getState().channels[channelId])
+  useEffect(() => {
+    if (!channel) onClose()
+  }, [channel, onClose])
+  if (!channel) return null
+
+  const { name = '', communityId } = channel
+  const text = (key: string) => t(`deleteChannel.${key}${channel.type === 'CATEGORY' ? 'Category' : ''}`, { name })
+
+  async function confirm() {
+    locallyDeletedChannels.add(channelId)
+    try {
+      await deleteChannel(channelId)
+    } catch (error) {
+      locallyDeletedChannels.delete(channelId)
+      throw error
+    }
+    toast({ tone: 'success', title: text('done') })
+    const isOpen = window.location.pathname.split('/').includes(channelId)
+    if (isOpen && communityId) navigate(`/c/${communityId}`, { replace: true })
+  }
+
+  return (
+    <AsyncConfirmDialog
+      title={text('title')}
+      description={text('description')}
+      confirmLabel={text('confirm')}
+      destructive
+      onConfirm={confirm}
+      onClose={onClose}
+    />
+  )
+}

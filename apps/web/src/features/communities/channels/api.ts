@@ -1,0 +1,85 @@
+import type { QueryClient } from '@tanstack/react-query'
+import { api, path } from '../../../core/api'
+import { type ChannelFollows, communityKeys } from '../../../core/communities'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Channel, ChannelType, Snowflake } from '../../../core/records'
+
+export interface NewChannel {
+  name: string
+  type: ChannelType
+  parentId: Snowflake | null
+  private: boolean
+  /** Who is let into a private channel, each at most 25. */
+  roleIds: Snowflake[]
+  userIds: Snowflake[]
+}
+
+/** Creates a channel or a category. It is in the store when the promise resolves, whichever way it came first. */
+export async function createChannel(communityId: Snowflake, channel: NewChannel): Promise<Channel> {
+  const created = await api.post<Channel>(path`/communities/${communityId}/channels`, {
+    ...channel,
+    syncWithCategory: true,
+  })
+  if (!useGatewayStore.getState().channels[created.id]) useGatewayStore.getState().apply('CHANNEL_CREATE', created)
+  return created
+}
+
+export async function deleteChannel(channelId: Snowflake): Promise<void> {
+  await api.delete(path`/channels/${channelId}`)
+}
+
+// ── Channels taken off the user's own list ──────────────────────────────────────────────────────────────────────────
+
+interface PendingSwitches {
+  latest: symbol
+  /** Requests that are still out. */
+  count: number
+  /** What the server said last, as far as is known. */
+  confirmed: boolean
+  hasLatestFailed: boolean
+}
+
+const pendingSwitches = new Map<Snowflake, PendingSwitches>()
+
+function writeHidden(queryClient: QueryClient, communityId: Snowflake, channelId: Snowflake, hidden: boolean) {
+  queryClient.setQueryData<ChannelFollows>(communityKeys.follows(communityId), (follows) => {
+    const others = (follows?.hiddenChannelIds ?? []).filter((id) => id !== channelId)
+    return { ...follows, hiddenChannelIds: hidden ? [...others, channelId] : others }
+  })
+}
+
+/**
+ * Hides a channel from the user's sidebar or shows it there, at once. When the last of several quick switches is refused,
+ * the channel goes back to what the server holds; other channels stay as they are.
+ */
+export async function setChannelHidden(
+  queryClient: QueryClient,
+  communityId: Snowflake,
+  channelId: Snowflake,
+  hidden: boolean,
+): Promise<void> {
+  const follows = queryClient.getQueryData<ChannelFollows>(communityKeys.follows(communityId))
+  const switches = pendingSwitches.get(channelId) ?? {
+    latest: Symbol(),
+    count: 0,
+    confirmed: follows?.hiddenChannelIds.includes(channelId) ?? false,
+    hasLatestFailed: false,
+  }
+  const mark = Symbol()
+  Object.assign(switches, { latest: mark, count: switches.count + 1, hasLatestFailed: false })
+  pendingSwitches.set(channelId, switches)
+  writeHidden(queryClient, communityId, channelId, hidden)
+  try {
+    await api.put(path`/communities/${communityId}/channel-follows/${channelId}`, { hidden })
+    switches.confirmed = hidden
+  } catch (error) {
+    if (switches.latest === mark) switches.hasLatestFailed = true
+    throw error
+  } finally {
+    switches.count -= 1
+    if (switches.count === 0) {
+      pendingSwitches.delete(channelId)
+      if (switches.hasLatestFailed) writeHidden(queryClient, communityId, channelId, switches.confirmed)
+    }
+  }
+}

@@ -1,0 +1,26 @@
+/** The channels of the browser, by category and by what was typed. */
+import { toLowerTr } from '@kelva/ui/folding'
+import type { ChannelTree } from '../../../core/realtime/channels'
+import type { Channel } from '../../../core/records'
+
+export interface ChannelGroup {
+  /** The category's id, or `root` for the channels without one. */
+  id: string
+  name: string | null
+  channels: readonly Channel[]
+}
+
+/** Groups without a match are left out. */
+export function channelGroups({ loose, categories }: ChannelTree, text: string): ChannelGroup[] {
+  const query = toLowerTr(text.trim())
+  const matching = (channels: readonly Channel[]) =>
+    channels.filter(({ name, topic }) => [name, topic].some((words) => toLowerTr(words ?? '').includes(query)))
+  return [
+    { id: 'root', name: null, channels: matching(loose) },
+    ...categories.map(({ category, channels }) => ({
+      id: category.id,
+      name: category.name,
+      channels: matching(channels),
+    })),
+  ].filter((group) => group.channels.length > 0)
+}

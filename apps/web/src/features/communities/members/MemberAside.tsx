@@ -1,0 +1,98 @@
+import { ContextMenu, EmptyState, MemberList, type PersonEvent, Skeleton, useToast } from '@kelva/ui'
+import type { PersonView } from '@kelva/ui/views'
+import { type SyntheticEvent, useCallback, useEffect, useMemo, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { openDm, useSocialErrorText } from '../../../core/conversations'
+import { gateway } from '../../../core/gateway/gateway'
+import { GatewayOp } from '../../../core/gateway/protocol'
+import { useAfterConnect } from '../../../core/gateway/useReady'
+import { useI18nNamespace } from '../../../core/i18n'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { toggleProfilePopover } from '../../../core/shellStores'
+import { memberGroupsSelector } from './memberGroups'
+import './members.css'
+
+const FIRST_MEMBERS = 100
+
+/** The people of a community, beside its pages. */
+export function MemberAside({ communityId }: { communityId: Snowflake }) {
+  const { t } = useTranslation('shell')
+  const { t: communityText } = useI18nNamespace('community')
+  useMemberSubscription(communityId)
+  const groups = useGatewayStore(
+    useMemo(
+      () => memberGroupsSelector(communityId, { online: t('members.online'), offline: t('members.offline') }),
+      [communityId, t],
+    ),
+  )
+  const openProfile = useCallback(
+    (person: PersonView, event: PersonEvent) =>
+      toggleProfilePopover(person.id, event.currentTarget, communityId, 'left'),
+    [communityId],
+  )
+  const message = useOpenConversation()
+
+  const pointed = useRef<HTMLElement | null>(null)
+  function rememberRow(event: SyntheticEvent) {
+    pointed.current = (event.target as Element).closest<HTMLElement>('.qv-member')
+    if (pointed.current || event.type !== 'contextmenu') return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+
+  return (
+    <aside className="qv-panel qv-aside shell-aside" aria-label={t('members.title')}>
+      <div className="members-scroll" aria-busy={groups === null || undefined}>
+        {groups === null && <MemberSkeletons />}
+        {groups?.length === 0 && <EmptyState kind="no-online-members" size={120} headingLevel={3} />}
+        {groups && groups.length > 0 && (
+          <ContextMenu items={() => []} label={communityText('member.roles')}>
+            <div onPointerDownCapture={rememberRow} onContextMenuCapture={rememberRow}>
+              <MemberList groups={groups} onMemberClick={openProfile} onMessage={message} />
+            </div>
+          </ContextMenu>
+        )}
+      </div>
+    </aside>
+  )
+}
+
+const MemberSkeletons = () =>
+  Array.from({ length: 8 }, (_, index) => (
+    <div key={index} className="members-skeleton">
+      <Skeleton circle w={32} h={32} />
+      <Skeleton w={90 + ((23 * index) % 80)} h={12} />
+    </div>
+  ))
+
+/** Has the server send this community's members and what becomes of them, for as long as the list is shown. */
+function useMemberSubscription(communityId: Snowflake) {
+  const subscribe = () => {
+    gateway.send(GatewayOp.SUBSCRIBE_CHANNEL_VIEW, { communityId, memberList: true })
+    gateway.send(GatewayOp.REQUEST_MEMBERS, { communityId, limit: FIRST_MEMBERS })
+  }
+  useAfterConnect(subscribe)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: one subscription for each community.
+  useEffect(() => {
+    subscribe()
+    return () => gateway.send(GatewayOp.SUBSCRIBE_CHANNEL_VIEW, { communityId, memberList: false })
+  }, [communityId])
+}
+
+function useOpenConversation(): (person: PersonView) => void {
+  const navigate = useNavigate()
+  const { toast } = useToast()
+  const errorText = useSocialErrorText()
+  return useCallback(
+    (person) => {
+      if (person.id === useGatewayStore.getState().me?.id) return
+      openDm(person.id).then(
+        (channel) => navigate(`/messages/${channel.id}`),
+        (error) => toast({ tone: 'error', title: errorText(error) }),
+      )
+    },
+    [navigate, toast, errorText],
+  )
+}

@@ -1,0 +1,93 @@
+import { Button, Input, Modal, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useId, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { communityKeys } from '../../../core/communities'
+import { LIMITS } from '../../../core/domain/limits'
+import { useApiErrorText } from '../../../core/errorTexts'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { updateMember } from './api'
+import type { MemberDialogProps } from './memberDialogs'
+import { MemberTargetHeader, useMemberTarget } from './memberTarget'
+
+/** Names a member for one community: oneself, or somebody else. */
+export function NicknameModal({ communityId, userId, onClose }: MemberDialogProps) {
+  const { t } = useTranslation('community')
+  const queryClient = useQueryClient()
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const formId = useId()
+  const isSelf = useGatewayStore((state) => state.me?.id === userId)
+  const own = useGatewayStore((state) => state.communities[communityId]?.member)
+  const target = useMemberTarget(communityId, userId)
+  const [typed, setTyped] = useState<string | null>(null)
+  const [isBusy, setIsBusy] = useState(false)
+  const [error, setError] = useState<string | null>(null)
+  const sending = useRef(false)
+
+  const member = isSelf ? own : target.member
+  const current = member?.nickname ?? ''
+  // An empty field would take the name away: as long as the name is not known, there is nothing to save.
+  const canSave = member !== undefined || typed !== null
+
+  async function save(nickname: string | null) {
+    if (sending.current) return
+    sending.current = true
+    setIsBusy(true)
+    setError(null)
+    try {
+      await updateMember(communityId, isSelf ? '@me' : userId, { nickname })
+      void queryClient.invalidateQueries({ queryKey: communityKeys.membersAll(communityId) })
+      void queryClient.invalidateQueries({ queryKey: communityKeys.member(communityId, userId) })
+      toast({ tone: 'success', title: t('nickname.saved') })
+      onClose()
+    } catch (problem) {
+      setError(errorText(problem))
+    } finally {
+      sending.current = false
+      setIsBusy(false)
+    }
+  }
+
+  return (
+    <Modal
+      open
+      onOpenChange={(open) => !open && onClose()}
+      title={t(isSelf ? 'nickname.titleSelf' : 'nickname.title')}
+      description={t('nickname.description')}
+      size="sm"
+      dismissable={!isBusy}
+      footer={
+        <>
+          <Button variant="ghost" disabled={isBusy || !current} onClick={() => save(null)}>
+            {t('nickname.reset')}
+          </Button>
+          <Button type="submit" form={formId} loading={isBusy} disabled={!canSave}>
+            {t('actions.save')}
+          </Button>
+        </>
+      }
+    >
+      <form
+        id={formId}
+        className="dialog-form"
+        onSubmit={(event) => {
+          event.preventDefault()
+          if (canSave) void save((typed ?? current).trim() || null)
+        }}
+      >
+        {!isSelf && <MemberTargetHeader {...target} />}
+        <Input
+          label={t('nickname.label')}
+          placeholder={target.user?.displayName}
+          maxLength={LIMITS.nicknameLength}
+          autoFocus
+          value={typed ?? current}
+          onChange={(event) => setTyped(event.target.value)}
+        />
+        <DialogError text={error} />
+      </form>
+    </Modal>
+  )
+}

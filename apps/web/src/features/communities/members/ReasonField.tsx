@@ -1,0 +1,23 @@
+import { TextArea } from '@kelva/ui'
+import { useTranslation } from 'react-i18next'
+
+const REASON_LENGTH = 512
+
+/** The reason as it is sent: nothing when nothing was written. */
+export const sentReason = (text: string): string | undefined => text.trim() || undefined
+
+/** Why a moderator acts; the audit log keeps it. */
+export function ReasonField({ value, onChange }: { value: string; onChange: (text: string) => void }) {
+  const { t } = useTranslation('community')
+  return (
+    <TextArea
+      label={t('mod.reason')}
+      placeholder={t('mod.reasonPlaceholder')}
+      rows={2}
+      maxLength={REASON_LENGTH}
+      counter
+      value={value}
+      onChange={(event) => onChange(event.target.value)}
+    />
+  )
+}

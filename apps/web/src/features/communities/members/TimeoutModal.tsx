@@ -1,0 +1,159 @@
+import { Banner, Button, Chip, Input, Modal, SelectField, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { type KeyboardEvent, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { invalidateCommunity } from '../../../core/communities'
+import { useApiErrorText } from '../../../core/errorTexts'
+import { useLanguage } from '../../../core/i18n'
+import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { updateMember } from './api'
+import type { MemberDialogProps } from './memberDialogs'
+import { MemberTargetHeader, useMemberTarget } from './memberTarget'
+import { ReasonField, sentReason } from './ReasonField'
+import { customTimeoutMs, TIMEOUT_UNITS, type TimeoutUnit } from './timeoutDuration'
+
+/** Seconds. */
+const TIMEOUT_PRESETS = ['60', '300', '600', '3600', '86400', '604800'] as const
+const CHOICES = [...TIMEOUT_PRESETS, 'custom'] as const
+
+/** Silences a member for a while, or lets them speak again. */
+export function TimeoutModal({ communityId, userId, onClose }: MemberDialogProps) {
+  const { t } = useTranslation('community')
+  const language = useLanguage()
+  const queryClient = useQueryClient()
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const target = useMemberTarget(communityId, userId)
+  const [choice, setChoice] = useState<(typeof CHOICES)[number]>('3600')
+  const [amount, setAmount] = useState('2')
+  const [unit, setUnit] = useState<TimeoutUnit>('h')
+  const [reason, setReason] = useState('')
+  const [busy, setBusy] = useState<'apply' | 'clear' | null>(null)
+  const [error, setError] = useState<string | null>(null)
+  const sending = useRef(false)
+
+  const { name, member } = target
+  const until = member?.timeoutUntil ? new Date(member.timeoutUntil) : null
+  const isRunning = until !== null && until.getTime() > Date.now()
+  const duration = choice === 'custom' ? customTimeoutMs(amount, unit) : Number(choice) * 1000
+
+  async function save(timeoutUntil: string | null) {
+    if (sending.current) return
+    sending.current = true
+    setBusy(timeoutUntil ? 'apply' : 'clear')
+    setError(null)
+    try {
+      await updateMember(communityId, userId, { timeoutUntil, reason: sentReason(reason) })
+      void invalidateCommunity(queryClient, communityId)
+      toast({ tone: 'success', title: t(timeoutUntil ? 'timeout.done' : 'timeout.cleared', { name }) })
+      onClose()
+    } catch (problem) {
+      setError(errorText(problem))
+    } finally {
+      sending.current = false
+      setBusy(null)
+    }
+  }
+
+  return (
+    <Modal
+      open
+      onOpenChange={(open) => !open && onClose()}
+      title={t('timeout.title', { name })}
+      description={t('timeout.description')}
+      dismissable={!busy}
+      footer={
+        <>
+          {isRunning && (
+            <Button variant="ghost" disabled={busy !== null} loading={busy === 'clear'} onClick={() => save(null)}>
+              {t('timeout.clear')}
+            </Button>
+          )}
+          <Button variant="ghost" disabled={busy !== null} onClick={onClose}>
+            {t('actions.cancel')}
+          </Button>
+          <Button
+            variant="danger"
+            loading={busy === 'apply'}
+            disabled={!duration || busy === 'clear'}
+            onClick={() => duration && save(new Date(Date.now() + duration).toISOString())}
+          >
+            {t('timeout.confirm')}
+          </Button>
+        </>
+      }
+    >
+      <div className="dialog-form">
+        <MemberTargetHeader {...target} />
+        {isRunning && (
+          <Banner tone="warning" icon="clock">
+            {t('timeout.activeUntil', { date: until.toLocaleString(language === 'en' ? 'en-GB' : 'tr-TR') })}
+          </Banner>
+        )}
+        <DurationChips value={choice} onChange={setChoice} />
+        {choice === 'custom' && (
+          <div className="timeout-custom">
+            <Input
+              label={t('timeout.amount')}
+              inputMode="decimal"
+              value={amount}
+              onChange={(event) => setAmount(event.target.value)}
+              error={duration === null && t('timeout.customInvalid')}
+            />
+            <SelectField
+              label={t('timeout.unit')}
+              value={unit}
+              onChange={(event) => setUnit(event.target.value as TimeoutUnit)}
+            >
+              {TIMEOUT_UNITS.map((option) => (
+                <option key={option} value={option}>
+                  {t(`timeout.units.${option}`)}
+                </option>
+              ))}
+            </SelectField>
+          </div>
+        )}
+        <ReasonField value={reason} onChange={setReason} />
+        <DialogError text={error} />
+      </div>
+    </Modal>
+  )
+}
+
+function DurationChips({
+  value,
+  onChange,
+}: {
+  value: (typeof CHOICES)[number]
+  onChange: (value: (typeof CHOICES)[number]) => void
+}) {
+  const { t } = useTranslation('community')
+  const group = useRef<HTMLDivElement>(null)
+
+  function step(event: KeyboardEvent) {
+    const forward = event.key === 'ArrowRight' || event.key === 'ArrowDown'
+    if (!forward && event.key !== 'ArrowLeft' && event.key !== 'ArrowUp') return
+    event.preventDefault()
+    const index = (CHOICES.indexOf(value) + (forward ? 1 : -1) + CHOICES.length) % CHOICES.length
+    onChange(CHOICES[index]!)
+    group.current?.querySelectorAll<HTMLElement>('[role="radio"]')[index]?.focus()
+  }
+
+  return (
+    <div ref={group} className="timeout-chips" role="radiogroup" aria-label={t('timeout.duration')} onKeyDown={step}>
+      {CHOICES.map((choice) => (
+        <Chip
+          key={choice}
+          role="radio"
+          aria-checked={choice === value}
+          aria-pressed={undefined}
+          tabIndex={choice === value ? 0 : -1}
+          selected={choice === value}
+          onClick={() => onChange(choice)}
+        >
+          {t(`timeout.presets.${choice}`)}
+        </Chip>
+      ))}
+    </div>
+  )
+}

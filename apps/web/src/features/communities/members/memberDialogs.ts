@@ -1,0 +1,12 @@
+/** The dialogs that act on one member, fetched together when the first of them opens. */
+import type { Snowflake } from '../../../core/records'
+
+export { NicknameModal } from './NicknameModal'
+export { BanModal, KickModal, LeaveModal } from './removalDialogs'
+export { TimeoutModal } from './TimeoutModal'
+
+export interface MemberDialogProps {
+  communityId: Snowflake
+  userId: Snowflake
+  onClose: () => void
+}

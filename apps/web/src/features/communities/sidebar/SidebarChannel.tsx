@@ -1,0 +1,112 @@
+import { ChannelRow, type ChannelRowType, VoiceChannel } from '@kelva/ui'
+import { memo, type Ref, useMemo } from 'react'
+import { useNavigate } from 'react-router'
+import { channelSettingsPath } from '../../../core/communityLinks'
+import { isPrivateChannel, selectHasChannelPermission } from '../../../core/realtime/permissions'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { selectChannelUnread, selectIsMuted } from '../../../core/realtime/views'
+import type { Channel, Snowflake } from '../../../core/records'
+import { openModal } from '../../../core/shellStores'
+import { useVoiceSessionStore } from '../../../core/voice/session'
+import { useVoiceMove } from './useVoiceMove'
+import { canMoveVoiceMember, voiceChannelOf } from './voiceMoves'
+import { participantsSelector } from './voiceParticipants'
+
+const ROW_TYPES: Partial<Record<Channel['type'], ChannelRowType>> = {
+  ANNOUNCEMENT: 'announcement',
+  FORUM: 'forum',
+  VOICE: 'voice',
+  STAGE: 'stage',
+}
+
+const rowType = (channel: Channel): ChannelRowType =>
+  ROW_TYPES[channel.type] ?? (channel.type === 'TEXT' && isPrivateChannel(channel) ? 'private' : 'text')
+
+interface SidebarChannelProps {
+  channelId: Snowflake
+  active: boolean
+  /** People in voice may be picked up and dropped, where the user's rights allow it. */
+  canDrag: boolean
+  linkRef?: Ref<HTMLAnchorElement>
+}
+
+/** A channel of the list. It reads its own state, so that an event wakes one row and not all of them. */
+export const SidebarChannel = memo(function SidebarChannel({ channelId, ...props }: SidebarChannelProps) {
+  const channel = useGatewayStore((state) => state.channels[channelId])
+  if (!channel?.communityId) return null
+  const isVoice = channel.type === 'VOICE' || channel.type === 'STAGE'
+  const Row = isVoice ? VoiceRow : TextRow
+  return <Row {...props} channel={channel} communityId={channel.communityId} />
+})
+
+type RowProps = Omit<SidebarChannelProps, 'channelId'> & { channel: Channel; communityId: Snowflake }
+
+function useRowActions({ id }: Channel, communityId: Snowflake) {
+  const navigate = useNavigate()
+  const canInvite = useGatewayStore((state) => selectHasChannelPermission(state, id, 'CREATE_INVITE'))
+  const canManage = useGatewayStore((state) => selectHasChannelPermission(state, id, 'MANAGE_CHANNELS'))
+  return {
+    onInvite: canInvite ? () => openModal({ kind: 'invite', communityId, channelId: id }) : undefined,
+    onSettings: canManage
+      ? () => navigate(channelSettingsPath(communityId, id), { state: { backTo: window.location.pathname } })
+      : undefined,
+  }
+}
+
+function TextRow({ channel, communityId, active, linkRef }: RowProps) {
+  const { id, parentId, name } = channel
+  const { unread, mentions } = useGatewayStore((state) => selectChannelUnread(state, id))
+  const muted = useGatewayStore(
+    (state) => selectIsMuted(state, id) || (parentId !== null && selectIsMuted(state, parentId)),
+  )
+  return (
+    <ChannelRow
+      type={rowType(channel)}
+      name={name ?? ''}
+      href={`/c/${communityId}/${id}`}
+      linkRef={linkRef}
+      active={active}
+      unread={unread && !muted}
+      mentions={mentions}
+      muted={muted}
+      {...useRowActions(channel, communityId)}
+    />
+  )
+}
+
+function VoiceRow({ channel, communityId, active, canDrag, linkRef }: RowProps) {
+  const { id, type, name } = channel
+  const people = useGatewayStore(useMemo(() => participantsSelector(communityId, id), [communityId, id]))
+  const speaking = useVoiceSessionStore((session) => (people.length > 0 ? session.speaking : null))
+  const recording = useGatewayStore((state) => id in state.recordings)
+  const canMove = useGatewayStore((state) => selectHasChannelPermission(state, id, 'MOVE_MEMBERS')) && canDrag
+  const move = useVoiceMove(communityId)
+  const participants = useMemo(
+    () =>
+      speaking ? people.map((entry) => (speaking[entry.person.id] ? { ...entry, speaking: true } : entry)) : people,
+    [people, speaking],
+  )
+
+  function takeIn(userId: Snowflake) {
+    // The person may have gone elsewhere while they were dragged.
+    const state = useGatewayStore.getState()
+    const from = voiceChannelOf(state, communityId, userId)
+    if (from && canMoveVoiceMember(state, from, id)) move(userId, id)
+  }
+
+  return (
+    <VoiceChannel
+      type={rowType(channel)}
+      name={name ?? ''}
+      href={`/c/${communityId}/${id}`}
+      linkRef={linkRef}
+      active={active}
+      participants={participants}
+      live={type === 'STAGE' && people.length > 0}
+      recording={recording}
+      canDragParticipant={canMove ? (userId) => userId !== useGatewayStore.getState().me?.id : undefined}
+      onParticipantDrop={canMove ? takeIn : undefined}
+      {...useRowActions(channel, communityId)}
+    />
+  )
+}

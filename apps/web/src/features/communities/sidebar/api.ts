@@ -1,0 +1,59 @@
+import { api, path } from '../../../core/api'
+import { writeOptimistically } from '../../../core/optimistic'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Channel, Snowflake } from '../../../core/records'
+import type { ChannelPlace } from './sidebarModel'
+
+/** Moves a member to another voice channel, or out of voice. The gateway then tells everybody. */
+export async function moveVoiceMember(
+  communityId: Snowflake,
+  userId: Snowflake,
+  channelId: Snowflake | null,
+): Promise<void> {
+  await api.patch(path`/communities/${communityId}/members/${userId}/voice`, { channelId })
+}
+
+type PlaceField = 'position' | 'parentId'
+type Places = Record<`${Snowflake} ${PlaceField}`, number | string | null>
+
+/** The places of several channels as the fields of one record, so that they are written and taken back together. */
+function readPlaces(ids: readonly Snowflake[]): Places {
+  const { channels } = useGatewayStore.getState()
+  const places: Places = {}
+  for (const id of ids) {
+    const channel = channels[id]
+    if (!channel) continue
+    places[`${id} position`] = channel.position
+    places[`${id} parentId`] = channel.parentId
+  }
+  return places
+}
+
+function writePlaces(places: Partial<Places>): void {
+  useGatewayStore.setState((state) => {
+    const channels = { ...state.channels }
+    for (const [key, value] of Object.entries(places)) {
+      const [id, field] = key.split(' ') as [Snowflake, PlaceField]
+      const channel = channels[id]
+      if (channel) channels[id] = { ...channel, [field]: value } as Channel
+    }
+    return { channels }
+  })
+}
+
+/** Shows a new order of channels at once and saves it. A failure takes back what nothing newer has replaced. */
+export async function saveChannelOrder(communityId: Snowflake, changes: readonly ChannelPlace[]): Promise<void> {
+  const places: Partial<Places> = {}
+  for (const { id, position, parentId } of changes) {
+    places[`${id} position`] = position
+    if (parentId !== undefined) places[`${id} parentId`] = parentId
+  }
+  const ids = changes.map(({ id }) => id)
+  const undo = writeOptimistically(() => readPlaces(ids), writePlaces, places)
+  try {
+    await api.patch(path`/communities/${communityId}/channels`, changes)
+  } catch (error) {
+    undo()
+    throw error
+  }
+}

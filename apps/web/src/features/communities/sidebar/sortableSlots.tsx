@@ -1,0 +1,307 @@
+/** Sorting the channel list by dragging, with the pointer or the keyboard. */
+import {
+  type Announcements,
+  type CollisionDetection,
+  closestCenter,
+  DndContext,
+  type DragEndEvent,
+  type DragOverEvent,
+  DragOverlay,
+  type DragStartEvent,
+  type DroppableContainer,
+  type KeyboardCoordinateGetter,
+  KeyboardSensor,
+  PointerSensor,
+  pointerWithin,
+  type UniqueIdentifier,
+  useDroppable,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core'
+import {
+  SortableContext,
+  sortableKeyboardCoordinates,
+  useSortable,
+  verticalListSortingStrategy,
+} from '@dnd-kit/sortable'
+import { CHANNEL_ROW_ICONS, Icon, joinClassNames, useToast } from '@kelva/ui'
+import { type MouseEvent, type ReactNode, type Ref, useMemo, useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { useApiErrorText } from '../../../core/errorTexts'
+import { useI18nNamespace } from '../../../core/i18n'
+import { selectChannelTree } from '../../../core/realtime/channels'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Channel, Snowflake } from '../../../core/records'
+import { saveChannelOrder } from './api'
+import {
+  type DragKind,
+  type DropPlace,
+  dragChannelOver,
+  dropOn,
+  ROOT,
+  type SidebarModel,
+  sidebarChanges,
+} from './sidebarModel'
+
+const ACTIVATION_PX = 6
+
+type Item = { id: UniqueIdentifier; data: { current?: Record<string, unknown> } }
+
+const typeOf = (item: Item) => item.data.current?.type as DropPlace['type'] | undefined
+const placeOf = (item: Item): DropPlace => ({ id: String(item.id), type: typeOf(item) ?? 'channel' })
+
+// ── The parts of the list ───────────────────────────────────────────────────────────────────────────────────────────
+
+export interface EntrySlotProps {
+  id: Snowflake
+  disabled?: boolean
+  /** Draws the entry; its link or button takes the reference, where the keyboard picks the entry up. */
+  children: (activator: Ref<HTMLElement> | undefined) => ReactNode
+}
+
+function useEntry(id: Snowflake, type: DragKind, disabled: boolean) {
+  const { node, setNodeRef, setActivatorNodeRef, listeners, transform, transition, isDragging } = useSortable({
+    id,
+    disabled,
+    data: { type },
+  })
+  // Distances are measured in the window, and drawn inside of the zoomed page.
+  const zoom = (node.current as { currentCSSZoom?: number } | null)?.currentCSSZoom ?? 1
+  return {
+    listeners,
+    activator: setActivatorNodeRef as (element: HTMLElement | null) => void,
+    isDragging,
+    props: {
+      ref: setNodeRef,
+      style: {
+        transition,
+        transform: transform
+          ? `translate3d(${Math.round(transform.x / zoom)}px, ${Math.round(transform.y / zoom)}px, 0)`
+          : undefined,
+      },
+    },
+  }
+}
+
+/** Links have a drag of their own, which would end ours. */
+const preventLinkDrag = (event: React.DragEvent) => {
+  if (event.target instanceof HTMLAnchorElement) event.preventDefault()
+}
+
+export function SortableChannelSlot({ id, disabled = false, children }: EntrySlotProps) {
+  const { props, listeners, activator, isDragging } = useEntry(id, 'channel', disabled)
+  return (
+    <div
+      className={joinClassNames('csb-item', isDragging && 'is-dragging')}
+      data-channel-id={id}
+      onDragStart={preventLinkDrag}
+      {...props}
+      {...listeners}
+    >
+      {children(activator)}
+    </div>
+  )
+}
+
+export interface CategorySlotProps extends EntrySlotProps {
+  /** The channels of the category. */
+  rows: ReactNode
+}
+
+export function SortableCategorySlot({ id, children, rows }: CategorySlotProps) {
+  const { props, listeners, activator, isDragging } = useEntry(id, 'category', false)
+  return (
+    <div className={joinClassNames('csb-cat', isDragging && 'is-dragging')} {...props}>
+      <div data-channel-id={id} {...listeners}>
+        {children(activator)}
+      </div>
+      {rows}
+    </div>
+  )
+}
+
+export function SortableRoot({ children }: { children: ReactNode }) {
+  const { setNodeRef } = useDroppable({ id: ROOT, data: { type: ROOT } })
+  return (
+    <div ref={setNodeRef} className="csb-root">
+      {children}
+    </div>
+  )
+}
+
+export function SortableList({
+  id,
+  items,
+  children,
+}: {
+  id: string
+  items: readonly Snowflake[]
+  children: ReactNode
+}) {
+  return (
+    <SortableContext id={id} items={items as Snowflake[]} strategy={verticalListSortingStrategy}>
+      {children}
+    </SortableContext>
+  )
+}
+
+// ── Where things may land ───────────────────────────────────────────────────────────────────────────────────────────
+
+const ofType = (containers: readonly DroppableContainer[], type: DragKind) =>
+  containers.filter((container) => typeOf(container) === type)
+
+/** Categories land among categories. A channel lands on a channel under the pointer, else in the group it is over. */
+export const sidebarCollision: CollisionDetection = (args) => {
+  const { active, droppableContainers, pointerCoordinates } = args
+  if (typeOf(active) === 'category') {
+    return closestCenter({ ...args, droppableContainers: ofType(droppableContainers, 'category') })
+  }
+  const channels = ofType(droppableContainers, 'channel')
+  if (!pointerCoordinates) return closestCenter({ ...args, droppableContainers: channels })
+
+  const others = droppableContainers.filter(({ id }) => id !== active.id)
+  const under = pointerWithin({ ...args, droppableContainers: others })
+  const rows = under.filter(({ id }) => channels.some((channel) => channel.id === id))
+  if (rows.length > 0) return rows
+  if (under.length > 0) return under
+  return closestCenter({ ...args, droppableContainers: channels.filter(({ id }) => id !== active.id) })
+}
+
+/** The usual steps of sorted lists, but only from channel to channel and from category to category. */
+const stepAmongAlike: KeyboardCoordinateGetter = (event, args) => {
+  const { active, droppableContainers } = args.context
+  const alike = Object.create(droppableContainers, {
+    getEnabled: {
+      value: () => droppableContainers.getEnabled().filter((entry) => active && typeOf(entry) === typeOf(active)),
+    },
+    get: { value: (id: UniqueIdentifier) => droppableContainers.get(id) },
+  })
+  return sortableKeyboardCoordinates(event, { ...args, context: { ...args.context, droppableContainers: alike } })
+}
+
+// ── The drag itself ─────────────────────────────────────────────────────────────────────────────────────────────────
+
+interface SidebarDrag {
+  id: Snowflake
+  kind: DragKind
+  model: SidebarModel
+}
+
+interface SortableSidebarProps {
+  communityId: Snowflake
+  model: SidebarModel
+  /** Draws the list: its own order, or the one that the drag in progress would give. */
+  children: (model: SidebarModel, dragged: DragKind | null) => ReactNode
+}
+
+export function SortableSidebar({ communityId, model, children }: SortableSidebarProps) {
+  const { t } = useI18nNamespace('community')
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const [drag, setDrag] = useState<SidebarDrag | null>(null)
+  const isClickSuppressed = useRef(false)
+  const sensors = useSensors(
+    useSensor(PointerSensor, { activationConstraint: { distance: ACTIVATION_PX } }),
+    useSensor(KeyboardSensor, {
+      coordinateGetter: stepAmongAlike,
+      keyboardCodes: { start: ['Space'], cancel: ['Escape'], end: ['Space', 'Enter'] },
+    }),
+  )
+
+  const announcements = useMemo<Announcements>(() => {
+    const nameOf = ({ id }: { id: UniqueIdentifier }) => useGatewayStore.getState().channels[id]?.name ?? ''
+    return {
+      onDragStart: ({ active }) => t('sidebar.dnd.picked', { name: nameOf(active) }),
+      onDragOver: ({ active, over }) =>
+        over && over.id !== active.id
+          ? t('sidebar.dnd.over', { name: nameOf(active), target: nameOf(over) || t('sidebar.dnd.top') })
+          : undefined,
+      onDragEnd: ({ active, over }) =>
+        t(over ? 'sidebar.dnd.dropped' : 'sidebar.dnd.cancelled', { name: nameOf(active) }),
+      onDragCancel: ({ active }) => t('sidebar.dnd.cancelled', { name: nameOf(active) }),
+    }
+  }, [t])
+
+  function start({ active }: DragStartEvent) {
+    setDrag({ id: String(active.id), kind: typeOf(active) === 'category' ? 'category' : 'channel', model })
+  }
+
+  function dragOver({ over }: DragOverEvent) {
+    if (!over) return
+    setDrag((current) => {
+      if (current?.kind !== 'channel') return current
+      const next = dragChannelOver(current.model, current.id, placeOf(over))
+      return next === current.model ? current : { ...current, model: next }
+    })
+  }
+
+  function end({ over }: DragEndEvent) {
+    setDrag(null)
+    // The click that ends a pointer drag belongs to the drag.
+    isClickSuppressed.current = true
+    setTimeout(() => {
+      isClickSuppressed.current = false
+    })
+    if (drag && over) save(dropOn(drag.model, drag.kind, drag.id, placeOf(over)))
+  }
+
+  function save(next: SidebarModel) {
+    // Hidden channels and those that a role preview leaves out have their places too.
+    const tree = selectChannelTree({ ...useGatewayStore.getState(), rolePreview: null }, communityId)
+    const changes = sidebarChanges(next, tree)
+    if (changes.length === 0) return
+    saveChannelOrder(communityId, changes).catch((error) =>
+      toast({ tone: 'error', title: t('sidebar.reorderFailed'), sub: errorText(error) }),
+    )
+  }
+
+  function swallowClick(event: MouseEvent) {
+    if (!isClickSuppressed.current) return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+
+  return (
+    <DndContext
+      sensors={sensors}
+      collisionDetection={sidebarCollision}
+      accessibility={{ announcements, screenReaderInstructions: { draggable: t('sidebar.dnd.instructions') } }}
+      onDragStart={start}
+      onDragOver={dragOver}
+      onDragEnd={end}
+      onDragCancel={() => setDrag(null)}
+    >
+      <div className="csb-sortable" onClickCapture={swallowClick}>
+        {children(drag?.model ?? model, drag?.kind ?? null)}
+      </div>
+      {/* Outside of the zoomed page, where it stays under the pointer. */}
+      {createPortal(<DragOverlay>{drag && <DragPreview id={drag.id} />}</DragOverlay>, document.body)}
+    </DndContext>
+  )
+}
+
+const PREVIEW_ICONS: Partial<Record<Channel['type'], keyof typeof CHANNEL_ROW_ICONS>> = {
+  VOICE: 'voice',
+  STAGE: 'stage',
+  FORUM: 'forum',
+  ANNOUNCEMENT: 'announcement',
+}
+
+function DragPreview({ id }: { id: Snowflake }) {
+  const channel = useGatewayStore((state) => state.channels[id])
+  if (!channel) return null
+  if (channel.type === 'CATEGORY') {
+    return (
+      <div className="qv-cat csb-overlay csb-overlay--cat">
+        <Icon name="chevron-down" size={12} stroke={2.4} />
+        <span className="qv-truncate">{channel.name}</span>
+      </div>
+    )
+  }
+  return (
+    <div className="qv-chan is-hover csb-overlay">
+      <Icon name={CHANNEL_ROW_ICONS[PREVIEW_ICONS[channel.type] ?? 'text']} size={18} />
+      <span className="qv-truncate">{channel.name}</span>
+    </div>
+  )
+}

@@ -1,0 +1,22 @@
+import { useToast } from '@kelva/ui'
+import { useCallback } from 'react'
+import { useApiErrorText } from '../../../core/errorTexts'
+import { useI18nNamespace } from '../../../core/i18n'
+import type { Snowflake } from '../../../core/records'
+import { moveVoiceMember } from './api'
+
+/** Moves somebody to a voice channel or, with null, out of voice, and says so when it fails. */
+export function useVoiceMove(communityId: Snowflake): (userId: Snowflake, channelId: Snowflake | null) => void {
+  const { t } = useI18nNamespace('voice')
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  return useCallback(
+    (userId, channelId) => {
+      moveVoiceMember(communityId, userId, channelId).catch((error) => {
+        const title = t(channelId ? 'moderate.moveFailed' : 'moderate.disconnectFailed')
+        toast({ tone: 'error', title, sub: errorText(error) })
+      })
+    },
+    [communityId, t, toast, errorText],
+  )
+}

@@ -1,0 +1,144 @@
+import { Banner, Button, Modal, Skeleton, Switch, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { useApiErrorText } from '../../../core/errorTexts'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { type CommunityPrivacy, communityPrivacyKey, saveCommunityPrivacy, useCommunityPrivacy } from './api'
+import { effectiveSwitch } from './effectiveSwitch'
+import './standing.css'
+
+/** Who of a community may write to the user, or ask for their friendship. */
+export function CommunityPrivacyModal({ communityId, onClose }: { communityId: Snowflake; onClose: () => void }) {
+  const { t } = useTranslation('community')
+  const navigate = useNavigate()
+  const errorText = useApiErrorText()
+  const name = useGatewayStore((state) => state.communities[communityId]?.name)
+  const { data: privacy, error, isPending, refetch } = useCommunityPrivacy(communityId)
+  const [isSaving, save] = useSave(communityId)
+  const hasChoices = privacy !== undefined && (privacy.allowDms !== null || privacy.allowFriendRequests !== null)
+
+  return (
+    <Modal
+      open
+      onOpenChange={(open) => !open && onClose()}
+      title={t('privacy.title')}
+      description={name}
+      footer={
+        <>
+          <Button
+            variant="ghost"
+            disabled={!hasChoices || isSaving}
+            onClick={() => save({ allowDms: null, allowFriendRequests: null })}
+          >
+            {t('privacy.reset')}
+          </Button>
+          <Button onClick={onClose}>{t('privacy.done')}</Button>
+        </>
+      }
+    >
+      <div className="dialog-form">
+        <p className="qv-t-sm qv-c-2 privacy-text">{t('privacy.lead')}</p>
+        {isPending && (
+          // biome-ignore lint/a11y/useSemanticElements: no form control stands in it
+          <div role="group" aria-busy="true" aria-label={t('privacy.loading')} className="privacy-loading">
+            <Skeleton w="70%" h={14} />
+            <Skeleton w="55%" h={14} />
+          </div>
+        )}
+        {!privacy && error && (
+          <Banner
+            tone="danger"
+            icon="warning"
+            action={
+              <Button variant="ghost" size="sm" onClick={() => refetch()}>
+                {t('privacy.retry')}
+              </Button>
+            }
+          >
+            {errorText(error)}
+          </Banner>
+        )}
+        {privacy && (
+          <>
+            <PrivacyToggleRow
+              label={t('privacy.dms')}
+              help={t(privacy.locked.dms ? 'privacy.dmsLocked' : 'privacy.dmsHelp')}
+              checked={effectiveSwitch(privacy.allowDms, privacy.defaults.allowDms, privacy.locked.dms)}
+              disabled={isSaving || privacy.locked.dms}
+              onChange={(allowDms) => save({ allowDms })}
+            />
+            <PrivacyToggleRow
+              label={t('privacy.friendRequests')}
+              help={t(privacy.locked.friendRequests ? 'privacy.friendRequestsLocked' : 'privacy.friendRequestsHelp')}
+              checked={effectiveSwitch(
+                privacy.allowFriendRequests,
+                privacy.defaults.allowFriendRequests,
+                privacy.locked.friendRequests,
+              )}
+              disabled={isSaving || privacy.locked.friendRequests}
+              onChange={(allowFriendRequests) => save({ allowFriendRequests })}
+            />
+            <p className="qv-t-caption qv-c-3 privacy-text">
+              {t('privacy.defaultsNote')}{' '}
+              <button
+                type="button"
+                className="qv-link"
+                onClick={() => {
+                  onClose()
+                  navigate('/settings/privacy')
+                }}
+              >
+                {t('privacy.globalLink')}
+              </button>
+            </p>
+          </>
+        )}
+      </div>
+    </Modal>
+  )
+}
+
+/** A switch moves when the server has answered, so that it never promises what does not hold. */
+function useSave(communityId: Snowflake) {
+  const { t } = useTranslation('community')
+  const queryClient = useQueryClient()
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const [isSaving, setIsSaving] = useState(false)
+  const save = async (choices: Parameters<typeof saveCommunityPrivacy>[1]) => {
+    setIsSaving(true)
+    try {
+      const saved = await saveCommunityPrivacy(communityId, choices)
+      queryClient.setQueryData<CommunityPrivacy>(communityPrivacyKey(communityId), saved)
+      toast({ id: 'community-privacy', tone: 'success', title: t('privacy.saved') })
+    } catch (error) {
+      toast({ id: 'community-privacy', tone: 'error', title: errorText(error) })
+    } finally {
+      setIsSaving(false)
+    }
+  }
+  return [isSaving, save] as const
+}
+
+interface PrivacyToggleRowProps {
+  label: string
+  help: string
+  checked: boolean
+  disabled: boolean
+  onChange: (checked: boolean) => void
+}
+
+function PrivacyToggleRow({ label, help, checked, disabled, onChange }: PrivacyToggleRowProps) {
+  return (
+    <div className="privacy-row">
+      <div>
+        <div className="qv-t-label">{label}</div>
+        <div className="qv-t-caption qv-c-3">{help}</div>
+      </div>
+      <Switch checked={checked} disabled={disabled} label={label} onCheckedChange={onChange} />
+    </div>
+  )
+}

@@ -1,0 +1,45 @@
+/** The user's own standing in one community: the accepted rules, and who may approach them from there. */
+import { useQuery } from '@tanstack/react-query'
+import { api, path } from '../../../core/api'
+import { communityKeys } from '../../../core/communities'
+import type { Snowflake } from '../../../core/records'
+
+const previewKey = (communityId: Snowflake) => [...communityKeys.community(communityId), 'preview'] as const
+
+export function useCommunityRules(communityId: Snowflake) {
+  return useQuery({
+    queryKey: previewKey(communityId),
+    queryFn: ({ signal }) => api.get<{ rules?: string | null }>(path`/communities/${communityId}/preview`, { signal }),
+  })
+}
+
+export async function acceptRules(communityId: Snowflake): Promise<void> {
+  await api.post(path`/communities/${communityId}/rules/accept`)
+}
+
+/** What the user chose for this community; null follows the default. */
+interface PrivacyChoices {
+  allowDms: boolean | null
+  allowFriendRequests: boolean | null
+}
+
+export interface CommunityPrivacy extends PrivacyChoices {
+  /** From the user's settings for everywhere. */
+  defaults: { allowDms: boolean; allowFriendRequests: boolean }
+  /** Off for good: the settings for everywhere forbid it. */
+  locked: { dms: boolean; friendRequests: boolean }
+}
+
+export const communityPrivacyKey = (communityId: Snowflake) =>
+  [...communityKeys.community(communityId), 'privacy'] as const
+
+export function useCommunityPrivacy(communityId: Snowflake) {
+  return useQuery({
+    queryKey: communityPrivacyKey(communityId),
+    queryFn: ({ signal }) => api.get<CommunityPrivacy>(path`/users/@me/community-privacy/${communityId}`, { signal }),
+  })
+}
+
+export function saveCommunityPrivacy(communityId: Snowflake, choices: Partial<PrivacyChoices>) {
+  return api.put<CommunityPrivacy>(path`/users/@me/community-privacy/${communityId}`, choices)
+}
