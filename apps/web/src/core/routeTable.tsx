@@ -29,6 +29,18 @@ const OnboardingPage = lazyRoute(
 )
 const AppShell = lazyRoute(() => import('../shell/AppShell').then((module) => module.AppShell), SHELL_NAMESPACES)
 const HomePage = lazyRoute(() => import('../features/home/HomePage').then((module) => module.HomePage), ['home'])
+const CommunityListPage = lazyRoute(
+  () => import('../features/communities/CommunityListPage').then((module) => module.CommunityListPage),
+  ['community'],
+)
+const ChannelBrowserPage = lazyRoute(
+  () => import('../features/communities/channels/ChannelBrowserPage').then((module) => module.ChannelBrowserPage),
+  ['community'],
+)
+const DiscoverPage = lazyRoute(
+  () => import('../features/communities/discover/DiscoverPage').then((module) => module.DiscoverPage),
+  ['discover'],
+)
 
 /** Every page of the application, with who may see it. More fixed segments win where several paths match. */
 export const routeTable: RouteObject[] = [
@@ -53,7 +65,16 @@ export const routeTable: RouteObject[] = [
         element: <RequireAuth ageBlockPage={AgeBlockPage} />,
         children: [
           { path: '/onboarding/*', ...lazyElement(OnboardingPage, <BootSpinner />, true) },
-          { ...lazyElement(AppShell, <ShellSkeleton />, true), children: [routeEntry('/home', HomePage)] },
+          {
+            ...lazyElement(AppShell, <ShellSkeleton />, true),
+            children: [
+              routeEntry('/home', HomePage),
+              routeEntry('/communities', CommunityListPage),
+              routeEntry('/c/:communityId/channels', ChannelBrowserPage),
+              routeEntry('/discover', DiscoverPage),
+              routeEntry('/discover/:category', DiscoverPage),
+            ],
+          },
         ],
       },
       { path: '*', element: <NotFoundPage /> },

@@ -1,0 +1,114 @@
+import { act, screen, waitFor } from '@testing-library/react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { api } from '../core/api'
+import { communityKeys } from '../core/communities'
+import { locallyDeletedChannels } from '../core/communityChannels'
+import { handleDispatch } from '../core/gateway/gateway'
+import { queryClient } from '../core/queryClient'
+import { channelOf, communityOf, ME, memberOf, readyOf, userOf } from '../core/realtime/fixtures'
+import { useGatewayStore } from '../core/realtime/store'
+import { applySession } from '../core/session'
+import { useCommunityCacheSync } from './communityCacheSync'
+import { openApp } from './testApp'
+
+function Sync() {
+  useCommunityCacheSync()
+  return null
+}
+
+const dispatch = (event: string, data: unknown) => act(async () => handleDispatch(event, data))
+const isOld = (key: readonly unknown[]) => queryClient.getQueryState(key)?.isInvalidated
+const homeOf = communityKeys.home('5')
+
+async function openAt(address: string) {
+  const app = await openApp(<Sync />, address)
+  queryClient.setQueryData(homeOf, {})
+  return app
+}
+
+beforeEach(() => {
+  queryClient.clear()
+  vi.spyOn(api, 'get').mockResolvedValue([{ id: '5', onlineCount: 40, memberCount: 90 }])
+  applySession({ accessToken: 'token', user: ME })
+  const channels = [
+    channelOf('5', '7', { type: 'VOICE', position: 0 }),
+    channelOf('5', '8', { position: 1 }),
+    channelOf('5', '9', { position: 2 }),
+  ]
+  handleDispatch('READY', readyOf({ communities: [communityOf('5', { name: 'Ada', channels })] }))
+})
+
+test('the counts of the community list reach the store', async () => {
+  await openAt('/home')
+  await waitFor(() =>
+    expect(useGatewayStore.getState().communities['5']).toMatchObject({ onlineCount: 40, memberCount: 90 }),
+  )
+})
+
+test.each([
+  ['/home', 'left', '/home', 'Ada topluluğundan ayrıldın.'],
+  ['/c/5/9', 'banned', '/home', 'Ada topluluğundan yasaklandın.'],
+  ['/friends', 'a reason of tomorrow', '/friends', 'Ada topluluğundan çıkarıldın.'],
+])('on %s, a community that is gone (%s) leads to %s', async (from, reason, to, text) => {
+  const { address } = await openAt(from)
+  await dispatch('COMMUNITY_DELETE', { id: '5', reason })
+  expect(address()).toBe(to)
+  await screen.findByText(text)
+  expect(queryClient.getQueryState(homeOf)).toBeUndefined()
+})
+
+test.each([
+  ['/c/5/9', false, '/c/5/8'],
+  ['/c/5/channels/9/settings', false, '/c/5/8'],
+  ['/c/5/9', true, '/c/5/8'],
+  ['/c/5/7', false, '/c/5/7'],
+])('on %s, the deletion of channel 9 (by this client: %s) leads to %s', async (from, isOwn, to) => {
+  const { address } = await openAt(from)
+  if (isOwn) locallyDeletedChannels.add('9')
+  await dispatch('CHANNEL_DELETE', { id: '9', communityId: '5' })
+  expect(address()).toBe(to)
+  const isTold = screen.queryByText('Bu kanal artık görüntülenemiyor.') !== null
+  expect(isTold).toBe(from !== to && !isOwn)
+})
+
+test('a busy community refetches its home page once in four seconds, and never for nobody', async () => {
+  await openAt('/home')
+  vi.useFakeTimers()
+  const message = { id: '900', channelId: '8', communityId: '5', author: userOf('2') }
+  for (let second = 0; second < 3; second++) {
+    handleDispatch('MESSAGE_CREATE', message)
+    vi.advanceTimersByTime(1000)
+  }
+  expect(isOld(homeOf)).toBe(false)
+  vi.advanceTimersByTime(1000)
+  expect(isOld(homeOf)).toBe(true)
+
+  queryClient.removeQueries()
+  const invalidate = vi.spyOn(queryClient, 'invalidateQueries')
+  handleDispatch('MESSAGE_CREATE', message)
+  vi.advanceTimersByTime(5000)
+  vi.useRealTimers()
+  expect(invalidate).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['the user themselves, at once', ME, true],
+  ['somebody else, not at all', userOf('2'), false],
+])('a changed member renews the home page for %s', async (_, user, renews) => {
+  await openAt('/home')
+  await dispatch('COMMUNITY_MEMBER_UPDATE', memberOf('5', user))
+  expect(isOld(homeOf)).toBe(renews)
+})
+
+test('a first hidden channel does not pass for the whole list of them', async () => {
+  await openAt('/home')
+  const follows = communityKeys.follows('5')
+  const hide = (channelId: string) => dispatch('CHANNEL_FOLLOW_UPDATE', { communityId: '5', channelId, hidden: true })
+  await hide('8')
+  expect(queryClient.getQueryState(follows)).toMatchObject({ data: { hiddenChannelIds: ['8'] }, dataUpdatedAt: 0 })
+
+  queryClient.setQueryData(follows, { hiddenChannelIds: ['7'] })
+  await hide('8')
+  expect(queryClient.getQueryData(follows)).toEqual({ hiddenChannelIds: ['7', '8'] })
+  expect(queryClient.getQueryState(follows)?.dataUpdatedAt).toBeGreaterThan(0)
+})

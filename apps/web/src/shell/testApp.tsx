@@ -1,0 +1,24 @@
+/** For tests: draws something in what every screen stands in, at an address. */
+import { act, render } from '@testing-library/react'
+import type { ReactNode } from 'react'
+import { createMemoryRouter, type RouteObject, RouterProvider } from 'react-router'
+import { AppProviders } from '../core/AppProviders'
+import { ensureNamespaces, i18nReady, SHELL_NAMESPACES } from '../core/i18n'
+
+export async function openApp(content: ReactNode | RouteObject[], address = '/home') {
+  await i18nReady
+  await ensureNamespaces(SHELL_NAMESPACES)
+  const table = Array.isArray(content) ? (content as RouteObject[]) : [{ path: '*', element: content as ReactNode }]
+  const router = createMemoryRouter(table, { initialEntries: [address] })
+  await act(async () =>
+    render(
+      <AppProviders>
+        <RouterProvider router={router} />
+      </AppProviders>,
+    ),
+  )
+  return {
+    address: () => router.state.location.pathname + router.state.location.search,
+    go: (to: string) => act(async () => router.navigate(to)),
+  }
+}
