@@ -1,0 +1,25 @@
+import type { Snowflake } from '../../../core/records'
+
+/** Before the identifier of a community emoji, where it stands among the dataset's own identifiers. */
+export const COMMUNITY_EMOJI_PREFIX = 'c:'
+
+/** What a picker reports. A community emoji has an image and no character. */
+export interface PickedEmoji {
+  id: string
+  name: string
+  /** In the chosen skin tone. */
+  native?: string
+  src?: string
+}
+
+export type ReactionEmoji = { native: string } | { native?: undefined; name: string; id: Snowflake }
+
+/** How the server calls an emoji in reactions: the character itself, or name:id. */
+export function reactionKey({ native, name, id }: Pick<PickedEmoji, 'id' | 'name' | 'native'>): string {
+  return native ?? `${name}:${id.startsWith(COMMUNITY_EMOJI_PREFIX) ? id.slice(COMMUNITY_EMOJI_PREFIX.length) : id}`
+}
+
+export function parseReactionKey(key: string): ReactionEmoji {
+  const [, name, id] = /^([a-z0-9_]{2,32}):(\d{1,20})$/.exec(key) ?? []
+  return name && id ? { name, id } : { native: key }
+}
