@@ -3,7 +3,9 @@ import {
   BanModal,
   CommunityPrivacyModal,
   CreateChannelModal,
+  CreateCommunityWizard,
   DeleteChannelModal,
+  FolderSettingsModal,
   KickModal,
   LeaveModal,
   NicknameModal,
@@ -12,40 +14,43 @@ import {
 } from '../core/shellModules'
 import { type ShellModal, useModalStore } from '../core/shellStores'
 
+const COMMUNITY_DIALOGS = { rules: RulesScreeningModal, privacy: CommunityPrivacyModal, leave: LeaveModal }
 const MEMBER_DIALOGS = { nickname: NicknameModal, timeout: TimeoutModal, kick: KickModal, ban: BanModal }
 
 /** Shows the one dialog that some part of the application asked for. */
 export function ModalHost() {
   const { modal, close } = useModalStore()
-  return modal && dialogOf(modal, close)
+  // Another request of the same kind gets a dialog of its own, without what was typed into the first.
+  return modal && <Dialog key={JSON.stringify(modal)} modal={modal} onClose={close} />
 }
 
-function dialogOf(modal: ShellModal, onClose: () => void): ReactNode {
+function Dialog({ modal, onClose }: { modal: ShellModal; onClose: () => void }): ReactNode {
   switch (modal.kind) {
+    case 'create-community':
+      return <CreateCommunityWizard start={modal.start} code={modal.code} onClose={onClose} />
     case 'create-channel': {
       const { communityId, parentId = null, type } = modal
-      return (
-        <CreateChannelModal {...{ communityId, parentId, onClose }} initialType={type} category={false} key="channel" />
-      )
+      const place = { communityId, parentId, initialType: type, category: false }
+      return <CreateChannelModal {...place} onClose={onClose} />
     }
     case 'create-category':
-      return (
-        <CreateChannelModal communityId={modal.communityId} parentId={null} category onClose={onClose} key="category" />
-      )
+      return <CreateChannelModal communityId={modal.communityId} parentId={null} category onClose={onClose} />
     case 'delete-channel':
-      return <DeleteChannelModal channelId={modal.channelId} onClose={onClose} key={modal.channelId} />
+      return <DeleteChannelModal channelId={modal.channelId} onClose={onClose} />
+    case 'folder-settings':
+      return <FolderSettingsModal folderId={modal.folderId} focus={modal.focus} onClose={onClose} />
     case 'rules':
-      return <RulesScreeningModal communityId={modal.communityId} onClose={onClose} />
     case 'privacy':
-      return <CommunityPrivacyModal communityId={modal.communityId} onClose={onClose} />
-    case 'leave':
-      return <LeaveModal communityId={modal.communityId} onClose={onClose} />
+    case 'leave': {
+      const CommunityDialog = COMMUNITY_DIALOGS[modal.kind]
+      return <CommunityDialog communityId={modal.communityId} onClose={onClose} />
+    }
     case 'nickname':
     case 'timeout':
     case 'kick':
     case 'ban': {
-      const Dialog = MEMBER_DIALOGS[modal.kind]
-      return <Dialog communityId={modal.communityId} userId={modal.userId} onClose={onClose} />
+      const MemberDialog = MEMBER_DIALOGS[modal.kind]
+      return <MemberDialog communityId={modal.communityId} userId={modal.userId} onClose={onClose} />
     }
     default:
       return null
