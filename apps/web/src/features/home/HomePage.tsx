@@ -20,8 +20,8 @@ export function HomePage() {
   const communities = useRailRows().flatMap((row) => (row.kind === 'folder' ? row.view.items : [row.view]))
 
   const discoverLink = hasPage('/discover') && (
-    <Link to="/discover" className="qv-btn qv-btn--secondary">
-      <Icon name="discover" size={18} />
+    <Link to="/discover" className="qv-btn qv-btn--secondary qv-btn--sm">
+      <Icon name="discover" size={16} />
       {t('discover')}
     </Link>
   )
