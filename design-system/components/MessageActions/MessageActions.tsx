@@ -1,7 +1,7 @@
 import { type FocusEvent, type KeyboardEvent, useState } from 'react'
 import { useUiText } from '../../locale'
 import { IconButton, type IconButtonProps } from '../IconButton/IconButton'
-import type { MenuEntry } from '../Menu/entries'
+import type { MenuItems } from '../Menu/entries'
 import { Menu } from '../Menu/Menu'
 import { Tooltip } from '../Tooltip/Tooltip'
 import './MessageActions.css'
@@ -22,7 +22,7 @@ export interface MessageActionsProps {
   threadDisabledHint?: string
   threadLabel?: string
   onMore?: () => void
-  moreItems?: readonly MenuEntry[]
+  moreItems?: MenuItems
   onMenuOpenChange?: (open: boolean) => void
   label?: string
 }

@@ -149,6 +149,13 @@ export function formatShortAgo(
   return writeDate(time, 'shortDate', language)
 }
 
+/** A place in a film: 0:07:42. */
+export function formatPlaybackTime(ms: number): string {
+  const total = Math.max(0, Math.floor(ms / 1000)) || 0
+  const two = (value: number) => String(value).padStart(2, '0')
+  return `${Math.floor(total / 3600)}:${two(Math.floor((total % 3600) / 60))}:${two(total % 60)}`
+}
+
 export function partOfDay(date: Date = new Date()): PartOfDay {
   const hour = date.getHours()
   if (hour < 5 || hour >= 23) return 'night'

@@ -112,6 +112,11 @@ export const CommunitySidebar = lazyComponent(
   ['community', 'voice'],
 )
 
+export const MemberAside = lazyComponent(
+  () => import('../features/communities/members/MemberAside').then((module) => module.MemberAside),
+  ['community'],
+)
+
 // ── Dialogs of a community ──────────────────────────────────────────────────────────────────────────────────────────
 
 export const CreateChannelModal = lazyComponent(
@@ -137,3 +142,25 @@ export const KickModal = lazyComponent(() => memberDialogs().then((module) => mo
 export const BanModal = lazyComponent(() => memberDialogs().then((module) => module.BanModal), ['community'])
 export const NicknameModal = lazyComponent(() => memberDialogs().then((module) => module.NicknameModal), ['community'])
 export const LeaveModal = lazyComponent(() => memberDialogs().then((module) => module.LeaveModal), ['community'])
+export const CreateCommunityWizard = lazyComponent(
+  () => import('../features/communities/create/CreateCommunityWizard').then((module) => module.CreateCommunityWizard),
+  ['community', 'profile'],
+)
+export const FolderSettingsModal = lazyComponent(
+  () => import('../features/communities/rail/FolderSettingsModal').then((module) => module.FolderSettingsModal),
+  ['community'],
+)
+export const CropDialog = lazyComponent(
+  () => import('../features/profiles/crop/CropDialog').then((module) => module.CropDialog),
+  ['profile'],
+)
+export const InviteModal = lazyComponent(
+  () => import('../features/communities/invite/InviteModal').then((module) => module.InviteModal),
+  ['community'],
+)
+
+// ── Background hosts of features; the shell's list of deferred hosts names them ─────────────────────────────────────
+
+export const BirthDatePromptHost = lazyComponent(() =>
+  import('../auth/BirthDatePromptHost').then((module) => module.BirthDatePromptHost),
+)

@@ -117,7 +117,7 @@ export function selectDisplayName(state: GatewayState, communityId: Snowflake | 
 }
 
 /** The first of the highest roles that are known, not @everyone and accepted. */
-function highestRole(
+export function highestRole(
   roles: Readonly<Record<Snowflake, Role>>,
   roleIds: readonly Snowflake[],
   accept: (role: Role) => boolean = () => true,

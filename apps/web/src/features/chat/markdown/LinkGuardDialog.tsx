@@ -1,11 +1,21 @@
 import { Checkbox, ConfirmDialog } from '@kelva/ui'
-import { useId, useState } from 'react'
+import { useEffect, useId, useState } from 'react'
 import { useI18nNamespace } from '../../../core/i18n'
 import { linkHost, openInNewWindow, trustHost, useLinkGuard } from './linkGuard'
 import './markdown.css'
 
 /** Asks before a link leads to a host that the user does not trust yet. */
 export function LinkGuardDialog() {
+  const id = useId()
+  const isFirst = useLinkGuard(({ dialogs }) => dialogs[0] === id)
+  useEffect(() => {
+    useLinkGuard.setState(({ dialogs }) => ({ dialogs: [...dialogs, id] }))
+    return () => useLinkGuard.setState(({ dialogs }) => ({ dialogs: dialogs.filter((other) => other !== id) }))
+  }, [id])
+  return isFirst && <Dialog />
+}
+
+function Dialog() {
   const { t } = useI18nNamespace('chat')
   const trustId = useId()
   const { url, close } = useLinkGuard()

@@ -9,12 +9,15 @@ const MAX_TRUSTED = 200
 /** The link that waits for the user's word; one for the whole page. */
 export interface LinkGuard {
   url: string | null
+  /** Every mounted dialog; the first one asks, however many screens bring one. */
+  dialogs: readonly string[]
   ask(url: string): void
   close(): void
 }
 
 export const useLinkGuard = create<LinkGuard>()((set) => ({
   url: null,
+  dialogs: [],
   ask: (url) => set({ url }),
   close: () => set({ url: null }),
 }))

@@ -17,6 +17,8 @@ export function setThreadParentLookup(lookup: typeof threadParentOf): void {
   threadParentOf = lookup
 }
 
+export const threadParentId = (threadId: Snowflake): Snowflake | undefined => threadParentOf(threadId)
+
 /** Keeps the message store current from the gateway, from the first time that a chat is shown until the page unloads. */
 export function installMessageSync(): void {
   if (installed) return

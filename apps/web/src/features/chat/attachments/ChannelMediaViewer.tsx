@@ -1,0 +1,79 @@
+import { Lightbox, type LightboxItem } from '@kelva/ui'
+import type { PersonView } from '@kelva/ui/views'
+import { useMemo } from 'react'
+import { formatCalendarDateTime } from '../../../core/format'
+import { messagePlainText } from '../../../core/markup/plainText'
+import type { LocaleCode, MessageAuthor, MessageRecord, Snowflake } from '../../../core/records'
+import { useMessageStore } from '../messages/messageStore'
+import { attachmentVariantUrl, isVideo, isViewable, mediaUrl } from './media'
+
+const EXCERPT_LENGTH = 140
+const NO_MESSAGES: MessageRecord[] = []
+
+export interface MediaTarget {
+  messageId: Snowflake
+  attachmentId: Snowflake
+}
+
+interface ChannelMediaViewerProps {
+  channelId: Snowflake
+  open: MediaTarget | null
+  onChange: (target: MediaTarget | null) => void
+  onJump: (messageId: Snowflake) => void
+  personOf: (author: MessageAuthor | null) => PersonView
+  locale: LocaleCode
+}
+
+/** Pages through the pictures and videos of a conversation, as far as its messages are loaded. */
+export function ChannelMediaViewer({ channelId, open, onChange, onJump, personOf, locale }: ChannelMediaViewerProps) {
+  const messages = useMessageStore((state) => (open && state.channels[channelId]?.items) || NO_MESSAGES)
+  const media = useMemo(
+    () =>
+      messages
+        .filter((message) => !message.deleted)
+        .flatMap((message) => message.attachments.filter(isViewable).map((attachment) => ({ message, attachment }))),
+    [messages],
+  )
+  const items = useMemo(
+    () =>
+      media.map(({ message, attachment }): LightboxItem => {
+        const { id, filename, url, art, width, height } = attachment
+        return {
+          id,
+          kind: isVideo(attachment) ? 'video' : 'image',
+          src: isVideo(attachment) ? mediaUrl(url) : attachmentVariantUrl(attachment),
+          art,
+          original: mediaUrl(url),
+          filename,
+          width,
+          height,
+          alt: filename,
+          author: personOf(message.author),
+          time: formatCalendarDateTime(Date.parse(message.createdAt), Date.now(), locale),
+          text: messagePlainText(message.content).slice(0, EXCERPT_LENGTH) || undefined,
+        }
+      }),
+    [media, personOf, locale],
+  )
+  if (!open || items.length === 0) return null
+  const targetAt = (index: number): MediaTarget => {
+    const { message, attachment } = media[index]!
+    return { messageId: message.id, attachmentId: attachment.id }
+  }
+  return (
+    <Lightbox
+      open
+      items={items}
+      index={Math.max(
+        0,
+        media.findIndex(({ attachment }) => attachment.id === open.attachmentId),
+      )}
+      onIndexChange={(index) => onChange(targetAt(index))}
+      onOpenChange={() => onChange(null)}
+      onJump={(item) => {
+        onChange(null)
+        onJump(targetAt(items.indexOf(item)).messageId)
+      }}
+    />
+  )
+}

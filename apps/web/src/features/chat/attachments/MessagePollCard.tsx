@@ -1,0 +1,63 @@
+import { Poll } from '@kelva/ui'
+import { formatRelativeTime, useNowWhile } from '../../../core/format'
+import { useI18nNamespace } from '../../../core/i18n'
+import type { LocaleCode, MessagePoll } from '../../../core/records'
+
+export interface PollHandlers {
+  onVote: (optionIds: number[]) => void
+  onUnvote?: () => void
+  /** For those who may end the poll before its time. */
+  onEnd?: () => void
+  /** Shows results to somebody who has not voted. */
+  showResults?: boolean
+}
+
+interface MessagePollCardProps {
+  poll: MessagePoll
+  locale: LocaleCode
+  handlers?: PollHandlers
+}
+
+export function MessagePollCard({ poll, locale, handlers }: MessagePollCardProps) {
+  const { t } = useI18nNamespace('chat')
+  const endsAt = poll.expiresAt === null ? null : Date.parse(poll.expiresAt)
+  // No event tells that a poll has run out.
+  const now = useNowWhile(!poll.ended && endsAt !== null)
+  const ended = poll.ended || (endsAt !== null && endsAt <= now)
+  const hasVoted = poll.myVotes.length > 0
+  return (
+    <div className="chat-poll">
+      <Poll
+        question={poll.question}
+        options={poll.options.map(({ id, text, emoji, votes }) => ({
+          id: String(id),
+          label: emoji ? `${emoji} ${text}` : text,
+          votes,
+          mine: poll.myVotes.includes(id),
+        }))}
+        totalVotes={poll.totalVotes}
+        multiple={poll.allowMultiselect}
+        ended={ended}
+        hideResultsUntilVoted={!handlers?.showResults}
+        timeLeft={
+          ended || endsAt === null ? undefined : t('poll.endsIn', { when: formatRelativeTime(endsAt, now, locale) })
+        }
+        onVote={handlers && ((ids) => handlers.onVote(ids.map(Number).filter(Number.isInteger)))}
+      />
+      {!ended && handlers && (
+        <div className="chat-poll-more">
+          {hasVoted && handlers.onUnvote && (
+            <button type="button" className="qv-link" onClick={handlers.onUnvote}>
+              {t('poll.unvote')}
+            </button>
+          )}
+          {handlers.onEnd && (
+            <button type="button" className="qv-link" onClick={handlers.onEnd}>
+              {t('poll.end')}
+            </button>
+          )}
+        </div>
+      )}
+    </div>
+  )
+}

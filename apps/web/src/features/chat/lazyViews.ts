@@ -1,0 +1,11 @@
+import { lazyComponent } from '../../core/shellModules'
+
+/** A whole conversation, loaded with its texts when it is first shown; see `view/ChatView` for its properties. */
+export const ChatView = lazyComponent(async () => {
+  const [{ ChatView }, { installMessageSync }] = await Promise.all([
+    import('./view/ChatView'),
+    import('./messages/messageSync'),
+  ])
+  installMessageSync()
+  return ChatView
+}, ['chat', 'social', 'notifications'])

@@ -1,0 +1,57 @@
+import { formatTimeOfDay, JumpToPresent } from '@kelva/ui'
+import { useI18nNamespace, useLanguage } from '../../../core/i18n'
+import type { MessageRecord, Snowflake } from '../../../core/records'
+import { countUnread } from './messageRows'
+
+interface ListBannerProps {
+  messages: readonly MessageRecord[]
+  meId: Snowflake | null
+  /** New messages below the view. */
+  arrivals: number
+  isAtPresent: boolean
+  /** The first unread message, as long as the reader has not met it. */
+  firstUnread: Snowflake | null
+  onPresent: () => void
+  onUnread: (messageId: Snowflake) => void
+  onMarkRead: () => void
+}
+
+/** What lies over the end of the list: the way to new messages, to unread ones, or back to the present. */
+export function ListBanner({
+  messages,
+  meId,
+  arrivals,
+  isAtPresent,
+  firstUnread,
+  onPresent,
+  onUnread,
+  onMarkRead,
+}: ListBannerProps) {
+  const { t } = useI18nNamespace('chat')
+  const locale = useLanguage()
+  if (arrivals > 0 && !isAtPresent) {
+    return (
+      <div className="chat-jumps">
+        <JumpToPresent variant="banner" count={arrivals} onJump={onPresent} />
+      </div>
+    )
+  }
+  const unread = countUnread(messages, firstUnread, meId)
+  const first = unread > 0 && messages.find(({ id }) => id === firstUnread)
+  if (!first && isAtPresent) return null
+  return (
+    <div className="chat-jumps">
+      {first && (
+        <JumpToPresent
+          variant="banner"
+          count={unread}
+          since={t('banner.since', { time: formatTimeOfDay(new Date(first.createdAt), locale) })}
+          jumpLabel={t('banner.jumpUnread')}
+          onJump={() => onUnread(first.id)}
+          onMarkRead={onMarkRead}
+        />
+      )}
+      {!isAtPresent && <JumpToPresent onJump={onPresent} />}
+    </div>
+  )
+}

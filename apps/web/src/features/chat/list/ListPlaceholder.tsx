@@ -1,0 +1,38 @@
+import { Button, EmptyState } from '@kelva/ui'
+import { StatusPageLink } from '../../../core/errorPages'
+import { useI18nNamespace } from '../../../core/i18n'
+import type { Snowflake } from '../../../core/records'
+import { useMessageStore } from '../messages/messageStore'
+import { ChatSkeleton } from '../rows/ChatSkeleton'
+
+const SKELETON_ROWS = 8
+
+/** Stands in the place of the messages until the first page is there. */
+export function ListPlaceholder({ channelId, failed }: { channelId: Snowflake; failed: boolean }) {
+  const { t } = useI18nNamespace('chat')
+  if (!failed) {
+    return (
+      <div className="chat-list chat-list--waiting" role="status" aria-busy="true" aria-label={t('list.loading')}>
+        <ChatSkeleton count={SKELETON_ROWS} />
+      </div>
+    )
+  }
+  return (
+    <div className="chat-list chat-list--failed" role="alert">
+      <EmptyState
+        kind="server-error"
+        size={120}
+        title={t('list.errorTitle')}
+        description={t('list.errorBody')}
+        action={
+          <>
+            <Button variant="secondary" onClick={() => void useMessageStore.getState().loadLatest(channelId)}>
+              {t('list.retry')}
+            </Button>
+            <StatusPageLink />
+          </>
+        }
+      />
+    </div>
+  )
+}

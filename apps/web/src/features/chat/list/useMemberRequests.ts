@@ -1,0 +1,37 @@
+import { useEffect, useRef } from 'react'
+import { gateway } from '../../../core/gateway/gateway'
+import { GatewayOp } from '../../../core/gateway/protocol'
+import { useAfterConnect } from '../../../core/gateway/useReady'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { MessageRecord, Snowflake } from '../../../core/records'
+
+const MEMBERS_PER_REQUEST = 100
+
+/** Asks, once each, for the member records of authors: nicknames, colours and badges come with them. */
+export function useMemberRequests(communityId: Snowflake | undefined, messages: readonly MessageRecord[]): void {
+  const asked = useRef(new Set<Snowflake>())
+
+  function askForMissing() {
+    if (!communityId) return
+    const { members, me } = useGatewayStore.getState()
+    const missing: Snowflake[] = []
+    for (const { author, webhookId, reference } of messages) {
+      for (const person of [webhookId ? null : author, reference?.author]) {
+        if (!person || person.id === me?.id || members[communityId]?.[person.id] || asked.current.has(person.id))
+          continue
+        asked.current.add(person.id)
+        missing.push(person.id)
+      }
+    }
+    for (let start = 0; start < missing.length; start += MEMBERS_PER_REQUEST) {
+      const userIds = missing.slice(start, start + MEMBERS_PER_REQUEST)
+      gateway.send(GatewayOp.REQUEST_MEMBERS, { communityId, userIds, limit: MEMBERS_PER_REQUEST })
+    }
+  }
+
+  useEffect(askForMissing, [communityId, messages])
+  useAfterConnect(() => {
+    asked.current.clear()
+    askForMissing()
+  })
+}

@@ -1,0 +1,85 @@
+import { type RefObject, useEffect, useRef } from 'react'
+import { saveScrollAnchor } from '../../../core/drafts'
+import type { Snowflake } from '../../../core/records'
+
+export const UNREAD_DIVIDER_ID = 'chat-unread-divider'
+/** So far from the end, in pixels, still counts as the end. */
+const NEAR_END = 48
+/** The list settles on its first position without a scroll event that would tell. */
+const SECOND_LOOK_MS = 400
+
+interface ScrollTracking {
+  /** The element around the scroller. */
+  frame: RefObject<HTMLElement | null>
+  channelId: Snowflake
+  /** Changes when the scroller is built anew. */
+  identity: string | null
+  onDividerSeen: () => void
+}
+
+const distanceFromEnd = ({ scrollHeight, scrollTop, clientHeight }: Element) => scrollHeight - scrollTop - clientHeight
+
+/** Remembers where the reader is, notices when the unread divider was on screen, and holds on to the end of the list. */
+export function useScrollTracking({ frame, channelId, identity, onDividerSeen }: ScrollTracking): void {
+  const seen = useRef(onDividerSeen)
+  useEffect(() => {
+    seen.current = onDividerSeen
+  })
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another identity is another scroller
+  useEffect(() => {
+    const scroller = frame.current?.querySelector<HTMLElement>('.qv-chatscroll')
+    if (!scroller) return
+    let isNearEnd = true
+    let nextFrame = 0
+
+    function look() {
+      nextFrame = 0
+      if (!scroller?.isConnected || scroller.clientHeight === 0) return
+      isNearEnd = distanceFromEnd(scroller) < NEAR_END
+      saveScrollAnchor(channelId, isNearEnd ? null : messageInTheMiddle(scroller))
+      const divider = scroller.querySelector(`#${UNREAD_DIVIDER_ID}`)
+      if (divider && overlaps(divider, scroller)) seen.current()
+    }
+    const lookSoon = () => {
+      nextFrame ||= requestAnimationFrame(look)
+    }
+    const holdOn = () => {
+      if (isNearEnd) scroller.scrollTop = scroller.scrollHeight
+    }
+    // A taller composer or an arriving picture must not push the newest message out of view.
+    const size = new ResizeObserver(holdOn)
+    size.observe(scroller)
+    scroller.addEventListener('load', holdOn, true)
+    scroller.addEventListener('scroll', lookSoon, { passive: true })
+    lookSoon()
+    const secondLook = setTimeout(lookSoon, SECOND_LOOK_MS)
+    return () => {
+      size.disconnect()
+      scroller.removeEventListener('load', holdOn, true)
+      scroller.removeEventListener('scroll', lookSoon)
+      cancelAnimationFrame(nextFrame)
+      clearTimeout(secondLook)
+    }
+  }, [frame, channelId, identity])
+}
+
+function overlaps(element: Element, area: Element): boolean {
+  const inner = element.getBoundingClientRect()
+  const outer = area.getBoundingClientRect()
+  return inner.bottom > outer.top && inner.top < outer.bottom
+}
+
+/** The first message that ends at or below the middle of the view. */
+function messageInTheMiddle(scroller: Element): Snowflake | null {
+  const rows = scroller.querySelectorAll<HTMLElement>('[data-msg-id]')
+  const { top, height } = scroller.getBoundingClientRect()
+  let low = 0
+  let high = rows.length
+  while (low < high) {
+    const middle = (low + high) >> 1
+    if (rows[middle]!.getBoundingClientRect().bottom < top + height / 2) low = middle + 1
+    else high = middle
+  }
+  return rows[low]?.dataset.msgId ?? null
+}

@@ -1,0 +1,95 @@
+import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
+import { LIMITS } from '../../../core/domain/limits'
+import { useI18nNamespace } from '../../../core/i18n'
+import type { MessageRecord } from '../../../core/records'
+import { applyMentionMap, contentToDraft } from '../composer/mentionMap'
+import { useMarkdownEnv } from '../markdown/markdownEnv'
+import { useChatActions } from '../view/chatActions'
+import { editDrafts } from './editDrafts'
+
+/** The text of a message while its author changes it. */
+export function MessageEditBox({ message }: { message: MessageRecord }) {
+  const { t } = useI18nNamespace('chat')
+  const actions = useChatActions()
+  const env = useMarkdownEnv()
+  const area = useRef<HTMLTextAreaElement>(null)
+  const [saving, setSaving] = useState(false)
+  const [draft, setDraft] = useState(
+    () =>
+      editDrafts.get(message.id) ??
+      contentToDraft(message.content, {
+        user: (id) => env.resolveUser(id)?.name,
+        role: (id) => env.resolveRole(id)?.name,
+        channel: (id) => env.resolveChannel(id)?.name,
+      }),
+  )
+
+  useLayoutEffect(() => {
+    const box = area.current
+    // Scrolled back into view, the box must not take the focus from elsewhere.
+    if (!box || editDrafts.has(message.id)) return
+    editDrafts.set(message.id, draft)
+    box.focus({ preventScroll: true })
+    box.setSelectionRange(box.value.length, box.value.length)
+  }, [message.id, draft])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the height follows the text
+  useLayoutEffect(() => {
+    const box = area.current
+    if (!box) return
+    box.style.height = 'auto'
+    box.style.height = `${box.scrollHeight + 2}px`
+  }, [draft.text])
+
+  function write(text: string) {
+    const next = { ...draft, text }
+    editDrafts.set(message.id, next)
+    setDraft(next)
+  }
+
+  async function save() {
+    if (saving) return
+    const content = applyMentionMap(draft.text.trim(), draft.map)
+    if (!content && message.attachments.length === 0) return void actions.remove(message, false)
+    if (content === message.content) return actions.edit(null)
+    setSaving(true)
+    const saved = await actions.saveEdit(message, content)
+    setSaving(false)
+    if (saved) actions.edit(null)
+  }
+
+  function onKeyDown(event: KeyboardEvent) {
+    if (event.nativeEvent.isComposing) return
+    if (event.key === 'Escape') actions.edit(null)
+    else if (event.key === 'Enter' && !event.shiftKey) void save()
+    else return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+
+  return (
+    <div className="chat-edit">
+      <textarea
+        ref={area}
+        rows={1}
+        maxLength={LIMITS.messageLength}
+        aria-label={t('edit.label')}
+        value={draft.text}
+        disabled={saving}
+        onChange={(event) => write(event.currentTarget.value)}
+        onKeyDown={onKeyDown}
+      />
+      <p className="chat-edit-hint">
+        {t('edit.hintEsc')}{' '}
+        <button type="button" className="qv-link" onClick={() => actions.edit(null)}>
+          {t('edit.cancel')}
+        </button>
+        {' · '}
+        {t('edit.hintEnter')}{' '}
+        <button type="button" className="qv-link" onClick={() => void save()}>
+          {t('edit.save')}
+        </button>
+      </p>
+    </div>
+  )
+}

@@ -1,0 +1,100 @@
+import { EmptyState, IconButton, Skeleton, useToast } from '@kelva/ui'
+import { useEffect } from 'react'
+import { formatCalendarDateTime } from '../../../core/format'
+import { useI18nNamespace } from '../../../core/i18n'
+import type { LocaleCode, MessageRecord, Snowflake } from '../../../core/records'
+import { Markdown } from '../markdown/Markdown'
+import { useMessageStore } from '../messages/messageStore'
+import { type NameOf, useShownName } from '../rows/useShownName'
+import { actionErrorText } from './actionErrorText'
+
+interface PinnedMessagesPanelProps {
+  channelId: Snowflake
+  mayUnpin: boolean
+  locale: LocaleCode
+  nameOf: NameOf
+  onJump: (messageId: Snowflake) => void
+}
+
+export function PinnedMessagesPanel({ channelId, mayUnpin, locale, nameOf, onJump }: PinnedMessagesPanelProps) {
+  const { t } = useI18nNamespace('chat')
+  const { toast } = useToast()
+  const pins = useMessageStore((state) => state.pins[channelId])
+  const { loadPins, setPinned } = useMessageStore.getState()
+
+  // A failed load is not stale, so it does not start another one by itself.
+  const needsLoad = !pins || pins.stale
+  useEffect(() => {
+    if (needsLoad) void loadPins(channelId)
+  }, [needsLoad, loadPins, channelId])
+
+  async function unpin(message: MessageRecord) {
+    try {
+      await setPinned(channelId, message.id, false)
+      await loadPins(channelId)
+    } catch (error) {
+      toast({ tone: 'error', title: actionErrorText(error, t('pin.failed')) })
+    }
+  }
+
+  const items = pins?.items
+  return (
+    <div className="chat-pins">
+      <h2 className="qv-t-h3">{t('pins.title')}</h2>
+      {!items && pins?.status === 'error' && <p role="alert">{t('pins.error')}</p>}
+      {!items && pins?.status !== 'error' && [0, 1, 2].map((row) => <PinSkeleton key={row} />)}
+      {items?.length === 0 && <EmptyState kind="no-pins" size={110} headingLevel={3} />}
+      {items && items.length > 0 && (
+        <ul>
+          {items.map((message) => (
+            <Pin
+              key={message.id}
+              message={message}
+              locale={locale}
+              nameOf={nameOf}
+              onJump={() => onJump(message.id)}
+              onUnpin={mayUnpin ? () => void unpin(message) : undefined}
+            />
+          ))}
+        </ul>
+      )}
+    </div>
+  )
+}
+
+interface PinProps {
+  message: MessageRecord
+  locale: LocaleCode
+  nameOf: NameOf
+  onJump: () => void
+  onUnpin?: () => void
+}
+
+function Pin({ message, locale, nameOf, onJump, onUnpin }: PinProps) {
+  const { t } = useI18nNamespace('chat')
+  const name = useShownName(nameOf, message.author?.id)
+  return (
+    <li className="chat-pin">
+      <div className="chat-pin-head">
+        <b className="qv-truncate">{message.authorName || name}</b>
+        <time dateTime={message.createdAt}>
+          {formatCalendarDateTime(Date.parse(message.createdAt), Date.now(), locale)}
+        </time>
+        <IconButton icon="forward" size="sm" label={t('pins.jump')} onClick={onJump} />
+        {onUnpin && <IconButton icon="close" size="sm" label={t('menu.unpin')} onClick={onUnpin} />}
+      </div>
+      <div className="chat-pin-text">
+        {message.content ? <Markdown content={message.content} inline /> : t('reply.attachment')}
+      </div>
+    </li>
+  )
+}
+
+function PinSkeleton() {
+  return (
+    <div className="chat-pin" aria-hidden="true">
+      <Skeleton w={140} />
+      <Skeleton w="80%" />
+    </div>
+  )
+}

@@ -1,0 +1,43 @@
+import type { Breakpoint } from '@kelva/ui'
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { Aside } from '../../../core/layoutState'
+import type { Snowflake } from '../../../core/records'
+import { MemberAside } from '../../../core/shellModules'
+import { ShellAside } from '../../../shell/ShellAside'
+
+interface ViewAsideProps {
+  /** The community whose members are listed; absent where there is no member list. */
+  communityId: Snowflake | undefined
+  members: Pick<Aside, 'open' | 'setOpen'>
+  /** The panel of the host, which is always open. */
+  children?: ReactNode
+  label: string
+  onClose?: () => void
+  minInline?: Breakpoint
+  ownHeader?: boolean
+}
+
+/** What stands beside a conversation: the host's panel, or the members of the community. */
+export function ViewAside({ communityId, members, children, label, onClose, minInline, ownHeader }: ViewAsideProps) {
+  const { t } = useTranslation('shell')
+  if (children) {
+    return (
+      <ShellAside
+        open
+        onOpenChange={(open) => !open && onClose?.()}
+        label={label}
+        minInline={minInline}
+        ownHeader={ownHeader}
+      >
+        {children}
+      </ShellAside>
+    )
+  }
+  if (!communityId) return null
+  return (
+    <ShellAside open={members.open} onOpenChange={members.setOpen} label={t('members.title')}>
+      <MemberAside communityId={communityId} placeholder={<aside className="qv-panel qv-aside" aria-busy="true" />} />
+    </ShellAside>
+  )
+}

@@ -1,0 +1,77 @@
+import { ConfirmDialog, useToast } from '@kelva/ui'
+import type { PersonView } from '@kelva/ui/views'
+import { useRef } from 'react'
+import { useI18nNamespace } from '../../../core/i18n'
+import { messagePlainText } from '../../../core/markup/plainText'
+import type { LocaleCode, MessageAuthor, Snowflake } from '../../../core/records'
+import { ChannelMediaViewer } from '../attachments/ChannelMediaViewer'
+import { useMessageStore } from '../messages/messageStore'
+import { actionErrorText } from './actionErrorText'
+import { endPoll } from './api'
+import type { ChatActions } from './chatActions'
+import type { ViewDialog } from './useViewActions'
+
+const QUOTE_LENGTH = 280
+
+interface ViewDialogsProps {
+  channelId: Snowflake
+  dialog: ViewDialog | null
+  onChange: (dialog: ViewDialog | null) => void
+  actions: ChatActions
+  personOf: (author: MessageAuthor | null) => PersonView
+  locale: LocaleCode
+}
+
+/** What the actions of a conversation's view open over it. */
+export function ViewDialogs({ channelId, dialog, onChange, actions, personOf, locale }: ViewDialogsProps) {
+  const { t } = useI18nNamespace('chat')
+  const { toast } = useToast()
+  // While a dialog fades out, it still shows its message.
+  const last = useRef(dialog)
+  if (dialog) last.current = dialog
+  const message = last.current && 'message' in last.current ? last.current.message : null
+  const close = () => onChange(null)
+
+  async function end() {
+    if (!message) return
+    try {
+      useMessageStore.getState().applyUpdate(await endPoll(channelId, message.id))
+    } catch (error) {
+      toast({ tone: 'error', title: actionErrorText(error, t('poll.endFailed')) })
+    }
+  }
+
+  const quote = message ? messagePlainText(message.content).slice(0, QUOTE_LENGTH) : ''
+  return (
+    <>
+      <ConfirmDialog
+        open={dialog?.kind === 'delete'}
+        onOpenChange={close}
+        destructive
+        title={t('delete.title')}
+        description={t('delete.body')}
+        confirmLabel={t('delete.confirm')}
+        onConfirm={() => message && actions.remove(message, true)}
+      >
+        {quote && <blockquote className="chat-delete-quote">{quote}</blockquote>}
+        <p className="chat-delete-hint">{t('delete.shiftHint')}</p>
+      </ConfirmDialog>
+      <ConfirmDialog
+        open={dialog?.kind === 'end-poll'}
+        onOpenChange={close}
+        title={t('poll.endTitle')}
+        description={t('poll.endBody')}
+        confirmLabel={t('poll.end')}
+        onConfirm={end}
+      />
+      <ChannelMediaViewer
+        channelId={channelId}
+        open={dialog?.kind === 'media' ? dialog : null}
+        onChange={(target) => onChange(target && { kind: 'media', ...target })}
+        onJump={actions.jump}
+        personOf={personOf}
+        locale={locale}
+      />
+    </>
+  )
+}

@@ -1,0 +1,81 @@
+/** The contract between a conversation's view and everything drawn inside it. */
+import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react'
+import type { MessageRecord, Snowflake } from '../../../core/records'
+
+/** Bits of a message's `flags`. */
+export const MessageFlags = {
+  SUPPRESS_EMBEDS: 1,
+  EPHEMERAL: 2,
+  /** Published to the channels that follow its channel. */
+  CROSSPOSTED: 4,
+  URGENT: 8,
+  SUPPRESS_NOTIFICATIONS: 16,
+} as const
+
+/** What can be done to messages. Every action reports its own failure. */
+export interface ChatActions {
+  reply(message: MessageRecord): void
+  /** Opens the editor on a message; null closes it. */
+  edit(messageId: Snowflake | null): void
+  /** Whether the new text was saved. */
+  saveEdit(message: MessageRecord, content: string): Promise<boolean>
+  /** Settles when the message is deleted; at once when the user is asked first. */
+  remove(message: MessageRecord, withoutAsking: boolean): Promise<void>
+  react(message: MessageRecord, emojiKey: string): void
+  /** Opens the emoji picker at an element, or at a part inside of it. */
+  openReactionPicker(message: MessageRecord, anchor: HTMLElement, part?: HTMLElement | null): void
+  jump(messageId: Snowflake): void
+  markUnread(message: MessageRecord): void
+  togglePin(message: MessageRecord): void
+  copyText(message: MessageRecord): void
+  copyLink(message: MessageRecord): void
+  copyId(message: MessageRecord): void
+  openMedia(messageId: Snowflake, attachmentId: Snowflake): void
+  openPins(): void
+  retry(message: MessageRecord): void
+  discard(message: MessageRecord): void
+  userClick(userId: Snowflake, anchor: HTMLElement): void
+  startThread(message: MessageRecord): void
+  openThread(threadId: Snowflake): void
+  /** Without options the vote is withdrawn. */
+  vote(message: MessageRecord, optionIds: number[]): void
+  endPoll(message: MessageRecord): void
+  crosspost(message: MessageRecord): void
+}
+
+export const ChatActionsContext = createContext<ChatActions | null>(null)
+
+export function useChatActions(): ChatActions {
+  const actions = useContext(ChatActionsContext)
+  if (!actions) throw new Error('useChatActions must be used inside a chat view')
+  return actions
+}
+
+/** One object for the life of the view whose entries call the newest actions, so that no row is drawn for a new one. */
+export function useLastingActions(current: ChatActions): ChatActions {
+  const latest = useRef(current)
+  useLayoutEffect(() => {
+    latest.current = current
+  })
+  const [lasting] = useState(() => {
+    const names = Object.keys(current) as (keyof ChatActions)[]
+    const entries = names.map((name) => [name, (...args: never[]) => (latest.current[name] as Action)(...args)])
+    return Object.fromEntries(entries) as ChatActions
+  })
+  return lasting
+}
+
+type Action = (...args: never[]) => unknown
+
+/** Offered by a page with a player: messages written during a film carry the moment they were written at. */
+export interface MediaStamp {
+  /** The composer's switch that arms a stamp. */
+  tool: ReactNode
+  /** Shown by the composer while a stamp is armed. */
+  notice: string | null
+  /** The player's position in ms when a stamp is armed, which it disarms. */
+  takeStamp(): number | undefined
+  openStamp(ms: number): void
+}
+
+export const MediaStampContext = createContext<MediaStamp | null>(null)

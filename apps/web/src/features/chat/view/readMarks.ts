@@ -1,0 +1,46 @@
+import { useCallback, useEffect } from 'react'
+import { ackMessage } from '../../../core/acks'
+import { compareIdStrings } from '../../../core/domain/snowflake'
+import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake, Thread } from '../../../core/records'
+import { hasUnread } from '../../../core/unread'
+import { useMessageStore } from '../messages/messageStore'
+
+/** The last message read when a view opens, "0" when none was; null when nothing is unread. */
+export function unreadMarker(
+  { channels, privateChannels, readStates }: GatewayState,
+  channelId: Snowflake,
+  thread: Thread | null,
+): Snowflake | null {
+  const channel = channels[channelId] ?? privateChannels[channelId] ?? thread
+  const readState = readStates[channelId]
+  return hasUnread(channel?.lastMessageId, readState) ? (readState?.lastReadMessageId ?? '0') : null
+}
+
+/** The user's word that a conversation is read, up to its newest message wherever the window stands. */
+export function useMarkRead(channelId: Snowflake, thread: Thread | null, onMarked: () => void): () => void {
+  const lastOfThread = thread?.lastMessageId
+  const markRead = useCallback(() => {
+    const { channels, privateChannels } = useGatewayStore.getState()
+    const newest = [
+      useMessageStore.getState().channels[channelId]?.items.findLast((item) => !item.local)?.id,
+      (channels[channelId] ?? privateChannels[channelId])?.lastMessageId,
+      lastOfThread,
+    ]
+      .filter((id) => typeof id === 'string')
+      .sort(compareIdStrings)
+      .at(-1)
+    onMarked()
+    if (newest) void ackMessage(channelId, newest, true)
+  }, [channelId, lastOfThread, onMarked])
+
+  // The shell's Escape key reaches the open channel this way.
+  useEffect(() => {
+    const onRequest = (event: Event) => {
+      if ((event as CustomEvent<{ channelId?: Snowflake }>).detail?.channelId === channelId) markRead()
+    }
+    window.addEventListener('kelva:mark-channel-read', onRequest)
+    return () => window.removeEventListener('kelva:mark-channel-read', onRequest)
+  }, [channelId, markRead])
+  return markRead
+}

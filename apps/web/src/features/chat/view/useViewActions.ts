@@ -1,0 +1,153 @@
+import { useToast } from '@kelva/ui'
+import type { PersonView } from '@kelva/ui/views'
+import type { RefObject } from 'react'
+import { useNavigate } from 'react-router'
+import { ApiError } from '../../../core/api'
+import { copyText } from '../../../core/clipboard'
+import { linkOrigin } from '../../../core/config'
+import { useI18nNamespace } from '../../../core/i18n'
+import type { MessageAuthor, MessageRecord, Snowflake, Thread } from '../../../core/records'
+import { toggleProfilePopover } from '../../../core/shellStores'
+import type { MediaTarget } from '../attachments/ChannelMediaViewer'
+import type { ChatComposerHandle, ReplyTarget } from '../composer/ChatComposer'
+import type { MessageListHandle } from '../list/MessageList'
+import { useMessageStore } from '../messages/messageStore'
+import { canTombstoneDeletes, threadParentId } from '../messages/messageSync'
+import { editDrafts } from '../rows/editDrafts'
+import { actionErrorText } from './actionErrorText'
+import { crosspostMessage, markMessageUnread, votePoll } from './api'
+import { type ChatActions, MessageFlags } from './chatActions'
+
+/** What stands over the conversation; one thing at a time. */
+export type ViewDialog =
+  | { kind: 'delete' | 'end-poll' | 'start-thread'; message: MessageRecord }
+  | { kind: 'react'; message: MessageRecord; anchor: HTMLElement; part: HTMLElement | null }
+  | ({ kind: 'media' } & MediaTarget)
+
+interface ViewActionsInput {
+  channelId: Snowflake
+  communityId: Snowflake | undefined
+  thread: Thread | null
+  meId: Snowflake | null
+  list: RefObject<MessageListHandle | null>
+  composer: RefObject<ChatComposerHandle | null>
+  personOf: (author: MessageAuthor | null) => PersonView
+  setReply: (reply: ReplyTarget | null) => void
+  setEditingId: (messageId: Snowflake | null) => void
+  setReadMarker: (messageId: Snowflake) => void
+  setAckPaused: (paused: boolean) => void
+  setPinsOpen: (open: boolean) => void
+  openDialog: (dialog: ViewDialog) => void
+}
+
+/** The address of a message inside the application; a conversation between people has only one for all of it. */
+function messagePath({ channelId, communityId, thread }: ViewActionsInput, messageId: Snowflake): string {
+  if (!communityId) return `/messages/${channelId}`
+  return thread
+    ? `/c/${communityId}/${thread.parentId}/threads/${channelId}/${messageId}`
+    : `/c/${communityId}/${channelId}/${messageId}`
+}
+
+/** The actions of one conversation's view. */
+export function useViewActions(input: ViewActionsInput): ChatActions {
+  const { channelId, communityId, thread, meId, list, composer, openDialog } = input
+  const { t } = useI18nNamespace('chat')
+  const { toast } = useToast()
+  const navigate = useNavigate()
+  const store = useMessageStore.getState()
+
+  /** Runs a request whose failure is told with the text of `key`. Gives whether it succeeded. */
+  async function attempt(request: Promise<unknown>, key: string): Promise<boolean> {
+    try {
+      await request
+      return true
+    } catch (error) {
+      toast({ tone: 'error', title: actionErrorText(error, t(key)) })
+      return false
+    }
+  }
+
+  async function copy(text: string) {
+    const copied = await copyText(text)
+    if (copied) toast({ id: 'chat-copied', tone: 'success', title: t('copied') })
+    else toast({ tone: 'error', title: t('copyFailed') })
+  }
+
+  return {
+    reply(message) {
+      input.setEditingId(null)
+      input.setReply({ msg: message, author: input.personOf(message.author), ping: message.author?.id !== meId })
+      composer.current?.focus()
+    },
+    edit(messageId) {
+      input.setEditingId(messageId)
+      if (messageId) {
+        editDrafts.delete(messageId)
+        input.setReply(null)
+        list.current?.jumpTo(messageId, false)
+      } else composer.current?.focus()
+    },
+    saveEdit: (message, content) => attempt(store.edit(channelId, message.id, content), 'edit.failed'),
+    async remove(message, withoutAsking) {
+      const tombstone = canTombstoneDeletes(channelId)
+      if (withoutAsking) await attempt(store.remove(channelId, message.id, { tombstone }), 'delete.failed')
+      else openDialog({ kind: 'delete', message })
+    },
+    react: (message, emojiKey) => void attempt(store.toggleReaction(channelId, message.id, emojiKey), 'react.failed'),
+    openReactionPicker: (message, anchor, part = null) => openDialog({ kind: 'react', message, anchor, part }),
+    jump(messageId) {
+      input.setPinsOpen(false)
+      list.current?.jumpTo(messageId)
+    },
+    async markUnread(message) {
+      input.setAckPaused(true)
+      try {
+        await markMessageUnread(channelId, message.id)
+        const items = useMessageStore.getState().channels[channelId]?.items ?? []
+        const index = items.findIndex((item) => item.id === message.id)
+        input.setReadMarker(items.slice(0, Math.max(0, index)).findLast((item) => !item.local)?.id ?? '0')
+      } catch {
+        input.setAckPaused(false)
+        toast({ tone: 'error', title: t('unread.failed') })
+      }
+    },
+    togglePin: (message) => void attempt(store.setPinned(channelId, message.id, !message.pinned), 'pin.failed'),
+    copyText: (message) => void copy(message.content),
+    copyLink: (message) => void copy(linkOrigin + messagePath(input, message.id)),
+    copyId: (message) => void copy(message.id),
+    openMedia: (messageId, attachmentId) => openDialog({ kind: 'media', messageId, attachmentId }),
+    openPins: () => input.setPinsOpen(true),
+    retry: (message) => void store.retry(channelId, message.key),
+    discard: (message) => store.discard(channelId, message.key),
+    userClick: (userId, anchor) => toggleProfilePopover(userId, anchor, communityId ?? null),
+    startThread: (message) => openDialog({ kind: 'start-thread', message }),
+    openThread(threadId) {
+      if (!communityId) return
+      const parentId = threadParentId(threadId) ?? thread?.parentId ?? channelId
+      void navigate(`/c/${communityId}/${parentId}/threads/${threadId}`)
+    },
+    async vote(message, optionIds) {
+      try {
+        const vote = await votePoll(channelId, message.id, optionIds)
+        if (vote?.poll) store.applyPollVote(vote)
+      } catch (error) {
+        const ended = error instanceof ApiError && error.details?.reason === 'POLL_ENDED'
+        const title = ended ? t('poll.endedError') : actionErrorText(error, t('poll.voteFailed'))
+        toast({ tone: 'error', title })
+      }
+    },
+    endPoll: (message) => openDialog({ kind: 'end-poll', message }),
+    async crosspost(message) {
+      try {
+        store.applyUpdate(await crosspostMessage(channelId, message.id))
+        toast({ id: 'crosspost', tone: 'success', title: t('announce.publishedToast') })
+      } catch (error) {
+        if (error instanceof ApiError && error.code === 'CONFLICT') {
+          // Somebody else was faster.
+          store.applyUpdate({ id: message.id, channelId, flags: message.flags | MessageFlags.CROSSPOSTED })
+          toast({ tone: 'info', title: t('announce.already') })
+        } else toast({ tone: 'error', title: actionErrorText(error, t('announce.failed')) })
+      }
+    },
+  }
+}

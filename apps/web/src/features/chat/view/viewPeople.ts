@@ -1,0 +1,54 @@
+import type { PersonView } from '@kelva/ui/views'
+import { useMemo } from 'react'
+import { useNavigate } from 'react-router'
+import { useLanguage } from '../../../core/i18n'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { selectDisplayName, selectRoleColor, toBasicPersonView } from '../../../core/realtime/views'
+import type { MessageAuthor, Snowflake } from '../../../core/records'
+import { memberOfCommunity, UNKNOWN_AUTHOR_ID } from '../list/authorViews'
+import { type MarkdownEnv, markdownEnv } from '../markdown/markdownEnv'
+import { useMessageStore } from '../messages/messageStore'
+import type { NameOf } from '../rows/useShownName'
+import type { ChatActions } from './chatActions'
+
+/** How people are called in a conversation. Both functions read the stores when they are called and never change. */
+export function useViewPeople(communityId: Snowflake | undefined, unknownName: string) {
+  return useMemo(() => {
+    const nameOf: NameOf = (userId) => {
+      if (!userId) return unknownName
+      const state = useGatewayStore.getState()
+      if (communityId && memberOfCommunity(state, communityId, userId)) {
+        return selectDisplayName(state, communityId, userId)
+      }
+      const known = state.users[userId] ?? useMessageStore.getState().authors[userId]
+      return known?.displayName ?? unknownName
+    }
+    const personOf = (author: MessageAuthor | null): PersonView => {
+      if (!author) return { id: UNKNOWN_AUTHOR_ID, name: unknownName }
+      const state = useGatewayStore.getState()
+      const member = memberOfCommunity(state, communityId, author.id)
+      return {
+        ...toBasicPersonView(author, member?.nickname),
+        avatar: { src: member?.avatarUrl || author.avatarUrl, art: author.avatarArt },
+        roleColor: communityId && member ? selectRoleColor(state, communityId, member.roleIds) : null,
+        bot: author.bot,
+      }
+    }
+    return { nameOf, personOf }
+  }, [communityId, unknownName])
+}
+
+/** What the text of messages refers to. It lasts as long as the view, so that no text is drawn again for it. */
+export function useViewEnv(communityId: Snowflake | undefined, onUserClick: ChatActions['userClick']): MarkdownEnv {
+  const locale = useLanguage()
+  const navigate = useNavigate()
+  return useMemo(
+    () =>
+      markdownEnv(useGatewayStore.getState, communityId ?? null, locale, {
+        onUserClick,
+        onChannelClick: (channelId, community) =>
+          void navigate(community ? `/c/${community}/${channelId}` : `/messages/${channelId}`),
+      }),
+    [communityId, locale, onUserClick, navigate],
+  )
+}
