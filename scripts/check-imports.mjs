@@ -12,7 +12,8 @@ const MAY_CALL = {
   'web/core': ['design-system', 'packages/tokens', 'packages/brand', 'packages/shared'],
   'web/shell': ['web/core', 'design-system', 'packages/tokens', 'packages/brand', 'packages/shared'],
   'web/auth': ['web/shell', 'web/core', 'design-system', 'packages/brand', 'packages/shared'],
-  'web/features': ['web/shell', 'web/core', 'design-system', 'packages/brand', 'packages/shared'],
+  // The frame of signed-out screens is also that of invites.
+  'web/features': ['web/auth', 'web/shell', 'web/core', 'design-system', 'packages/brand', 'packages/shared'],
   sandbox: ['web/core', 'packages/shared', 'design-system'],
 }
 

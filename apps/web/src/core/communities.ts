@@ -125,11 +125,12 @@ export function useChannelFollows(id: Snowflake, enabled = true) {
 }
 
 /** An unknown code shows its error at once, without further tries. */
-export function useInvite(code: string) {
+export function useInvite(code: string, enabled = true) {
   return useQuery({
     queryKey: communityKeys.invite(code),
     queryFn: ({ signal }) => api.get<InvitePreview>(path`/invites/${code}`, { signal }),
     retry: false,
+    enabled,
   })
 }
 
@@ -245,7 +246,8 @@ export function useLoadMoreSentinel(
         (entries) => {
           if (entries.some((entry) => entry.isIntersecting)) latest.current()
         },
-        { rootMargin },
+        // The second margin counts where the list scrolls in a box of its own.
+        { rootMargin, scrollMargin: rootMargin } as IntersectionObserverInit,
       )
       observer.observe(element)
       return () => observer.disconnect()

@@ -24,6 +24,9 @@ import {
 } from '../../core/domain/tables'
 import { isAllowedLinkUrl, isHexColor } from '../../core/domain/validators'
 
+// The content security policy forbids the code that the library would otherwise generate.
+z.config({ jitless: true })
+
 const NAME_MAX = 100
 const LONG_TEXT_MAX = 2000
 const EMOJI_MAX = 64

@@ -1,6 +1,6 @@
 import { Button, Input, joinClassNames, Modal, Tooltip } from '@kelva/ui'
 import { ROLE_COLORS, roleColorVar } from '@kelva/ui/roleColors'
-import { type CSSProperties, type FormEvent, type KeyboardEvent, useEffect, useId, useState } from 'react'
+import { type CSSProperties, type FormEvent, useEffect, useId, useState } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
 import { folderDisplayName } from '../../../core/folders'
 import { useI18nNamespace } from '../../../core/i18n'
@@ -8,11 +8,11 @@ import type { RailLayoutFolder } from '../../../core/railLayout'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import { railTools } from '../../../core/shellModules'
+import { radioItemProps } from '../radioItems'
 import '../../../shell/dialogForms.css'
 import './folderSettings.css'
 
-const COLORS = [null, ...ROLE_COLORS]
-const STEPS: Partial<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
+const COLORS: readonly (string | null)[] = [null, ...ROLE_COLORS]
 
 interface FolderSettingsModalProps {
   folderId: Snowflake
@@ -100,37 +100,21 @@ interface ColorSwatchesProps {
 function ColorSwatches({ label, value, onChange }: ColorSwatchesProps) {
   const { t } = useI18nNamespace('community')
   const labelId = useId()
-
-  function onKeyDown(event: KeyboardEvent<HTMLElement>, index: number) {
-    const step = STEPS[event.key]
-    if (!step) return
-    event.preventDefault()
-    const next = (index + step + COLORS.length) % COLORS.length
-    onChange(COLORS[next] ?? null)
-    event.currentTarget.parentElement?.querySelectorAll<HTMLElement>('[role="radio"]')[next]?.focus()
-  }
-
   return (
     <div className="folder-colors">
       <span id={labelId} className="qv-t-label">
         {label}
       </span>
       <div role="radiogroup" aria-labelledby={labelId}>
-        {COLORS.map((color, index) => {
-          const isOn = color === value
+        {COLORS.map((color) => {
           const name = t(`rail.folder.colors.${color ?? 'default'}`)
           return (
             <Tooltip key={color} content={name}>
               <button
-                type="button"
-                role="radio"
-                aria-checked={isOn}
+                {...radioItemProps(COLORS, color, value, onChange)}
                 aria-label={name}
-                tabIndex={isOn ? 0 : -1}
-                className={joinClassNames('cs-swatch', isOn && 'is-on')}
+                className={joinClassNames('cs-swatch', color === value && 'is-on')}
                 style={{ '--swatch': roleColorVar(color, 'var(--brand-lilac)') } as CSSProperties}
-                onClick={() => onChange(color)}
-                onKeyDown={(event) => onKeyDown(event, index)}
               />
             </Tooltip>
           )

@@ -1,0 +1,122 @@
+import { Button, CommunityIcon, Input, Skeleton } from '@kelva/ui'
+import { type FormEvent, useState } from 'react'
+import { ApiError } from '../../../core/api'
+import { summaryToCommunityView, useInvite } from '../../../core/communities'
+import type { InvitePreview } from '../../../core/communityRecords'
+import { SITE_URL } from '../../../core/config'
+import { useApiErrorText } from '../../../core/errorTexts'
+import { useI18nNamespace } from '../../../core/i18n'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { acceptInvite } from '../invite/api'
+import { useInviteCounts } from '../invite/inviteCounts'
+import { parseInviteInput } from '../invite/parseInviteInput'
+
+const SITE_HOST = new URL(SITE_URL).host
+
+interface JoinStepProps {
+  initialText: string
+  onBack: () => void
+  onOpen: (communityId: Snowflake) => void
+}
+
+/** Looks an invite up by its link or code, and joins. */
+export function JoinStep({ initialText, onBack, onOpen }: JoinStepProps) {
+  const { t } = useI18nNamespace('community')
+  const errorText = useApiErrorText()
+  const [text, setText] = useState(initialText)
+  const [code, setCode] = useState(() => parseInviteInput(initialText))
+  const [error, setError] = useState<string | null>(null)
+  const [isJoining, setIsJoining] = useState(false)
+  const lookup = useInvite(code ?? '', code !== null)
+
+  function find(event: FormEvent) {
+    event.preventDefault()
+    const found = parseInviteInput(text)
+    setCode(found)
+    setError(found ? null : t('wizard.joinInvalid'))
+  }
+
+  async function join(accepted: string) {
+    setIsJoining(true)
+    setError(null)
+    try {
+      const community = await acceptInvite(accepted)
+      useGatewayStore.getState().apply('COMMUNITY_CREATE', community)
+      onOpen(community.id)
+    } catch (reason) {
+      setError(errorText(reason))
+    } finally {
+      setIsJoining(false)
+    }
+  }
+
+  return (
+    <div className="cwiz-join">
+      <form className="cwiz-join-form" onSubmit={find}>
+        <Input
+          label={t('wizard.joinLabel')}
+          placeholder={t('wizard.joinPlaceholder', { host: SITE_HOST })}
+          autoFocus
+          autoComplete="off"
+          spellCheck={false}
+          value={text}
+          onChange={(event) => setText(event.target.value)}
+        />
+        <Button type="submit" variant="secondary">
+          {t('wizard.joinCheck')}
+        </Button>
+      </form>
+      <p className="qv-t-caption qv-c-3 cwiz-note">{t('wizard.joinExamples', { host: SITE_HOST })}</p>
+      {code && lookup.isFetching && !lookup.data && <Skeleton h={72} r="var(--radius-lg)" />}
+      {code && lookup.data && (
+        <FoundInvite
+          invite={lookup.data}
+          isJoining={isJoining}
+          onJoin={() => void join(code)}
+          onOpen={() => onOpen(lookup.data.community.id)}
+        />
+      )}
+      <DialogError text={error ?? (code && lookup.isError ? lookupError(lookup.error) : null)} />
+      <Button variant="ghost" icon="back" className="cwiz-join-back" onClick={onBack}>
+        {t('actions.back')}
+      </Button>
+    </div>
+  )
+
+  function lookupError(reason: unknown): string | null {
+    if (!(reason instanceof ApiError)) return null
+    return reason.code === 'UNKNOWN_INVITE' ? t('invitePage.invalidTitle') : errorText(reason)
+  }
+}
+
+interface FoundInviteProps {
+  invite: InvitePreview
+  isJoining: boolean
+  onJoin: () => void
+  onOpen: () => void
+}
+
+function FoundInvite({ invite, isJoining, onJoin, onOpen }: FoundInviteProps) {
+  const { t } = useI18nNamespace('community')
+  const countsText = useInviteCounts()
+  return (
+    <div className="cwiz-found">
+      <CommunityIcon community={summaryToCommunityView(invite.community)} size={48} radius={15} />
+      <span className="cwiz-found-text">
+        <span className="qv-t-h3 qv-truncate">{invite.community.name}</span>
+        <span className="qv-t-sm qv-c-3">{countsText(invite)}</span>
+      </span>
+      {invite.member ? (
+        <Button variant="secondary" onClick={onOpen}>
+          {t('invitePage.open')}
+        </Button>
+      ) : (
+        <Button loading={isJoining} onClick={onJoin}>
+          {t('invitePage.join')}
+        </Button>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,84 @@
+import { Button, CommunityIcon, Icon, Input, Skeleton } from '@kelva/ui'
+import { useEffect, useRef, useState } from 'react'
+import { copyText } from '../../../core/clipboard'
+import { summaryToCommunityView } from '../../../core/communities'
+import { inviteUrl } from '../../../core/conversations'
+import { useApiErrorText } from '../../../core/errorTexts'
+import { useI18nNamespace } from '../../../core/i18n'
+import type { Community } from '../../../core/records'
+import { maskInviteLink, useStreamerMode } from '../../../core/streamerMode'
+import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { createInvite } from '../invite/api'
+import { readyInviteChannel } from './wizardModel'
+import '../invite/linkRow.css'
+
+interface ReadyStepProps {
+  community: Community
+  onInvite: () => void
+  onOpen: () => void
+  onCopied: () => void
+}
+
+/** The community stands; its first invite link is at hand. */
+export function ReadyStep({ community, onInvite, onOpen, onCopied }: ReadyStepProps) {
+  const { t } = useI18nNamespace('community')
+  const errorText = useApiErrorText()
+  const channelId = readyInviteChannel(community)
+  const [link, setLink] = useState<string | null>(null)
+  const [error, setError] = useState<unknown>(null)
+
+  const hasAsked = useRef(false)
+  useEffect(() => {
+    // Once, also where effects run twice; the answer of the one request counts in any case.
+    if (hasAsked.current || !channelId) return
+    hasAsked.current = true
+    createInvite(channelId).then(({ code }) => setLink(inviteUrl(code)), setError)
+  }, [channelId])
+
+  return (
+    <div className="cwiz-ready">
+      <span className="cwiz-ready-icon">
+        <CommunityIcon community={summaryToCommunityView(community)} size={88} radius={26} />
+        <Icon name="sparkle" size={22} className="cwiz-sparkle" />
+      </span>
+      {channelId && (
+        <div className="cwiz-ready-invite">
+          <span className="qv-t-caption qv-c-3">{t('wizard.inviteLink')}</span>
+          {link ? (
+            <LinkRow link={link} onCopied={onCopied} />
+          ) : error ? (
+            <DialogError text={errorText(error)} />
+          ) : (
+            <Skeleton h={40} r="var(--radius-md)" />
+          )}
+        </div>
+      )}
+      <div className="cwiz-ready-actions">
+        <Button variant="secondary" icon="invite" onClick={onInvite}>
+          {t('wizard.inviteFriends')}
+        </Button>
+        <Button iconRight="chevron-right" autoFocus onClick={onOpen}>
+          {t('wizard.openCommunity')}
+        </Button>
+      </div>
+    </div>
+  )
+}
+
+function LinkRow({ link, onCopied }: { link: string; onCopied: () => void }) {
+  const { t } = useI18nNamespace('community')
+  const isHidden = useStreamerMode()
+  return (
+    <div className="invite-link-row">
+      <Input
+        readOnly
+        aria-label={t('wizard.inviteLink')}
+        value={isHidden ? maskInviteLink(link) : link}
+        onFocus={(event) => event.target.select()}
+      />
+      <Button variant="secondary" icon="copy" onClick={async () => (await copyText(link)) && onCopied()}>
+        {t('invite.copy')}
+      </Button>
+    </div>
+  )
+}

@@ -1,0 +1,58 @@
+/** The rules of the wizard that founds a community. */
+import type { IconName } from '@kelva/ui'
+import { LIMITS } from '../../../core/domain/limits'
+import type { CommunityPurpose, CommunityTemplateKind } from '../../../core/domain/tables'
+import type { Community, Snowflake } from '../../../core/records'
+import { CreateCommunityRequest } from '../requestShapes'
+
+/** The steps that are counted; start, joining and the finished community stand outside of them. */
+export const WIZARD_STEPS = ['purpose', 'identity', 'template', 'channels'] as const
+export type NumberedStep = (typeof WIZARD_STEPS)[number]
+export type WizardStep = NumberedStep | 'start' | 'join' | 'ready'
+
+export const isNumberedStep = (step: WizardStep): step is NumberedStep =>
+  (WIZARD_STEPS as readonly WizardStep[]).includes(step)
+
+/** The template that is proposed for what a community is for. */
+export const TEMPLATE_FOR_PURPOSE: Readonly<Record<CommunityPurpose, CommunityTemplateKind>> = {
+  friends: 'general',
+  gaming: 'gaming',
+  creators: 'creators',
+  community: 'general',
+  study: 'study',
+  professional: 'general',
+}
+
+export const PURPOSE_ICONS: Readonly<Record<CommunityPurpose, IconName>> = {
+  friends: 'friends',
+  gaming: 'gamepad',
+  creators: 'sparkle',
+  community: 'communities',
+  study: 'edit',
+  professional: 'globe',
+}
+
+/** What is wrong with a community's name and description, as keys of texts. */
+export function validateIdentity(name: string, description: string): { name?: string; description?: string } {
+  const { error } = CreateCommunityRequest.safeParse({ name, description: description || undefined })
+  const isWrong = (field: string) => error?.issues.some(({ path }) => path[0] === field)
+  return {
+    ...(isWrong('name') && {
+      name: name.trim().length < LIMITS.communityNameMin ? 'wizard.errors.nameShort' : 'wizard.errors.nameLong',
+    }),
+    ...(isWrong('description') && { description: 'wizard.errors.descriptionLong' }),
+  }
+}
+
+/** The channel to which the first invite of a new community leads. */
+export function readyInviteChannel({
+  channels,
+  systemChannelId,
+}: Pick<Community, 'channels' | 'systemChannelId'>): Snowflake | null {
+  const open = channels.filter(({ type }) => type !== 'CATEGORY')
+  const chosen =
+    open.find(({ id }) => id === systemChannelId) ??
+    open.find(({ type }) => type === 'TEXT' || type === 'ANNOUNCEMENT') ??
+    open[0]
+  return chosen?.id ?? null
+}

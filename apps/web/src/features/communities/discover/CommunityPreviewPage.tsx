@@ -1,0 +1,91 @@
+import { Button, EmptyState, Skeleton } from '@kelva/ui'
+import { useNavigate, useParams } from 'react-router'
+import { ApiError } from '../../../core/api'
+import { useDiscoveryPreview } from '../../../core/discovery'
+import { useI18nNamespace } from '../../../core/i18n'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { PreviewDetails } from './PreviewDetails'
+import { PreviewHero } from './PreviewHero'
+import { PreviewSections } from './PreviewSections'
+import './preview.css'
+
+/** The router counts its own entries, so that a way back never leaves the application. */
+const hasEarlierPage = () => ((window.history.state as { idx?: number } | null)?.idx ?? 0) > 0
+
+/** A public community as people see it before they join. */
+export function CommunityPreviewPage() {
+  const { t } = useI18nNamespace('discover')
+  const { slug = '' } = useParams()
+  const navigate = useNavigate()
+  const { data: preview, isPending, error } = useDiscoveryPreview(slug)
+  const isJoined = useGatewayStore((state) => (preview ? preview.community.id in state.communities : false))
+
+  if (isPending) return <CommunityPreviewSkeleton />
+  if (!preview) return <MissingPreview isUnknown={error instanceof ApiError && error.status === 404} />
+  return (
+    <main className="qv-panel qv-panel--content qv-main" aria-label={preview.community.name}>
+      <div className="dprev-scroll">
+        <div className="dprev">
+          <Button
+            variant="ghost"
+            size="sm"
+            icon="back"
+            className="dprev-back"
+            onClick={() => (hasEarlierPage() ? navigate(-1) : navigate('/discover'))}
+          >
+            {t('preview.back')}
+          </Button>
+          <PreviewHero slug={slug} preview={preview} isJoined={isJoined} />
+          <div className="dprev-columns">
+            <PreviewSections preview={preview} isJoined={isJoined} />
+            <PreviewDetails preview={preview} />
+          </div>
+        </div>
+      </div>
+    </main>
+  )
+}
+
+function MissingPreview({ isUnknown }: { isUnknown: boolean }) {
+  const { t } = useI18nNamespace('discover')
+  const navigate = useNavigate()
+  const action = (
+    <Button variant="secondary" onClick={() => navigate('/discover')}>
+      {t('preview.back')}
+    </Button>
+  )
+  return (
+    <main className="qv-panel qv-panel--content qv-main dprev-missing">
+      {isUnknown ? (
+        <EmptyState
+          kind="not-found"
+          title={t('preview.notFound')}
+          description={t('preview.notFoundBody')}
+          action={action}
+        />
+      ) : (
+        <EmptyState kind="server-error" action={action} />
+      )}
+    </main>
+  )
+}
+
+function CommunityPreviewSkeleton() {
+  return (
+    <main className="qv-panel qv-panel--content qv-main" aria-busy="true">
+      <div className="dprev" aria-hidden="true">
+        <Skeleton h={248} r={18} />
+        <div className="dprev-columns">
+          <div className="dprev-main">
+            <Skeleton h={140} r={14} />
+            <Skeleton h={180} r={14} />
+          </div>
+          <div className="dprev-side">
+            <Skeleton h={90} r={14} />
+            <Skeleton h={160} r={14} />
+          </div>
+        </div>
+      </div>
+    </main>
+  )
+}

@@ -1,0 +1,143 @@
+import { Button, Icon, Input, Skeleton, useToast } from '@kelva/ui'
+import { useEffect, useId, useState } from 'react'
+import { copyText } from '../../../core/clipboard'
+import { useApiErrorText } from '../../../core/errorTexts'
+import { useI18nNamespace } from '../../../core/i18n'
+import { maskInviteLink, useStreamerMode } from '../../../core/streamerMode'
+import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { InviteSettingsPanel } from './InviteSettingsPanel'
+import type { useInviteLink } from './useInviteLink'
+
+const COPIED_MS = 2000
+const QR_LOOK = { margin: 1, width: 168, color: { dark: '#0B0D16', light: '#FFFFFF' } }
+
+interface InviteLinkSectionProps {
+  invite: ReturnType<typeof useInviteLink>
+  communityName: string
+}
+
+/** The link for everybody else: to copy, as a QR code, and with other settings. */
+export function InviteLinkSection({ invite, communityName }: InviteLinkSectionProps) {
+  const { t } = useI18nNamespace('community')
+  const errorText = useApiErrorText()
+  const panelId = useId()
+  const isStreaming = useStreamerMode()
+  const [isPanelOpen, setIsPanelOpen] = useState(false)
+  const [isQrShown, setIsQrShown] = useState(false)
+  const { link, current, isGenerating, error } = invite
+  const qrImage = useQrImage(link)
+
+  return (
+    <section className="cinv-section">
+      <h3 className="qv-t-label">{t('invite.linkTitle')}</h3>
+      {link && <LinkField link={link} isHidden={isStreaming} />}
+      {!link && isGenerating && <Skeleton h={40} r="var(--radius-md)" />}
+      <DialogError text={error ? errorText(error) : null} />
+      {current && (
+        <>
+          <p className="cinv-meta">
+            <ExpiryText current={current} />
+            {current.settings.maxUses !== 0 && ` · ${t('invite.usesLimited', { count: current.settings.maxUses })}`}
+            {current.settings.temporary && ` · ${t('invite.temporaryShort')}`}
+          </p>
+          <p className="cinv-meta">
+            <button
+              type="button"
+              className="qv-link cinv-link"
+              aria-expanded={isPanelOpen}
+              aria-controls={isPanelOpen ? panelId : undefined}
+              onClick={() => setIsPanelOpen(!isPanelOpen)}
+            >
+              {t('invite.editLink')}
+            </button>
+            <button
+              type="button"
+              className="qv-link cinv-link"
+              aria-expanded={isQrShown}
+              onClick={() => setIsQrShown(!isQrShown)}
+            >
+              <Icon name="grid" size={14} />
+              {t(isQrShown ? 'invite.hideQr' : 'invite.showQr')}
+            </button>
+          </p>
+          {isQrShown && qrImage && !isStreaming && (
+            <img
+              className="cinv-qr"
+              src={qrImage}
+              width={168}
+              height={168}
+              alt={t('invite.qrAlt', { name: communityName })}
+            />
+          )}
+          {isPanelOpen && (
+            <InviteSettingsPanel
+              id={panelId}
+              settings={current.settings}
+              isGenerating={isGenerating}
+              onClose={() => setIsPanelOpen(false)}
+              onGenerate={(settings) => {
+                setIsPanelOpen(false)
+                void invite.generate(settings)
+              }}
+            />
+          )}
+        </>
+      )}
+    </section>
+  )
+}
+
+function ExpiryText({ current }: { current: NonNullable<ReturnType<typeof useInviteLink>['current']> }) {
+  const { t } = useI18nNamespace('community')
+  const { settings, daysLeft } = current
+  if (settings.maxAgeSec === 0) return t('invite.neverExpires')
+  const duration = daysLeft === null ? t(`invite.age.${settings.maxAgeSec}`) : t('invite.days', { count: daysLeft })
+  return t('invite.expiresIn', { duration })
+}
+
+function LinkField({ link, isHidden }: { link: string; isHidden: boolean }) {
+  const { t } = useI18nNamespace('community')
+  const { toast } = useToast()
+  const [isCopied, setIsCopied] = useState(false)
+  useEffect(() => {
+    if (!isCopied) return
+    const timer = setTimeout(() => setIsCopied(false), COPIED_MS)
+    return () => clearTimeout(timer)
+  }, [isCopied])
+
+  async function copy() {
+    if (await copyText(link)) setIsCopied(true)
+    else toast({ tone: 'error', title: t('invite.copyFailed') })
+  }
+
+  return (
+    <div className="invite-link-row">
+      <Input
+        readOnly
+        aria-label={t('invite.linkTitle')}
+        value={isHidden ? maskInviteLink(link) : link}
+        onFocus={(event) => event.target.select()}
+      />
+      <Button variant={isCopied ? 'success' : 'primary'} icon={isCopied ? 'check' : 'copy'} onClick={copy}>
+        {t(isCopied ? 'invite.copied' : 'invite.copy')}
+      </Button>
+    </div>
+  )
+}
+
+function useQrImage(link: string | null): string | null {
+  const [made, setMade] = useState<{ link: string; image: string } | null>(null)
+  useEffect(() => {
+    if (!link) return
+    let isCurrent = true
+    import('qrcode')
+      .then(({ toDataURL }) => toDataURL(link, QR_LOOK))
+      .then((image) => isCurrent && setMade({ link, image }))
+      // Without the picture the link itself is still there.
+      .catch(() => {})
+    return () => {
+      isCurrent = false
+    }
+  }, [link])
+  return made?.link === link ? made.image : null
+}

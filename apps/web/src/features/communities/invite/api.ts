@@ -1,0 +1,21 @@
+import { api, path } from '../../../core/api'
+import { communityKeys } from '../../../core/communities'
+import type { Invite } from '../../../core/communityRecords'
+import { queryClient } from '../../../core/queryClient'
+import type { Community, Snowflake } from '../../../core/records'
+import type { InviteSettings } from './inviteRules'
+
+/** Without settings the invite lasts a week, for any number of people. */
+export const createInvite = (channelId: Snowflake, settings: Partial<InviteSettings> = {}): Promise<Invite> =>
+  api.post<Invite>(path`/channels/${channelId}/invites`, settings)
+
+/** Those that the user may see: everybody's, or only their own. */
+export const fetchInvites = (communityId: Snowflake): Promise<Invite[]> =>
+  api.get<Invite[]>(path`/communities/${communityId}/invites`)
+
+export async function acceptInvite(code: string): Promise<Community> {
+  const community = await api.post<Community>(path`/invites/${code}/accept`)
+  // What is cached still says that the user is no member. Shown previews stay until they have made way.
+  void queryClient.invalidateQueries({ queryKey: communityKeys.invite(code), refetchType: 'none' })
+  return community
+}

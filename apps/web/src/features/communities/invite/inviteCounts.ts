@@ -1,0 +1,15 @@
+import { useCallback } from 'react'
+import { useI18nNamespace, useLanguage } from '../../../core/i18n'
+
+/** Gives the function that writes how many people a community has, in full. */
+export function useInviteCounts() {
+  const { t } = useI18nNamespace('community')
+  const language = useLanguage()
+  return useCallback(
+    ({ memberCount, onlineCount }: { memberCount: number; onlineCount: number }) => {
+      const grouped = (count: number) => count.toLocaleString(language === 'en' ? 'en-US' : 'tr-TR')
+      return t('invite.counts', { members: grouped(memberCount), online: grouped(onlineCount) })
+    },
+    [t, language],
+  )
+}

@@ -1,0 +1,48 @@
+/** Which channel and which link an invitation uses. */
+import { defaultInviteChannel } from '../../../core/communityChannels'
+import type { Invite } from '../../../core/communityRecords'
+import { selectHasChannelPermission } from '../../../core/realtime/permissions'
+import type { GatewayState } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+
+const DAY_MS = 86_400_000
+
+export type InviteSettings = Pick<Invite, 'maxAgeSec' | 'maxUses' | 'temporary'>
+
+export const DEFAULT_INVITE_SETTINGS: InviteSettings = { maxAgeSec: 604_800, maxUses: 0, temporary: false }
+
+/** The wished channel, when the user may invite to it, else the one that suits the community best. */
+export function inviteChannelFor(
+  state: GatewayState,
+  communityId: Snowflake,
+  wishedId: Snowflake | null,
+): Snowflake | null {
+  const wished = wishedId ? state.channels[wishedId] : undefined
+  if (wished && wished.type !== 'CATEGORY' && selectHasChannelPermission(state, wished.id, 'CREATE_INVITE')) {
+    return wished.id
+  }
+  return defaultInviteChannel(state, communityId)
+}
+
+/** An invite of the user's own that does what is asked and stays good for more than a day. */
+export function reusableInvite(
+  invites: readonly Invite[],
+  ownId: Snowflake | undefined,
+  channelId: Snowflake,
+  settings: InviteSettings,
+  now: number,
+): Invite | undefined {
+  return invites.find(
+    (invite) =>
+      invite.inviter?.id === ownId &&
+      invite.channelId === channelId &&
+      invite.maxAgeSec === settings.maxAgeSec &&
+      invite.maxUses === settings.maxUses &&
+      invite.temporary === settings.temporary &&
+      (!invite.expiresAt || Date.parse(invite.expiresAt) - now > DAY_MS),
+  )
+}
+
+/** Whole days until an invite expires, or null for one that does not. */
+export const daysLeft = ({ expiresAt }: Invite, now: number): number | null =>
+  expiresAt ? Math.round((Date.parse(expiresAt) - now) / DAY_MS) : null
