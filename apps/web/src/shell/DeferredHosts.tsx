@@ -1,9 +1,16 @@
-import type { ComponentType } from 'react'
+import { type ComponentType, useEffect } from 'react'
+import { loadPermissionInfo } from '../core/errorTexts'
+import { BirthDatePromptHost } from '../core/shellModules'
+import { watchUnknownConversations } from './unknownConversations'
 
-/** What waits in the background of every signed-in page: global dialogs, and listeners to events. */
-const HOSTS: readonly ComponentType[] = []
+// Refusals name the missing permission; the words are there before the first one.
+void loadPermissionInfo()
+
+/** What waits in the background of every signed-in page: global dialogs, and listeners to events. Features join here. */
+const HOSTS: readonly ComponentType[] = [BirthDatePromptHost]
 
 /** Loaded and mounted once the first page stands. */
 export function DeferredHosts() {
+  useEffect(watchUnknownConversations, [])
   return HOSTS.map((Host, index) => <Host key={index} />)
 }

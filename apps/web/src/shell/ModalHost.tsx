@@ -6,6 +6,7 @@ import {
   CreateCommunityWizard,
   DeleteChannelModal,
   FolderSettingsModal,
+  InviteModal,
   KickModal,
   LeaveModal,
   NicknameModal,
@@ -28,6 +29,8 @@ function Dialog({ modal, onClose }: { modal: ShellModal; onClose: () => void }):
   switch (modal.kind) {
     case 'create-community':
       return <CreateCommunityWizard start={modal.start} code={modal.code} onClose={onClose} />
+    case 'invite':
+      return <InviteModal communityId={modal.communityId} channelId={modal.channelId ?? null} onClose={onClose} />
     case 'create-channel': {
       const { communityId, parentId = null, type } = modal
       const place = { communityId, parentId, initialType: type, category: false }
