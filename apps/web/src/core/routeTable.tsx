@@ -19,6 +19,10 @@ const VerifyDevicePage = lazyRoute(
   ['auth'],
 )
 const QrPage = lazyRoute(() => import('../auth/QrPage').then((module) => module.QrPage), ['auth'])
+const InvitePage = lazyRoute(
+  () => import('../features/communities/invite/InvitePage').then((module) => module.InvitePage),
+  ['community', 'chat'],
+)
 const AgeBlockPage = lazyRoute(
   () => import('../auth/AgeBlockPage').then((module) => module.AgeBlockPage),
   ['auth', 'settings'],
@@ -33,6 +37,10 @@ const CommunityListPage = lazyRoute(
   () => import('../features/communities/CommunityListPage').then((module) => module.CommunityListPage),
   ['community'],
 )
+const CommunityHomePage = lazyRoute(
+  () => import('../features/communities/home/CommunityHomePage').then((module) => module.CommunityHomePage),
+  ['community', 'voice', 'chat', 'events'],
+)
 const ChannelBrowserPage = lazyRoute(
   () => import('../features/communities/channels/ChannelBrowserPage').then((module) => module.ChannelBrowserPage),
   ['community'],
@@ -40,6 +48,10 @@ const ChannelBrowserPage = lazyRoute(
 const DiscoverPage = lazyRoute(
   () => import('../features/communities/discover/DiscoverPage').then((module) => module.DiscoverPage),
   ['discover'],
+)
+const CommunityPreviewPage = lazyRoute(
+  () => import('../features/communities/discover/CommunityPreviewPage').then((module) => module.CommunityPreviewPage),
+  ['community', 'discover', 'chat'],
 )
 
 /** Every page of the application, with who may see it. More fixed segments win where several paths match. */
@@ -61,6 +73,7 @@ export const routeTable: RouteObject[] = [
       routeEntry('/verify-email', VerifyEmailPage, false),
       routeEntry('/verify-device', VerifyDevicePage, false),
       routeEntry('/qr', QrPage, false),
+      routeEntry('/invite/:code', InvitePage, false),
       {
         element: <RequireAuth ageBlockPage={AgeBlockPage} />,
         children: [
@@ -70,8 +83,10 @@ export const routeTable: RouteObject[] = [
             children: [
               routeEntry('/home', HomePage),
               routeEntry('/communities', CommunityListPage),
+              routeEntry('/c/:communityId', CommunityHomePage),
               routeEntry('/c/:communityId/channels', ChannelBrowserPage),
               routeEntry('/discover', DiscoverPage),
+              routeEntry('/discover/c/:slug', CommunityPreviewPage),
               routeEntry('/discover/:category', DiscoverPage),
             ],
           },

@@ -21,7 +21,6 @@ import { hasPage } from '../../core/pages'
 import { useGatewayStore } from '../../core/realtime/store'
 import { useSessionStore } from '../../core/session'
 import { openModal } from '../../core/shellStores'
-import { communityMenuItems, folderMenuItems } from '../../shell/communityMenus'
 import { type RailEntryView, type RailFolderView, railRowsSelector } from '../../shell/railRows'
 import './communityList.css'
 
@@ -82,8 +81,6 @@ export function CommunityListPage() {
 
 function CommunityRow({ view }: { view: RailEntryView }) {
   const { t } = useI18nNamespace('mobile')
-  const { t: tc } = useI18nNamespace('community')
-  const navigate = useNavigate()
   const formatCount = useFormatCount()
   const { community, unread, mentions = 0 } = view
   const { id, name, verified, memberCount, onlineCount } = community
@@ -93,10 +90,7 @@ function CommunityRow({ view }: { view: RailEntryView }) {
       ? t('communities.rowUnread', { name })
       : name
   return (
-    <ContextMenu
-      items={() => communityMenuItems(useGatewayStore.getState(), id, tc, navigate, 'context')}
-      label={tc('community.menu')}
-    >
+    <ContextMenu items={[]} disabled>
       <Link to={`/c/${id}`} className={joinClassNames('clist-row', unread && 'is-unread')} aria-label={label}>
         <RowFace unread={unread && !mentions}>
           <CommunityIcon community={community} size={48} radius={14} />
@@ -121,7 +115,6 @@ function CommunityRow({ view }: { view: RailEntryView }) {
 
 function FolderRow({ view }: { view: RailFolderView }) {
   const { t } = useI18nNamespace('mobile')
-  const { t: tc } = useI18nNamespace('community')
   const { folder, name, items, unread, mentions, inVoice } = view
   const isOpen = useOpenFolders().has(folder.id)
   const listId = `clist-folder-${folder.id}`
@@ -131,7 +124,7 @@ function FolderRow({ view }: { view: RailFolderView }) {
     : t(unread ? 'communities.folderUnread' : 'communities.folderLabel', { name })
   return (
     <li className="clist-folder" style={tint ? ({ '--folder-color': tint } as CSSProperties) : undefined}>
-      <ContextMenu items={() => folderMenuItems(useGatewayStore.getState(), folder.id, tc)} label={name}>
+      <ContextMenu items={[]} disabled>
         <RowButton
           className={joinClassNames('clist-row', unread && 'is-unread')}
           aria-label={label}
