@@ -38,6 +38,18 @@ export interface RailFolderView {
 export type RailRow =
   { kind: 'community'; key: string; view: RailEntryView } | { kind: 'folder'; key: string; view: RailFolderView }
 
+/** What the rows are made of. Most events change none of it. */
+const SOURCES = [
+  'me',
+  'communities',
+  'communityOrder',
+  'railFolders',
+  'channels',
+  'readStates',
+  'notificationSettings',
+  'voice',
+] as const satisfies (keyof GatewayState)[]
+
 type ActivityLine = (state: GatewayState, communityId: Snowflake) => string | undefined
 
 /** Where somebody wrote last in a community, and when. Remembered for each community until something in it changes. */
@@ -66,7 +78,11 @@ export function railRowsSelector(
   activityOf: ActivityLine | null,
 ): (state: GatewayState) => readonly RailRow[] {
   let rows: readonly RailRow[] = []
+  let last: GatewayState | undefined
   return (state) => {
+    const before = last
+    last = state
+    if (before && SOURCES.every((key) => before[key] === state[key])) return rows
     const voiceCommunityId = ownVoiceCommunity(state)
     const viewsOf = (id: Snowflake): RailEntryView[] => {
       const community = state.communities[id]
