@@ -58,6 +58,14 @@ export { Count, type CountProps } from './components/Count/Count'
 export { CountIconButton, type CountIconButtonProps } from './components/CountIconButton/CountIconButton'
 export { Cover, type CoverProps } from './components/Cover/Cover'
 export { DropZone, type DropZoneProps } from './components/DropZone/DropZone'
+export { EmojiPicker, type EmojiPickerProps, type EmojiPickerTab } from './components/EmojiPicker/EmojiPicker'
+export {
+  type EmojiCategory,
+  type EmojiItem,
+  emojiInTone,
+  type PickedEmoji,
+} from './components/EmojiPicker/emojiItems'
+export { searchEmoji } from './components/EmojiPicker/emojiSearch'
 export { EmptyState, type EmptyStateProps } from './components/EmptyState/EmptyState'
 export { FileAttachment, type FileAttachmentProps } from './components/FileAttachment/FileAttachment'
 export { ForumPostCard, type ForumPostCardProps } from './components/ForumPostCard/ForumPostCard'

@@ -6,7 +6,10 @@ import { keepOpenForToast } from './insideToast'
 import './PopoverLayer.css'
 
 /** What a layer can be placed against: an element, or an object that tells its rectangle whenever it is asked. */
-export type LayerAnchor = Pick<Element, 'getBoundingClientRect'>
+export type LayerAnchor = Pick<Element, 'getBoundingClientRect'> & {
+  /** The element that such an object stands for. Pressing it is no press outside of the layer. */
+  contextElement?: Element
+}
 export type LayerSide = 'top' | 'right' | 'bottom' | 'left'
 export type LayerAlign = 'start' | 'center' | 'end'
 
@@ -43,7 +46,10 @@ export function PopoverLayer({
 }: PopoverLayerProps) {
   const leftOutside = useRef(false)
   const pressedOutside = useRef(false)
-  const triggerElement = () => (trigger.current instanceof HTMLElement ? trigger.current : null)
+  const triggerElement = () => {
+    const element = trigger.current?.contextElement ?? trigger.current
+    return element instanceof HTMLElement ? element : null
+  }
 
   return (
     <Popover.Root open={open} onOpenChange={onOpenChange}>

@@ -16,8 +16,9 @@ type LazyComponent<Props> = ComponentType<Props & { placeholder?: ReactNode }> &
 }
 
 /**
- * A component whose code and texts load when it is first shown. Until then its place holds the `placeholder`, or nothing.
- * When the load fails, a dialog is closed through its `onClose`, so that the next click tries again.
+ * A component whose code and texts load when it is first shown; one with an `open` property, when it first opens. Until
+ * then its place holds the `placeholder`, or nothing. When the load fails, a dialog is closed through its `onClose` or
+ * `onOpenChange`, so that the next click tries again.
  */
 export function lazyComponent<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
@@ -36,7 +37,13 @@ export function lazyComponent<Props extends object>(
   return Object.assign(show, { preload: () => void code.load().catch(() => {}) })
 }
 
-function Deferred<Props extends { onClose?: () => void }>({
+interface DialogProps {
+  open?: boolean
+  onClose?: () => void
+  onOpenChange?: (open: boolean) => void
+}
+
+function Deferred<Props extends DialogProps>({
   code,
   placeholder,
   componentProps,
@@ -46,19 +53,23 @@ function Deferred<Props extends { onClose?: () => void }>({
   componentProps: Props
 }) {
   const [isLoaded, setIsLoaded] = useState(code.loaded !== null)
-  const { onClose } = componentProps
+  const { open = true, onClose, onOpenChange } = componentProps
   // biome-ignore lint/correctness/useExhaustiveDependencies: one load each time the component appears.
   useEffect(() => {
-    if (isLoaded) return
+    if (isLoaded || !open) return
     let isShown = true
     code.load().then(
       () => isShown && setIsLoaded(true),
-      () => isShown && onClose?.(),
+      () => {
+        if (!isShown) return
+        onClose?.()
+        onOpenChange?.(false)
+      },
     )
     return () => {
       isShown = false
     }
-  }, [])
+  }, [open])
   const Loaded = code.loaded
   return isLoaded && Loaded ? <Loaded {...componentProps} /> : placeholder
 }
@@ -157,6 +168,13 @@ export const CropDialog = lazyComponent(
 export const InviteModal = lazyComponent(
   () => import('../features/communities/invite/InviteModal').then((module) => module.InviteModal),
   ['community'],
+)
+
+// ── Pieces that several features show ───────────────────────────────────────────────────────────────────────────────
+
+export const EmojiPopover = lazyComponent(
+  () => import('../features/chat/emoji/EmojiPopover').then((module) => module.EmojiPopover),
+  ['chat'],
 )
 
 // ── Background hosts of features; the shell's list of deferred hosts names them ─────────────────────────────────────

@@ -6,6 +6,7 @@ import { apiErrorText } from '../core/errorTexts'
 import type { User } from '../core/records'
 import { useSessionStore } from '../core/session'
 import { CUSTOM_STATUS_CLEAR_PRESETS, type CustomStatusClearPreset, customStatusExpiry } from '../core/settings'
+import { EmojiPopover } from '../core/shellModules'
 
 const MAX_TEXT_LENGTH = 128
 
@@ -79,6 +80,16 @@ export function CustomStatusDialog({ open, onOpenChange, me }: CustomStatusDialo
               <IconButton size="sm" icon="close" label={t('customStatus.emojiClear')} onClick={() => setEmoji('')} />
             )}
           </div>
+          <EmojiPopover
+            open={picker !== null}
+            onOpenChange={() => setPicker(null)}
+            anchor={picker}
+            label={t('customStatus.emojiPick')}
+            side="bottom"
+            align="start"
+            unicodeOnly
+            onPick={({ native }) => setEmoji(native ?? '')}
+          />
         </div>
         <Input
           label={t('customStatus.text')}

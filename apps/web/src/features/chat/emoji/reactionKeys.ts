@@ -1,16 +1,8 @@
+import type { PickedEmoji } from '@kelva/ui'
 import type { Snowflake } from '../../../core/records'
 
 /** Before the identifier of a community emoji, where it stands among the dataset's own identifiers. */
 export const COMMUNITY_EMOJI_PREFIX = 'c:'
-
-/** What a picker reports. A community emoji has an image and no character. */
-export interface PickedEmoji {
-  id: string
-  name: string
-  /** In the chosen skin tone. */
-  native?: string
-  src?: string
-}
 
 export type ReactionEmoji = { native: string } | { native?: undefined; name: string; id: Snowflake }
 

@@ -1,0 +1,31 @@
+import { api } from '../../../core/api'
+import { API_BASE_URL } from '../../../core/config'
+import type { LocaleCode } from '../../../core/records'
+
+export const GIF_LIMITS = { pageSize: 24, queryLength: 100 } as const
+
+export interface GifResult {
+  id: string
+  title: string
+  previewUrl: string
+  /** Of the preview, when they are known. */
+  width?: number
+  height?: number
+  /** Sent as the message. */
+  url: string
+}
+
+/** GIFs that fit the words; without words, the ones that are popular now. */
+export async function fetchGifs(query: string, locale: LocaleCode, signal?: AbortSignal): Promise<GifResult[]> {
+  const page = { locale, limit: GIF_LIMITS.pageSize }
+  const { gifs } = await (query
+    ? api.get<{ gifs: GifResult[] }>('/gifs/search', { query: { q: query, ...page }, signal })
+    : api.get<{ gifs: GifResult[] }>('/gifs/trending', { query: page, signal }))
+  return gifs
+}
+
+/** Whether the platform offers GIFs at all. Asked without the session, which may still be on its way. */
+export async function fetchGifSwitch(): Promise<boolean> {
+  const response = await fetch(`${API_BASE_URL}/api/v1/config/public`, { credentials: 'include' })
+  return response.ok && ((await response.json()) as { gifEnabled?: unknown }).gifEnabled === true
+}
