@@ -1,12 +1,54 @@
-import { useLayoutEffect } from 'react'
-import { desktopBridge } from '../core/config'
+import { lazy, Suspense, useLayoutEffect } from 'react'
+import { useSessionStore } from '../core/session'
+import { openPalette } from '../core/shellStores'
+import { desktopHost } from './desktop/host'
+import { useDesktopUpdate, useDesktopWindow, useScreenPicker } from './desktop/hostState'
+import { TitleBar, type TitleBarProps } from './desktop/TitleBar'
+import './desktop/frame.css'
 
-/** What the desktop host's window shows around the page. */
+const ScreenPicker = lazy(() => import('./desktop/ScreenPicker').then((module) => ({ default: module.ScreenPicker })))
+
+const PLATFORMS: Record<string, TitleBarProps['platform']> = { darwin: 'mac', linux: 'linux' }
+
+/** What the desktop host's window shows around the page: its title bar, and the choice of a screen to share. */
 export function DesktopFrame() {
+  const { maximized, canGoBack, canGoForward } = useDesktopWindow()
+  const hasUpdate = useDesktopUpdate(({ state }) => state?.phase === 'downloaded')
+  const isSignedIn = useSessionStore((state) => state.status === 'authenticated')
+  const isPicking = useScreenPicker((state) => state.open)
+
   useLayoutEffect(() => {
     const root = document.documentElement
     root.toggleAttribute('data-desktop-frame', true)
     return () => void root.toggleAttribute('data-desktop-frame', false)
   }, [])
-  return desktopBridge && null
+
+  if (!desktopHost) return null
+  const { window, updates, platform } = desktopHost
+  return (
+    <>
+      <div className="desktop-frame qv-root" data-anon={isSignedIn ? undefined : ''}>
+        <TitleBar
+          className="desktop-titlebar"
+          platform={PLATFORMS[platform] ?? 'windows'}
+          maximized={maximized}
+          canGoBack={canGoBack}
+          canGoForward={canGoForward}
+          onBack={() => window.goBack()}
+          onForward={() => window.goForward()}
+          onSearch={() => isSignedIn && openPalette()}
+          update={hasUpdate}
+          onUpdate={() => updates.install()}
+          onMinimize={() => window.minimize()}
+          onMaximize={() => window.maximize()}
+          onClose={() => window.close()}
+        />
+      </div>
+      {isPicking && (
+        <Suspense>
+          <ScreenPicker />
+        </Suspense>
+      )}
+    </>
+  )
 }

@@ -1,14 +1,107 @@
 /** Joins the page to the desktop host that shows it. Loaded in the host's main window only. */
-import { desktopBridge } from '../core/config'
+import { subscribeDispatch } from '../core/gateway/gateway'
+import { ensureNamespaces, i18n } from '../core/i18n'
+import { isInAppPath } from '../core/postLoginPath'
+import { useGatewayStore } from '../core/realtime/store'
+import { useSessionStore } from '../core/session'
+import { setNotificationBackend } from '../core/systemNotifications'
+import { setScreenSharePicker } from '../core/voice/screenShare'
+import { useVoiceSelfStore } from '../core/voice/self'
+import { useVoiceSessionStore } from '../core/voice/session'
+import { type DesktopHost, type DetectedGame, desktopHost } from './desktop/host'
+import { useDesktopGame, useDesktopUpdate, useDesktopWindow, useScreenPicker } from './desktop/hostState'
+import { expireNotificationMute, useNotificationMute } from './desktop/notificationMute'
+import { desktopNotifyBackend, openClickedNotification, sendNotificationReply } from './desktop/notifications'
+import { startOverlayFeed } from './desktop/overlay'
+import { syncDesktopPrefs } from './desktop/prefs'
+import { forgetDesktopPresence, sendDesktopPresence, setDesktopIdle, showsActivity } from './desktop/presence'
+import { cancelScreenPicker } from './desktop/screenSources'
+import { registerShortcuts, runShortcut } from './desktop/shortcuts'
+import { runTrayAction, syncTray } from './desktop/tray'
+import { type AppRouter, openOnceSettled } from './openOnceSettled'
 
-interface AppRouter {
-  navigate(path: string): unknown
-}
+const MUTE_CHECK_MS = 30_000
 
 let isInstalled = false
 
-export function installDesktop(_router: AppRouter): void {
-  if (!desktopBridge || isInstalled) return
+/** Runs once a page; everything it starts lives as long as the page does. */
+export function installDesktop(router: AppRouter): void {
+  if (!desktopHost || isInstalled) return
   isInstalled = true
-  document.documentElement.dataset.desktop = desktopBridge.platform
+  document.documentElement.dataset.desktop = desktopHost.platform
+  void ensureNamespaces(['desktop'])
+  const open = openOnceSettled(router)
+
+  setNotificationBackend(desktopNotifyBackend)
+  desktopHost.notifications.onReply((reply) => void sendNotificationReply(reply))
+  desktopHost.notifications.onClick(openClickedNotification)
+  desktopHost.deepLinks.onOpen((path) => {
+    if (isInAppPath(path)) open(path)
+  })
+  mirrorHost(desktopHost)
+  desktopHost.shortcuts.onEvent(runShortcut)
+  desktopHost.tray.onAction((action) => runTrayAction(action, open))
+  startOverlayFeed()
+  connectScreenPicker(desktopHost)
+  reportActivity(desktopHost)
+  followAccount()
+
+  useVoiceSelfStore.subscribe(syncTray)
+  useNotificationMute.subscribe(syncTray)
+  i18n.on('languageChanged', syncTray)
+  setInterval(expireNotificationMute, MUTE_CHECK_MS)
+  syncTray()
+}
+
+const ignore = () => {}
+
+function mirrorHost(host: DesktopHost): void {
+  const showWindow = (state: Parameters<Parameters<typeof host.window.onState>[0]>[0] | null) => {
+    if (state) useDesktopWindow.setState(state)
+  }
+  host.window.getState().then(showWindow, ignore)
+  host.window.onState(showWindow)
+  host.updates.getState().then((state) => useDesktopUpdate.setState({ state }), ignore)
+  host.updates.onState((state) => useDesktopUpdate.setState({ state }))
+}
+
+function connectScreenPicker(host: DesktopHost): void {
+  setScreenSharePicker((opts) => useScreenPicker.setState({ open: true, opts, fromRequest: false }))
+  host.screen.onPickRequest(() => useScreenPicker.setState({ open: true, opts: {}, fromRequest: true }))
+}
+
+function reportActivity(host: DesktopHost): void {
+  const showGame = (game: DetectedGame | null) => {
+    useDesktopGame.setState({ game })
+    sendDesktopPresence()
+  }
+  host.activity.current().then(showGame, ignore)
+  host.activity.onGame(showGame)
+  host.activity.onIdle(setDesktopIdle)
+  useVoiceSessionStore.subscribe((state, previous) => {
+    if (state.sharing !== previous.sharing) sendDesktopPresence()
+  })
+}
+
+/** Shortcuts, preferences and presence come from the account that is signed in. */
+function followAccount(): void {
+  subscribeDispatch((event) => {
+    if (event !== 'READY' && event !== 'RESUMED') return
+    sendDesktopPresence(true)
+    void registerShortcuts(useGatewayStore.getState().settings)
+  })
+  useGatewayStore.subscribe(({ settings }, { settings: previous }) => {
+    if (!settings || settings === previous) return
+    void registerShortcuts(settings)
+    syncDesktopPrefs(settings.desktop)
+    if (showsActivity(settings) !== showsActivity(previous)) sendDesktopPresence()
+  })
+  useSessionStore.subscribe((state, previous) => {
+    if (state.status === previous.status && state.me?.status === previous.me?.status) return
+    syncTray()
+    if (previous.status !== 'authenticated' || state.status === 'authenticated') return
+    forgetDesktopPresence()
+    cancelScreenPicker()
+    void registerShortcuts(null, true)
+  })
 }

@@ -1,0 +1,43 @@
+/** What others see of the user at this computer: the running game, and whether anybody is there. */
+import { gateway } from '../../core/gateway/gateway'
+import { GatewayOp } from '../../core/gateway/protocol'
+import { useGatewayStore } from '../../core/realtime/store'
+import { useSessionStore } from '../../core/session'
+import type { UserSettings } from '../../core/settings'
+import { useVoiceSessionStore } from '../../core/voice/session'
+import { desktopHost } from './host'
+import { useDesktopGame } from './hostState'
+
+const MAX_NAME = 128
+
+let isIdle = false
+let sent = ''
+
+export const showsActivity = (settings: UserSettings | null): boolean => settings?.privacy?.showActivity !== false
+
+function activities() {
+  const { game } = useDesktopGame.getState()
+  if (!game || !showsActivity(useGatewayStore.getState().settings)) return []
+  const type = useVoiceSessionStore.getState().sharing ? 'streaming' : 'playing'
+  return [{ type, name: game.name.slice(0, MAX_NAME), startedAt: game.startedAt }]
+}
+
+/** Tells the gateway what has changed, or everything when forced: a new connection knows nothing of the old one. */
+export function sendDesktopPresence(force = false): void {
+  if (!desktopHost || useSessionStore.getState().status !== 'authenticated') return
+  const presence = { idle: isIdle, activities: activities() }
+  const text = JSON.stringify(presence)
+  if (text === sent && !force) return
+  sent = text
+  gateway.send(GatewayOp.PRESENCE_UPDATE, presence)
+}
+
+export function setDesktopIdle(idle: boolean): void {
+  isIdle = idle
+  sendDesktopPresence()
+}
+
+/** After a sign-out, so that the next session begins with a full report. */
+export function forgetDesktopPresence(): void {
+  sent = ''
+}

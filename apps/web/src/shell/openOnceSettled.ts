@@ -1,0 +1,41 @@
+import type { createBrowserRouter } from 'react-router'
+import { useSessionStore } from '../core/session'
+
+export type AppRouter = Pick<ReturnType<typeof createBrowserRouter>, 'state' | 'navigate' | 'subscribe'>
+
+export type PathOpener = (path: string) => void
+
+/**
+ * Opens paths that come from outside the page. One that arrives while the page starts waits until the start has led
+ * somewhere; the redirects of the start would otherwise take its place.
+ */
+export function openOnceSettled(router: AppRouter): PathOpener {
+  let waiting: string | null = null
+  let stop: (() => void) | null = null
+
+  const isSettled = () =>
+    useSessionStore.getState().status !== 'loading' &&
+    router.state.location.pathname !== '/' &&
+    router.state.navigation.state === 'idle'
+
+  const openWaiting = () => {
+    if (waiting === null || !isSettled()) return
+    const path = waiting
+    waiting = null
+    stop?.()
+    stop = null
+    void router.navigate(path)
+  }
+
+  return (path) => {
+    waiting = path
+    if (isSettled()) return openWaiting()
+    if (stop) return
+    // A guard answers the same change with a redirect, and has to have begun it before this looks at the router.
+    const lookSoon = () => void setTimeout(openWaiting)
+    const ends = [router.subscribe(lookSoon), useSessionStore.subscribe(lookSoon)]
+    stop = () => {
+      for (const end of ends) end()
+    }
+  }
+}
