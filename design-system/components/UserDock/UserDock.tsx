@@ -15,6 +15,7 @@ export interface UserDockProps {
   subtitle?: string | null
   onToggleMic?: () => void
   onToggleDeafen?: () => void
+  /** Its presence shows the button. */
   onOpenSettings?: () => void
   onIdentityClick?: () => void
   statusMenu?: readonly MenuEntry[]
@@ -76,12 +77,14 @@ export function UserDock({
         aria-keyshortcuts="Control+Shift+D"
         onClick={onToggleDeafen}
       />
-      <IconButton
-        icon="settings"
-        label={text('nav.dock.settings')}
-        aria-keyshortcuts="Control+,"
-        onClick={onOpenSettings}
-      />
+      {onOpenSettings && (
+        <IconButton
+          icon="settings"
+          label={text('nav.dock.settings')}
+          aria-keyshortcuts="Control+,"
+          onClick={onOpenSettings}
+        />
+      )}
     </section>
   )
 }

@@ -67,7 +67,10 @@ export function RailEntryList({ Slot = SlotPassThrough, ...list }: RailEntryList
   async function step(key: string, direction: -1 | 1) {
     moved.current = { key, order: railOrder(entries) }
     const place = await onStep?.(key, direction).catch(() => null)
-    if (!place) return
+    if (!place) {
+      moved.current = null
+      return
+    }
     const { name, position, folder } = place
     setAnnouncement(
       folder ? text('nav.rail.movedInFolder', { name, position, folder }) : text('nav.rail.moved', { name, position }),
@@ -134,7 +137,6 @@ export function RailEntryList({ Slot = SlotPassThrough, ...list }: RailEntryList
                   className={stateClasses(key, handle)}
                   view={view}
                   isOpen={isOpen}
-                  dropTarget={key === list.dropKey}
                 >
                   {view.items.map((item) => community(item, view.folder.id))}
                 </FolderEntry>
@@ -153,11 +155,10 @@ export function RailEntryList({ Slot = SlotPassThrough, ...list }: RailEntryList
 interface FolderEntryProps extends ComponentPropsWithRef<'button'> {
   view: RailFolderView
   isOpen: boolean
-  dropTarget: boolean
 }
 
 /** Hands what menus and drag layers add to the folder's button alone: its communities have their own. */
-function FolderEntry({ view, isOpen, dropTarget, children, ref, ...buttonProps }: FolderEntryProps) {
+function FolderEntry({ view, isOpen, children, ref, ...buttonProps }: FolderEntryProps) {
   const { folder, name, items, unread, mentions, inVoice, active } = view
   return (
     <RailFolder
@@ -169,7 +170,6 @@ function FolderEntry({ view, isOpen, dropTarget, children, ref, ...buttonProps }
       mentions={mentions}
       voice={inVoice}
       active={active}
-      dropTarget={dropTarget}
       buttonProps={buttonProps}
       buttonRef={ref}
       onToggle={() => setFolderOpen(folder.id, !isOpen)}

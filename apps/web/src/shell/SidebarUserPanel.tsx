@@ -3,6 +3,7 @@ import { type ReactNode, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { api } from '../core/api'
+import { hasPage } from '../core/pages'
 import { useGatewayStore } from '../core/realtime/store'
 import { selectPersonView } from '../core/realtime/views'
 import type { User } from '../core/records'
@@ -76,7 +77,7 @@ function UserPanel({ me }: { me: User }) {
         deafened={deafened}
         onToggleMic={toggleMic}
         onToggleDeafen={toggleDeafen}
-        onOpenSettings={() => navigate('/settings/account')}
+        onOpenSettings={hasPage('/settings/account') ? () => navigate('/settings/account') : undefined}
         statusMenu={statusMenu}
       />
       <CustomStatusDialog open={isEditing} onOpenChange={setIsEditing} me={me} />
