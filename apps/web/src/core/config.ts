@@ -19,7 +19,6 @@ export interface PhoneBridge {
 
 export type ClientPlatform = 'web' | 'desktop-win' | 'desktop-mac' | 'mobile-web' | 'ios' | 'android'
 
-export const DEEP_LINK_SCHEME = 'kelva'
 export const WINDOW_SIZE_PRESETS = ['auto', '1100x700', '1280x800', '1440x900', '1600x1000', '1920x1200'] as const
 
 const page = globalThis as { kelvaDesktop?: DesktopBridge; kelvaNative?: { platform?: string } }
