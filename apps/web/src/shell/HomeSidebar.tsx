@@ -28,7 +28,7 @@ export function HomeSidebar() {
         <span className="qv-truncate">{t('nav.findPlaceholder')}</span>
         <Keycap keys={['Ctrl', 'K']} />
       </button>
-      <nav className="shell-sidebar-nav" aria-label={t('nav.home')}>
+      <nav className="shell-sidebar-nav">
         {row('home', '/home', t('nav.home'))}
         {row('friends', '/friends', t('nav.friends'), {
           active: isWithin(pathname, '/friends') || pathname.startsWith('/u/'),
