@@ -73,6 +73,8 @@ export interface ComposerProps {
   onCancel?: () => void
   autoFocus?: boolean
   maxLength?: number
+  /** Receives the box's buttons, beside which pickers open. */
+  toolsRef?: Ref<HTMLDivElement>
   inputProps?: Omit<ComponentProps<'textarea'>, 'value' | 'defaultValue' | 'onChange' | 'onKeyDown' | 'ref'>
   className?: string
   ref?: Ref<HTMLTextAreaElement>
@@ -113,6 +115,7 @@ export function Composer({
   onCancel,
   autoFocus,
   maxLength,
+  toolsRef,
   inputProps,
   className,
   ref,
@@ -250,7 +253,7 @@ export function Composer({
           setFocused(false)
         }}
       />
-      <div className="qv-composer-tools">
+      <div ref={toolsRef} className="qv-composer-tools">
         {slowmodeLabel && (
           <Tooltip content={uiText('chat.composer.slowmode')}>
             <span

@@ -342,7 +342,7 @@ export interface MessagePoll {
 
 export interface PollDraft {
   question: string
-  options: { text: string; emoji: string | null }[]
+  options: { text: string; emoji?: string | null }[]
   allowMultiselect: boolean
   durationHours: number
 }

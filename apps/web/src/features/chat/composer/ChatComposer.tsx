@@ -1,22 +1,44 @@
-import { Composer, type ComposerLock } from '@kelva/ui'
-import type { PersonView } from '@kelva/ui/views'
-import { type Ref, useImperativeHandle, useRef } from 'react'
-import { makeNonce } from '../../../core/messages/window'
+import { Composer, type EmojiPickerTab, type PickedEmoji, useToast } from '@kelva/ui'
+import { type KeyboardEvent, type Ref, useContext, useImperativeHandle, useRef, useState } from 'react'
+import { LIMITS } from '../../../core/domain/limits'
+import type { ComposerDraft } from '../../../core/drafts'
+import { useI18nNamespace } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { MessageRecord, Snowflake, User } from '../../../core/records'
-import { useMessageStore } from '../messages/messageStore'
+import type { Snowflake, User } from '../../../core/records'
+import { EmojiPopover, lazyComponent } from '../../../core/shellModules'
+import { useGifEnabled } from '../emoji/gifSwitch'
+import { MediaStampContext } from '../view/chatActions'
 import type { ChatPermissions } from '../view/permissions'
+import { LongTextNotice } from './LongTextNotice'
+import { textFile } from './longText'
+import { applyMentionMap } from './mentionMap'
+import type { ReplyTarget } from './sending'
+import { parseSlashCommand } from './slashCommands'
+import { emojiMarkup } from './suggestions'
+import { useAttachments } from './useAttachments'
+import { useAutocomplete } from './useAutocomplete'
+import { useComposerLock } from './useComposerLock'
+import { useComposerSend } from './useComposerSend'
+import { useComposerShortcuts } from './useComposerShortcuts'
+import { useDraft } from './useDraft'
+import { useLongText } from './useLongText'
+import { useSlashCommands } from './useSlashCommands'
+import { useSlowmodeLabel } from './useSlowmodeLabel'
+import { useTypingNames, useTypingSignal } from './useTyping'
+import { useVoiceNote } from './voice/useVoiceNote'
+import './composer.css'
 
-export interface ReplyTarget {
-  msg: MessageRecord
-  author: PersonView
-  /** Whether the author is notified. */
-  ping: boolean
-}
+const PollDialog = lazyComponent(() => import('./PollDialog').then((module) => module.PollDialog), ['chat'])
+
+/** The box takes more than a message, so that a text can be written first and shortened then. */
+const BOX_LENGTH = 2 * LIMITS.messageLength
+
+export type { ReplyTarget }
 
 export interface ChatComposerHandle {
   focus(): void
   addFiles(files: File[]): void
+  /** Puts a text in the place of the selection. */
   insertText(text: string): void
 }
 
@@ -24,6 +46,8 @@ export interface ChatComposerProps {
   channelId: Snowflake
   channelName: string
   communityId?: Snowflake
+  /** The channel whose permissions count, when the conversation is a thread of it. */
+  permissionChannelId?: Snowflake
   /** Slow mode in seconds. */
   rateLimitPerUser?: number
   perms: ChatPermissions
@@ -45,79 +69,279 @@ export interface ChatComposerProps {
   ref?: Ref<ChatComposerHandle>
 }
 
-const QUOTE_LENGTH = 200
-
 /** Where messages of a conversation are written. Mounted anew for every conversation. */
 export function ChatComposer({
   channelId,
   channelName,
   communityId,
+  permissionChannelId = channelId,
+  rateLimitPerUser = 0,
   perms,
+  slowmodeExempt,
   blocked,
+  dmRecipients,
   reply,
   onReplyChange,
   onEditLast,
   onMarkRead,
   onSent,
+  globalShortcuts = true,
   notice,
   lockMessage,
   placeholder,
   ref,
 }: ChatComposerProps) {
-  const input = useRef<HTMLTextAreaElement>(null)
-  useImperativeHandle(ref, () => ({
-    focus: () => input.current?.focus(),
-    addFiles: () => {},
-    insertText: () => {},
-  }))
+  const { t } = useI18nNamespace('chat')
+  const { toast } = useToast()
+  const area = useRef<HTMLTextAreaElement>(null)
+  const chooser = useRef<HTMLInputElement>(null)
+  const latestReply = useRef(reply)
+  latestReply.current = reply
+  const [buttons, setButtons] = useState<HTMLElement | null>(null)
+  const [picker, setPicker] = useState({ open: false, tab: 'emoji' as EmojiPickerTab, gifQuery: '' })
+  const [pollQuestion, setPollQuestion] = useState<string | null>(null)
 
-  let lock: ComposerLock | null = null
-  if (blocked) lock = { kind: 'blocked' }
-  else if (!perms.send) lock = lockMessage ? { kind: 'custom', message: lockMessage } : { kind: 'no-permission' }
+  const meId = useGatewayStore((state) => state.me?.id)
+  const stamp = useContext(MediaStampContext)
+  const gifEnabled = useGifEnabled()
+  const draft = useDraft(channelId, area)
+  const longText = useLongText()
+  const typing = useTypingSignal(channelId)
+  const typingNames = useTypingNames(channelId, communityId)
+  const files = useAttachments(channelId, perms.attach)
+  const lock = useComposerLock({ communityId, blocked, maySend: perms.send, message: lockMessage })
+  const slowmode = slowmodeExempt ? 0 : rateLimitPerUser
+  const slowmodeLabel = useSlowmodeLabel(slowmode)
+  const sender = useComposerSend({ channelId, communityId, slowmode, onSent, restore })
 
-  function submit(text: string) {
-    const author = useGatewayStore.getState().me
-    const content = text.trim()
-    if (!author || !content) return
-    onReplyChange(null)
-    onSent()
-    const target = reply?.msg
-    useMessageStore
-      .getState()
-      .send({
-        channelId,
-        communityId: communityId ?? null,
-        author,
-        body: { content, nonce: makeNonce(), replyTo: target?.id, replyPing: reply?.ping ?? true },
-        reference: target && {
-          id: target.id,
-          author: target.author,
-          content: target.content.slice(0, QUOTE_LENGTH),
-          deleted: false,
-        },
-      })
-      .catch(() => {}) // the failed copy in the list says so
+  const focusSoon = () => requestAnimationFrame(() => area.current?.focus())
+  const chooseFiles = () => chooser.current?.click()
+  const openPicker = (tab: EmojiPickerTab, gifQuery = '') => setPicker({ open: true, tab, gifQuery })
+  const pressPickerButton = (tab: EmojiPickerTab) =>
+    picker.open && picker.tab === tab ? closePicker() : openPicker(tab)
+
+  function closePicker() {
+    setPicker((current) => ({ ...current, open: false }))
+    requestAnimationFrame(() => {
+      // Whoever closed it by going on elsewhere is left there.
+      if (document.activeElement === document.body) area.current?.focus()
+    })
   }
 
+  const commands = useSlashCommands({
+    channelId,
+    communityId,
+    mayCreatePolls: perms.createPolls,
+    gifEnabled,
+    emptyBox: draft.clear,
+    restore: (written) => restore(written, null),
+    openPoll: setPollQuestion,
+    openGifs: (query) => openPicker('gif', query),
+  })
+  const autocomplete = useAutocomplete(draft, lock !== null, {
+    commands: commands.available,
+    communityId,
+    permissionChannelId,
+    recipients: dmRecipients,
+    mentionEveryone: perms.mentionEveryone,
+  })
+  const voice = useVoiceNote({
+    channelId,
+    communityId,
+    enabled: perms.voice && !lock && files.uploads.length === 0,
+    onSent,
+    onFinished: focusSoon,
+  })
+  useComposerShortcuts(globalShortcuts && !lock, area, { openEmoji: () => openPicker('emoji'), chooseFiles })
+  useImperativeHandle(ref, () => ({
+    focus: () => area.current?.focus(),
+    addFiles: files.addFiles,
+    insertText: draft.insert,
+  }))
+
+  /** Gives back a text that was refused, unless the box is gone or has something new in it. */
+  function restore(written: ComposerDraft, target: ReplyTarget | null): boolean {
+    if (!area.current || draft.latest.current.text || latestReply.current) return false
+    draft.write(written.text, { map: written.map, caret: written.text.length })
+    if (target) onReplyChange(target)
+    return true
+  }
+
+  function takeReply(): ReplyTarget | null {
+    if (reply) onReplyChange(null)
+    return reply
+  }
+
+  function submit(boxText: string) {
+    const { uploads } = files
+    if (uploads.some(({ status }) => status === 'failed')) {
+      toast({ tone: 'warning', title: t('upload.removeFailed') })
+      return
+    }
+    if (uploads.some(({ status }) => status !== 'ready')) return
+
+    const written = draft.latest.current
+    const withMentions = (text: string) => applyMentionMap(text, written.map)
+    const command = uploads.length === 0 ? parseSlashCommand(boxText, commands.available, withMentions) : null
+    if (command && command.kind !== 'send') return commands.run(command, written)
+    const content = command ? command.content : withMentions(boxText.trim())
+    if (content.length > LIMITS.messageLength) {
+      longText.offer(boxText)
+      toast({ tone: 'warning', title: t('send.tooLong', { n: LIMITS.messageLength }) })
+      return
+    }
+    if ((!content && uploads.length === 0) || !meId) return
+    draft.clear()
+    longText.forget()
+    typing.sent()
+    void sender.sendText(content, written, takeReply(), uploads)
+  }
+
+  function sendAsFile() {
+    const long = longText.shown
+    if (!long || !files.addFiles([textFile(long)])) return
+    const { text } = draft.latest.current
+    const start = text.indexOf(long.inBox)
+    if (start >= 0) draft.write(text.slice(0, start) + text.slice(start + long.inBox.length), { caret: start })
+    longText.forget()
+  }
+
+  function insertEmoji(emoji: PickedEmoji) {
+    // The picker may stay open, and then keeps the focus.
+    if (emoji.native) return draft.insert(emoji.native, { focus: false })
+    const { text, map } = draft.latest.current
+    const name = `:${emoji.name}:`
+    const before = text.slice(0, area.current?.selectionStart)
+    const space = before && !/\s$/.test(before) ? ' ' : ''
+    draft.insert(space + name, { focus: false, map: { ...map, [name]: emojiMarkup(emoji) } })
+  }
+
+  function onKeyDown(event: KeyboardEvent<HTMLTextAreaElement>) {
+    if (autocomplete.handleKey(event)) return
+    const { key, ctrlKey, metaKey, shiftKey, altKey } = event
+    if (key.toLowerCase() !== 'e' || !(ctrlKey || metaKey) || shiftKey || altKey) return
+    event.preventDefault()
+    openPicker('emoji')
+  }
+
+  function cancel() {
+    if (reply) onReplyChange(null)
+    else if (longText.shown) longText.dismiss()
+    else onMarkRead()
+  }
+
+  const notices = notice ?? stamp?.notice
+  const above =
+    autocomplete.list ||
+    (longText.shown && (
+      <LongTextNotice
+        length={longText.shown.text.length}
+        maySendFiles={perms.attach}
+        onSendAsFile={sendAsFile}
+        onDismiss={longText.dismiss}
+      />
+    )) ||
+    voice.banner ||
+    (notices && <p className="chat-composer-notice">{notices}</p>)
+
   return (
-    <Composer
-      ref={input}
-      channel={channelName}
-      placeholder={placeholder}
-      onSubmit={submit}
-      lock={lock}
-      above={notice}
-      gifEnabled={false}
-      onEditLast={onEditLast}
-      onCancel={reply ? () => onReplyChange(null) : onMarkRead}
-      reply={
-        reply && {
-          author: reply.author,
-          ping: reply.ping,
-          onPingChange: (ping) => onReplyChange({ ...reply, ping }),
-          onCancel: () => onReplyChange(null),
+    <>
+      <Composer
+        ref={area}
+        toolsRef={setButtons}
+        channel={channelName}
+        placeholder={placeholder}
+        value={draft.text}
+        maxLength={BOX_LENGTH}
+        onValueChange={(text) => {
+          draft.write(text)
+          typing.typed(text)
+        }}
+        onSubmit={submit}
+        onKeyDown={onKeyDown}
+        onEditLast={onEditLast}
+        onCancel={cancel}
+        inputProps={{ ...autocomplete.inputProps, onPaste: longText.onPaste }}
+        attachments={files.chips}
+        onRemoveAttachment={files.remove}
+        onRetryAttachment={files.retry}
+        onToggleSpoiler={files.toggleSpoiler}
+        onAdd={chooseFiles}
+        onFiles={perms.attach ? files.addFiles : undefined}
+        addMenu={
+          perms.createPolls
+            ? [
+                perms.attach && {
+                  id: 'upload',
+                  icon: 'upload',
+                  label: t('composerMenu.upload'),
+                  keys: ['Ctrl', 'Shift', 'U'],
+                  onSelect: chooseFiles,
+                },
+                { id: 'poll', icon: 'poll', label: t('composerMenu.poll'), onSelect: () => setPollQuestion('') },
+              ]
+            : undefined
         }
-      }
-    />
+        gifEnabled={gifEnabled}
+        onGif={() => pressPickerButton('gif')}
+        onEmoji={() => pressPickerButton('emoji')}
+        tools={
+          <>
+            {stamp?.tool}
+            {voice.button}
+          </>
+        }
+        override={voice.strip}
+        reply={
+          reply && {
+            author: reply.author,
+            ping: reply.ping,
+            onPingChange: reply.msg.author?.id === meId ? undefined : (ping) => onReplyChange({ ...reply, ping }),
+            onCancel: () => onReplyChange(null),
+          }
+        }
+        slowmode={slowmodeLabel}
+        slowmodeEndsAt={sender.slowmodeEndsAt}
+        lock={lock}
+        typing={typingNames}
+        above={above}
+      />
+      <input
+        ref={chooser}
+        type="file"
+        multiple
+        hidden
+        onChange={({ currentTarget: input }) => {
+          files.addFiles([...(input.files ?? [])])
+          // Otherwise the same file could not be chosen twice.
+          input.value = ''
+        }}
+      />
+      <EmojiPopover
+        open={picker.open && !lock}
+        onOpenChange={closePicker}
+        anchor={buttons}
+        communityId={communityId}
+        channelId={communityId && permissionChannelId}
+        label={t('emoji.pickerLabel')}
+        onPick={insertEmoji}
+        tab={picker.tab}
+        onTabChange={(tab) => setPicker((current) => ({ ...current, tab }))}
+        gif={{ initialQuery: picker.gifQuery, onPick: (gif) => void sender.sendGif(gif, takeReply()) }}
+      />
+      {pollQuestion !== null && (
+        <PollDialog
+          open
+          onOpenChange={() => {
+            setPollQuestion(null)
+            focusSoon()
+          }}
+          communityId={communityId}
+          channelId={permissionChannelId}
+          initialQuestion={pollQuestion}
+          onSubmit={(poll) => void sender.sendPoll(poll)}
+        />
+      )}
+    </>
   )
 }

@@ -19,10 +19,10 @@ const SHRUG = '¯\\\\\\_(ツ)\\_/¯'
 /** Mentions, addresses and code mean what they say: an escape inside would change them. */
 const VERBATIM = /(<[^<>\s]+>|https?:\/\/\S+|`[^`\n]+`)/
 
-function escapeOutsideVerbatim(text: string, escape: (piece: string) => string): string {
+function escapeOutsideVerbatim(text: string, change: (piece: string) => string): string {
   return text
     .split(VERBATIM)
-    .map((piece, index) => (index % 2 === 1 ? piece : escape(piece)))
+    .map((piece, index) => (index % 2 === 1 ? piece : change(piece)))
     .join('')
 }
 

@@ -26,7 +26,8 @@ export interface EmojiPopoverProps {
   communityId?: Snowflake
   /** The channel whose permissions count; for a thread its parent. */
   channelId?: Snowflake
-  onPick: (emoji: PickedEmoji) => void
+  /** Return false to keep the picker open for another choice. */
+  onPick: (emoji: PickedEmoji) => unknown
   label: string
   side?: LayerSide | 'auto'
   align?: LayerAlign
@@ -90,8 +91,8 @@ export function EmojiPopover({
       onTabChange={onTabChange}
       onPick={(emoji, keepOpen) => {
         use(emoji)
-        onPick(emoji)
-        if (!keepOpen) onOpenChange(false)
+        const isTaken = onPick(emoji) !== false
+        if (isTaken && !keepOpen) onOpenChange(false)
       }}
       gifContent={
         gif &&

@@ -523,7 +523,7 @@ function isWhole(patch: MessagePatch): patch is ServerMessage {
 }
 
 /** Quotes name people, roles and channels as the reader knows them. */
-function plainTextWithNames(content: string): string {
+export function plainTextWithNames(content: string): string {
   const { users, roles, channels } = useGatewayStore.getState()
   return messagePlainText(content, {
     user: (id) => users[id]?.displayName,

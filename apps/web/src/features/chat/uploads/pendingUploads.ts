@@ -3,8 +3,15 @@ import { create } from 'zustand'
 import { onAccountChange } from '../../../core/accountReset'
 import { ApiError } from '../../../core/api'
 import { LIMITS } from '../../../core/domain/limits'
+import { currentLanguage, i18n, isNamespaceLoaded } from '../../../core/i18n'
 import type { Attachment, Snowflake } from '../../../core/records'
-import { isUploadImageType, normalizeContentType, putBytes, validateUpload } from '../../../core/upload'
+import {
+  isUploadImageType,
+  normalizeContentType,
+  putBytes,
+  type UploadVerdict,
+  validateUpload,
+} from '../../../core/upload'
 import { completeAttachment, declareAttachment, deleteAttachment, fetchAttachment } from './api'
 
 const POLL_MS = 2000
@@ -104,8 +111,11 @@ export const usePendingUploadStore = create<PendingUploadStore>()((set, get) => 
       const declared = await declareAttachment({ filename, size, contentType, spoiler })
       if (!isCurrent()) return void deleteAttachment(declared.attachment.id).catch(() => {})
       change(entry, { attachment: declared.attachment })
+      let shown = 0
       const showProgress = (progress: number) => {
-        if (isCurrent()) change(entry, { progress })
+        if (progress === shown || !isCurrent()) return
+        shown = progress
+        change(entry, { progress })
       }
       await putBytes(file, declared.upload, showProgress, run.transfer.signal)
       if (!isCurrent()) return
@@ -156,7 +166,7 @@ export const usePendingUploadStore = create<PendingUploadStore>()((set, get) => 
         const name = file.name || 'dosya'
         const check = validateUpload({ filename: name, size: file.size, contentType, purpose: 'message' })
         if (check.ok) entries.push(createEntry(key, file, name, contentType))
-        else problems.push(check.message)
+        else problems.push(refusalText(check))
       }
       if (entries.length > 0) {
         set(({ byChannel }) => ({ byChannel: { ...byChannel, [key]: [...(byChannel[key] ?? []), ...entries] } }))
@@ -214,6 +224,11 @@ onAccountChange(() => {
   const { byChannel, remove } = usePendingUploadStore.getState()
   for (const entry of Object.values(byChannel).flat()) remove(entry.channelId, entry.localId)
 })
+
+/** The upload rules speak Turkish. */
+function refusalText({ code, message }: Extract<UploadVerdict, { ok: false }>): string {
+  return currentLanguage() === 'en' && isNamespaceLoaded('community') ? i18n.t(`community:errors.${code}`) : message
+}
 
 function createEntry(key: string, file: File, name: string, contentType: string): PendingUpload {
   return {

@@ -1,0 +1,24 @@
+import { Button } from '@kelva/ui'
+import { useI18nNamespace } from '../../../core/i18n'
+
+interface LongTextNoticeProps {
+  length: number
+  maySendFiles: boolean
+  onSendAsFile: () => void
+  onDismiss: () => void
+}
+
+export function LongTextNotice({ length, maySendFiles, onSendAsFile, onDismiss }: LongTextNoticeProps) {
+  const { t } = useI18nNamespace('chat')
+  return (
+    <div className="chat-composer-notice" role="status">
+      <span>{t('longPaste.body', { n: length })}</span>
+      <Button size="sm" variant="secondary" disabled={!maySendFiles} onClick={onSendAsFile}>
+        {t('longPaste.asFile')}
+      </Button>
+      <Button size="sm" variant="ghost" onClick={onDismiss}>
+        {t('longPaste.dismiss')}
+      </Button>
+    </div>
+  )
+}

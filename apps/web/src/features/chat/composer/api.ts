@@ -1,0 +1,7 @@
+import { api, path } from '../../../core/api'
+import type { Snowflake } from '../../../core/records'
+
+/** Null takes the nickname away. */
+export function changeOwnNickname(communityId: Snowflake, nickname: string | null): Promise<void> {
+  return api.patch(path`/communities/${communityId}/members/@me`, { nickname })
+}

@@ -1,0 +1,26 @@
+/** A text that is better sent as a file. */
+export interface LongText {
+  /** All of it. */
+  text: string
+  /** The part of it that stands in the message box, which holds only so much. */
+  inBox: string
+}
+
+const FILE_NAME = 'mesaj.txt'
+
+export const unifyLineEnds = (text: string) => text.replace(/\r\n?/g, '\n')
+
+/** What a paste put into the box, told from the box before and after. */
+export function pastedPart(before: { text: string; start: number; end: number }, after: string): string {
+  return after.slice(before.start, after.length - (before.text.length - before.end))
+}
+
+/** The whole of a message that is too long. Where a paste was cut by the box, the rest of it comes back. */
+export function wholeText(message: string, pasted: LongText | null): LongText {
+  const text = pasted?.inBox ? message.replace(pasted.inBox, () => pasted.text) : message
+  return { text, inBox: message }
+}
+
+export function textFile({ text }: LongText): File {
+  return new File([text], FILE_NAME, { type: 'text/plain' })
+}

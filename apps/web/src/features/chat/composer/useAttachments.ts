@@ -1,0 +1,56 @@
+import { type ComposerAttachment, useToast } from '@kelva/ui'
+import { useCallback, useMemo } from 'react'
+import { LIMITS } from '../../../core/domain/limits'
+import { useI18nNamespace } from '../../../core/i18n'
+import type { Snowflake } from '../../../core/records'
+import { type PendingUpload, usePendingUploadStore } from '../uploads/pendingUploads'
+
+const PROBLEM_TOAST_MS = 6000
+const NO_UPLOADS: PendingUpload[] = []
+
+/** The files of the next message, uploaded while it is written. */
+export function useAttachments(channelId: Snowflake, mayAttach: boolean) {
+  const { t } = useI18nNamespace('chat')
+  const { toast } = useToast()
+  const uploads = usePendingUploadStore((state) => state.byChannel[channelId]) ?? NO_UPLOADS
+  const { add, remove, retry, toggleSpoiler } = usePendingUploadStore.getState()
+
+  const chips = useMemo(
+    () =>
+      uploads.map(
+        ({ localId, name, previewUrl, progress, status, spoiler }): ComposerAttachment => ({
+          id: localId,
+          name,
+          src: previewUrl,
+          progress,
+          error: status === 'failed',
+          spoiler,
+        }),
+      ),
+    [uploads],
+  )
+
+  return {
+    uploads,
+    chips,
+    // These keep their identity, so that news about one file draws only its own chip.
+    remove: useCallback((id: string) => remove(channelId, id), [remove, channelId]),
+    retry: useCallback((id: string) => retry(channelId, id), [retry, channelId]),
+    toggleSpoiler: useCallback((id: string) => toggleSpoiler(channelId, id), [toggleSpoiler, channelId]),
+
+    /** Gives whether all files were taken. */
+    addFiles(files: readonly File[]): boolean {
+      if (files.length === 0) return false
+      if (!mayAttach) {
+        toast({ tone: 'error', title: t('upload.noPermission') })
+        return false
+      }
+      const problems = new Set(add(channelId, files))
+      for (const problem of problems) {
+        const title = problem === 'LIMIT' ? t('upload.limit', { n: LIMITS.attachmentsPerMessage }) : problem
+        toast({ tone: 'error', title, duration: PROBLEM_TOAST_MS })
+      }
+      return problems.size === 0
+    },
+  }
+}

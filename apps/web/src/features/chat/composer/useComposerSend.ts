@@ -1,0 +1,93 @@
+import { useToast } from '@kelva/ui'
+import { useContext, useState } from 'react'
+import { ApiError } from '../../../core/api'
+import type { ComposerDraft } from '../../../core/drafts'
+import { useI18nNamespace } from '../../../core/i18n'
+import type { PollDraft, Snowflake } from '../../../core/records'
+import type { GifResult } from '../emoji/api'
+import { useMessageStore } from '../messages/messageStore'
+import { type PendingUpload, usePendingUploadStore } from '../uploads/pendingUploads'
+import { actionErrorText } from '../view/actionErrorText'
+import { MediaStampContext } from '../view/chatActions'
+import { type ReplyTarget, sendMessage } from './sending'
+
+/** Refusals that a failed copy in the list does not explain. */
+const TOLD_REFUSALS = ['TIMED_OUT', 'MISSING_PERMISSIONS', 'BLOCKED']
+
+interface ComposerSendOptions {
+  channelId: Snowflake
+  communityId: Snowflake | undefined
+  /** Seconds between two messages; 0 for whom slow mode does not bind. */
+  slowmode: number
+  onSent: () => void
+  /** Puts back a text that was not sent; false when the box is gone or in use again. */
+  restore: (draft: ComposerDraft, reply: ReplyTarget | null) => boolean
+}
+
+/** Sends what the composer has put together, and tells what the list of messages does not. */
+export function useComposerSend({ channelId, communityId, slowmode, onSent, restore }: ComposerSendOptions) {
+  const { t } = useI18nNamespace('chat')
+  const { toast } = useToast()
+  const stamp = useContext(MediaStampContext)
+  const [slowmodeEndsAt, setSlowmodeEndsAt] = useState<number | null>(null)
+  const place = { channelId, communityId }
+
+  const tell = (error: unknown) => toast({ tone: 'error', title: actionErrorText(error, t('send.failed')) })
+
+  return {
+    slowmodeEndsAt,
+
+    /** `written` is what stood in the box, from which `content` was made. */
+    async sendText(
+      content: string,
+      written: ComposerDraft,
+      reply: ReplyTarget | null,
+      uploads: readonly PendingUpload[],
+    ) {
+      const attachments = uploads.flatMap(({ attachment }) => attachment ?? [])
+      const mediaTsMs = stamp?.takeStamp()
+      // The files belong to the message now.
+      usePendingUploadStore.getState().consume(channelId)
+      if (slowmode > 0) setSlowmodeEndsAt(Date.now() + slowmode * 1000)
+      onSent()
+      const attachmentIds = attachments.map(({ id }) => id)
+      const { key, sent } = sendMessage({
+        ...place,
+        reply,
+        attachments,
+        body: { content, attachmentIds, ...(mediaTsMs !== undefined && { mediaTsMs }) },
+      })
+      try {
+        await sent
+      } catch (error) {
+        if (!(error instanceof ApiError)) return
+        if (error.code === 'SLOWMODE') {
+          setSlowmodeEndsAt(Date.now() + (error.retryAfter ?? slowmode) * 1000)
+          toast({ id: 'slowmode', tone: 'warning', title: t('slowmode.wait') })
+          // Files cannot go back into the box; a message with them waits in the list.
+          if (attachments.length === 0 && restore(written, reply)) {
+            useMessageStore.getState().discard(channelId, key)
+          }
+        } else if (TOLD_REFUSALS.includes(error.code)) tell(error)
+      }
+    },
+
+    async sendGif({ url }: GifResult, reply: ReplyTarget | null) {
+      onSent()
+      try {
+        await sendMessage({ ...place, reply, body: { content: url, attachmentIds: [] } }).sent
+      } catch (error) {
+        if (error instanceof ApiError) tell(error)
+      }
+    },
+
+    async sendPoll(poll: PollDraft) {
+      onSent()
+      try {
+        await sendMessage({ ...place, body: { content: '', poll } }).sent
+      } catch (error) {
+        if (error instanceof ApiError && error.code !== 'NETWORK') tell(error)
+      }
+    },
+  }
+}

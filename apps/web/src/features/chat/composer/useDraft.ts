@@ -1,0 +1,70 @@
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type ComposerDraft, loadDraft, saveDraft } from '../../../core/drafts'
+import type { Snowflake } from '../../../core/records'
+import { type MentionMap, pruneMentionMap } from './mentionMap'
+
+const SAVE_DELAY_MS = 300
+const EMPTY: ComposerDraft = { text: '', map: {} }
+
+interface DraftEdit {
+  map?: MentionMap
+  /** Puts the caret there. */
+  caret?: number
+  /** Off while the focus belongs to a picker that stays open. */
+  focus?: boolean
+}
+
+/** The text being written in a conversation, with the markup of its names. It outlives the page. */
+export function useDraft(channelId: Snowflake, area: RefObject<HTMLTextAreaElement | null>) {
+  const [draft, setDraft] = useState(() => loadDraft(channelId))
+  const [stored] = useState(draft)
+  const [caret, setCaret] = useState(draft.text.length)
+  // Several changes may come between two renders.
+  const latest = useRef(draft)
+  const selection = useRef<{ caret: number; focus: boolean } | null>(null)
+
+  function write(text: string, { map = latest.current.map, caret: wanted, focus = true }: DraftEdit = {}) {
+    latest.current = { text, map: pruneMentionMap(text, map) }
+    setDraft(latest.current)
+    setCaret(wanted ?? (area.current?.value === text ? area.current.selectionEnd : text.length))
+    if (wanted !== undefined) selection.current = { caret: wanted, focus }
+  }
+
+  useLayoutEffect(() => {
+    const box = area.current
+    const wanted = selection.current
+    if (!box || !wanted || box.value !== draft.text) return
+    selection.current = null
+    if (wanted.focus) box.focus()
+    box.setSelectionRange(wanted.caret, wanted.caret)
+  })
+
+  useEffect(() => {
+    if (draft === stored) return
+    const timer = setTimeout(() => saveDraft(channelId, draft), SAVE_DELAY_MS)
+    return () => clearTimeout(timer)
+  }, [channelId, draft, stored])
+
+  return {
+    text: draft.text,
+    caret,
+    setCaret,
+    /** The newest draft, also between renders. */
+    latest,
+    write,
+
+    /** Puts a text in the place of the selection, and the caret behind it. */
+    insert(text: string, { map, focus }: Pick<DraftEdit, 'map' | 'focus'> = {}) {
+      const { text: before } = latest.current
+      const start = area.current?.selectionStart ?? before.length
+      const end = area.current?.selectionEnd ?? before.length
+      write(before.slice(0, start) + text + before.slice(end), { map, focus, caret: start + text.length })
+    },
+
+    /** Empties the box at once, also where it is stored. */
+    clear() {
+      write('', { map: {} })
+      saveDraft(channelId, EMPTY)
+    },
+  }
+}

@@ -1,0 +1,13 @@
+import { useI18nNamespace } from '../../../core/i18n'
+
+const MINUTE_S = 60
+const HOUR_S = 3600
+
+/** How often one may write, in words; null without slow mode. */
+export function useSlowmodeLabel(seconds: number): string | null {
+  const { t } = useI18nNamespace('chat')
+  if (seconds <= 0) return null
+  if (seconds < MINUTE_S) return t('slowmode.seconds', { n: seconds })
+  if (seconds < HOUR_S) return t('slowmode.minutes', { n: Math.round(seconds / MINUTE_S) })
+  return t('slowmode.hours', { n: Math.round(seconds / HOUR_S) })
+}

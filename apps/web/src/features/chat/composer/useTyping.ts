@@ -1,0 +1,47 @@
+import { useRef } from 'react'
+import { useShallow } from 'zustand/react/shallow'
+import { gateway } from '../../../core/gateway/gateway'
+import { GatewayOp } from '../../../core/gateway/protocol'
+import { useI18nNamespace } from '../../../core/i18n'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { selectDisplayName } from '../../../core/realtime/views'
+import type { Snowflake } from '../../../core/records'
+import { useMessageStore } from '../messages/messageStore'
+
+const SIGNAL_INTERVAL_MS = 8000
+const NOBODY: string[] = []
+
+/** The names of the others who are writing in a conversation. */
+export function useTypingNames(channelId: Snowflake, communityId: Snowflake | undefined): string[] {
+  const { t } = useI18nNamespace('chat')
+  return useGatewayStore(
+    useShallow((state) => {
+      const typing = state.typing[channelId]
+      if (!typing) return NOBODY
+      const now = Date.now()
+      const others = Object.keys(typing).filter((id) => id !== state.me?.id && typing[id]! > now)
+      return others.map((id) => {
+        if (communityId) return selectDisplayName(state, communityId, id)
+        const user = state.users[id] ?? useMessageStore.getState().authors[id]
+        return user?.displayName ?? t('markdown.unknownUser')
+      })
+    }),
+  )
+}
+
+/** Tells the others that the user is writing, but not at every key. */
+export function useTypingSignal(channelId: Snowflake) {
+  const last = useRef(0)
+  return {
+    typed(text: string) {
+      // Commands are nobody's business until they are sent.
+      if (!text.trim() || text.startsWith('/') || Date.now() - last.current < SIGNAL_INTERVAL_MS) return
+      last.current = Date.now()
+      gateway.send(GatewayOp.TYPING_START, { channelId })
+    },
+    /** After a message the next key signals at once. */
+    sent() {
+      last.current = 0
+    },
+  }
+}
