@@ -45,6 +45,10 @@ const ChannelBrowserPage = lazyRoute(
   () => import('../features/communities/channels/ChannelBrowserPage').then((module) => module.ChannelBrowserPage),
   ['community'],
 )
+const ChannelPage = lazyRoute(
+  () => import('../features/communities/channels/ChannelPage').then((module) => module.ChannelPage),
+  ['community', 'social', 'chat', 'threads', 'search'],
+)
 const DiscoverPage = lazyRoute(
   () => import('../features/communities/discover/DiscoverPage').then((module) => module.DiscoverPage),
   ['discover'],
@@ -85,6 +89,7 @@ export const routeTable: RouteObject[] = [
               routeEntry('/communities', CommunityListPage),
               routeEntry('/c/:communityId', CommunityHomePage),
               routeEntry('/c/:communityId/channels', ChannelBrowserPage),
+              routeEntry('/c/:communityId/:channelId/*', ChannelPage),
               routeEntry('/discover', DiscoverPage),
               routeEntry('/discover/c/:slug', CommunityPreviewPage),
               routeEntry('/discover/:category', DiscoverPage),

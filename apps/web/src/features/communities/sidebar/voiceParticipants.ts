@@ -6,16 +6,11 @@ import { gateway } from '../../../core/gateway/gateway'
 import { GatewayOp } from '../../../core/gateway/protocol'
 import { useAfterConnect } from '../../../core/gateway/useReady'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
-import { selectPersonView } from '../../../core/realtime/views'
-import type { Member, Snowflake } from '../../../core/records'
+import type { Snowflake } from '../../../core/records'
+import { isVoiceDeafened, isVoiceMuted, voicePeople } from '../../../core/voice/people'
 
 const MEMBERS_A_REQUEST = 100
 const NOBODY: readonly VoiceParticipantEntry[] = []
-
-function memberOf(state: GatewayState, communityId: Snowflake, userId: Snowflake): Member | undefined {
-  const own = state.communities[communityId]?.member
-  return state.members[communityId]?.[userId] ?? (own?.user.id === userId ? own : undefined)
-}
 
 /** A selector for store hooks: in the order in which people came, the same list until something in it changes. */
 export function participantsSelector(
@@ -24,29 +19,30 @@ export function participantsSelector(
 ): (state: GatewayState) => readonly VoiceParticipantEntry[] {
   let entries = NOBODY
   return (state) => {
-    const next = Object.values(state.voice[channelId] ?? {}).map((voice) => {
-      const member = memberOf(state, communityId, voice.userId)
-      const user = state.users[voice.userId] ?? member?.user
-      return {
-        // Somebody who is not known yet still needs a key of their own.
-        person: { ...selectPersonView(state, user, { nickname: member?.nickname }), id: voice.userId },
-        speaking: false,
-        muted: voice.selfMute || voice.serverMute,
-        deafened: voice.selfDeaf || voice.serverDeaf,
-        live: voice.selfStream,
-        me: voice.userId === state.me?.id,
-      }
-    })
+    const states = state.voice[channelId]
+    if (!states) return NOBODY
+    const people = voicePeople(state, communityId, Object.keys(states))
+    const next = Object.values(states).map((voice) => ({
+      // Somebody who is not known yet still needs a key of their own.
+      person: { ...people[voice.userId]!, id: voice.userId },
+      speaking: false,
+      muted: isVoiceMuted(voice),
+      deafened: isVoiceDeafened(voice),
+      live: voice.selfStream,
+      me: voice.userId === state.me?.id,
+    }))
     entries = next.length === 0 ? NOBODY : replaceEqualDeep(entries, next)
     return entries
   }
 }
 
 function unknownParticipants(state: GatewayState, communityId: Snowflake): Snowflake[] {
+  const members = state.members[communityId]
+  const ownId = state.me?.id
   const unknown: Snowflake[] = []
   for (const channelId in state.voice) {
     if (state.channels[channelId]?.communityId !== communityId) continue
-    for (const userId in state.voice[channelId]) if (!memberOf(state, communityId, userId)) unknown.push(userId)
+    for (const userId in state.voice[channelId]) if (userId !== ownId && !members?.[userId]) unknown.push(userId)
   }
   return unknown
 }

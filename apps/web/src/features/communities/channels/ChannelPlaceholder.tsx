@@ -1,0 +1,33 @@
+import { EmptyState, Topbar } from '@kelva/ui'
+import { useTranslation } from 'react-i18next'
+import { useMembersAside } from '../../../core/layoutState'
+import type { Channel, Snowflake } from '../../../core/records'
+import { ShellAside } from '../../../shell/ShellAside'
+import { MemberAside } from '../members/MemberAside'
+import { channelIcon } from './channelTypes'
+
+/** A channel that has nothing to show but its name, such as a category opened by its address. */
+export function ChannelPlaceholder({ channel, communityId }: { channel: Channel; communityId: Snowflake }) {
+  const { t } = useTranslation('shell')
+  const { open, setOpen } = useMembersAside()
+  return (
+    <>
+      <main className="qv-panel qv-panel--content qv-main" aria-label={channel.name}>
+        <Topbar
+          icon={channel.type === 'CATEGORY' ? 'text-channel' : channelIcon(channel.type)}
+          title={channel.name}
+          description={channel.topic}
+          membersOn={open}
+          onToggleMembers={setOpen}
+          wrapAction={(id, control) => id === 'members' && control}
+        />
+        <div className="ch-center">
+          <EmptyState kind="no-messages" />
+        </div>
+      </main>
+      <ShellAside open={open} onOpenChange={setOpen} label={t('members.title')}>
+        <MemberAside communityId={communityId} />
+      </ShellAside>
+    </>
+  )
+}

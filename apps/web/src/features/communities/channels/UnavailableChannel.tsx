@@ -1,0 +1,25 @@
+import { EmptyState } from '@kelva/ui'
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+
+/** Stands where a channel was, or where the user may not look. */
+export function UnavailableChannel({ communityId }: { communityId: Snowflake }) {
+  const { t } = useTranslation('chat')
+  const isKnown = useGatewayStore((state) => communityId in state.communities)
+  return (
+    <main className="qv-panel qv-panel--content qv-main shell-center">
+      <EmptyState
+        kind="no-permission"
+        title={t('unavailable.title')}
+        description={t('unavailable.body')}
+        action={
+          <Link to={isKnown ? `/c/${communityId}` : '/home'} className="qv-btn qv-btn--secondary">
+            {t(isKnown ? 'unavailable.goCommunity' : 'unavailable.goHome')}
+          </Link>
+        }
+      />
+    </main>
+  )
+}

@@ -1,0 +1,71 @@
+import { CommunityIcon, Tabs, useTopbarContext, Verified } from '@kelva/ui'
+import { useFormatCount } from '@kelva/ui/counts'
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useSearchParams } from 'react-router'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { toCommunityView } from '../../../core/realtime/views'
+import type { Snowflake } from '../../../core/records'
+import { MemberAside } from '../members/MemberAside'
+import { CommunitySidebar } from '../sidebar/CommunitySidebar'
+
+const COMMUNITY_MOBILE_TABS = ['home', 'channels', 'members'] as const
+
+/** On phones the community is one page with tabs. */
+export function CommunityHomeMobile({ communityId, children }: { communityId: Snowflake; children: ReactNode }) {
+  const { t } = useTranslation('mobile')
+  const [query, setQuery] = useSearchParams()
+  const tab = COMMUNITY_MOBILE_TABS.find((one) => one === query.get('tab')) ?? 'home'
+  return (
+    <>
+      <MobileHeader communityId={communityId} />
+      <div className="chome-tabs">
+        <Tabs
+          items={COMMUNITY_MOBILE_TABS.map((value) => ({ value, label: t(`community.${value}`) }))}
+          value={tab}
+          onValueChange={(next) => setQuery(next === 'home' ? {} : { tab: next }, { replace: true })}
+          label={t('community.tabs')}
+          idPrefix="community"
+        />
+      </div>
+      <div
+        className="chome-panel"
+        role="tabpanel"
+        id={`community-panel-${tab}`}
+        aria-labelledby={`community-tab-${tab}`}
+      >
+        {tab === 'home' && children}
+        {tab === 'channels' && (
+          <div className="chome-scroll">
+            <CommunitySidebar communityId={communityId} variant="page" />
+          </div>
+        )}
+        {tab === 'members' && <MemberAside communityId={communityId} />}
+      </div>
+    </>
+  )
+}
+
+function MobileHeader({ communityId }: { communityId: Snowflake }) {
+  const { t } = useTranslation('mobile')
+  const formatCount = useFormatCount()
+  const { leading } = useTopbarContext()
+  const community = useGatewayStore((state) => toCommunityView(state.communities[communityId]!))
+  const { name, verified, memberCount, onlineCount } = community
+  return (
+    <header className="qv-topbar is-compact chome-topbar">
+      {leading && <div className="qv-topbar-lead">{leading}</div>}
+      <CommunityIcon community={community} size={32} radius={10} />
+      <div className="chome-topbar-text">
+        <div className="chome-topbar-name">
+          <span className="qv-t-label qv-truncate">{name}</span>
+          {verified && <Verified size={14} />}
+        </div>
+        <div className="qv-t-caption qv-c-3 qv-truncate">
+          {t('communities.members', { value: formatCount(memberCount) })} ·{' '}
+          {t('communities.online', { value: formatCount(onlineCount) })}
+        </div>
+      </div>
+    </header>
+  )
+}

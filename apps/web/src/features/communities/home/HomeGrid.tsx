@@ -1,0 +1,58 @@
+import type { ComponentType } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { CommunityHome, HomeLayout } from '../../../core/communityRecords'
+import type { HomeSection } from '../../../core/domain/tables'
+import type { Snowflake } from '../../../core/records'
+import { splitHomeSections } from './homeLayout'
+import { AnnouncementSection } from './sections/AnnouncementSection'
+import { FeaturedChannelsSection } from './sections/FeaturedChannelsSection'
+import type { HomeSectionProps } from './sections/HomeSectionFrame'
+import { NewMembersSection } from './sections/NewMembersSection'
+import { PopularThreadsSection } from './sections/PopularThreadsSection'
+import { RecentMediaSection } from './sections/RecentMediaSection'
+import { VoiceRoomsSection } from './sections/VoiceRoomsSection'
+import { WelcomeSection } from './sections/WelcomeSection'
+
+/** What draws each section. One without an entry does not show, and the editor does not offer it. */
+export const SECTION_VIEWS: Partial<Record<HomeSection, ComponentType<HomeSectionProps>>> = {
+  featured: FeaturedChannelsSection,
+  announcement: AnnouncementSection,
+  popular: PopularThreadsSection,
+  welcome: WelcomeSection,
+  voice: VoiceRoomsSection,
+  media: RecentMediaSection,
+  newMembers: NewMembersSection,
+}
+
+interface HomeGridProps {
+  communityId: Snowflake
+  home: CommunityHome
+  layout: HomeLayout
+  isEditing: boolean
+}
+
+/** The sections in their two columns. */
+export function HomeGrid({ communityId, home, layout, isEditing }: HomeGridProps) {
+  const { t } = useTranslation('community')
+  const { main, side } = splitHomeSections(layout.sections.filter(({ id }) => id in SECTION_VIEWS))
+  if (main.length === 0 && side.length === 0) return <p className="qv-t-sm qv-c-3">{t('home.allHidden')}</p>
+
+  // Channels chosen a moment ago have no card yet: the server makes it when the choice is saved.
+  const shown = isEditing ? { ...home, featured: chosenCards(home, layout) } : home
+  const draw = (id: HomeSection) => {
+    const Section = SECTION_VIEWS[id]!
+    return (
+      <Section key={id} home={shown} communityId={communityId} editing={isEditing} welcomeText={layout.welcomeText} />
+    )
+  }
+  return (
+    <div className={`chome-grid ${side.length > 0 ? 'has-side' : ''}`}>
+      <div className="chome-column">{main.map(draw)}</div>
+      {side.length > 0 && <div className="chome-column">{side.map(draw)}</div>}
+    </div>
+  )
+}
+
+function chosenCards({ featured }: CommunityHome, { featuredChannelIds }: HomeLayout) {
+  return featuredChannelIds.flatMap((id) => featured.find(({ channel }) => channel.id === id) ?? [])
+}

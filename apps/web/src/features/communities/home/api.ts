@@ -1,0 +1,28 @@
+import type { QueryClient } from '@tanstack/react-query'
+import { api, path } from '../../../core/api'
+import { communityKeys } from '../../../core/communities'
+import type { CommunityHome, HomeLayout } from '../../../core/communityRecords'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { homeLayoutBody } from './homeLayout'
+
+/** Saves the arrangement of a home page; when the promise resolves, the cached page has it. */
+export async function saveHomeLayout(
+  queryClient: QueryClient,
+  communityId: Snowflake,
+  layout: HomeLayout,
+): Promise<void> {
+  const body = homeLayoutBody(layout)
+  const community = await api.put(path`/communities/${communityId}/home`, body)
+  useGatewayStore.getState().apply('COMMUNITY_UPDATE', community)
+
+  const queryKey = communityKeys.home(communityId)
+  const { welcomeText, ...saved } = body
+  // The page must not fall back to the old layout, even when it cannot be fetched again now.
+  queryClient.setQueryData<CommunityHome>(queryKey, (home) => home && { ...home, layout: saved, welcomeText })
+  await queryClient.invalidateQueries({ queryKey })
+}
+
+export async function postMessage(channelId: Snowflake, content: string): Promise<void> {
+  await api.post(path`/channels/${channelId}/messages`, { content })
+}

@@ -1,0 +1,81 @@
+import { Avatar, Button, Icon } from '@kelva/ui'
+import { useTranslation } from 'react-i18next'
+import { Link, useNavigate } from 'react-router'
+import type { CommunityHome } from '../../../../core/communityRecords'
+import { toBasicPersonView } from '../../../../core/realtime/views'
+import type { Snowflake } from '../../../../core/records'
+import { channelIcon } from '../../channels/channelTypes'
+import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
+import { communityPlainText } from './plainText'
+
+const MANY_UNREAD = 100
+
+export function FeaturedChannelsSection({ home, communityId }: HomeSectionProps) {
+  const { t } = useTranslation('community')
+  const navigate = useNavigate()
+  return (
+    <HomeSectionFrame
+      title={t('home.featured')}
+      action={
+        <Button
+          variant="ghost"
+          size="sm"
+          iconRight="chevron-right"
+          onClick={() => navigate(`/c/${communityId}/channels`)}
+        >
+          {t('home.browseChannels')}
+        </Button>
+      }
+      emptyText={t('home.noFeatured')}
+    >
+      {home.featured.length > 0 && (
+        <div className="chome-cards">
+          {home.featured.map((entry) => (
+            <ChannelCard key={entry.channel.id} entry={entry} communityId={communityId} />
+          ))}
+        </div>
+      )}
+    </HomeSectionFrame>
+  )
+}
+
+type FeaturedChannel = CommunityHome['featured'][number]
+
+function ChannelCard({ entry, communityId }: { entry: FeaturedChannel; communityId: Snowflake }) {
+  const { t } = useTranslation('community')
+  const { channel, latestMessage } = entry
+  const hasNews = entry.mentionCount > 0 || entry.unreadCount > 0
+  return (
+    <Link to={`/c/${communityId}/${channel.id}`} className="chome-card">
+      <span className="chome-card-head">
+        <span className="chome-card-icon">
+          <Icon name={channelIcon(channel.type)} size={18} />
+        </span>
+        <span className="chome-card-text">
+          <span className="qv-t-label qv-truncate">{channel.name}</span>
+          <span className="qv-t-caption qv-c-3 qv-truncate">{channel.topic || t('home.noTopic')}</span>
+        </span>
+      </span>
+      <span className="chome-card-preview">
+        {latestMessage ? (
+          <>
+            <Avatar person={latestMessage.author && toBasicPersonView(latestMessage.author)} size={22} decorative />
+            <span className="chome-clamp2">
+              <b>{latestMessage.authorName ?? latestMessage.author?.displayName}</b>{' '}
+              {communityPlainText(communityId, latestMessage.text) || t('home.attachment')}
+            </span>
+          </>
+        ) : (
+          t('home.noMessages')
+        )}
+      </span>
+      <span className={`chome-card-news ${hasNews ? 'is-new' : ''}`}>{newsText(entry, t)}</span>
+    </Link>
+  )
+}
+
+function newsText({ mentionCount, unreadCount }: FeaturedChannel, t: ReturnType<typeof useTranslation>['t']): string {
+  if (mentionCount > 0) return t('home.mentions', { count: mentionCount })
+  if (unreadCount >= MANY_UNREAD) return t('home.unreadMany')
+  return unreadCount > 0 ? t('home.unread', { count: unreadCount }) : t('home.upToDate')
+}

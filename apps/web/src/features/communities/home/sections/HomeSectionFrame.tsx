@@ -1,0 +1,32 @@
+import { SectionTitle } from '@kelva/ui'
+import { type ReactNode, useId } from 'react'
+import type { CommunityHome } from '../../../../core/communityRecords'
+import type { Snowflake } from '../../../../core/records'
+
+export interface HomeSectionProps {
+  home: CommunityHome
+  communityId: Snowflake
+  /** The page is being arranged. */
+  editing: boolean
+  welcomeText: string
+}
+
+interface HomeSectionFrameProps {
+  title: string
+  sub?: ReactNode
+  action?: ReactNode
+  /** Stands in the place of the content when there is none. */
+  emptyText: string
+  children?: ReactNode
+}
+
+/** A section of a home page under its heading. */
+export function HomeSectionFrame({ title, sub, action, emptyText, children }: HomeSectionFrameProps) {
+  const titleId = useId()
+  return (
+    <section className="chome-section" aria-labelledby={titleId}>
+      <SectionTitle id={titleId} title={title} sub={sub} action={action} />
+      {children || <div className="chome-empty">{emptyText}</div>}
+    </section>
+  )
+}

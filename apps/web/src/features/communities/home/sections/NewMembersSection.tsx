@@ -1,0 +1,80 @@
+import { AvatarStack, Button, useToast } from '@kelva/ui'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useApiErrorText } from '../../../../core/errorTexts'
+import { selectHasChannelPermission } from '../../../../core/realtime/permissions'
+import { useGatewayStore } from '../../../../core/realtime/store'
+import { toBasicPersonView } from '../../../../core/realtime/views'
+import type { Snowflake, User } from '../../../../core/records'
+import { postMessage } from '../api'
+import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
+
+const SHOWN = 5
+
+export function NewMembersSection({ home }: HomeSectionProps) {
+  const { t } = useTranslation('community')
+  const ownId = useGatewayStore((state) => state.me?.id)
+  const channelId = home.community.systemChannelId
+  const canGreet = useGatewayStore(
+    (state) => channelId !== null && selectHasChannelPermission(state, channelId, 'SEND_MESSAGES'),
+  )
+  const { newMembers, stats } = home
+  const others = newMembers.map(({ user }) => user).filter(({ id }) => id !== ownId)
+  return (
+    <HomeSectionFrame
+      title={t('home.newMembers')}
+      sub={stats.newMembersThisWeek > 0 && t('home.thisWeek', { count: stats.newMembersThisWeek })}
+      emptyText={t('home.noNewMembers')}
+    >
+      {newMembers.length > 0 && (
+        <div className="chome-newcomers">
+          <AvatarStack
+            people={newMembers.map(({ user, nickname }) => toBasicPersonView(user, nickname))}
+            size={30}
+            max={SHOWN}
+          />
+          {others.length > 0 && canGreet && channelId && <GreetButton channelId={channelId} people={others} />}
+        </div>
+      )}
+    </HomeSectionFrame>
+  )
+}
+
+/** Welcomes the newcomers in the community's own channel, once. */
+function GreetButton({ channelId, people }: { channelId: Snowflake; people: readonly User[] }) {
+  const { t } = useTranslation('community')
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const [isSending, setIsSending] = useState(false)
+  const [isDone, setIsDone] = useState(false)
+  const sending = useRef(false)
+
+  async function greet() {
+    if (sending.current) return
+    sending.current = true
+    setIsSending(true)
+    const mentions = people.slice(0, SHOWN).map(({ id }) => `<@${id}>`)
+    try {
+      await postMessage(channelId, t('home.welcomeMessage', { mentions: mentions.join(' ') }))
+      setIsDone(true)
+      toast({ tone: 'success', title: t('home.welcomeSent') })
+    } catch (error) {
+      toast({ tone: 'error', title: errorText(error) })
+    } finally {
+      sending.current = false
+      setIsSending(false)
+    }
+  }
+  return (
+    <Button
+      size="sm"
+      variant={isDone ? 'accent-soft' : 'secondary'}
+      icon={isDone ? 'check' : 'emoji'}
+      loading={isSending}
+      disabled={isDone}
+      onClick={greet}
+    >
+      {t(isDone ? 'home.welcomed' : 'home.sayWelcome')}
+    </Button>
+  )
+}

@@ -1,0 +1,76 @@
+import { useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { CommunityHome, HomeLayout } from '../../../core/communityRecords'
+import { useApiErrorText } from '../../../core/errorTexts'
+import type { Snowflake } from '../../../core/records'
+import { useUnsavedGuard } from '../../../shell/useUnsavedGuard'
+import { saveHomeLayout } from './api'
+import { homeLayoutFrom, isHomeLayoutChanged } from './homeLayout'
+
+export interface HomeEditing {
+  isEditing: boolean
+  /** The layout to draw: the saved one, or the one that is being worked on. Null before there is a page. */
+  layout: HomeLayout | null
+  isDirty: boolean
+  isSaving: boolean
+  error: string | null
+  /** Somebody has just tried to leave unsaved changes behind. */
+  isShaking: boolean
+  begin: () => void
+  change: (patch: Partial<HomeLayout>) => void
+  reset: () => void
+  save: () => Promise<void>
+  /** Leaves the editor, unless something would be lost. */
+  finish: () => void
+}
+
+/** Working on the arrangement of a home page. Nothing is sent before it is saved. */
+export function useHomeEditing(communityId: Snowflake, home: CommunityHome | undefined): HomeEditing {
+  const { t } = useTranslation('community')
+  const queryClient = useQueryClient()
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const [draft, setDraft] = useState<HomeLayout | null>(null)
+  const [isSaving, setIsSaving] = useState(false)
+  const [error, setError] = useState<string | null>(null)
+
+  const layout = home?.layout
+  const welcomeText = home?.welcomeText ?? ''
+  const saved = useMemo(() => (layout ? homeLayoutFrom(layout, welcomeText) : null), [layout, welcomeText])
+  const isDirty = draft !== null && saved !== null && isHomeLayoutChanged(draft, saved)
+  const { shaking, shake } = useUnsavedGuard(isDirty)
+
+  async function save() {
+    if (!draft || isSaving) return
+    setIsSaving(true)
+    setError(null)
+    try {
+      await saveHomeLayout(queryClient, communityId, draft)
+      setDraft(null)
+      toast({ tone: 'success', title: t('homeEdit.saved') })
+    } catch (problem) {
+      setError(errorText(problem))
+    } finally {
+      setIsSaving(false)
+    }
+  }
+
+  return {
+    isEditing: draft !== null,
+    layout: draft ?? saved,
+    isDirty,
+    isSaving,
+    error,
+    isShaking: shaking,
+    begin: () => setDraft(saved),
+    change: (patch) => setDraft((current) => current && { ...current, ...patch }),
+    reset: () => {
+      setDraft(saved)
+      setError(null)
+    },
+    save,
+    finish: () => (isDirty ? shake() : setDraft(null)),
+  }
+}
