@@ -63,7 +63,7 @@ async function main() {
   const checks = await Promise.all([
     stage('format and lint', 'npx', ['biome', 'check', '.']),
     stage('import directions', process.execPath, ['scripts/check-imports.mjs']),
-    stage('types', 'npx', ['tsc', '--noEmit']),
+    stage('types', 'npm', ['run', '--silent', 'types']),
     stage('unit tests', 'npx', [
       'vitest',
       'run',

@@ -134,6 +134,8 @@ async function listen(server: Server, wanted: number): Promise<number> {
 }
 
 const CONTENT_TYPES: Record<string, string> = {
+  // The only file without an ending tells phones which links their apps open.
+  '': 'application/json',
   '.css': 'text/css; charset=utf-8',
   '.html': 'text/html; charset=utf-8',
   '.ico': 'image/x-icon',

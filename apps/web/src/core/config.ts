@@ -15,6 +15,8 @@ export interface DesktopBridge {
 
 export interface PhoneBridge {
   platform: 'ios' | 'android'
+  /** What this shell can do beyond the first one, such as `push`. */
+  features?: readonly string[]
 }
 
 export type ClientPlatform = 'web' | 'desktop-win' | 'desktop-mac' | 'mobile-web' | 'ios' | 'android'

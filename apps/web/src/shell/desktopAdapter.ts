@@ -1,7 +1,7 @@
 /** Joins the page to the desktop host that shows it. Loaded in the host's main window only. */
 import { subscribeDispatch } from '../core/gateway/gateway'
 import { ensureNamespaces, i18n } from '../core/i18n'
-import { isInAppPath } from '../core/postLoginPath'
+import { isInAppPath } from '../core/inAppPath'
 import { useGatewayStore } from '../core/realtime/store'
 import { useSessionStore } from '../core/session'
 import { setNotificationBackend } from '../core/systemNotifications'

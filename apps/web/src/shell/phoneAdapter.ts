@@ -1,14 +1,40 @@
 /** Joins the page to the phone shell that shows it. Loaded in the phone apps only. */
-import { phoneBridge } from '../core/config'
+import { parseDeepLink } from '@kelva/shared/deepLinks'
+import { isAndroidApp, phoneBridge } from '../core/config'
+import { loadFeatureService } from '../core/featureServices'
+import { onNativeEvent } from '../core/nativeBridge'
+import { isInAppPath } from '../core/inAppPath'
+import { type AppRouter, openOnceSettled } from './openOnceSettled'
+import { followThemeInStatusBar } from './phone/statusBar'
+import { parseWebLink } from './phone/webLinks'
 
-interface AppRouter {
-  navigate(path: string): unknown
-}
+type LinkEvent = { url?: unknown } | null
 
 let isInstalled = false
 
-export function installNative(_router: AppRouter): void {
+/** Runs once a page; everything it starts lives as long as the page does. */
+export function installNative(router: AppRouter): void {
   if (!phoneBridge || isInstalled) return
   isInstalled = true
   document.documentElement.dataset.app = phoneBridge.platform
+  const open = openOnceSettled(router)
+
+  onNativeEvent<LinkEvent>('deepLink', (event) => {
+    const url = event?.url
+    const path = typeof url === 'string' ? (parseDeepLink(url) ?? parseWebLink(url)) : null
+    if (path) open(path)
+  })
+  onNativeEvent<LinkEvent>('pushOpened', (event) => {
+    const url = event?.url
+    if (typeof url === 'string' && isInAppPath(url)) open(url)
+  })
+  if (isAndroidApp) {
+    // The system's own controls can end the call while the page sleeps.
+    onNativeEvent('voiceLeave', () => {
+      void loadFeatureService('voice')
+        .then((voice) => voice.leaveVoice())
+        .catch(() => {})
+    })
+  }
+  followThemeInStatusBar()
 }

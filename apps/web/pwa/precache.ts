@@ -1,0 +1,17 @@
+/** What the service worker keeps from its installation on, so that a page without a network has something to show. */
+export const OFFLINE_URL = '/offline.html'
+
+export const PRECACHE: readonly string[] = [
+  OFFLINE_URL,
+  '/offline.js',
+  '/manifest.webmanifest',
+  '/favicon.ico',
+  '/favicon-32x32.png',
+  '/icons/icon-192.png',
+  '/icons/icon-512.png',
+  '/icons/maskable-192.png',
+  '/icons/maskable-512.png',
+  '/icons/apple-touch-icon.png',
+  '/icons/kelva-symbol-128.png',
+  '/icons/badge-128.png',
+]

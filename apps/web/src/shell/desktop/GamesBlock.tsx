@@ -1,0 +1,81 @@
+import { Banner, Button, Chip, Input } from '@kelva/ui'
+import { type FormEvent, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import type { UserSettings } from '../../core/settings'
+import { SettingsBlock, SwitchRow } from '../settingsKit'
+import { useDesktopGame } from './hostState'
+import { useChangeDesktopPrefs } from './useDesktopPrefs'
+
+const MAX_GAMES = 50
+const MAX_NAME = 100
+
+export function GamesBlock({ settings }: { settings: UserSettings }) {
+  const { t } = useTranslation('settings')
+  const { t: tDesktop } = useTranslation('desktop')
+  const navigate = useNavigate()
+  const change = useChangeDesktopPrefs()
+  const game = useDesktopGame((state) => state.game)
+  const [name, setName] = useState('')
+  const { gameDetection, manualGames } = settings.desktop
+
+  function add(event: FormEvent) {
+    event.preventDefault()
+    const added = name.trim()
+    if (!added || manualGames.includes(added) || manualGames.length >= MAX_GAMES) return
+    change({ manualGames: [...manualGames, added] })
+    setName('')
+  }
+
+  return (
+    <SettingsBlock id="desktop-games" title={t('desktop.gamesTitle')} description={t('desktop.gamesHelp')}>
+      <SwitchRow
+        label={t('desktop.gameDetection')}
+        checked={gameDetection}
+        onChange={(wanted) => change({ gameDetection: wanted })}
+      />
+      {gameDetection && (
+        <p role="status" className="desk-note">
+          {game ? tDesktop('games.detected', { game: game.name }) : tDesktop('games.none')}
+        </p>
+      )}
+      {!settings.privacy.showActivity && (
+        <Banner
+          icon="eye"
+          live="off"
+          action={
+            <Button variant="secondary" size="sm" onClick={() => navigate('/settings/privacy', { replace: true })}>
+              {tDesktop('games.privacy')}
+            </Button>
+          }
+        >
+          {tDesktop('games.hidden')}
+        </Banner>
+      )}
+      <form className="desk-add" onSubmit={add}>
+        <Input
+          label={t('desktop.addGame')}
+          value={name}
+          maxLength={MAX_NAME}
+          onChange={(event) => setName(event.target.value)}
+        />
+        <Button type="submit" variant="secondary" disabled={!name.trim()}>
+          {t('desktop.add')}
+        </Button>
+      </form>
+      {manualGames.length > 0 && (
+        <fieldset className="desk-games" aria-label={t('desktop.gamesTitle')}>
+          {manualGames.map((entry) => (
+            <Chip
+              key={entry}
+              aria-label={t('desktop.removeGame', { game: entry })}
+              onRemove={() => change({ manualGames: manualGames.filter((other) => other !== entry) })}
+            >
+              {entry}
+            </Chip>
+          ))}
+        </fieldset>
+      )}
+    </SettingsBlock>
+  )
+}

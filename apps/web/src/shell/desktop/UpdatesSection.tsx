@@ -1,0 +1,160 @@
+import { Banner, Button, RadioGroup, useToast } from '@kelva/ui'
+import type { TFunction } from 'i18next'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useLanguage } from '../../core/i18n'
+import type { LocaleCode } from '../../core/records'
+import type { DesktopPrefs } from '../../core/settings'
+import { APP_VERSION } from '../appVersion'
+import { SettingsBlock, SettingsLoader, SwitchRow } from '../settingsKit'
+import { desktopHost, type UpdateState } from './host'
+import { useDesktopUpdate } from './hostState'
+import { useChangeDesktopPrefs } from './useDesktopPrefs'
+import './desktopSettings.css'
+
+const DISABLED_TEXTS = { dev: 'dev', 'no-feed': 'noFeed', unsupported: 'unsupported', store: 'store' } as const
+
+/** One sentence on where the updates of the desktop application stand. */
+export function updateText(t: TFunction<'desktop'>, state: UpdateState, language: LocaleCode): string {
+  switch (state.phase) {
+    case 'disabled':
+      return t(`updates.${DISABLED_TEXTS[state.reason]}`)
+    case 'not-available': {
+      const time = new Date(state.checkedAt).toLocaleTimeString(language === 'en' ? 'en-US' : 'tr-TR', {
+        hour: '2-digit',
+        minute: '2-digit',
+      })
+      return `${t('updates.current')} ${t('updates.lastChecked', { time })}`
+    }
+    case 'downloading':
+      return t('updates.downloading', { version: state.version, percent: Math.round(state.percent) })
+    case 'available':
+    case 'downloaded':
+      return t(`updates.${state.phase}`, { version: state.version })
+    default:
+      return t(`updates.${state.phase}`)
+  }
+}
+
+export function UpdatesSection() {
+  const state = useDesktopUpdate((store) => store.state)
+  const isStoreCopy = state?.phase === 'disabled' && state.reason === 'store'
+  return (
+    <SettingsLoader>
+      {({ desktop }) => (
+        <>
+          <VersionBlock state={state} isStoreCopy={isStoreCopy} />
+          {!isStoreCopy && <ChannelBlock prefs={desktop} />}
+        </>
+      )}
+    </SettingsLoader>
+  )
+}
+
+function VersionBlock({ state, isStoreCopy }: { state: UpdateState | null; isStoreCopy: boolean }) {
+  const { t } = useTranslation('settings')
+  const { t: tDesktop } = useTranslation('desktop')
+  const language = useLanguage()
+  const status = state && updateText(tDesktop, state, language)
+  const runtime = desktopHost?.versions.electron
+  const openSystem = desktopHost?.settings.openSystem
+  return (
+    <SettingsBlock id="desktop-version" title={t('updates.version')}>
+      <dl className="desk-versions">
+        <dt>{t('updates.version')}</dt>
+        <dd>{desktopHost?.version ?? APP_VERSION}</dd>
+        {runtime && (
+          <>
+            <dt>Electron</dt>
+            <dd>{runtime}</dd>
+          </>
+        )}
+      </dl>
+      <p aria-live="polite" className="desk-note">
+        {status}
+      </p>
+      {state?.phase === 'downloaded' ? (
+        <Banner
+          tone="accent"
+          icon="download"
+          live="off"
+          action={
+            <Button size="sm" onClick={() => desktopHost?.updates.install()}>
+              {tDesktop('updates.restart')}
+            </Button>
+          }
+        >
+          {status}
+        </Banner>
+      ) : isStoreCopy && openSystem ? (
+        <div>
+          <Button variant="secondary" icon="external" onClick={() => openSystem('store-updates')}>
+            {t('updates.checkStore')}
+          </Button>
+        </div>
+      ) : (
+        <CheckButton state={state} />
+      )}
+    </SettingsBlock>
+  )
+}
+
+function CheckButton({ state }: { state: UpdateState | null }) {
+  const { t } = useTranslation('settings')
+  const { toast } = useToast()
+  const [isRunning, setIsRunning] = useState(false)
+
+  async function check() {
+    if (!desktopHost) return
+    setIsRunning(true)
+    try {
+      const answer = await desktopHost.updates.check()
+      useDesktopUpdate.setState({ state: answer.state })
+      if (answer.state.phase === 'error') toast({ tone: 'error', title: t('updates.checkFailed') })
+      if (answer.state.phase === 'not-available') toast({ tone: 'success', title: t('updates.upToDate') })
+    } catch {
+      toast({ tone: 'error', title: t('updates.checkFailed') })
+    } finally {
+      setIsRunning(false)
+    }
+  }
+
+  return (
+    <div>
+      <Button
+        variant="secondary"
+        icon="refresh"
+        disabled={!desktopHost || state?.phase === 'disabled'}
+        loading={isRunning || state?.phase === 'checking' || state?.phase === 'downloading'}
+        onClick={check}
+      >
+        {t('updates.check')}
+      </Button>
+    </div>
+  )
+}
+
+function ChannelBlock({ prefs }: { prefs: DesktopPrefs }) {
+  const { t } = useTranslation('settings')
+  const change = useChangeDesktopPrefs()
+  return (
+    <SettingsBlock id="desktop-channel" title={t('updates.channel')} description={t('updates.channelHelp')}>
+      <RadioGroup
+        label={t('updates.channel')}
+        value={prefs.updateChannel}
+        onValueChange={(updateChannel) => change({ updateChannel })}
+        options={(['stable', 'beta'] as const).map((value) => ({
+          value,
+          label: t(`updates.channels.${value}`),
+          description: t(`updates.channels.${value}Help`),
+        }))}
+      />
+      <SwitchRow
+        label={t('updates.autoInstall')}
+        description={t('updates.autoInstallHelp')}
+        checked={prefs.autoInstallUpdates}
+        onChange={(autoInstallUpdates) => change({ autoInstallUpdates })}
+      />
+    </SettingsBlock>
+  )
+}
