@@ -125,6 +125,7 @@ export function createAccount(world: World, given: NewAccount, at = world.now())
     deletionScheduledAt: null,
     suspendedUntil: null,
     birthDateMissing: false,
+    ageBlock: null,
     failedSignIns: 0,
     settings: defaultSettings(),
     status: 'online',
@@ -142,7 +143,7 @@ export function createAccount(world: World, given: NewAccount, at = world.now())
     hiddenChannels: new Set(),
     communityPrivacy: new Map(),
     pushDevices: [],
-    export: { status: 'NONE', requestedAt: null },
+    exportRequestedAt: null,
   }
   world.accounts.set(id, account)
   return account

@@ -37,6 +37,8 @@ export interface Account {
   deletionScheduledAt: IsoTime | null
   suspendedUntil: IsoTime | null
   birthDateMissing: boolean
+  /** Too young, by the date of birth that was given. */
+  ageBlock: { deleteAt: IsoTime } | null
   failedSignIns: number
   settings: UserSettings
   /** The status the person chose; what others see also depends on their sessions. */
@@ -58,7 +60,7 @@ export interface Account {
   hiddenChannels: Set<Snowflake>
   communityPrivacy: Map<Snowflake, { allowDms: boolean | null; allowFriendRequests: boolean | null }>
   pushDevices: { id: Snowflake; endpoint: string; deviceName: string; lastUsedAt: IsoTime; signInId: string }[]
-  export: { status: 'NONE' | 'QUEUED' | 'READY'; requestedAt: IsoTime | null }
+  exportRequestedAt: IsoTime | null
 }
 
 export interface Membership {

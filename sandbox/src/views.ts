@@ -54,7 +54,7 @@ export function ownUserView(account: Account): User {
     emailVerified: account.emailVerified,
     twoFactorEnabled: account.backupCodes !== null,
     birthDateMissing: account.birthDateMissing,
-    ageBlock: null,
+    ageBlock: account.ageBlock,
     status: account.status,
     customStatus: account.customStatus,
   }

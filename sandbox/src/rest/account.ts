@@ -16,16 +16,17 @@ import {
 } from '../../../apps/web/src/core/settingsSchemas'
 import { body, type Family, id, me, param, query, text } from '../http'
 import { hashPassword } from '../passwords'
-import { conflict, limitReached, Refusal, unknown } from '../refusals'
+import { conflict, Refusal, tooFast, unknown } from '../refusals'
 import { requireCommunity } from '../rights'
 import type { Account } from '../state'
 import { communitySummary, ownUserView, profileView, railOf, userView } from '../views'
 import { SAMPLE_CODE } from '../world'
 import { readyAttachment } from './attachments'
-import { requireAge, requireProof, sendMailToken } from './auth'
+import { isOldEnough, requireProof, sendMailToken } from './auth'
 
 const GROUPS = ['appearance', 'accessibility', 'notifications', 'privacy', 'voice', 'desktop', 'onboarding'] as const
-const EXPORT_PAUSE_MS = 24 * 3_600_000
+const DAY_MS = 24 * 3_600_000
+const EXPORT_TAKES_MS = 15_000
 
 /** Lays the changed fields over the record; groups change field by field. */
 function applyPatch(settings: UserSettings, patch: UserSettingsPatch): UserSettings {
@@ -134,8 +135,9 @@ export const account: Family = (app, platform) => {
     const own = me(c)
     const { dateOfBirth } = await body(c, z.object({ dateOfBirth: birthDateSchema }))
     if (!own.birthDateMissing) throw conflict('Doğum tarihin zaten kayıtlı.')
-    requireAge(platform, dateOfBirth)
     own.birthDateMissing = false
+    if (!isOldEnough(platform, dateOfBirth))
+      own.ageBlock = { deleteAt: platform.world.iso(platform.now() + 30 * DAY_MS) }
     platform.userChanged(own)
     return c.json(ownUserView(own))
   })
@@ -283,17 +285,27 @@ export const account: Family = (app, platform) => {
     return c.body(null, 204)
   })
 
-  const exportView = ({ export: state }: Account) => ({
-    export: state.status === 'NONE' ? null : { status: state.status, requestedAt: state.requestedAt },
-    nextAllowedAt: state.requestedAt && platform.world.iso(Date.parse(state.requestedAt) + EXPORT_PAUSE_MS),
-  })
+  const exportView = (own: Account) => {
+    const createdAt = own.exportRequestedAt
+    if (!createdAt) return { export: null, nextAllowedAt: null }
+    const start = Date.parse(createdAt)
+    const file = {
+      url: `data:application/json,${encodeURIComponent(JSON.stringify(ownUserView(own)))}`,
+      expiresAt: platform.world.iso(start + 7 * DAY_MS),
+    }
+    const isReady = platform.now() > start + EXPORT_TAKES_MS
+    return {
+      export: { createdAt, status: isReady ? 'READY' : 'QUEUED', ...(isReady && file) },
+      nextAllowedAt: platform.world.iso(start + DAY_MS),
+    }
+  }
   app.get('/users/@me/data-export', (c) => c.json(exportView(me(c))))
   app.post('/users/@me/data-export', (c) => {
     const own = me(c)
     const next = exportView(own).nextAllowedAt
-    if (next && Date.parse(next) > platform.now()) throw limitReached(1)
-    own.export = { status: 'QUEUED', requestedAt: platform.world.iso() }
-    return c.json(exportView(own))
+    if (next && Date.parse(next) > platform.now()) throw tooFast((Date.parse(next) - platform.now()) / 1000)
+    own.exportRequestedAt = platform.world.iso()
+    return c.json(exportView(own).export)
   })
 
   app.get('/users/@me/wallet', (c) => {

@@ -81,8 +81,11 @@ const device = {
 const ticket = z.string().min(10)
 const token = z.string().min(10).max(256)
 
-export function requireAge(platform: Platform, date: { year: number; month: number }) {
-  if (ageInYears(date.year, date.month, new Date(platform.now())) >= MIN_AGE) return
+export const isOldEnough = (platform: Platform, date: { year: number; month: number }) =>
+  ageInYears(date.year, date.month, new Date(platform.now())) >= MIN_AGE
+
+function requireAge(platform: Platform, date: { year: number; month: number }) {
+  if (isOldEnough(platform, date)) return
   throw new Refusal(403, 'UNDERAGE', `KELVA'yı kullanmak için en az ${MIN_AGE} yaşında olmalısın.`, {
     details: { minAge: MIN_AGE, field: 'dateOfBirth' },
   })
