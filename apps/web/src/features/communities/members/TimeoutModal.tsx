@@ -1,20 +1,23 @@
-import { Banner, Button, Chip, Input, Modal, SelectField, useToast } from '@kelva/ui'
+import { Banner, Button, Input, joinClassNames, Modal, SelectField, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { invalidateCommunity } from '../../../core/communities'
 import { useApiErrorText } from '../../../core/errorTexts'
 import { useLanguage } from '../../../core/i18n'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { radioItemProps } from '../radioItems'
 import { updateMember } from './api'
 import type { MemberDialogProps } from './memberDialogs'
 import { MemberTargetHeader, useMemberTarget } from './memberTarget'
 import { ReasonField, sentReason } from './ReasonField'
 import { customTimeoutMs, TIMEOUT_UNITS, type TimeoutUnit } from './timeoutDuration'
+import '@kelva/ui/components/Chip/Chip.css'
 
 /** Seconds. */
 const TIMEOUT_PRESETS = ['60', '300', '600', '3600', '86400', '604800'] as const
 const CHOICES = [...TIMEOUT_PRESETS, 'custom'] as const
+type Choice = (typeof CHOICES)[number]
 
 /** Silences a member for a while, or lets them speak again. */
 export function TimeoutModal({ communityId, userId, onClose }: MemberDialogProps) {
@@ -24,7 +27,7 @@ export function TimeoutModal({ communityId, userId, onClose }: MemberDialogProps
   const { toast } = useToast()
   const errorText = useApiErrorText()
   const target = useMemberTarget(communityId, userId)
-  const [choice, setChoice] = useState<(typeof CHOICES)[number]>('3600')
+  const [choice, setChoice] = useState<Choice>('3600')
   const [amount, setAmount] = useState('2')
   const [unit, setUnit] = useState<TimeoutUnit>('h')
   const [reason, setReason] = useState('')
@@ -120,39 +123,18 @@ export function TimeoutModal({ communityId, userId, onClose }: MemberDialogProps
   )
 }
 
-function DurationChips({
-  value,
-  onChange,
-}: {
-  value: (typeof CHOICES)[number]
-  onChange: (value: (typeof CHOICES)[number]) => void
-}) {
+function DurationChips({ value, onChange }: { value: Choice; onChange: (value: Choice) => void }) {
   const { t } = useTranslation('community')
-  const group = useRef<HTMLDivElement>(null)
-
-  function step(event: KeyboardEvent) {
-    const forward = event.key === 'ArrowRight' || event.key === 'ArrowDown'
-    if (!forward && event.key !== 'ArrowLeft' && event.key !== 'ArrowUp') return
-    event.preventDefault()
-    const index = (CHOICES.indexOf(value) + (forward ? 1 : -1) + CHOICES.length) % CHOICES.length
-    onChange(CHOICES[index]!)
-    group.current?.querySelectorAll<HTMLElement>('[role="radio"]')[index]?.focus()
-  }
-
   return (
-    <div ref={group} className="timeout-chips" role="radiogroup" aria-label={t('timeout.duration')} onKeyDown={step}>
+    <div className="timeout-chips" role="radiogroup" aria-label={t('timeout.duration')}>
       {CHOICES.map((choice) => (
-        <Chip
+        <button
           key={choice}
-          role="radio"
-          aria-checked={choice === value}
-          aria-pressed={undefined}
-          tabIndex={choice === value ? 0 : -1}
-          selected={choice === value}
-          onClick={() => onChange(choice)}
+          className={joinClassNames('qv-chip', choice === value && 'is-selected')}
+          {...radioItemProps(CHOICES, choice, value, onChange)}
         >
           {t(`timeout.presets.${choice}`)}
-        </Chip>
+        </button>
       ))}
     </div>
   )

@@ -11,6 +11,7 @@ import {
   type DroppableContainer,
   type KeyboardCoordinateGetter,
   KeyboardSensor,
+  type Modifier,
   PointerSensor,
   pointerWithin,
   type UniqueIdentifier,
@@ -44,6 +45,8 @@ import {
 } from './sidebarModel'
 
 const ACTIVATION_PX = 6
+/** Pixels. */
+const CATEGORY_HEIGHT = 28
 
 type Item = { id: UniqueIdentifier; data: { current?: Record<string, unknown> } }
 
@@ -179,6 +182,14 @@ const stepAmongAlike: KeyboardCoordinateGetter = (event, args) => {
   return sortableKeyboardCoordinates(event, { ...args, context: { ...args.context, droppableContainers: alike } })
 }
 
+/** Picking up a category folds all of them, and its heading must not stay where it lay: it comes to the pointer. */
+const bringToPointer: Modifier = ({ active, activatorEvent, draggingNodeRect, transform }) => {
+  if (!active || typeOf(active) !== 'category' || !draggingNodeRect || !(activatorEvent instanceof PointerEvent)) {
+    return transform
+  }
+  return { ...transform, y: transform.y + activatorEvent.clientY - draggingNodeRect.top - CATEGORY_HEIGHT / 2 }
+}
+
 // ── The drag itself ─────────────────────────────────────────────────────────────────────────────────────────────────
 
 interface SidebarDrag {
@@ -265,6 +276,7 @@ export function SortableSidebar({ communityId, model, children }: SortableSideba
     <DndContext
       sensors={sensors}
       collisionDetection={sidebarCollision}
+      modifiers={[bringToPointer]}
       accessibility={{ announcements, screenReaderInstructions: { draggable: t('sidebar.dnd.instructions') } }}
       onDragStart={start}
       onDragOver={dragOver}

@@ -1,0 +1,63 @@
+import { QueryClient } from '@tanstack/react-query'
+import { expect, test, vi } from 'vitest'
+import { communityKeys } from '../../../core/communities'
+import { channelOf } from '../../../core/realtime/fixtures'
+import { setChannelHidden } from './api'
+import { channelGroups } from './channelGroups'
+import { channelNamePreview } from './channelTypes'
+import { parseMessagePath, parseThreadPath } from './threadPath'
+
+test.each([
+  ['TEXT', 'İş İlanları', 'iş-ilanları'],
+  ['ANNOUNCEMENT', 'Duyurular & Haberler', 'duyurular-haberler'],
+  ['FORUM', '!?', ''],
+  ['VOICE', ' Sohbet Odası ', 'Sohbet Odası'],
+  ['CATEGORY', ' Bilgi ', 'Bilgi'],
+] as const)('a %s named "%s" is stored as "%s"', (type, input, name) => {
+  expect(channelNamePreview(type, input)).toBe(name)
+})
+
+test('an address names a thread, a message or neither', () => {
+  expect(parseThreadPath('threads/12')).toEqual({ threadId: '12', messageId: null })
+  expect(parseThreadPath('threads/12/34/')).toEqual({ threadId: '12', messageId: '34' })
+  expect([parseThreadPath('threads/ab'), parseThreadPath('12'), parseMessagePath('threads/12')]).toEqual([
+    null,
+    null,
+    null,
+  ])
+  expect([parseMessagePath('34'), parseMessagePath('1'.repeat(21))]).toEqual(['34', null])
+})
+
+test('channels are found by name and topic, with Turkish capitals', () => {
+  const loose = [
+    channelOf('9', '1', { name: 'ışık', topic: null }),
+    channelOf('9', '2', { name: 'genel', topic: 'İyi günler' }),
+  ]
+  const category = channelOf('9', '3', { type: 'CATEGORY', name: 'Boş' })
+  const found = (text: string) =>
+    channelGroups({ loose, categories: [{ category, channels: [] }] }, text).map(({ channels }) =>
+      channels.map(({ id }) => id),
+    )
+  expect([found(''), found(' IŞIK '), found('İYİ'), found('IYI')]).toEqual([[['1', '2']], [['1']], [['2']], []])
+})
+
+test('refused switches leave the list as the server has it', async () => {
+  const answers: ((response: Response) => void)[] = []
+  vi.stubGlobal('fetch', () => new Promise<Response>((resolve) => answers.push(resolve)))
+  const cache = new QueryClient()
+  const key = communityKeys.follows('9')
+  cache.setQueryData(key, { hiddenChannelIds: ['5'] })
+  const hidden = () => cache.getQueryData<{ hiddenChannelIds: string[] }>(key)?.hiddenChannelIds
+  const switchTo = (channelId: string, isHidden: boolean) =>
+    setChannelHidden(cache, '9', channelId, isHidden).catch(() => 'refused')
+  const refusal = () => Response.json({ code: 'FORBIDDEN' }, { status: 403 })
+
+  const all = [switchTo('1', true), switchTo('2', true), switchTo('1', false), switchTo('1', true)]
+  expect(hidden()).toEqual(['5', '2', '1'])
+  answers[3]?.(refusal())
+  answers[1]?.(new Response(null, { status: 204 }))
+  answers[0]?.(refusal())
+  answers[2]?.(refusal())
+  expect(await Promise.all(all)).toEqual(['refused', undefined, 'refused', 'refused'])
+  expect(hidden()).toEqual(['5', '2'])
+})
