@@ -3,6 +3,8 @@ import { create } from 'zustand'
 /** The user who owns this browser's push subscription. */
 export const PUSH_OWNER_KEY = 'kelva.push.user'
 const OPT_OUT_KEY = 'kelva.sw'
+/** Window event with the path that a clicked push message leads to. */
+const NAVIGATE_EVENT = 'kelva:navigate'
 const SERVICE_WORKER_UPDATE_INTERVAL = 60 * 60_000
 /** A version found this soon after the page loaded takes over without asking. */
 const TAKE_OVER_WINDOW_MS = 60_000
@@ -64,7 +66,8 @@ async function register(page: Window): Promise<void> {
   const { serviceWorker } = page.navigator
   serviceWorker.addEventListener('message', ({ data }) => {
     if (data?.type !== 'NAVIGATE' || typeof data.url !== 'string') return
-    page.dispatchEvent(new CustomEvent('kelva:navigate', { detail: data.url }))
+    if (followers === 0) missedPath = data.url
+    page.dispatchEvent(new CustomEvent(NAVIGATE_EVENT, { detail: data.url }))
   })
   serviceWorker.startMessages()
   try {
@@ -72,6 +75,29 @@ async function register(page: Window): Promise<void> {
     watchForUpdates(page, registration)
   } catch (error) {
     console.warn('[sw] registration failed', error)
+  }
+}
+
+let followers = 0
+/** A click may start the page, long before anything in it can lead anywhere. */
+let missedPath: string | null = null
+
+/**
+ * Calls `open` with the path of every push message that is clicked, and with the last one that came before anybody
+ * listened. Returns the function that ends it.
+ */
+export function followPushLinks(open: (path: string) => void, page: Window = window): () => void {
+  const follow = (event: Event) => {
+    const { detail } = event as CustomEvent<unknown>
+    if (typeof detail === 'string') open(detail)
+  }
+  followers += 1
+  page.addEventListener(NAVIGATE_EVENT, follow)
+  if (missedPath !== null) open(missedPath)
+  missedPath = null
+  return () => {
+    followers -= 1
+    page.removeEventListener(NAVIGATE_EVENT, follow)
   }
 }
 

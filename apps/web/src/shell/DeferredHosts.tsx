@@ -1,13 +1,15 @@
 import { type ComponentType, useEffect } from 'react'
 import { loadPermissionInfo } from '../core/errorTexts'
 import { BirthDatePromptHost } from '../core/shellModules'
+import { FeedbackHost } from './feedback/FeedbackHost'
+import { PushHost } from './push/PushHost'
 import { watchUnknownConversations } from './unknownConversations'
 
 // Refusals name the missing permission; the words are there before the first one.
 void loadPermissionInfo()
 
 /** What waits in the background of every signed-in page: global dialogs, and listeners to events. Features join here. */
-const HOSTS: readonly ComponentType[] = [BirthDatePromptHost]
+const HOSTS: readonly ComponentType[] = [BirthDatePromptHost, PushHost, FeedbackHost]
 
 /** Loaded and mounted once the first page stands. */
 export function DeferredHosts() {

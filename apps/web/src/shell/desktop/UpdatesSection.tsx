@@ -56,6 +56,7 @@ function VersionBlock({ state, isStoreCopy }: { state: UpdateState | null; isSto
   const { t: tDesktop } = useTranslation('desktop')
   const language = useLanguage()
   const status = state && updateText(tDesktop, state, language)
+  const isReady = state?.phase === 'downloaded'
   const runtime = desktopHost?.versions.electron
   const openSystem = desktopHost?.settings.openSystem
   return (
@@ -70,10 +71,11 @@ function VersionBlock({ state, isStoreCopy }: { state: UpdateState | null; isSto
           </>
         )}
       </dl>
-      <p aria-live="polite" className="desk-note">
+      {/* Seen as a notice of its own once the update is there, but still announced from here. */}
+      <p aria-live="polite" className={isReady ? 'qv-sr' : 'desk-note'}>
         {status}
       </p>
-      {state?.phase === 'downloaded' ? (
+      {isReady ? (
         <Banner
           tone="accent"
           icon="download"

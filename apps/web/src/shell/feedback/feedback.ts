@@ -1,0 +1,101 @@
+/** What users tell the platform's team: the shapes that travel, and the state of the bubble and its dialog. */
+import { create } from 'zustand'
+import { onAccountChange } from '../../core/accountReset'
+import { api } from '../../core/api'
+import { API_BASE_URL, CLIENT_PLATFORM } from '../../core/config'
+import { currentLanguage } from '../../core/i18n'
+import type { Snowflake } from '../../core/records'
+import { APP_VERSION } from '../appVersion'
+import { desktopHost } from '../desktop/host'
+
+const HIDDEN_KEY = 'kelva.feedback.hidden'
+
+export const FEEDBACK_KINDS = ['BUG', 'IDEA', 'COMPLAINT', 'OTHER'] as const
+export type FeedbackKind = (typeof FEEDBACK_KINDS)[number]
+
+export const FEEDBACK_STATUSES = ['NEW', 'IN_PROGRESS', 'RESOLVED'] as const
+export type FeedbackStatus = (typeof FEEDBACK_STATUSES)[number]
+
+export const FEEDBACK_MESSAGE_MIN = 5
+export const FEEDBACK_MESSAGE_MAX = 2000
+
+export interface FeedbackContext {
+  /** At most 300 characters. */
+  route?: string
+  /** At most 40 characters. */
+  appVersion?: string
+  platform?: string
+  locale?: string
+  /** Width and height of the page in pixels, such as 1280x800. */
+  viewport?: string
+}
+
+/** Body of POST `/feedback`. */
+export interface FeedbackSubmission {
+  kind: FeedbackKind
+  message: string
+  context: FeedbackContext
+  attachmentId?: Snowflake
+}
+
+export function feedbackContext(page: Window = window): FeedbackContext {
+  const web = `${APP_VERSION}+${__BUILD_COMMIT__.slice(0, 7)}`
+  return {
+    route: page.location.pathname.slice(0, 300),
+    appVersion: (desktopHost ? `${desktopHost.version} · ${web}` : web).slice(0, 40),
+    platform: CLIENT_PLATFORM,
+    locale: currentLanguage(),
+    viewport: `${Math.round(page.innerWidth)}x${Math.round(page.innerHeight)}`,
+  }
+}
+
+export const sendFeedback = (submission: FeedbackSubmission) => api.post('/feedback', submission)
+
+// ── The bubble and its dialog ───────────────────────────────────────────────────────────────────────────────────────
+
+interface FeedbackState {
+  open: boolean
+  /** The user has sent the bubble away until the browser session ends. */
+  hidden: boolean
+  /** Whether the platform wants feedback; null until it has said so. */
+  enabled: boolean | null
+}
+
+function wasHidden(): boolean {
+  try {
+    return sessionStorage.getItem(HIDDEN_KEY) === '1'
+  } catch {
+    return false
+  }
+}
+
+export const useFeedbackStore = create<FeedbackState>()(() => ({ open: false, hidden: wasHidden(), enabled: null }))
+
+export const openFeedback = (): void => useFeedbackStore.setState({ open: true })
+export const closeFeedback = (): void => useFeedbackStore.setState({ open: false })
+
+export function hideFeedbackBubble(): void {
+  useFeedbackStore.setState({ hidden: true })
+  try {
+    sessionStorage.setItem(HIDDEN_KEY, '1')
+  } catch {
+    // The bubble then comes back with the next page.
+  }
+}
+
+onAccountChange(closeFeedback)
+
+let asked = false
+
+/** Asks once a page whether feedback is wanted. A server that only stumbles still wants to hear about it. */
+export async function checkFeedbackEnabled(): Promise<void> {
+  if (asked) return
+  asked = true
+  try {
+    const response = await fetch(`${API_BASE_URL}/api/v1/config/public`, { credentials: 'include' })
+    const config: { feedback?: { enabled?: boolean } } = response.ok ? await response.json() : {}
+    useFeedbackStore.setState({ enabled: config.feedback?.enabled !== false })
+  } catch {
+    useFeedbackStore.setState({ enabled: false })
+  }
+}

@@ -1,0 +1,50 @@
+/** What the server offers and keeps for push messages. */
+import { api, path } from '../../core/api'
+import { API_BASE_URL, isAndroidApp, isPhoneApp } from '../../core/config'
+import type { IsoTime, Snowflake } from '../../core/records'
+
+interface PublicPushConfig {
+  push?: { publicKey: string } | null
+  fcmPush?: boolean
+  apnsPush?: boolean
+}
+
+export interface PushDevice {
+  id: Snowflake
+  /** May be empty. */
+  deviceName: string
+  lastUsedAt: IsoTime | null
+  /** This device's own entry. */
+  current: boolean
+}
+
+let config: Promise<PublicPushConfig | null> | null = null
+
+/** The public configuration, asked once a page; null when the server could not be reached, and the next call asks again. */
+export function publicPushConfig(): Promise<PublicPushConfig | null> {
+  config ??= readConfig().catch(() => {
+    config = null
+    return null
+  })
+  return config
+}
+
+async function readConfig(): Promise<PublicPushConfig> {
+  const response = await fetch(`${API_BASE_URL}/api/v1/config/public`, { credentials: 'include' })
+  return response.ok ? await response.json() : {}
+}
+
+export const pushServerConfig = async (): Promise<{ publicKey: string } | null> =>
+  (await publicPushConfig())?.push ?? null
+
+/** Whether the server can reach the phone app that shows the page. */
+export async function appServerOn(): Promise<boolean> {
+  if (!isPhoneApp) return false
+  const offered = await publicPushConfig()
+  return (isAndroidApp ? offered?.fcmPush : offered?.apnsPush) === true
+}
+
+export const listPushDevices = () => api.get<PushDevice[]>('/users/@me/push-subscriptions')
+export const removePushDevice = (id: Snowflake) => api.delete(path`/users/@me/push-subscriptions/${id}`)
+/** Answered with status 429 when asked too often. */
+export const sendTestPush = (id: Snowflake) => api.post(path`/users/@me/push-subscriptions/${id}/test`)
