@@ -1,12 +1,10 @@
 import { matchRoutes } from 'react-router'
 import { routeTable } from './routeTable'
 
-/** How the route table writes the page at the path, such as `/c/:communityId`. */
-export function pagePattern(path: string): string | undefined {
-  return matchRoutes(routeTable, path)?.at(-1)?.route.path
-}
-
 /** Whether the application has a page at the path. Navigation leaves out what a build does not have. */
 export function hasPage(path: string): boolean {
-  return pagePattern(path) !== '*'
+  const match = matchRoutes(routeTable, path)?.at(-1)
+  if (!match || match.route.path === '*') return false
+  // A word where an identifier belongs is the name of a page that is not there.
+  return Object.entries(match.params).every(([name, value]) => !name.endsWith('Id') || !value || /^\d+$/.test(value))
 }

@@ -25,7 +25,8 @@ import { hasCommunityPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toCommunityView } from '../../../core/realtime/views'
 import type { Snowflake } from '../../../core/records'
-import { openModal, openNotificationSettings } from '../../../core/shellStores'
+import { canShow } from '../../../core/shellModules'
+import { openModal, openNotificationSettings, openReport } from '../../../core/shellStores'
 
 type Focus = HomeLayout['bannerFocus']
 
@@ -150,9 +151,10 @@ function HeroActions({ communityId, home, onEdit }: Pick<CommunityHeroProps, 'co
           {t('hero.joined')}
         </Button>
       </Menu>
-      {iconAction(isMuted ? 'bell-off' : 'bell', t('hero.notifications'), () =>
-        openNotificationSettings({ kind: 'community', communityId }),
-      )}
+      {canShow('notification-settings') &&
+        iconAction(isMuted ? 'bell-off' : 'bell', t('hero.notifications'), () =>
+          openNotificationSettings({ kind: 'community', communityId }),
+        )}
       {iconAction('share', t('hero.share'), share)}
       {onEdit && iconAction('edit', t('hero.edit'), onEdit)}
     </div>
@@ -188,6 +190,13 @@ function useJoinedMenu(communityId: Snowflake, home: CommunityHome): () => MenuE
         onSelect: () => navigate(`/c/${communityId}/channels`),
       },
       !isOwner && '-',
+      !isOwner &&
+        canShow('report') && {
+          id: 'report',
+          icon: 'report',
+          label: t('menu.report'),
+          onSelect: () => openReport({ kind: 'community', community: home.community }),
+        },
       !isOwner && {
         id: 'leave',
         icon: 'logout',

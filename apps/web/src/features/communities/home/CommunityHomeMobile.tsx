@@ -1,11 +1,12 @@
-import { CommunityIcon, Tabs, useTopbarContext, Verified } from '@kelva/ui'
+import { CommunityIcon, IconButton, Menu, Tabs, useTopbarContext, Verified } from '@kelva/ui'
 import { useFormatCount } from '@kelva/ui/counts'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useSearchParams } from 'react-router'
+import { useNavigate, useSearchParams } from 'react-router'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toCommunityView } from '../../../core/realtime/views'
 import type { Snowflake } from '../../../core/records'
+import { communityMenuItems } from '../../../shell/menus/communityMenu'
 import { MemberAside } from '../members/MemberAside'
 import { CommunitySidebar } from '../sidebar/CommunitySidebar'
 
@@ -49,6 +50,8 @@ export function CommunityHomeMobile({ communityId, children }: { communityId: Sn
 function MobileHeader({ communityId }: { communityId: Snowflake }) {
   const { t } = useTranslation('mobile')
   const formatCount = useFormatCount()
+  const { t: communityText } = useTranslation('community')
+  const navigate = useNavigate()
   const { leading } = useTopbarContext()
   const community = useGatewayStore((state) => toCommunityView(state.communities[communityId]!))
   const { name, verified, memberCount, onlineCount } = community
@@ -66,6 +69,13 @@ function MobileHeader({ communityId }: { communityId: Snowflake }) {
           {t('communities.online', { value: formatCount(onlineCount) })}
         </div>
       </div>
+      <Menu
+        items={() => communityMenuItems(useGatewayStore.getState(), communityId, communityText, navigate, 'header')}
+        align="end"
+        label={t('community.menu')}
+      >
+        <IconButton icon="more" label={t('community.menu')} />
+      </Menu>
     </header>
   )
 }

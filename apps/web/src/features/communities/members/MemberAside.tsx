@@ -11,6 +11,7 @@ import { useI18nNamespace } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import { toggleProfilePopover } from '../../../core/shellStores'
+import { useUserMenu } from '../../../shell/menus/useUserMenu'
 import { memberGroupsSelector } from './memberGroups'
 import './members.css'
 
@@ -34,12 +35,20 @@ export function MemberAside({ communityId }: { communityId: Snowflake }) {
   )
   const message = useOpenConversation()
 
+  const userMenu = useUserMenu()
   const pointed = useRef<HTMLElement | null>(null)
   function rememberRow(event: SyntheticEvent) {
     pointed.current = (event.target as Element).closest<HTMLElement>('.qv-member')
     if (pointed.current || event.type !== 'contextmenu') return
     event.preventDefault()
     event.stopPropagation()
+  }
+  function memberMenu() {
+    const anchor = pointed.current
+    const userId = anchor?.dataset.userId
+    if (!userId) return []
+    const { members, users } = useGatewayStore.getState()
+    return userMenu(userId, { user: members[communityId]?.[userId]?.user ?? users[userId], communityId, anchor })
   }
 
   return (
@@ -48,7 +57,7 @@ export function MemberAside({ communityId }: { communityId: Snowflake }) {
         {groups === null && <MemberSkeletons />}
         {groups?.length === 0 && <EmptyState kind="no-online-members" size={120} headingLevel={3} />}
         {groups && groups.length > 0 && (
-          <ContextMenu items={() => []} label={communityText('member.roles')}>
+          <ContextMenu items={memberMenu} label={communityText('member.roles')}>
             <div onPointerDownCapture={rememberRow} onContextMenuCapture={rememberRow}>
               <MemberList groups={groups} onMemberClick={openProfile} onMessage={message} />
             </div>

@@ -1,13 +1,14 @@
 import { Banner, Button, CommunityHeader, NavRow } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useLocation } from 'react-router'
-import { pagePattern } from '../../../core/pages'
+import { useLocation, useNavigate } from 'react-router'
+import { hasPage } from '../../../core/pages'
 import { usePlatformConfig } from '../../../core/platformConfig'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toCommunityView } from '../../../core/realtime/views'
 import type { Snowflake } from '../../../core/records'
 import { openModal } from '../../../core/shellStores'
+import { communityMenuItems } from '../../../shell/menus/communityMenu'
 import { SidebarUserPanel } from '../../../shell/SidebarUserPanel'
 import { ChannelTree } from './ChannelTree'
 import { useVoiceParticipantMembers } from './voiceParticipants'
@@ -49,7 +50,14 @@ export function CommunitySidebar({ communityId, variant = 'sidebar' }: Community
 
 function Header({ communityId }: { communityId: Snowflake }) {
   const community = useGatewayStore((state) => toCommunityView(state.communities[communityId]!))
-  return <CommunityHeader community={community} />
+  const { t } = useTranslation('community')
+  const navigate = useNavigate()
+  return (
+    <CommunityHeader
+      community={community}
+      menuItems={() => communityMenuItems(useGatewayStore.getState(), communityId, t, navigate, 'header')}
+    />
+  )
 }
 
 /** The pages of the community that are no channels. A build leaves out those that it does not have. */
@@ -58,10 +66,7 @@ function PageLinks({ communityId, isShort = false }: { communityId: Snowflake; i
   const { pathname } = useLocation()
   const hasBoards = usePlatformConfig((config) => config.features.boards)
   const home = `/c/${communityId}`
-  const [pages] = useState(() => ({
-    events: pagePattern(`${home}/events`)?.includes('/events'),
-    boards: pagePattern(`${home}/boards`)?.includes('/boards'),
-  }))
+  const [pages] = useState(() => ({ events: hasPage('/c/0/events'), boards: hasPage('/c/0/boards') }))
   return (
     <>
       {!isShort && <NavRow icon="home" label={t('nav.communityHome')} href={home} active={pathname === home} />}

@@ -2,6 +2,7 @@ import { ChannelRow, type ChannelRowType, VoiceChannel } from '@kelva/ui'
 import { memo, type Ref, useMemo } from 'react'
 import { useNavigate } from 'react-router'
 import { channelSettingsPath } from '../../../core/communityLinks'
+import { hasPage, hasPage } from '../../../core/pages'
 import { isPrivateChannel, selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectChannelUnread, selectIsMuted } from '../../../core/realtime/views'
@@ -41,13 +42,19 @@ export const SidebarChannel = memo(function SidebarChannel({ channelId, ...props
 
 type RowProps = Omit<SidebarChannelProps, 'channelId'> & { channel: Channel; communityId: Snowflake }
 
+let settingsPage: boolean | undefined
+const hasSettingsPage = () => {
+  settingsPage ??= hasPage(channelSettingsPath('0', '0'))
+  return settingsPage
+}
+
 function useRowActions({ id }: Channel, communityId: Snowflake) {
   const navigate = useNavigate()
   const canInvite = useGatewayStore((state) => selectHasChannelPermission(state, id, 'CREATE_INVITE'))
   const canManage = useGatewayStore((state) => selectHasChannelPermission(state, id, 'MANAGE_CHANNELS'))
   return {
     onInvite: canInvite ? () => openModal({ kind: 'invite', communityId, channelId: id }) : undefined,
-    onSettings: canManage
+    onSettings: canManage && hasPage(channelSettingsPath('0', '0'))
       ? () => navigate(channelSettingsPath(communityId, id), { state: { backTo: window.location.pathname } })
       : undefined,
   }

@@ -1,7 +1,10 @@
-import type { MenuEntry } from '@kelva/ui'
+import { type MenuEntry, useToast } from '@kelva/ui'
+import { useNavigate } from 'react-router'
 import { useI18nNamespace } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
+import { channelMenuItems } from '../../../shell/menus/channelMenu'
+import { useUserMenu } from '../../../shell/menus/useUserMenu'
 import { useVoiceMove } from './useVoiceMove'
 import { voiceMoveMenuItems } from './voiceMoves'
 
@@ -13,13 +16,22 @@ export interface SidebarTarget {
 
 /** Builds the menu of a channel, a category or a person in voice, as things stand when it opens. */
 export function useSidebarMenu(communityId: Snowflake): (target: SidebarTarget) => MenuEntry[] {
-  const { t } = useI18nNamespace('voice')
+  const { t: voiceText } = useI18nNamespace('voice')
+  const { t } = useI18nNamespace('community')
+  const navigate = useNavigate()
+  const { toast } = useToast()
+  const userMenu = useUserMenu()
   const move = useVoiceMove(communityId)
-  return ({ userId }) => {
+  return ({ channelId, userId }) => {
     const state = useGatewayStore.getState()
     if (userId) {
-      return voiceMoveMenuItems(state, communityId, userId, t, (channelId) => move(userId, channelId))
+      const user = state.members[communityId]?.[userId]?.user ?? state.users[userId]
+      return [
+        ...voiceMoveMenuItems(state, communityId, userId, voiceText, (target) => move(userId, target)),
+        ...userMenu(userId, { user, communityId }),
+      ]
     }
-    return []
+    const channel = channelId ? state.channels[channelId] : undefined
+    return channel ? channelMenuItems(state, channel, t, navigate, toast) : []
   }
 }
