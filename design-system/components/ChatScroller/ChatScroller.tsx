@@ -1,13 +1,22 @@
-import type { ComponentPropsWithRef, CSSProperties, ReactNode, Ref } from 'react'
-import { type ContextProp, Virtuoso, type VirtuosoHandle } from 'react-virtuoso'
+import {
+  type CSSProperties,
+  type ReactNode,
+  type Ref,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
+import { flushSync } from 'react-dom'
 import { joinClassNames } from '../../joinClassNames'
 import { useReducedMotion } from '../ThemeProvider/ThemeProvider'
+import { type FeedTarget, FeedView } from './feedView'
 import './ChatScroller.css'
 
-/** Rows stay drawn this far beyond the view, in pixels; the reader mostly scrolls up. */
-const DRAWN_BEYOND = { top: 600, bottom: 300 }
-
-export type ChatScrollerHandle = VirtuosoHandle
+export interface ChatScrollerHandle {
+  /** Goes to a row by its place in `items`; the usual place of a row is the middle of the view. */
+  scrollToIndex(target: FeedTarget): void
+}
 
 export interface ChatScrollerProps<Item> {
   /** Oldest first. */
@@ -38,13 +47,6 @@ export interface ChatScrollerProps<Item> {
   ref?: Ref<ChatScrollerHandle>
 }
 
-interface Surroundings {
-  label: string
-  loading: boolean
-  header: ReactNode
-  footer: ReactNode
-}
-
 /** A feed that opens at its end and grows at both. */
 export function ChatScroller<Item>({
   items,
@@ -66,43 +68,85 @@ export function ChatScroller<Item>({
   ref,
 }: ChatScrollerProps<Item>) {
   const reducedMotion = useReducedMotion()
-  const follow = (atBottom: boolean) => atBottom && (reducedMotion ? 'auto' : 'smooth')
+  const [view] = useState(
+    () =>
+      new FeedView(
+        initialIndex === null ? null : { index: initialIndex, align: initialIndex === 'LAST' ? 'end' : 'center' },
+      ),
+  )
+  const end = firstItemIndex + items.length
+  const [wanted, setRange] = useState(() => view.openingRange(firstItemIndex, end))
+  // Rows may have gone since the range was chosen.
+  const to = Math.max(firstItemIndex, Math.min(wanted.to, end))
+  const from = Math.max(firstItemIndex, Math.min(wanted.from, to))
+
+  const scroller = useRef<HTMLDivElement>(null)
+  const content = useRef<HTMLDivElement>(null)
+  const lead = useRef<HTMLDivElement>(null)
+  const before = useRef<HTMLDivElement>(null)
+  const list = useRef<HTMLDivElement>(null)
+  const after = useRef<HTMLDivElement>(null)
+  useLayoutEffect(
+    () =>
+      view.attach({
+        scroller: scroller.current!,
+        content: content.current!,
+        lead: lead.current!,
+        header: before.current!,
+        list: list.current!,
+        footer: after.current!,
+      }),
+    [view],
+  )
+  useLayoutEffect(() => {
+    view.update({
+      first: firstItemIndex,
+      end,
+      range: { from, to },
+      atBottomThreshold,
+      follow: followOutput ?? ((atBottom) => atBottom && (reducedMotion ? 'auto' : 'smooth')),
+      onRange: (range, atOnce) => (atOnce ? flushSync(() => setRange(range)) : setRange(range)),
+      onAtBottom: atBottomStateChange,
+    })
+  })
+  useImperativeHandle(ref, () => ({ scrollToIndex: (target) => view.scrollTo(target) }), [view])
+  useReached(from === firstItemIndex && items.length > 0, firstItemIndex, startReached)
+  useReached(to === end && items.length > 0, end, endReached)
+
   return (
-    <Virtuoso<Item, Surroundings>
-      ref={ref}
+    <div
+      ref={scroller}
       className={joinClassNames('qv-scroll', 'qv-chatscroll', className)}
       style={style}
-      data={items}
-      context={{ label, loading, header, footer }}
-      components={COMPONENTS}
-      firstItemIndex={firstItemIndex}
-      computeItemKey={(_, item) => itemKey(item)}
-      itemContent={(index, item) => <div className="qv-chatscroll-row">{renderItem(item, index - firstItemIndex)}</div>}
-      alignToBottom
-      {...(initialIndex !== null && {
-        initialTopMostItemIndex: { index: initialIndex, align: initialIndex === 'LAST' ? 'end' : 'center' },
-      })}
-      followOutput={followOutput ?? follow}
-      atBottomThreshold={atBottomThreshold}
-      atBottomStateChange={atBottomStateChange}
-      increaseViewportBy={DRAWN_BEYOND}
-      startReached={() => startReached?.()}
-      endReached={() => endReached?.()}
-    />
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll what has the focus
+      tabIndex={0}
+    >
+      <div ref={content} className="qv-chatscroll-content">
+        <div ref={lead} aria-hidden="true" />
+        <div ref={before}>{from === firstItemIndex && header}</div>
+        <div ref={list} className="qv-chatscroll-list" role="feed" aria-label={label} aria-busy={loading || undefined}>
+          {items.slice(from - firstItemIndex, to - firstItemIndex).map((item, position) => (
+            <div key={itemKey(item)} className="qv-chatscroll-row">
+              {renderItem(item, from - firstItemIndex + position)}
+            </div>
+          ))}
+        </div>
+        <div ref={after} style={{ height: to === end ? undefined : (end - to) * view.rowHeight }}>
+          {to === end && footer}
+        </div>
+      </div>
+    </div>
   )
 }
 
-// Defined once: with new components on every render, the list would be built anew each time.
-const COMPONENTS = {
-  List: ({ context, ...props }: ComponentPropsWithRef<'div'> & ContextProp<Surroundings>) => (
-    <div
-      {...props}
-      className="qv-chatscroll-list"
-      role="feed"
-      aria-label={context.label}
-      aria-busy={context.loading || undefined}
-    />
-  ),
-  Header: ({ context }: ContextProp<Surroundings>) => context.header,
-  Footer: ({ context }: ContextProp<Surroundings>) => context.footer,
+/** Calls back when an end of the list comes into range, and again when rows were added there and it still is. */
+function useReached(inRange: boolean, edge: number, callback: (() => void) | undefined): void {
+  const latest = useRef(callback)
+  useLayoutEffect(() => {
+    latest.current = callback
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another edge is another end of the list
+  useLayoutEffect(() => {
+    if (inRange) latest.current?.()
+  }, [inRange, edge])
 }

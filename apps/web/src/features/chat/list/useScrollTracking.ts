@@ -19,7 +19,7 @@ interface ScrollTracking {
 
 const distanceFromEnd = ({ scrollHeight, scrollTop, clientHeight }: Element) => scrollHeight - scrollTop - clientHeight
 
-/** Remembers where the reader is, notices when the unread divider was on screen, and holds on to the end of the list. */
+/** Remembers where the reader is, and notices when the unread divider was on screen. */
 export function useScrollTracking({ frame, channelId, identity, onDividerSeen }: ScrollTracking): void {
   const seen = useRef(onDividerSeen)
   useEffect(() => {
@@ -30,13 +30,12 @@ export function useScrollTracking({ frame, channelId, identity, onDividerSeen }:
   useEffect(() => {
     const scroller = frame.current?.querySelector<HTMLElement>('.qv-chatscroll')
     if (!scroller) return
-    let isNearEnd = true
     let nextFrame = 0
 
     function look() {
       nextFrame = 0
       if (!scroller?.isConnected || scroller.clientHeight === 0) return
-      isNearEnd = distanceFromEnd(scroller) < NEAR_END
+      const isNearEnd = distanceFromEnd(scroller) < NEAR_END
       saveScrollAnchor(channelId, isNearEnd ? null : messageInTheMiddle(scroller))
       const divider = scroller.querySelector(`#${UNREAD_DIVIDER_ID}`)
       if (divider && overlaps(divider, scroller)) seen.current()
@@ -44,19 +43,10 @@ export function useScrollTracking({ frame, channelId, identity, onDividerSeen }:
     const lookSoon = () => {
       nextFrame ||= requestAnimationFrame(look)
     }
-    const holdOn = () => {
-      if (isNearEnd) scroller.scrollTop = scroller.scrollHeight
-    }
-    // A taller composer or an arriving picture must not push the newest message out of view.
-    const size = new ResizeObserver(holdOn)
-    size.observe(scroller)
-    scroller.addEventListener('load', holdOn, true)
     scroller.addEventListener('scroll', lookSoon, { passive: true })
     lookSoon()
     const secondLook = setTimeout(lookSoon, SECOND_LOOK_MS)
     return () => {
-      size.disconnect()
-      scroller.removeEventListener('load', holdOn, true)
       scroller.removeEventListener('scroll', lookSoon)
       cancelAnimationFrame(nextFrame)
       clearTimeout(secondLook)

@@ -1,0 +1,339 @@
+/**
+ * Keeps the rows of a long feed in place while only those around the view are drawn.
+ *
+ * Rows that are not drawn have no height yet, so what stands above the view is a guess. When a guess turns out wrong, the
+ * empty block before the rows gives way instead of the scroll position: the reader sees nothing move, and no motion of
+ * their finger or wheel is cut short. The scroll position itself is put right when the feed is at rest.
+ */
+
+/** Rows stay drawn this far beyond the view, in pixels; the reader mostly scrolls up. */
+const BAND = { above: 600, below: 300 }
+/** Drawn on top of that when the band runs out, so that not every row costs a rendering. */
+const AHEAD = 400
+/** Rows are dropped when they are so far outside of the band. */
+const SLACK = 800
+/** Beyond this distance the rows on the way are not drawn. */
+const FAR = 4000
+const REST_MS = 150
+const FIRST_ROWS = 24
+const FIRST_ROW_HEIGHT = 64
+/** How much the drawn rows change the guess for the others: a restless guess makes a restless scroll bar. */
+const LEARNING_RATE = 0.2
+
+/** Absolute indices of the drawn rows; `to` is the first one that is not. */
+export interface FeedRange {
+  from: number
+  to: number
+}
+
+export interface FeedTarget {
+  /** Place among the items. */
+  index: number | 'LAST'
+  align?: 'start' | 'center' | 'end'
+  behavior?: 'smooth' | 'auto'
+}
+
+interface Aim extends Required<FeedTarget> {
+  /** Starts beside the place and slides into it, since the rows on the way are not drawn. */
+  fromAside: boolean
+}
+
+export interface FeedElements {
+  scroller: HTMLElement
+  /** Everything that scrolls. */
+  content: HTMLElement
+  /** The empty block before the rows. */
+  lead: HTMLElement
+  header: HTMLElement
+  list: HTMLElement
+  footer: HTMLElement
+}
+
+/** What the feed holds, and whom to tell. */
+export interface FeedState {
+  first: number
+  end: number
+  range: FeedRange
+  atBottomThreshold: number
+  follow: (atBottom: boolean) => 'smooth' | 'auto' | false
+  /** `atOnce` when the view would be bare otherwise. */
+  onRange: (range: FeedRange, atOnce: boolean) => void
+  onAtBottom?: (atBottom: boolean) => void
+}
+
+/** Where a row stands in the scrolled content; scrolling does not change it. */
+interface Place {
+  row: Element
+  top: number
+  bottom: number
+}
+
+interface Sight {
+  places: Place[]
+  top: number
+  bottom: number
+  height: number
+}
+
+const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(high, value))
+
+export class FeedView {
+  rowHeight = FIRST_ROW_HEIGHT
+  private state!: FeedState
+  private elements: FeedElements | null = null
+  private leadSize = 0
+  private places: Place[] = []
+  private aim: Aim | null
+  /** The reader stands at the very end and stays there when something grows. */
+  private isPinned = false
+  /** On the way to the end, which counts as being there. */
+  private isPursuing = false
+  private isAtBottom: boolean | null = null
+  private lastScrollTop = 0
+  private restTimer: ReturnType<typeof setTimeout> | undefined
+
+  constructor(opening: FeedTarget | null) {
+    this.aim = opening && { align: 'center', behavior: 'auto', ...opening, fromAside: false }
+  }
+
+  /** The rows to begin with. */
+  openingRange(first: number, end: number): FeedRange {
+    if (!this.aim) return { from: first, to: Math.min(end, first + FIRST_ROWS) }
+    return rangeAround(this.aim.index === 'LAST' ? end - 1 : first + this.aim.index, first, end)
+  }
+
+  attach(elements: FeedElements): () => void {
+    this.elements = elements
+    const { scroller, header, list, footer } = elements
+    const sizes = new ResizeObserver((entries) => {
+      // A taller composer must not push the newest row out of view.
+      if (this.isAtBottom && entries.some(({ target }) => target === scroller)) this.isPinned = true
+      this.settle()
+    })
+    for (const element of [scroller, header, list, footer]) sizes.observe(element)
+    const onScroll = () => this.scrolled(elements)
+    scroller.addEventListener('scroll', onScroll, { passive: true })
+    return () => {
+      this.elements = null
+      sizes.disconnect()
+      scroller.removeEventListener('scroll', onScroll)
+      clearTimeout(this.restTimer)
+      this.restTimer = undefined
+    }
+  }
+
+  /** Takes in what was rendered, before it is painted. */
+  update(state: FeedState): void {
+    const before = this.state
+    this.state = state
+    const grew = before && state.end > before.end && before.end > before.first
+    if (!grew || !this.followAdded(before.end)) this.settle()
+  }
+
+  scrollTo(target: FeedTarget): void {
+    const { first, end, range } = this.state
+    const index = target.index === 'LAST' ? end - 1 : first + target.index
+    const isDrawn = range.from <= index && index < range.to
+    this.isPinned = false
+    const fromAside = target.behavior === 'smooth' && !isDrawn
+    this.aim = { align: 'center', behavior: 'auto', ...target, fromAside }
+    if (isDrawn) this.settle()
+    else this.state.onRange(rangeAround(index, first, end), false)
+  }
+
+  /** Goes after rows that were added at the end, if that is wanted. */
+  private followAdded(previousEnd: number): boolean {
+    const { follow, range, first, end, onRange } = this.state
+    const behavior = follow(this.isAtBottom ?? true)
+    this.isPinned = false
+    if (!behavior) return false
+    this.isPursuing = true
+    this.aim = { index: 'LAST', align: 'end', behavior, fromAside: false }
+    onRange(range.to === previousEnd ? { from: range.from, to: end } : rangeAround(end - 1, first, end), false)
+    return true
+  }
+
+  // ── Keeping the place ───────────────────────────────────────────────────────────────────────────────────────────
+
+  private settle(): void {
+    const { elements, aim } = this
+    if (!elements || elements.scroller.clientHeight === 0) return
+    const { scroller } = elements
+    const slides = aim?.behavior === 'smooth'
+    if (aim && (!slides || aim.fromAside)) this.place(elements, aim)
+    else if (this.isPinned) scroller.scrollTop = scroller.scrollHeight
+    else this.holdPlace(elements)
+
+    const sight = look(elements)
+    const range = this.neededRange(sight)
+    if (range) {
+      this.places = sight.places
+      this.state.onRange(range, false)
+      return
+    }
+    this.aim = null
+    this.learnRowHeight(sight.places)
+    this.balance(elements, sight)
+    this.remember(elements)
+    if (slides) scroller.scrollTo({ top: this.scrollTopOf(elements, aim), behavior: 'smooth' })
+  }
+
+  /** Moves the empty block so that what the reader looks at stands where it stood. */
+  private holdPlace(elements: FeedElements): void {
+    const { places, top } = look(elements)
+    const now = new Map(places.map((place) => [place.row, place]))
+    const known = this.places.filter(({ row }) => now.has(row))
+    // A row that the upper edge cuts may grow without pushing the rest away.
+    const held = known.find((place) => place.top >= top) ?? known.at(-1)
+    if (!held) return
+    const moved = now.get(held.row)!.top - held.top
+    if (Math.abs(moved) > 0.1) this.setLead(elements, this.leadSize - moved)
+  }
+
+  private place(elements: FeedElements, aim: Aim): void {
+    const { scroller } = elements
+    this.setLead(elements, this.guessedLead)
+    const wanted = this.scrollTopOf(elements, aim)
+    const direction = wanted < this.lastScrollTop ? 1 : -1
+    scroller.scrollTop = aim.fromAside ? wanted + (direction * scroller.clientHeight) / 2 : wanted
+  }
+
+  private scrollTopOf(elements: FeedElements, { index, align }: Aim): number {
+    const { places, top, height } = look(elements)
+    if (index === 'LAST') return elements.scroller.scrollHeight - height
+    const place = places[this.state.first + index - this.state.range.from]
+    if (!place) return top
+    if (align === 'start') return place.top
+    if (align === 'end') return place.bottom - height
+    // A row higher than the view is read from its beginning.
+    return Math.min(place.top, (place.top + place.bottom - height) / 2)
+  }
+
+  private setLead({ lead }: FeedElements, size: number): void {
+    this.leadSize = size
+    lead.style.height = `${Math.max(0, size)}px`
+    // Less than nothing: the beginning lies out of reach until the feed is at rest.
+    lead.style.marginTop = `${Math.min(0, size)}px`
+  }
+
+  /** How high the block before the rows would be if no guess had been wrong. */
+  private get guessedLead(): number {
+    return Math.round((this.state.range.from - this.state.first) * this.rowHeight)
+  }
+
+  private learnRowHeight(places: Place[]): void {
+    const [start] = places
+    const stop = places.at(-1)
+    if (!start || !stop || stop.bottom <= start.top) return
+    const height = (stop.bottom - start.top) / places.length
+    this.rowHeight += (height - this.rowHeight) * (this.rowHeight === FIRST_ROW_HEIGHT ? 1 : LEARNING_RATE)
+  }
+
+  /** Puts the scroll position right when that hinders nobody, or when the reader would notice the wrong guess. */
+  private balance(elements: FeedElements, { top, height }: Sight): void {
+    const guess = this.guessedLead
+    const missing = guess - this.leadSize
+    if (Math.abs(missing) < 1) return
+    const runsOut = missing > 0 && top < height
+    const showsGap = missing < 0 && top < -missing
+    const isWorthwhile = this.restTimer === undefined && (guess === 0 || Math.abs(missing) > guess / 3)
+    if (!runsOut && !showsGap && !isWorthwhile) return
+    this.setLead(elements, guess)
+    elements.scroller.scrollTop += missing
+  }
+
+  private remember(elements: FeedElements): void {
+    const { places, bottom } = look(elements)
+    this.places = places
+    const distance = elements.scroller.scrollHeight - bottom
+    if (distance < 2) this.isPursuing = false
+    this.isPinned = distance < 2
+    const { range, end, atBottomThreshold, onAtBottom } = this.state
+    const isAtBottom = this.isPursuing || (range.to === end && distance <= atBottomThreshold)
+    if (isAtBottom === this.isAtBottom) return
+    this.isAtBottom = isAtBottom
+    onAtBottom?.(isAtBottom)
+  }
+
+  // ── Which rows are drawn ────────────────────────────────────────────────────────────────────────────────────────
+
+  /** Other rows to draw, or null when those that are drawn will do. */
+  private neededRange({ places, top, bottom }: Sight): FeedRange | null {
+    const { first, end, range } = this.state
+    const [start] = places
+    const stop = places.at(-1)
+    if (!start || !stop) return null
+    const above = start.top - (top - BAND.above)
+    const below = bottom + BAND.below - stop.bottom
+    if (above > FAR && range.from > first) return this.rangeAfterLeap(top, start, range.from)
+    if (below > FAR && range.to < end) return this.rangeAfterLeap(top, stop, range.to - 1)
+
+    let { from, to } = range
+    if (above > 0) from -= Math.ceil((above + AHEAD) / this.rowHeight)
+    else
+      from += Math.max(
+        0,
+        places.findIndex((place) => place.bottom >= top - BAND.above - SLACK),
+      )
+    if (below > 0) to += Math.ceil((below + AHEAD) / this.rowHeight)
+    else to = range.from + places.findLastIndex((place) => place.top <= bottom + BAND.below + SLACK) + 1
+    from = clamp(from, first, end)
+    to = clamp(to, from + 1, end)
+    return from === range.from && to === range.to ? null : { from, to }
+  }
+
+  /** The scroll bar was dragged far away: the rows that probably stand there. */
+  private rangeAfterLeap(top: number, near: Place, nearIndex: number): FeedRange {
+    const { first, end } = this.state
+    const index = clamp(nearIndex + Math.round((top - near.top) / this.rowHeight), first, end - 1)
+    this.aim = { index: index - first, align: 'start', behavior: 'auto', fromAside: false }
+    return rangeAround(index, first, end)
+  }
+
+  // ── The reader moves ────────────────────────────────────────────────────────────────────────────────────────────
+
+  private scrolled(elements: FeedElements): void {
+    const { scrollTop } = elements.scroller
+    if (scrollTop < this.lastScrollTop) this.isPursuing = false
+    this.lastScrollTop = scrollTop
+    clearTimeout(this.restTimer)
+    this.restTimer = setTimeout(() => this.rest(), REST_MS)
+    // The rows to go to are still being drawn.
+    if (this.aim) return
+
+    const sight = look(elements)
+    const range = this.neededRange(sight)
+    if (!range) this.balance(elements, sight)
+    this.remember(elements)
+    if (!range) return
+    const { places, top, bottom } = sight
+    this.state.onRange(range, places[0]!.top > top || places.at(-1)!.bottom < bottom)
+  }
+
+  private rest(): void {
+    this.restTimer = undefined
+    // What grew on the way has moved the end.
+    if (this.isPursuing) this.isPinned = true
+    this.isPursuing = false
+    this.settle()
+  }
+}
+
+function rangeAround(index: number, first: number, end: number): FeedRange {
+  const to = clamp(index + FIRST_ROWS / 2, first, end)
+  return { from: Math.max(first, to - FIRST_ROWS), to }
+}
+
+/** Where everything stands. The page may be zoomed: rectangles then come in other pixels than scroll positions. */
+function look({ scroller, content, list }: FeedElements): Sight {
+  const frame = scroller.getBoundingClientRect()
+  const scale = frame.height / scroller.offsetHeight || 1
+  const origin = content.getBoundingClientRect().top
+  const places = Array.from(list.children, (row): Place => {
+    const { top, bottom } = row.getBoundingClientRect()
+    return { row, top: (top - origin) / scale, bottom: (bottom - origin) / scale }
+  })
+  const top = (frame.top - origin) / scale
+  const height = scroller.clientHeight
+  return { places, top, bottom: top + height, height }
+}
