@@ -2,7 +2,7 @@ import { ChannelRow, type ChannelRowType, VoiceChannel } from '@kelva/ui'
 import { memo, type Ref, useMemo } from 'react'
 import { useNavigate } from 'react-router'
 import { channelSettingsPath } from '../../../core/communityLinks'
-import { hasPage, hasPage } from '../../../core/pages'
+import { hasPage } from '../../../core/pages'
 import { isPrivateChannel, selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectChannelUnread, selectIsMuted } from '../../../core/realtime/views'
@@ -42,6 +42,7 @@ export const SidebarChannel = memo(function SidebarChannel({ channelId, ...props
 
 type RowProps = Omit<SidebarChannelProps, 'channelId'> & { channel: Channel; communityId: Snowflake }
 
+/** Asked once: the table of pages is long, and so is the list of channels. */
 let settingsPage: boolean | undefined
 const hasSettingsPage = () => {
   settingsPage ??= hasPage(channelSettingsPath('0', '0'))
@@ -54,9 +55,10 @@ function useRowActions({ id }: Channel, communityId: Snowflake) {
   const canManage = useGatewayStore((state) => selectHasChannelPermission(state, id, 'MANAGE_CHANNELS'))
   return {
     onInvite: canInvite ? () => openModal({ kind: 'invite', communityId, channelId: id }) : undefined,
-    onSettings: canManage && hasPage(channelSettingsPath('0', '0'))
-      ? () => navigate(channelSettingsPath(communityId, id), { state: { backTo: window.location.pathname } })
-      : undefined,
+    onSettings:
+      canManage && hasSettingsPage()
+        ? () => navigate(channelSettingsPath(communityId, id), { state: { backTo: window.location.pathname } })
+        : undefined,
   }
 }
 
