@@ -25,7 +25,7 @@ export const invites: Family = (app, platform) => {
   app.post('/channels/:id/invites', async (c) => {
     const { id: userId } = me(c).user
     const { channel, community } = requirePlace(platform.world, param(c, 'id'), userId, 'CREATE_INVITE')
-    if (!channel || !community) throw invalid('Bu kanala davet oluşturulamaz.')
+    if (!channel || !community || channel.type === 'CATEGORY') throw invalid('Bu kanala davet oluşturulamaz.')
     const given = await body(
       c,
       z.object({

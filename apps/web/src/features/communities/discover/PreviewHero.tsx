@@ -9,6 +9,7 @@ import { useApiErrorText } from '../../../core/errorTexts'
 import { formatCompactNumber } from '../../../core/format'
 import { useI18nNamespace, useLanguage } from '../../../core/i18n'
 import { useSessionStore } from '../../../core/session'
+import { canShow } from '../../../core/shellModules'
 import { openReport } from '../../../core/shellStores'
 
 const BANNER_SEED = 5
@@ -102,7 +103,7 @@ function Actions({ slug, preview: { community, memberCount }, isJoined }: Previe
         </Button>
       )}
       <IconButton icon="share" label={t('preview.share')} onClick={share} />
-      {!isOwner && (
+      {!isOwner && canShow('report') && (
         <IconButton
           icon="report"
           label={t('preview.report')}
