@@ -7,7 +7,7 @@ import { createServer } from 'node:net'
 import { delimiter, join } from 'node:path'
 
 export const ROOT = join(import.meta.dirname, '..')
-export const DIST = join(ROOT, 'apps/web/dist')
+export const DIST = process.env.KELVA_OUT_DIR ?? join(ROOT, 'apps/web/dist')
 
 const LOCK_MARK = join(ROOT, 'node_modules/.installed-lock')
 const BUILD_MARK = join(DIST, '.built-from')
