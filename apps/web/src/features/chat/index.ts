@@ -1,4 +1,5 @@
 /** What the rest of the application may use of chat. Screens arrive through the lazy tables. */
+export { MessageAttachments } from './attachments/MessageAttachments'
 export { ChatView } from './lazyViews'
 export { LinkGuardDialog } from './markdown/LinkGuardDialog'
 export { openGuardedLink } from './markdown/linkGuard'
@@ -6,4 +7,5 @@ export { Markdown, type MarkdownProps } from './markdown/Markdown'
 export { type MarkdownEnv, MarkdownEnvProvider, markdownEnv, useMarkdownEnv } from './markdown/markdownEnv'
 export { RichText, type RichTextProps } from './markdown/RichText'
 export { useMessageStore } from './messages/messageStore'
+export { useThreadStore } from './threads/threadStore'
 export type { ChatViewProps } from './view/ChatView'

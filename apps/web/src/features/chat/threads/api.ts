@@ -1,0 +1,54 @@
+import { api, path } from '../../../core/api'
+import type { MessageDraft, Snowflake, Thread, ThreadMembership, User } from '../../../core/records'
+
+const PEOPLE = 100
+
+export interface ThreadPage {
+  threads: Thread[]
+  nextCursor?: string | null
+}
+
+export interface ThreadQuery {
+  archived: boolean
+  limit: number
+  /** Where the page before ended. */
+  before?: string
+}
+
+export interface NewThread {
+  name: string
+  type?: 'public' | 'private'
+  appliedTags?: Snowflake[]
+  /** The opening message of a forum post. */
+  message?: Pick<MessageDraft, 'content' | 'nonce' | 'attachmentIds'>
+}
+
+/** One change at a time. */
+export type ThreadPatch = { name: string } | { archived: boolean } | { locked: boolean }
+
+export const fetchThreads = (parentId: Snowflake, query: ThreadQuery) =>
+  api.get<ThreadPage>(path`/channels/${parentId}/threads`, { query: { ...query } })
+
+/** Answers with whatever channel bears the identifier, so look at its type. */
+export const fetchThread = (threadId: Snowflake) => api.get<Thread>(path`/threads/${threadId}`)
+
+export const createThread = (parentId: Snowflake, thread: NewThread) =>
+  api.post<Thread>(path`/channels/${parentId}/threads`, thread)
+
+export const createThreadFromMessage = (channelId: Snowflake, messageId: Snowflake, name: string) =>
+  api.post<Thread>(path`/channels/${channelId}/messages/${messageId}/threads`, { name })
+
+export const changeThread = (threadId: Snowflake, patch: ThreadPatch) =>
+  api.patch<Thread>(path`/threads/${threadId}`, patch)
+
+export const deleteThread = (threadId: Snowflake) => api.delete(path`/threads/${threadId}`)
+
+export const fetchThreadMembers = (threadId: Snowflake) =>
+  api.get<User[]>(path`/channels/${threadId}/thread-members`, { query: { limit: PEOPLE } })
+
+export const followThread = (threadId: Snowflake) => api.put(path`/channels/${threadId}/thread-members/@me`)
+
+export const unfollowThread = (threadId: Snowflake) => api.delete(path`/channels/${threadId}/thread-members/@me`)
+
+export const muteThread = (threadId: Snowflake, muted: boolean) =>
+  api.patch<ThreadMembership>(path`/channels/${threadId}/thread-members/@me`, { muted })

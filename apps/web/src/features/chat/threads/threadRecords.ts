@@ -1,0 +1,79 @@
+/** What threads look like in the store, and how events change them. */
+import { compareIdStrings, snowflakeDate } from '../../../core/domain/snowflake'
+import type { ServerMessage, Snowflake, Thread, ThreadMembership } from '../../../core/records'
+
+export type ThreadMap = Readonly<Record<Snowflake, Thread>>
+
+export interface ThreadMembersUpdate {
+  threadId?: Snowflake
+  /** Names the thread where `threadId` is absent. */
+  id?: Snowflake
+  memberCount: number
+  addedUserIds: Snowflake[]
+  removedUserIds: Snowflake[]
+}
+
+export const isThreadType = (type: string): boolean => type === 'THREAD_PUBLIC' || type === 'THREAD_PRIVATE'
+
+/** Lists leave out what they do not know of this viewer; that stays as it was. */
+function mergeThread(stored: Thread | undefined, incoming: Thread): Thread {
+  const newest = incoming.lastMessageId ? snowflakeDate(incoming.lastMessageId).toISOString() : null
+  return {
+    ...stored,
+    ...incoming,
+    lastMessageAt: 'lastMessageAt' in incoming ? incoming.lastMessageAt : (newest ?? stored?.lastMessageAt ?? null),
+    me: 'me' in incoming ? incoming.me : (stored?.me ?? null),
+    preview: 'preview' in incoming ? incoming.preview : (stored?.preview ?? null),
+  }
+}
+
+export function mergeThreads(threads: ThreadMap, incoming: readonly Thread[]): ThreadMap {
+  if (incoming.length === 0) return threads
+  return {
+    ...threads,
+    ...Object.fromEntries(incoming.map((thread) => [thread.id, mergeThread(threads[thread.id], thread)])),
+  }
+}
+
+const compareNewest = (a: Thread, b: Thread) =>
+  compareIdStrings(b.lastMessageId ?? '', a.lastMessageId ?? '') || compareIdStrings(b.id, a.id)
+
+/** The open threads of a channel, the most recently used first. */
+export function activeThreadsOf(
+  parentId: Snowflake,
+  threads: ThreadMap,
+  deleted: Readonly<Record<Snowflake, true>>,
+): Thread[] {
+  return Object.values(threads)
+    .filter((thread) => thread.parentId === parentId && !thread.archived && !deleted[thread.id])
+    .sort(compareNewest)
+}
+
+/** What a new message does to its thread. The message that a post opened with, and the platform's own, are no replies. */
+export function bumpThreadOnMessage(
+  thread: Thread,
+  { id, type, createdAt }: Pick<ServerMessage, 'id' | 'type' | 'createdAt'>,
+): Thread {
+  if (thread.lastMessageId && compareIdStrings(id, thread.lastMessageId) <= 0) return thread
+  const isReply = id !== thread.preview?.messageId && !type.startsWith('SYSTEM_')
+  return {
+    ...thread,
+    lastMessageId: id,
+    lastMessageAt: createdAt,
+    messageCount: thread.messageCount + (isReply ? 1 : 0),
+  }
+}
+
+export function withMembership(thread: Thread, change: Partial<ThreadMembership>): Thread {
+  return { ...thread, me: { joined: false, muted: false, ...thread.me, ...change } }
+}
+
+export function applyMembersToThread(thread: Thread, update: ThreadMembersUpdate, meId: Snowflake | null): Thread {
+  const { memberCount, addedUserIds, removedUserIds } = update
+  const joins = meId !== null && addedUserIds.includes(meId)
+  const leaves = meId !== null && removedUserIds.includes(meId)
+  const isMine = (joins || leaves) && thread.me?.joined !== joins
+  if (thread.memberCount === memberCount && !isMine) return thread
+  const counted = { ...thread, memberCount }
+  return isMine ? withMembership(counted, { joined: joins }) : counted
+}

@@ -1,0 +1,78 @@
+import { onAccountChange } from '../../../core/accountReset'
+import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { ReadyPayload, ServerMessage, Snowflake, Thread } from '../../../core/records'
+import { useMessageStore } from '../messages/messageStore'
+import { setThreadParentLookup } from '../messages/messageSync'
+import { isThreadType, type ThreadMembersUpdate } from './threadRecords'
+import { useThreadStore } from './threadStore'
+
+let installed = false
+/** The gateway session that the threads were learned in. */
+let sessionId: string | null = null
+
+/** Keeps threads, and their marks under the messages that started them, current from the gateway. */
+export function installThreadSync(): void {
+  if (installed) return
+  installed = true
+  // The first READY has usually come before this code.
+  sessionId = useGatewayStore.getState().sessionId
+  setThreadParentLookup((threadId) => useThreadStore.getState().byId[threadId]?.parentId)
+  subscribeDispatch(applyToThreads)
+  onAccountChange(useThreadStore.getState().reset)
+}
+
+function applyToThreads(event: string, data: unknown): void {
+  const threads = useThreadStore.getState()
+  switch (event) {
+    case 'READY': {
+      const ready = data as ReadyPayload
+      if (sessionId !== null && sessionId !== ready.sessionId) threads.reset()
+      sessionId = ready.sessionId
+      break
+    }
+    case 'THREAD_CREATE':
+    case 'THREAD_UPDATE': {
+      const thread = data as Thread
+      if (!isThreadType(thread.type)) break
+      threads.upsert([thread])
+      showOnStarter(useThreadStore.getState().byId[thread.id])
+      break
+    }
+    case 'THREAD_DELETE': {
+      const { id, parentId } = data as { id: Snowflake; parentId?: Snowflake | null }
+      threads.applyDelete(id)
+      useMessageStore.getState().applyThreadSummary(id, null, parentId)
+      break
+    }
+    case 'THREAD_MEMBERS_UPDATE':
+      threads.applyMembers(data as ThreadMembersUpdate)
+      break
+    case 'MESSAGE_CREATE':
+      applyMessage(data as ServerMessage)
+  }
+}
+
+/** The message that a thread was started from says how the thread is doing. */
+function showOnStarter(thread: Thread | undefined): void {
+  if (!thread?.parentMessageId) return
+  const { id, parentId, name, archived, messageCount, lastMessageAt = null } = thread
+  useMessageStore.getState().applyThreadSummary(id, { name, archived, messageCount, lastMessageAt }, parentId)
+}
+
+function applyMessage(message: ServerMessage): void {
+  const thread = useThreadStore.getState().applyMessage(message)
+  if (thread) {
+    showOnStarter(thread)
+    return
+  }
+  const { channelId, createdAt, type } = message
+  const { channels, applyThreadSummary } = useMessageStore.getState()
+  // A thread that was never opened is known by its mark alone.
+  if (type.startsWith('SYSTEM_') || channels[channelId] || useGatewayStore.getState().channels[channelId]) return
+  applyThreadSummary(channelId, (summary) =>
+    summary.lastMessageAt && summary.lastMessageAt >= createdAt
+      ? {}
+      : { messageCount: summary.messageCount + 1, lastMessageAt: createdAt },
+  )
+}

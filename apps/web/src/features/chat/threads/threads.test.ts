@@ -1,0 +1,96 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { readyOf } from '../../../core/realtime/fixtures'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Thread } from '../../../core/records'
+import { activeThreadsOf } from './threadRecords'
+import { useThreadStore } from './threadStore'
+
+const store = () => useThreadStore.getState()
+const threadOf = (id: string, fields: Partial<Thread> = {}): Thread => ({
+  id,
+  type: 'THREAD_PUBLIC',
+  communityId: '9',
+  parentId: '5',
+  ownerId: '1',
+  name: `thread ${id}`,
+  archived: false,
+  locked: false,
+  messageCount: 3,
+  memberCount: 1,
+  lastMessageId: null,
+  rateLimitPerUser: 0,
+  appliedTags: [],
+  ...fields,
+})
+
+const answers: ((response: Response) => void)[] = []
+const answer = (body: unknown, status = 200) => answers.shift()?.(Response.json(body, { status }))
+beforeEach(() => {
+  vi.stubGlobal('fetch', () => new Promise<Response>((resolve) => answers.push(resolve)))
+  useGatewayStore.getState().apply('READY', readyOf())
+})
+afterEach(() => {
+  store().reset()
+  answers.length = 0
+})
+
+const open = () => activeThreadsOf('5', store().byId, store().deleted).map(({ id }) => id)
+
+test('a list closes only threads that were open when it was asked for and that nothing has touched since', async () => {
+  store().upsert([threadOf('11'), threadOf('12'), threadOf('13', { parentId: '6' })])
+  const loaded = store().loadActive('5')
+  store().upsert([threadOf('12', { name: 'renamed' }), threadOf('14')])
+  answer({ threads: [threadOf('15')] })
+  await loaded
+  expect(open()).toEqual(['15', '14', '12'])
+  expect([store().byId['11']?.archived, store().byId['13']?.archived]).toEqual([true, false])
+
+  const partial = store().loadActive('5')
+  answer({ threads: [threadOf('15')], nextCursor: '15' })
+  await partial
+  expect(open()).toEqual(['15', '14', '12'])
+})
+
+test('one request serves everybody who wants a thread, and other channels are none', async () => {
+  const wanted = [store().ensure('11'), store().ensure('11'), store().ensure('12')]
+  expect(answers).toHaveLength(2)
+  answer(threadOf('11', { me: { joined: true, muted: false } }))
+  answer({ ...threadOf('12'), type: 'TEXT' })
+  const [first, second, other] = await Promise.all(wanted)
+  expect([first?.id, second === first, other, store().byId['12']]).toEqual(['11', true, null, undefined])
+})
+
+test('an answer from before a new session is dropped', async () => {
+  const fetched = store().ensure('11')
+  store().reset()
+  answer(threadOf('11', { me: { joined: true, muted: false } }))
+  expect([await fetched, store().byId]).toEqual([null, {}])
+})
+
+test('a refused follow leaves the membership as it was, and nothing newer is undone', async () => {
+  store().upsert([threadOf('11', { me: { joined: false, muted: true } })])
+  const refused = store().join('11')
+  expect(store().byId['11']?.me).toEqual({ joined: true, muted: true })
+  answer({ code: 'FORBIDDEN' }, 403)
+  await expect(refused).rejects.toMatchObject({ code: 'FORBIDDEN' })
+  expect(store().byId['11']?.me).toEqual({ joined: false, muted: true })
+
+  const overtaken = store().join('11')
+  store().applyMembers({ threadId: '11', memberCount: 2, addedUserIds: [], removedUserIds: ['1'] })
+  answer({ code: 'FORBIDDEN' }, 403)
+  await expect(overtaken).rejects.toBeDefined()
+  expect(store().byId['11']).toMatchObject({ memberCount: 2, me: { joined: false, muted: true } })
+})
+
+test('messages count as replies, but not the opening one, an old one or those of the platform', () => {
+  store().upsert([
+    threadOf('11', {
+      lastMessageId: '50',
+      preview: { messageId: '51', author: null, content: '', image: null, reactionCount: 0 },
+    }),
+  ])
+  const say = (id: string, type = 'DEFAULT') =>
+    store().applyMessage({ id, channelId: '11', type, createdAt: 'now' })?.messageCount
+  expect([say('51'), say('49'), say('52', 'SYSTEM_PIN'), say('53')]).toEqual([3, 3, 3, 4])
+  expect(store().applyMessage({ id: '1', channelId: '99', type: 'DEFAULT', createdAt: 'now' })).toBeNull()
+})
