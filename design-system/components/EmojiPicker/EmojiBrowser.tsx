@@ -87,8 +87,9 @@ export function EmojiBrowser({
   const currentSection = layout.rows[rowAt(layout, offset + 1)]?.section
 
   useEffect(() => {
-    // The browser's own focus would scroll to where the layer stands before it is placed.
-    if (autoFocus) search.current?.focus({ preventScroll: true })
+    // A dialog around the picker lets the focus go only once the picker's layer has registered, which comes next. And the
+    // layer is not in its place yet: scrolling there would move the page.
+    if (autoFocus) queueMicrotask(() => search.current?.focus({ preventScroll: true }))
   }, [autoFocus])
 
   useLayoutEffect(() => {

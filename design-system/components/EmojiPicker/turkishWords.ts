@@ -46,7 +46,7 @@ const TABLE = `
 🤤 salya ağzı sulanmak iştah
 😴 uyku uyuyan uyumak horlama
 😷 maske hasta doktor grip
-🤒 ateşli hasta termometre hastalık
+🤒 hasta ateşli termometre hastalık
 🤕 yaralı bandaj baş ağrısı kaza
 🤢 mide bulantısı iğrenç yeşil hasta
 🤮 kusma iğrenç mide hasta
