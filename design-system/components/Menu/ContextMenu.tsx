@@ -78,6 +78,7 @@ export function RightClickMenu({ items, children, label, onOpenChange, asChild =
   useEffect(() => () => clearTimeout(holdTimer.current), [])
 
   function openAt(x: number, y: number) {
+    if (resolveMenuItems(items).length === 0) return
     warmOverlayKit()
     setAnchor(anchorAt(x, y))
     setOpen(true)
@@ -127,8 +128,10 @@ export function LongPressMenu({ items, children, label = '', onOpenChange, asChi
 
   function openMenu() {
     if (opening.current) return
+    const built = resolveMenuItems(items)
+    if (built.length === 0) return
     opening.current = true
-    setEntries(resolveMenuItems(items))
+    setEntries(built)
     setOpen(true)
     onOpenChange?.(true)
     navigator.vibrate?.(VIBRATION_MS)

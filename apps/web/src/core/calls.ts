@@ -8,7 +8,8 @@ import type { Snowflake } from './records'
 export async function callUser(userId: Snowflake, options: { video?: boolean } = {}): Promise<Snowflake> {
   const { id } = await openDm(userId)
   const { startCall } = await loadFeatureService('voice')
-  await startCall(id, options)
+  // The conversation opens while it rings; a call that fails tells so itself.
+  void startCall(id, options)
   return id
 }
 

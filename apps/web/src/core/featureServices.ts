@@ -31,6 +31,11 @@ const LOADERS: { [Name in keyof FeatureServices]?: () => Promise<FeatureServices
   activity: () => import('../features/economy/activityHeartbeat'),
 }
 
+/** Whether the application has the feature. Menus leave out what only it could do. */
+export function hasFeatureService(name: keyof FeatureServices): boolean {
+  return name in LOADERS
+}
+
 export async function loadFeatureService<Name extends keyof FeatureServices>(
   name: Name,
 ): Promise<FeatureServices[Name]> {

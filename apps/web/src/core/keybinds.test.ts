@@ -62,7 +62,7 @@ test('push-to-talk tolerates further modifiers and knows the keys that type', ()
   expect(matchesPushToTalk(['Ctrl', 'V'], press('KeyV'))).toBe(false)
   expect(matchesPushToTalk([], press('KeyV'))).toBe(false)
   const bindings = [['V'], ['Num5'], ['Num*'], ['↑'], ['Space'], ['F5'], ['Ctrl', 'V']]
-  expect(bindings.map(isTypingKeyBinding)).toEqual([true, true, true, true, false, false, false])
+  expect(bindings.map(isTypingKeyBinding)).toEqual([true, true, true, true, true, false, false])
   expect([0, 1, 2, 3, 4].map(mouseButtonKey)).toEqual([null, null, null, 'Mouse4', 'Mouse5'])
 })
 

@@ -211,7 +211,7 @@ export function matchesPushToTalk(keys: readonly string[], event: KeyPress): boo
 /** Whether the binding is a single key that also writes a character, and must rest while the user types. */
 export function isTypingKeyBinding(keys: readonly string[]): boolean {
   const [key, ...rest] = keys
-  return key !== undefined && rest.length === 0 && /^(?:.|Num[\d+\-*/.])$/u.test(key)
+  return key !== undefined && rest.length === 0 && /^(?:.|Space|Num[\d+\-*/.])$/u.test(key)
 }
 
 export function pushToTalkKeys(settings: UserSettings | null = useGatewayStore.getState().settings): string[] | null {

@@ -1,6 +1,7 @@
 /** Muting communities and channels: how long a mute lasts, how it is written, and what the menus say about it. */
 import type { MenuEntry } from '@kelva/ui'
 import { ApiError, api, path } from './api'
+import { MUTE_DURATIONS } from './domain/limits'
 import { currentLanguage, i18n } from './i18n'
 import { setLocalNotificationSetting } from './notifications'
 import { type GatewayState, useGatewayStore } from './realtime/store'
@@ -138,6 +139,53 @@ export function toastActionError(error: unknown): void {
   const serverText = error instanceof ApiError && currentLanguage() === 'tr' ? error.message : ''
   const detail = { tone: 'error', title: serverText || notificationText('errors.action') }
   window.dispatchEvent(new CustomEvent('kelva:notif-toast', { detail }))
+}
+
+/** How long a target stays muted, or null when it is not. */
+export function muteUntilLabel(
+  setting: Pick<NotificationSetting, 'muted' | 'muteUntil'> | null | undefined,
+  now = Date.now(),
+): string | null {
+  if (!isMuteActive(setting, now)) return null
+  if (!setting?.muteUntil) return notificationText('mute.untilUnmuted')
+  const end = new Date(setting.muteUntil)
+  const isToday = end.toDateString() === new Date(now).toDateString()
+  const time = end.toLocaleTimeString(currentLanguage() === 'en' ? 'en-US' : 'tr-TR', {
+    hour: '2-digit',
+    minute: '2-digit',
+    ...(!isToday && { weekday: 'short' }),
+  })
+  const { hours: h, minutes: m } = remainingTime(end.getTime() - now)
+  const left = h > 0 ? notificationText('mute.leftHm', { h, m }) : notificationText('mute.leftM', { m: Math.max(1, m) })
+  return notificationText('mute.until', { time, left })
+}
+
+/** The menu entry that mutes a target for a while, or ends its mute. `label` names it while the target is heard. */
+export function muteMenuItem(target: NotificationTarget, label: string): MenuEntry {
+  const { targetId } = notificationTarget(target)
+  const muteFor = (minutes: number | null | false) => () => {
+    setTargetMute(target, minutes).catch(toastActionError)
+  }
+  const until = muteUntilLabel(useGatewayStore.getState().notificationSettings[targetId])
+  if (until) {
+    return {
+      id: 'unmute',
+      icon: 'bell',
+      label: notificationText('mute.unmute'),
+      meta: until,
+      onSelect: muteFor(false),
+    }
+  }
+  return {
+    id: 'mute',
+    icon: 'bell-off',
+    label,
+    items: MUTE_DURATIONS.map((minutes) => ({
+      id: `mute-${minutes ?? 'forever'}`,
+      label: mutePresetLabel(minutes),
+      onSelect: muteFor(minutes),
+    })),
+  }
 }
 
 /** The menu entry that opens a target's notification settings. */

@@ -177,8 +177,26 @@ export const EmojiPopover = lazyComponent(
   ['chat'],
 )
 
-// ── Background hosts of features; the shell's list of deferred hosts names them ─────────────────────────────────────
+// ── Background hosts of features ────────────────────────────────────────────────────────────────────────────────────
 
-export const BirthDatePromptHost = lazyComponent(() =>
+const BirthDatePromptHost = lazyComponent(() =>
   import('../auth/BirthDatePromptHost').then((module) => module.BirthDatePromptHost),
 )
+
+/** What can be asked for through `shellStores` and only a feature can show. */
+export type HostedRequest =
+  'profile' | 'user-dialog' | 'report' | 'notification-settings' | 'event-form' | 'group-picker' | 'search'
+
+interface FeatureHost {
+  Host: ComponentType
+  /** The requests that it answers. */
+  shows?: readonly HostedRequest[]
+}
+
+/** Mounted on every signed-in page, once the first one stands. */
+export const FEATURE_HOSTS: readonly FeatureHost[] = [{ Host: BirthDatePromptHost }]
+
+/** Whether something answers the request. Menus and buttons leave out what would lead nowhere. */
+export function canShow(request: HostedRequest): boolean {
+  return FEATURE_HOSTS.some(({ shows }) => shows?.includes(request))
+}

@@ -4,8 +4,8 @@ import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { DM_LIST_LIMIT, sortDmsByActivity } from '../core/conversations'
 import { ensureNamespaces } from '../core/i18n'
-import { hasPage } from '../core/pages'
 import { useGatewayStore } from '../core/realtime/store'
+import { canShow } from '../core/shellModules'
 import { openNewGroupDm } from '../core/shellStores'
 import { ConversationRow } from './ConversationRow'
 import { useCloseDm } from './useCloseDm'
@@ -27,8 +27,7 @@ export function ConversationList() {
         <span id={labelId} className="qv-t-micro">
           {t('nav.dms')}
         </span>
-        {/* The picker of people comes with the friends' pages. */}
-        {hasPage('/friends') && (
+        {canShow('group-picker') && (
           <Tooltip content={t('nav.newDm')} keys={['Ctrl', 'Shift', 'N']}>
             <IconButton
               size="sm"

@@ -1,4 +1,14 @@
-import { Avatar, ContextMenu, Count, Icon, IconButton, joinClassNames, type MenuEntry, useUiText } from '@kelva/ui'
+import {
+  Avatar,
+  ContextMenu,
+  Count,
+  cleanMenuEntries,
+  Icon,
+  IconButton,
+  joinClassNames,
+  type MenuEntry,
+  useUiText,
+} from '@kelva/ui'
 import { activityText } from '@kelva/ui/activity'
 import { capCount } from '@kelva/ui/counts'
 import { useMemo } from 'react'
@@ -12,6 +22,7 @@ import { selectChannelUnread, selectPersonView } from '../core/realtime/views'
 import type { DmChannel, User } from '../core/records'
 import { useMutedUsersStore } from '../core/shellStores'
 import { GroupDmIcon } from './GroupDmIcon'
+import { useUserMenu } from './menus/useUserMenu'
 
 interface ConversationRowProps {
   dm: DmChannel
@@ -25,6 +36,7 @@ export function ConversationRow({ dm, path, onClose }: ConversationRowProps) {
   const { t } = useI18nNamespace('social')
   const { t: shellText } = useTranslation('shell')
   const uiText = useUiText()
+  const userMenu = useUserMenu()
 
   const isGroup = dm.type === 'GROUP_DM'
   const partner = useGatewayStore((state) => {
@@ -57,7 +69,7 @@ export function ConversationRow({ dm, path, onClose }: ConversationRowProps) {
   }
   const menu = (): MenuEntry[] => {
     const { lastMessageId } = dm
-    return [
+    return cleanMenuEntries([
       lastMessageId !== null && {
         id: 'read',
         icon: 'check',
@@ -65,11 +77,12 @@ export function ConversationRow({ dm, path, onClose }: ConversationRowProps) {
         onSelect: () => void ackMessage(dm.id, lastMessageId, true),
       },
       '-',
+      ...(partner ? userMenu(partner.id, { user: partner }) : []),
       '-',
       isGroup
         ? { id: 'leave', icon: 'logout', label: t('group.leave'), danger: true, onSelect: () => onClose(dm) }
         : { id: 'close', icon: 'close', label: t('dm.close'), onSelect: () => onClose(dm) },
-    ]
+    ])
   }
 
   return (

@@ -1,15 +1,26 @@
 import { type ComponentType, useEffect } from 'react'
 import { loadPermissionInfo } from '../core/errorTexts'
-import { BirthDatePromptHost } from '../core/shellModules'
+import { FEATURE_HOSTS } from '../core/shellModules'
 import { FeedbackHost } from './feedback/FeedbackHost'
+import { MenuToasts } from './menus/MenuToasts'
+import { PersonMenuHost } from './menus/PersonMenuHost'
 import { PushHost } from './push/PushHost'
 import { watchUnknownConversations } from './unknownConversations'
 
 // Refusals name the missing permission; the words are there before the first one.
 void loadPermissionInfo()
 
-/** What waits in the background of every signed-in page: global dialogs, and listeners to events. Features join here. */
-const HOSTS: readonly ComponentType[] = [BirthDatePromptHost, PushHost, FeedbackHost]
+/**
+ * What waits in the background of every signed-in page: global dialogs, and listeners to events. Features join by a row
+ * in `core/shellModules`.
+ */
+const HOSTS: readonly ComponentType[] = [
+  PersonMenuHost,
+  MenuToasts,
+  PushHost,
+  FeedbackHost,
+  ...FEATURE_HOSTS.map(({ Host }) => Host),
+]
 
 /** Loaded and mounted once the first page stands. */
 export function DeferredHosts() {

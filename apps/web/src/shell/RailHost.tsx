@@ -16,6 +16,8 @@ import { useVoiceSessionStore } from '../core/voice/session'
 import { useCommunityCacheSync } from './communityCacheSync'
 import { GroupDmIcon } from './GroupDmIcon'
 import { ModalHost } from './ModalHost'
+import { communityMenuItems } from './menus/communityMenu'
+import { folderMenuItems } from './menus/folderMenu'
 import { RailEntryList, type RailListProps } from './RailEntryList'
 import { useRailRows } from './railRows'
 
@@ -86,8 +88,8 @@ function useRailList(activeCommunityId: string | null): RailListProps {
       entries,
       open,
       onSelectCommunity: (id) => navigate(getLastChannel(id) ?? `/c/${id}`),
-      communityMenu: () => [],
-      folderMenu: () => [],
+      communityMenu: (id) => communityMenuItems(useGatewayStore.getState(), id, t, navigate, 'context'),
+      folderMenu: (id) => folderMenuItems(useGatewayStore.getState(), id, t),
       onStep: isTouchFirst
         ? undefined
         : async (key, direction) => {

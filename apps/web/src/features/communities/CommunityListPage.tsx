@@ -21,6 +21,8 @@ import { hasPage } from '../../core/pages'
 import { useGatewayStore } from '../../core/realtime/store'
 import { useSessionStore } from '../../core/session'
 import { openModal } from '../../core/shellStores'
+import { communityMenuItems } from '../../shell/menus/communityMenu'
+import { folderMenuItems } from '../../shell/menus/folderMenu'
 import { type RailEntryView, type RailFolderView, railRowsSelector } from '../../shell/railRows'
 import './communityList.css'
 
@@ -81,6 +83,8 @@ export function CommunityListPage() {
 
 function CommunityRow({ view }: { view: RailEntryView }) {
   const { t } = useI18nNamespace('mobile')
+  const { t: communityText } = useI18nNamespace('community')
+  const navigate = useNavigate()
   const formatCount = useFormatCount()
   const { community, unread, mentions = 0 } = view
   const { id, name, verified, memberCount, onlineCount } = community
@@ -90,7 +94,10 @@ function CommunityRow({ view }: { view: RailEntryView }) {
       ? t('communities.rowUnread', { name })
       : name
   return (
-    <ContextMenu items={[]} disabled>
+    <ContextMenu
+      items={() => communityMenuItems(useGatewayStore.getState(), id, communityText, navigate, 'context')}
+      label={t('community.menu')}
+    >
       <Link to={`/c/${id}`} className={joinClassNames('clist-row', unread && 'is-unread')} aria-label={label}>
         <RowFace unread={unread && !mentions}>
           <CommunityIcon community={community} size={48} radius={14} />
@@ -115,6 +122,7 @@ function CommunityRow({ view }: { view: RailEntryView }) {
 
 function FolderRow({ view }: { view: RailFolderView }) {
   const { t } = useI18nNamespace('mobile')
+  const { t: communityText } = useI18nNamespace('community')
   const { folder, name, items, unread, mentions, inVoice } = view
   const isOpen = useOpenFolders().has(folder.id)
   const listId = `clist-folder-${folder.id}`
@@ -124,7 +132,7 @@ function FolderRow({ view }: { view: RailFolderView }) {
     : t(unread ? 'communities.folderUnread' : 'communities.folderLabel', { name })
   return (
     <li className="clist-folder" style={tint ? ({ '--folder-color': tint } as CSSProperties) : undefined}>
-      <ContextMenu items={[]} disabled>
+      <ContextMenu items={() => folderMenuItems(useGatewayStore.getState(), folder.id, communityText)} label={name}>
         <RowButton
           className={joinClassNames('clist-row', unread && 'is-unread')}
           aria-label={label}

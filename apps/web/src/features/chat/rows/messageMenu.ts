@@ -1,6 +1,7 @@
 import { cleanMenuEntries, type MenuEntry } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import type { MessageRecord } from '../../../core/records'
+import { canShow } from '../../../core/shellModules'
 import { openReport } from '../../../core/shellStores'
 import { type ChatActions, MessageFlags } from '../view/chatActions'
 import type { ChatPermissions } from '../view/permissions'
@@ -136,6 +137,7 @@ export function messageMenu(input: MessageMenuInput): MenuEntry[] {
     },
     { id: 'copy-link', icon: 'link', label: t('menu.copyLink'), onSelect: () => actions.copyLink(message) },
     !rights.mine &&
+      canShow('report') &&
       (message.author !== null || !!message.webhookId) && {
         id: 'report',
         icon: 'report',

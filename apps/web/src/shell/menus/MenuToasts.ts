@@ -1,0 +1,17 @@
+import { type ToastOptions, useToast } from '@kelva/ui'
+import { useEffect } from 'react'
+
+/** Tells of menu actions that failed after their menu had closed. */
+export function MenuToasts() {
+  const { toast } = useToast()
+  useEffect(() => {
+    const show = (event: Event) => {
+      const { tone, title } = (event as CustomEvent<Pick<ToastOptions, 'tone' | 'title'>>).detail
+      // One message at a time: a newer one replaces it.
+      toast({ id: 'notif-menu', tone, title })
+    }
+    window.addEventListener('kelva:notif-toast', show)
+    return () => window.removeEventListener('kelva:notif-toast', show)
+  }, [toast])
+  return null
+}

@@ -1,0 +1,30 @@
+import { Slider } from '@kelva/ui'
+import type { Snowflake } from '../../core/records'
+import { setUserVolume, userVolume, useVoicePrefs } from '../../core/voice/prefs'
+import './menus.css'
+
+const MAX_PERCENT = 200
+const STEP = 5
+
+const percent = (value: number) => `%${value}`
+
+/** How loud somebody sounds to this user, as a row of a menu. */
+export function UserVolumeSlider({ userId, label }: { userId: Snowflake; label: string }) {
+  const volume = userVolume(userId, useVoicePrefs())
+  return (
+    <div className="vr-menu-volume" data-testid="tile-volume">
+      <Slider
+        label={label}
+        value={volume}
+        max={MAX_PERCENT}
+        step={STEP}
+        width="100%"
+        format={percent}
+        onValueChange={(value) => setUserVolume(userId, value)}
+      />
+      <span className="qv-t-caption qv-c-3" aria-hidden="true">
+        {percent(volume)}
+      </span>
+    </div>
+  )
+}

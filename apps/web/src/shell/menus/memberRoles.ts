@@ -1,0 +1,61 @@
+import { useToast } from '@kelva/ui'
+import { useCallback } from 'react'
+import { api, path } from '../../core/api'
+import { communityKeys } from '../../core/communities'
+import { useApiErrorText } from '../../core/errorTexts'
+import { queryClient } from '../../core/queryClient'
+import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
+import type { Member, Snowflake } from '../../core/records'
+
+/** Gives the member a role, or takes it. */
+export type ToggleMemberRole = (member: Member, roleId: Snowflake, add: boolean) => Promise<void>
+
+/** The newest record of a member, as far as the realtime state has one. */
+export function memberOf(state: GatewayState, communityId: Snowflake, userId: Snowflake): Member | undefined {
+  const own = userId === state.me?.id ? state.communities[communityId]?.member : undefined
+  return state.members[communityId]?.[userId] ?? own
+}
+
+/** The newest change of each member that is still on its way. */
+const changes = new Map<string, Promise<void>>()
+
+/**
+ * A request carries all roles of the member, so a member's changes follow one another, and each starts from what the
+ * one before it has left.
+ */
+export const changeMemberRole: ToggleMemberRole = (member, roleId, add) => {
+  const key = `${member.communityId}:${member.user.id}`
+  const actorId = useGatewayStore.getState().me?.id
+  const send = () => (useGatewayStore.getState().me?.id === actorId ? saveRole(member, roleId, add) : undefined)
+  const change: Promise<void> = (changes.get(key) ?? Promise.resolve()).then(send, send).finally(() => {
+    if (changes.get(key) === change) changes.delete(key)
+  })
+  changes.set(key, change)
+  return change
+}
+
+async function saveRole(member: Member, roleId: Snowflake, add: boolean): Promise<void> {
+  const { communityId, user } = member
+  const { roleIds } = memberOf(useGatewayStore.getState(), communityId, user.id) ?? member
+  const others = roleIds.filter((id) => id !== roleId)
+  const saved = await api.patch<Member>(path`/communities/${communityId}/members/${user.id}`, {
+    roleIds: add ? [...others, roleId] : others,
+  })
+  useGatewayStore.getState().apply('COMMUNITY_MEMBER_UPDATE', saved)
+  queryClient.setQueryData(communityKeys.member(communityId, user.id), saved)
+  void queryClient.invalidateQueries({ queryKey: communityKeys.membersAll(communityId) })
+  void queryClient.invalidateQueries({ queryKey: communityKeys.roles(communityId) })
+}
+
+/** The same for screens: a refusal is told, and never thrown. */
+export function useToggleMemberRole(): ToggleMemberRole {
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  return useCallback(
+    (member, roleId, add) =>
+      changeMemberRole(member, roleId, add).catch((error) => {
+        toast({ tone: 'error', title: errorText(error) })
+      }),
+    [toast, errorText],
+  )
+}

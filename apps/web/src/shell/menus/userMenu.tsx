@@ -1,0 +1,264 @@
+/** The menu of a person, the same wherever one is shown. */
+import { cleanMenuEntries, type MenuEntry } from '@kelva/ui'
+import type { TFunction } from 'i18next'
+import { callUser } from '../../core/calls'
+import { copyText } from '../../core/clipboard'
+import { isIosDevice } from '../../core/config'
+import { inviteTargets, inviteUserToCommunity, openDm, sharesVoiceChannel } from '../../core/conversations'
+import { hasFeatureService } from '../../core/featureServices'
+import { hasPage } from '../../core/pages'
+import type { GatewayState } from '../../core/realtime/store'
+import type { Member, RelationshipType, Snowflake, User } from '../../core/records'
+import { acceptFriendRequest, removeRelationship } from '../../core/relationships'
+import { canShow } from '../../core/shellModules'
+import {
+  isUserMuted,
+  openReport,
+  openUserDialog,
+  toggleProfilePopover,
+  useMutedUsersStore,
+} from '../../core/shellStores'
+import { setUserVolume, userVolume } from '../../core/voice/prefs'
+import { useLocalMuteStore } from '../../core/voice/self'
+import { memberMenuItems } from './memberMenu'
+import { memberOf, type ToggleMemberRole } from './memberRoles'
+import { UserVolumeSlider } from './UserVolumeSlider'
+
+export interface UserMenuOptions {
+  /** What the caller knows of somebody whom the realtime state may not know. */
+  user?: User | null
+  /** The community in view, whose actions on its member join the menu. */
+  communityId?: Snowflake | null
+  /** What the menu was opened on; the profile card opens beside it. */
+  anchor?: Element | null
+  /** The caller shows the profile already. */
+  onProfile?: unknown
+}
+
+export interface UserMenuContext extends UserMenuOptions {
+  userId: Snowflake
+  /** Translates the `social` texts. */
+  t: TFunction
+  /** Translates the `community` texts. */
+  communityText: TFunction
+  navigate: (path: string) => unknown
+  notify: (tone: 'success' | 'error', title: string) => void
+  errorText: (error: unknown) => string
+  toggleRole: ToggleMemberRole
+}
+
+interface Subject extends UserMenuContext {
+  user: User | undefined
+  name: string
+  relation: RelationshipType | null
+  /** An entry's action: does the work, and tells its failure or its success. */
+  run: (work: () => Promise<unknown>, success?: string) => () => void
+}
+
+export function userMenuItems(state: GatewayState, context: UserMenuContext): MenuEntry[] {
+  const { userId, t, notify, errorText } = context
+  const user = state.users[userId] ?? context.user ?? undefined
+  const subject: Subject = {
+    ...context,
+    user,
+    name: user?.displayName ?? '',
+    relation: state.relationships[userId]?.type ?? null,
+    run: (work, success) => () => {
+      work().then(
+        () => success && notify('success', success),
+        (error) => notify('error', errorText(error)),
+      )
+    },
+  }
+  const isSelf = userId === state.me?.id
+  const isInSameRoom = !isSelf && sharesVoiceChannel(state, userId)
+  return cleanMenuEntries([
+    !context.onProfile && profileItem(subject),
+    ...(isInSameRoom
+      ? (['-', ...voiceVolumeItems(userId, user?.displayName || user?.username || '', t), '-'] as const)
+      : []),
+    ...(isSelf ? [] : contactItems(state, subject)),
+    '-',
+    ...communityItems(state, subject),
+    '-',
+    ...(isSelf ? [] : safetyItems(subject)),
+    '-',
+    state.settings?.developerMode && {
+      id: 'copy-id',
+      icon: 'copy',
+      label: t('menu.copyId'),
+      onSelect: async () => {
+        if (await copyText(userId)) notify('success', t('copied'))
+        else notify('error', t('copyFailed'))
+      },
+    },
+  ])
+}
+
+function profileItem({ userId, user, anchor, communityId, t, navigate }: Subject): MenuEntry {
+  const hasCard = canShow('profile') && anchor != null
+  const hasProfile = user !== undefined && hasPage('/u/0')
+  if (!hasCard && !hasProfile) return null
+  return {
+    id: 'profile',
+    icon: 'profile',
+    label: t('menu.profile'),
+    onSelect: () => {
+      // A list may have redrawn its rows while the menu was open.
+      if (hasCard && anchor.isConnected) toggleProfilePopover(userId, anchor, communityId ?? null)
+      else if (hasProfile) navigate(`/u/${user.username}`)
+    },
+  }
+}
+
+function contactItems(state: GatewayState, subject: Subject): MenuEntry[] {
+  const { userId, user, relation, t, run, navigate } = subject
+  const isReachable = relation !== 'BLOCKED' && !user?.bot
+  const hasMessages = hasPage('/messages/0')
+  const hasCalls = hasMessages && isReachable && hasFeatureService('voice')
+  const call = (video: boolean) => run(async () => navigate(`/messages/${await callUser(userId, { video })}`))
+  const isMuted = isUserMuted(userId)
+  return [
+    hasMessages && {
+      id: 'message',
+      icon: 'messages',
+      label: t('menu.message'),
+      onSelect: run(async () => navigate(`/messages/${(await openDm(userId)).id}`)),
+    },
+    hasCalls && { id: 'call', icon: 'phone', label: t('menu.call'), onSelect: call(false) },
+    hasCalls && { id: 'video-call', icon: 'camera', label: t('menu.videoCall'), onSelect: call(true) },
+    canShow('user-dialog') && {
+      id: 'note',
+      icon: 'edit',
+      label: t('menu.note'),
+      onSelect: () => openUserDialog({ kind: 'note', userId }),
+    },
+    isReachable && inviteItem(state, subject),
+    '-',
+    isReachable && friendshipItem(subject),
+    {
+      id: 'mute',
+      icon: isMuted ? 'speaker' : 'speaker-off',
+      label: t(isMuted ? 'menu.unmute' : 'menu.mute'),
+      checked: isMuted,
+      onSelect: () => useMutedUsersStore.getState().toggle(userId),
+    },
+  ]
+}
+
+function inviteItem(state: GatewayState, { userId, name, t, run }: Subject): MenuEntry {
+  const targets = inviteTargets(state)
+  if (targets.length === 0) return null
+  return {
+    id: 'invite',
+    icon: 'invite',
+    label: t('menu.invite'),
+    items: targets.map(({ id, name: community, channelId }) => ({
+      id: `inv-${id}`,
+      label: community,
+      onSelect: run(() => inviteUserToCommunity(userId, channelId), t('menu.invited', { name, community })),
+    })),
+  }
+}
+
+function friendshipItem({ userId, name, relation, t, run }: Subject): MenuEntry {
+  switch (relation) {
+    case 'FRIEND':
+      return (
+        canShow('user-dialog') && {
+          id: 'unfriend',
+          icon: 'friends',
+          label: t('menu.removeFriend'),
+          onSelect: () => openUserDialog({ kind: 'remove-friend', userId }),
+        }
+      )
+    case 'PENDING_IN':
+      return {
+        id: 'accept',
+        icon: 'check',
+        label: t('menu.accept'),
+        onSelect: run(() => acceptFriendRequest(userId), t('friends.accepted', { name })),
+      }
+    case 'PENDING_OUT':
+      return {
+        id: 'cancel',
+        icon: 'close',
+        label: t('menu.cancelRequest'),
+        onSelect: run(() => removeRelationship(userId)),
+      }
+    default:
+      return {
+        id: 'add',
+        icon: 'friends',
+        label: t('menu.addFriend'),
+        // The request that accepts also asks, when nobody has asked yet.
+        onSelect: run(() => acceptFriendRequest(userId), t('friends.requestSent', { name })),
+      }
+  }
+}
+
+function communityItems(state: GatewayState, { userId, communityId, anchor, ...subject }: Subject): MenuEntry[] {
+  const member: Member | undefined = communityId ? memberOf(state, communityId, userId) : undefined
+  if (!communityId || !member) return []
+  const { communityText, toggleRole } = subject
+  return memberMenuItems(state, communityId, member, communityText, toggleRole, () => anchor ?? null).filter(
+    // The person's own menu has them already.
+    (entry) => !(entry && typeof entry === 'object' && 'id' in entry && ['profile', 'report'].includes(entry.id ?? '')),
+  )
+}
+
+function safetyItems({ userId, user, name, relation, communityId, t, run }: Subject): MenuEntry[] {
+  return [
+    relation === 'BLOCKED'
+      ? {
+          id: 'unblock',
+          icon: 'block',
+          label: t('menu.unblock'),
+          onSelect: run(() => removeRelationship(userId), t('blocked.unblocked', { name })),
+        }
+      : canShow('user-dialog') && {
+          id: 'block',
+          icon: 'block',
+          label: t('menu.block'),
+          danger: true,
+          onSelect: () => openUserDialog({ kind: 'block', userId }),
+        },
+    user !== undefined &&
+      canShow('report') && {
+        id: 'report',
+        icon: 'report',
+        label: t('menu.report'),
+        danger: true,
+        onSelect: () => openReport({ kind: 'user', user, communityId: communityId ?? null }),
+      },
+  ]
+}
+
+/** How somebody in the same voice room sounds to this user alone. `t` translates the `social` texts. */
+export function voiceVolumeItems(userId: Snowflake, name: string, t: TFunction): MenuEntry[] {
+  const isMuted = userId in useLocalMuteStore.getState().muted
+  return [
+    { head: t('menu.volumeHead', { name }) },
+    isIosDevice
+      ? { id: 'volume-ios', label: t('menu.volumeIos'), disabled: true }
+      : {
+          id: 'volume-slider',
+          label: t('menu.volume'),
+          render: <UserVolumeSlider userId={userId} label={t('menu.volumeOf', { name })} />,
+        },
+    !isIosDevice &&
+      userVolume(userId) !== 100 && {
+        id: 'volume-reset',
+        icon: 'refresh',
+        label: t('menu.volumeReset'),
+        onSelect: () => setUserVolume(userId, 100),
+      },
+    {
+      id: 'voice-mute',
+      icon: isMuted ? 'speaker-off' : 'speaker',
+      label: t('menu.voiceMute'),
+      checked: isMuted,
+      onSelect: () => useLocalMuteStore.getState().toggle(userId),
+    },
+  ]
+}
