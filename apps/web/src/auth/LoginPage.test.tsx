@@ -1,0 +1,105 @@
+import { screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError, api } from '../core/api'
+import { useSessionStore } from '../core/session'
+import { LoginPage } from './LoginPage'
+import { openScreen } from './testScreen'
+
+/** Answers the calls by path; an Error refuses, a list answers one after the other. */
+function server(answers: Record<string, unknown>) {
+  return vi.spyOn(api, 'post').mockImplementation(async (path) => {
+    const prepared = answers[path]
+    const answer = Array.isArray(prepared) ? prepared.shift() : prepared
+    if (answer instanceof Error) throw answer
+    return answer
+  })
+}
+
+async function signIn() {
+  const user = userEvent.setup()
+  await user.type(screen.getByLabelText('E-posta veya kullanıcı adı'), ' deniz ')
+  await user.type(screen.getByLabelText('Şifre'), 'gizli')
+  await user.click(screen.getByRole('button', { name: 'Giriş yap' }))
+  return user
+}
+
+const challenge = {
+  kind: 'device-verification',
+  challenge: 'c'.repeat(20),
+  email: 'd•••@kelva.test',
+  expiresAt: new Date(Date.now() + 900_000).toISOString(),
+  pollIntervalMs: 5,
+}
+
+beforeEach(() => useSessionStore.getState().clear(false))
+
+test('what was typed is sent as it stands, and a refusal stands under the password', async () => {
+  const post = server({ '/auth/login': new ApiError(401, 'INVALID_CREDENTIALS', 'Şifre hatalı.') })
+  await openScreen(<LoginPage />)
+  await signIn()
+  expect(post.mock.calls[0]?.[1]).toMatchObject({ login: ' deniz ', password: 'gizli', reactivate: true })
+  expect(await screen.findByRole('alert')).toHaveProperty('textContent', 'Şifre hatalı.')
+})
+
+test('a two-step sign-in goes on with its ticket out of the address', async () => {
+  server({ '/auth/login': { kind: 'mfa', ticket: 'very-secret-ticket' } })
+  const { address } = await openScreen(<LoginPage />, '/login?next=%2Fc%2F5')
+  await signIn()
+  await waitFor(() => expect(address()).toBe('/mfa'))
+})
+
+test('an account on its way out is offered again when the first answer brings another offer', async () => {
+  server({
+    '/auth/login': { kind: 'reactivate', ticket: 'first' },
+    '/auth/restore': [
+      { kind: 'restore', ticket: 'second', deletionScheduledAt: '2026-03-01T12:00:00Z' },
+      new ApiError(400, 'INVALID_TOKEN', 'Süresi dolmuş.'),
+    ],
+  })
+  await openScreen(<LoginPage />)
+  const user = await signIn()
+  await user.click(await screen.findByRole('button', { name: 'Yeniden etkinleştir' }))
+  const date = new Date('2026-03-31T12:00:00Z').toLocaleDateString()
+  expect(await screen.findByText(new RegExp(date))).toBeTruthy()
+  await user.click(screen.getByRole('button', { name: 'Hesabımı geri yükle' }))
+  expect(await screen.findByText('Süresi dolmuş.')).toBeTruthy()
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+})
+
+test.each([
+  [
+    'the link was used in another browser',
+    { status: 'expired', reason: 'signed-in-elsewhere' },
+    /başka bir tarayıcıda tamamlandı/,
+    'Tekrar giriş yap',
+  ],
+  ['the server has forgotten the request', new ApiError(410, 'GONE', 'İstek kapandı.'), 'İstek kapandı.', 'Giriş yap'],
+])('waiting for a device ends when %s', async (_, answer, text, button) => {
+  server({ '/auth/login': challenge, '/auth/device-verification/poll': answer })
+  await openScreen(<LoginPage />)
+  await signIn()
+  expect(await screen.findByText(text)).toBeTruthy()
+  expect(screen.getByRole('button', { name: button })).toBeTruthy()
+  expect(screen.getByLabelText('Şifre')).toHaveProperty('value', 'gizli')
+})
+
+test('the mailed link can be sent again once a minute, until none is left', async () => {
+  server({
+    '/auth/login': challenge,
+    '/auth/device-verification/poll': { status: 'pending' },
+    '/auth/device-verification/resend': [
+      new ApiError(500, 'INTERNAL', 'Gönderilemedi.'),
+      { expiresAt: challenge.expiresAt, resendsLeft: 0 },
+    ],
+  })
+  await openScreen(<LoginPage />)
+  const user = await signIn()
+  const resend = await screen.findByRole('button', { name: 'E-postayı tekrar gönder' })
+  await user.click(resend)
+  expect(await screen.findByText('Gönderilemedi.')).toBeTruthy()
+  await user.click(resend)
+  expect(await screen.findByText(/Yeni bir bağlantı gönderdik/)).toBeTruthy()
+  expect(screen.queryByText('Gönderilemedi.')).toBeNull()
+  expect(resend).toHaveProperty('disabled', true)
+})

@@ -1,0 +1,95 @@
+import { screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError, api } from '../core/api'
+import { useSessionStore } from '../core/session'
+import { RegisterPage } from './RegisterPage'
+import { openScreen } from './testScreen'
+
+const field = (name: string) => screen.getByLabelText(name) as HTMLInputElement
+
+const configure = (config: object) =>
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async () => Response.json({ registrationOpen: true, ...config }))
+
+async function fillIn(year: string) {
+  const user = userEvent.setup()
+  await user.type(field('E-posta'), ' Deniz@Ornek.Test ')
+  await user.type(field('Görünen ad'), 'Mavi Dağ 42')
+  await user.type(field('Şifre'), 'uzun sifre')
+  await user.selectOptions(field('Ay'), '6')
+  await user.selectOptions(field('Yıl'), year)
+  await user.click(screen.getByRole('checkbox'))
+  const submit = () => user.click(screen.getByRole('button', { name: 'Hesap oluştur' }))
+  await submit()
+  return { user, submit }
+}
+
+beforeEach(() => useSessionStore.getState().clear(false))
+
+test('the username follows the display name until somebody touches it', async () => {
+  configure({})
+  await openScreen(<RegisterPage />)
+  const user = userEvent.setup()
+  await user.type(field('Görünen ad'), 'Mavi Dağ 42')
+  expect(field('Kullanıcı adı').value).toBe('mavi.dag.42')
+  await user.clear(field('Kullanıcı adı'))
+  await user.type(field('Görünen ad'), '!')
+  expect(field('Kullanıcı adı').value).toBe('')
+  await user.type(field('Kullanıcı adı'), 'DENIZ.')
+  expect(field('Kullanıcı adı').value).toBe('deniz.')
+  expect(screen.getByRole('alert').textContent).toContain('Harf, rakam')
+})
+
+test('an empty form sends nothing, and the date of birth speaks in its own words', async () => {
+  configure({ signupMinAge: 18 })
+  const post = vi.spyOn(api, 'post')
+  await openScreen(<RegisterPage />)
+  expect(await screen.findByText(/en az 18 yaşında/)).toBeTruthy()
+  await userEvent.click(screen.getByRole('button', { name: 'Hesap oluştur' }))
+  expect(screen.getByText('Doğum tarihinin ayını ve yılını seç.')).toBeTruthy()
+  expect(screen.getByText('Kullanım şartlarını kabul etmelisin.')).toBeTruthy()
+  expect(post).not.toHaveBeenCalled()
+})
+
+test('the cleaned form is sent, and a refusal stands where it belongs', async () => {
+  configure({})
+  const post = vi
+    .spyOn(api, 'post')
+    .mockRejectedValueOnce(new ApiError(409, 'TAKEN', 'Bu kullanıcı adı alınmış.', { field: 'username' }))
+    .mockRejectedValueOnce(new ApiError(403, 'UNDERAGE', '', { minAge: 16, field: 'dateOfBirth' }))
+    .mockResolvedValueOnce({ kind: 'session', accessToken: 'a', user: { id: '1' } })
+  await openScreen(<RegisterPage />)
+  const { submit } = await fillIn('1999')
+  expect(post.mock.calls[0]?.[1]).toEqual({
+    email: 'deniz@ornek.test',
+    displayName: 'Mavi Dağ 42',
+    username: 'mavi.dag.42',
+    password: 'uzun sifre',
+    dateOfBirth: { year: 1999, month: 6 },
+    acceptTerms: true,
+    locale: 'tr',
+    platform: 'web',
+  })
+  await waitFor(() => expect(field('Kullanıcı adı').getAttribute('aria-invalid')).toBe('true'))
+  await submit()
+  expect(await screen.findByText(/en az 16 yaşında/)).toBeTruthy()
+  expect(field('Kullanıcı adı').getAttribute('aria-invalid')).toBeNull()
+  await submit()
+  await waitFor(() => expect(useSessionStore.getState().status).toBe('authenticated'))
+})
+
+test('somebody too young is told before anything is sent', async () => {
+  configure({})
+  const post = vi.spyOn(api, 'post')
+  await openScreen(<RegisterPage />)
+  await fillIn(String(new Date().getFullYear() - 10))
+  expect(screen.getByText(/Üzgünüz.*en az 15 yaşında/)).toBeTruthy()
+  expect(post).not.toHaveBeenCalled()
+})
+
+test('while registration is closed there is no form', async () => {
+  configure({ registrationOpen: false, registrationClosedMessage: null })
+  await openScreen(<RegisterPage />)
+  expect(await screen.findByText('Yeni kayıtlar şu an kapalı.')).toBeTruthy()
+  expect(screen.queryByRole('button', { name: 'Hesap oluştur' })).toBeNull()
+})

@@ -1,0 +1,71 @@
+/** The screens that links from mails and QR codes lead to. */
+import { screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError, api } from '../core/api'
+import type { User } from '../core/records'
+import { applySession, useSessionStore } from '../core/session'
+import { QrPage } from './QrPage'
+import { openScreen } from './testScreen'
+import { VerifyDevicePage } from './VerifyDevicePage'
+import { VerifyEmailPage } from './VerifyEmailPage'
+
+const me = { id: '1', displayName: 'Ada', emailVerified: false } as User
+const signIn = () => applySession({ accessToken: 'a', user: me })
+
+beforeEach(() => useSessionStore.getState().clear(false))
+
+test.each([
+  ['an own address', '?token=t', { ...me, emailVerified: true }, '/auth/verify-email', 'E-posta adresin doğrulandı.'],
+  ['a changed address', '?token=t&change=1', me, '/auth/confirm-email-change', 'E-posta adresin güncellendi.'],
+  ['another account’s address', '?token=t', { ...me, id: '2' }, '/auth/verify-email', 'E-posta adresin doğrulandı.'],
+])('a link proves %s once', async (_, query, user, path, text) => {
+  signIn()
+  const post = vi.spyOn(api, 'post').mockResolvedValue({ user })
+  await openScreen(<VerifyEmailPage />, `/verify-email${query}`)
+  expect(await screen.findByText(text)).toBeTruthy()
+  expect(post.mock.calls.map(([called]) => called)).toEqual([path])
+  expect(useSessionStore.getState().me?.id).toBe('1')
+  expect(useSessionStore.getState().me?.emailVerified).toBe(user.id === '1' && user.emailVerified)
+})
+
+test('a device that finished first is news, not an error', async () => {
+  const post = vi
+    .spyOn(api, 'post')
+    .mockResolvedValueOnce({ deviceName: 'Pixel', platform: 'android', deviceStatus: 'away' })
+    .mockRejectedValueOnce(new ApiError(409, 'DEVICE_SIGNED_IN', ''))
+  await openScreen(<VerifyDevicePage />, '/verify-device?token=t')
+  expect(await screen.findByText(/Pixel \(Android uygulaması\)/)).toBeTruthy()
+  await userEvent.click(screen.getByRole('button', { name: 'Bu tarayıcıda giriş yap' }))
+  expect(await screen.findByText(/cihazında tamamlandı/)).toBeTruthy()
+  expect(screen.queryByRole('button', { name: 'Bu tarayıcıda giriş yap' })).toBeNull()
+  expect(post).toHaveBeenCalledTimes(2)
+})
+
+test('an expired QR code gives way to a new one, each asked for once', async () => {
+  let codes = 0
+  let answer: (value: object) => void = () => {}
+  const post = vi.spyOn(api, 'post').mockImplementation(async (path) => {
+    if (path === '/auth/qr/create') {
+      codes += 1
+      return { qrId: `id-${codes}`, pollSecret: 's', url: `https://kelva.test/qr?id=${codes}` }
+    }
+    return new Promise((resolve) => {
+      answer = resolve
+    })
+  })
+  const { address } = await openScreen(<QrPage />, '/qr')
+  expect(await screen.findByRole('img', { name: 'https://kelva.test/qr?id=1' })).toBeTruthy()
+  expect(post.mock.calls[0]?.[1]).toEqual({ platform: 'desktop-win' })
+  answer({ status: 'expired' })
+  await userEvent.click(await screen.findByRole('button', { name: 'Yeni kod oluştur' }))
+  expect(await screen.findByRole('img', { name: 'https://kelva.test/qr?id=2' })).toBeTruthy()
+  answer({ kind: 'session', accessToken: 'a', user: me })
+  await waitFor(() => expect(address()).toBe('/home'))
+  expect(codes).toBe(2)
+})
+
+test('whoever reads the code signed out comes back to it after signing in', async () => {
+  const { address } = await openScreen(<QrPage />, '/qr?id=abc12345')
+  expect(address()).toBe(`/login?next=${encodeURIComponent('/qr?id=abc12345')}`)
+})
