@@ -8,4 +8,5 @@ export { type MarkdownEnv, MarkdownEnvProvider, markdownEnv, useMarkdownEnv } fr
 export { RichText, type RichTextProps } from './markdown/RichText'
 export { useMessageStore } from './messages/messageStore'
 export { useThreadStore } from './threads/threadStore'
+export { actionErrorText } from './view/actionErrorText'
 export type { ChatViewProps } from './view/ChatView'

@@ -1,10 +1,14 @@
-import { useParams } from 'react-router'
+import { isCompactBreakpoint, useBreakpoint } from '@kelva/ui'
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate, useParams, useSearchParams } from 'react-router'
 import { ContentSkeleton } from '../../../core/placeholders'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Channel } from '../../../core/records'
-import { ChatView } from '../../chat'
+import type { Channel, Snowflake } from '../../../core/records'
+import { ChatView, useThreadStore } from '../../chat'
+import { type ThreadMode, ThreadView } from '../threads/ThreadView'
 import { ChannelPlaceholder } from './ChannelPlaceholder'
-import { parseMessagePath } from './threadPath'
+import { parseMessagePath, parseThreadPath, threadPath } from './threadPath'
 import { UnavailableChannel } from './UnavailableChannel'
 import './channels.css'
 
@@ -14,17 +18,67 @@ const CHAT_TYPES: readonly Channel['type'][] = ['TEXT', 'ANNOUNCEMENT']
 export function ChannelPage() {
   const { communityId: routeCommunityId = '', channelId = '', '*': rest = '' } = useParams()
   const channel = useGatewayStore((state) => state.channels[channelId])
-  if (!channel) return <UnavailableChannel communityId={routeCommunityId} />
-
+  if (!channel) {
+    return <UnknownChannel key={channelId} communityId={routeCommunityId} channelId={channelId} rest={rest} />
+  }
   const communityId = channel.communityId ?? routeCommunityId
   if (!CHAT_TYPES.includes(channel.type)) return <ChannelPlaceholder channel={channel} communityId={communityId} />
+  return <ChatChannel channel={channel} communityId={communityId} rest={rest} />
+}
+
+interface ChatChannelProps {
+  channel: Channel
+  communityId: Snowflake
+  /** The address below the channel. */
+  rest: string
+}
+
+function ChatChannel({ channel, communityId, rest }: ChatChannelProps) {
+  const { t } = useTranslation('mobile')
+  const navigate = useNavigate()
+  const isCompact = isCompactBreakpoint(useBreakpoint())
+  const [query] = useSearchParams()
+  const place = parseThreadPath(rest)
+  const threadIn = (mode: ThreadMode) =>
+    place && <ThreadView key={place.threadId} {...place} communityId={communityId} parent={channel} mode={mode} />
+  if (place && (isCompact || query.get('view') === 'full')) return threadIn('full')
   return (
     <ChatView
       key={channel.id}
       channel={channel}
       communityId={communityId}
       jumpTo={parseMessagePath(rest) ?? undefined}
+      aside={threadIn('panel')}
+      asideLabel={t('chat.thread')}
+      asideMinInline="desktop"
+      asideOwnHeader
+      onAsideClose={() => navigate(`/c/${communityId}/${channel.id}`)}
       placeholder={<ContentSkeleton />}
     />
   )
+}
+
+/** An identifier that is no known channel may be a thread, whose place is under its parent. */
+function UnknownChannel({ communityId, channelId, rest }: Record<'communityId' | 'channelId' | 'rest', string>) {
+  const navigate = useNavigate()
+  const [isGone, setIsGone] = useState(false)
+  const messageId = parseMessagePath(rest)
+  useEffect(() => {
+    let isCurrent = true
+    const resolve = async () => {
+      const thread = /^\d{1,20}$/.test(channelId) ? await useThreadStore.getState().ensure(channelId) : null
+      if (!isCurrent) return
+      if (!thread?.parentId) {
+        setIsGone(true)
+        return
+      }
+      const place = threadPath(thread.communityId ?? communityId, thread.parentId, thread.id)
+      navigate(messageId ? `${place}/${messageId}` : place, { replace: true })
+    }
+    void resolve()
+    return () => {
+      isCurrent = false
+    }
+  }, [channelId, communityId, messageId, navigate])
+  return isGone ? <UnavailableChannel communityId={communityId} /> : <ContentSkeleton />
 }

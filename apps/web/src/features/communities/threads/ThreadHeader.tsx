@@ -1,0 +1,120 @@
+import {
+  AvatarStack,
+  Badge,
+  Button,
+  ConfirmDialog,
+  Icon,
+  IconButton,
+  type IconName,
+  isCompactBreakpoint,
+  Menu,
+  Tooltip,
+  useBreakpoint,
+} from '@kelva/ui'
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { toBasicPersonView } from '../../../core/realtime/views'
+import type { Channel, Snowflake, Thread } from '../../../core/records'
+import { useThreadStore } from '../../chat'
+import { threadPath } from '../channels/threadPath'
+import { RenameThreadDialog } from './RenameThreadDialog'
+import type { ThreadMode } from './ThreadView'
+import { useThreadActions } from './useThreadActions'
+
+const SHOWN_PEOPLE = 8
+
+export interface ThreadPartProps {
+  communityId: Snowflake
+  parent: Channel
+  thread: Thread
+  mode: ThreadMode
+}
+
+/** The head of a thread: where it belongs, who follows it, and what can be done with it. */
+export function ThreadHeader({ communityId, parent, thread, mode }: ThreadPartProps) {
+  const { t } = useTranslation('threads')
+  const navigate = useNavigate()
+  const isCompact = isCompactBreakpoint(useBreakpoint())
+  const [dialog, setDialog] = useState<'rename' | 'delete' | null>(null)
+  const { isBusy, run, menu, remove } = useThreadActions({ communityId, parent, thread, mode }, setDialog)
+  const { id, name, type, locked, archived, me } = thread
+  const toParent = () => navigate(`/c/${communityId}/${parent.id}`)
+  const icon: IconName = type === 'THREAD_PRIVATE' ? 'lock' : mode === 'post' ? 'forum' : 'thread'
+  const store = useThreadStore.getState()
+
+  const action = (actionIcon: IconName, label: string, onClick: () => void, props = {}) => (
+    <Tooltip content={label}>
+      <IconButton icon={actionIcon} label={label} nativeTitle={false} onClick={onClick} {...props} />
+    </Tooltip>
+  )
+  return (
+    <header className="qv-topbar thread-head">
+      {mode !== 'panel' && action('back', t('header.backTo', { name: parent.name }), toParent)}
+      <div className="thread-title">
+        <Icon name={icon} size={18} />
+        <h1 className="qv-truncate" title={name}>
+          {name}
+        </h1>
+        {locked && <Badge icon="lock">{t('state.locked')}</Badge>}
+        {archived && <Badge>{t('state.archived')}</Badge>}
+      </div>
+      <div className="qv-topbar-acts">
+        {mode !== 'panel' && !isCompact && <Participants thread={thread} />}
+        <Button
+          variant={me?.joined ? 'secondary' : 'accent-soft'}
+          size="sm"
+          icon={me?.joined ? 'check' : 'plus'}
+          disabled={isBusy || !me}
+          onClick={() => run(() => (me?.joined ? store.leave(id) : store.join(id)))}
+        >
+          {t(me?.joined ? 'follow.leave' : 'follow.join')}
+        </Button>
+        {action(
+          me?.muted ? 'bell-off' : 'bell',
+          t(me?.muted ? 'mute.off' : 'mute.on'),
+          () => run(() => store.setMuted(id, !me?.muted), t(me?.muted ? 'mute.offDone' : 'mute.onDone')),
+          { active: me?.muted ?? false, disabled: isBusy },
+        )}
+        <Menu items={menu} align="end" label={t('header.more')}>
+          <IconButton icon="more" label={t('header.more')} />
+        </Menu>
+        {mode === 'panel' &&
+          action('fullscreen', t('header.expand'), () => navigate(threadPath(communityId, parent.id, id, true)))}
+        {mode === 'full' &&
+          !isCompact &&
+          action('panel-right', t('header.collapse'), () => navigate(threadPath(communityId, parent.id, id)))}
+        {mode === 'panel' && action('close', t('header.close'), toParent)}
+      </div>
+      {dialog === 'rename' && <RenameThreadDialog thread={thread} onClose={() => setDialog(null)} />}
+      <ConfirmDialog
+        open={dialog === 'delete'}
+        onOpenChange={(open) => !open && setDialog(null)}
+        title={t(mode === 'post' ? 'actions.deletePost' : 'actions.delete')}
+        description={t('actions.deleteBody', { name })}
+        confirmLabel={t('actions.deleteConfirm')}
+        destructive
+        onConfirm={remove}
+      />
+    </header>
+  )
+}
+
+function Participants({ thread }: { thread: Thread }) {
+  const { t } = useTranslation('threads')
+  const list = useThreadStore((state) => state.members[thread.id])
+  const isUnknown = list === undefined
+  useEffect(() => {
+    if (isUnknown) void useThreadStore.getState().loadMembers(thread.id)
+  }, [thread.id, isUnknown])
+  if (!list || list.users.length === 0) return null
+  return (
+    <span className="thread-people" role="img" aria-label={t('header.participants', { count: thread.memberCount })}>
+      <AvatarStack
+        people={list.users.slice(0, SHOWN_PEOPLE).map((user) => toBasicPersonView(user))}
+        size={22}
+        max={3}
+      />
+    </span>
+  )
+}

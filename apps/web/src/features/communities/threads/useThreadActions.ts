@@ -1,0 +1,100 @@
+import { type MenuEntry, useToast } from '@kelva/ui'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { copyText } from '../../../core/clipboard'
+import { linkOrigin } from '../../../core/config'
+import { selectHasChannelPermission } from '../../../core/realtime/permissions'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { actionErrorText, useThreadStore } from '../../chat'
+import { threadPath } from '../channels/threadPath'
+import type { ThreadPartProps } from './ThreadHeader'
+
+/** What the header of a thread offers, by what the user may do in the channel above it. */
+export function useThreadActions(
+  { communityId, parent, thread, mode }: ThreadPartProps,
+  openDialog: (dialog: 'rename' | 'delete') => void,
+) {
+  const { t } = useTranslation('threads')
+  const { toast } = useToast()
+  const navigate = useNavigate()
+  const [isBusy, setIsBusy] = useState(false)
+  const { id, ownerId, locked, archived } = thread
+  const { update, remove } = useThreadStore.getState()
+  const fail = (error: unknown) => toast({ tone: 'error', title: actionErrorText(error, t('actions.failed')) })
+
+  async function run(action: () => Promise<unknown>, doneText?: string) {
+    setIsBusy(true)
+    try {
+      await action()
+      if (doneText) toast({ id: 'thread-action', tone: 'success', title: doneText })
+    } catch (error) {
+      fail(error)
+    } finally {
+      setIsBusy(false)
+    }
+  }
+
+  async function copyLink() {
+    const isCopied = await copyText(linkOrigin + threadPath(communityId, parent.id, id))
+    if (isCopied) toast({ id: 'thread-link', tone: 'success', title: t('actions.copied') })
+    else toast({ id: 'thread-link', tone: 'error', title: t('actions.failed') })
+  }
+
+  function menu(): MenuEntry[] {
+    const state = useGatewayStore.getState()
+    const isManager = selectHasChannelPermission(state, parent.id, 'MANAGE_THREADS')
+    const isOwner = ownerId === state.me?.id
+    const mayEdit = isManager || (isOwner && !locked)
+    /** The words for a thread, or for a forum post. */
+    const text = (key: string) => t(`actions.${key}${mode === 'post' ? 'Post' : ''}`)
+    return [
+      mayEdit && { id: 'rename', icon: 'edit', label: t('actions.rename'), onSelect: () => openDialog('rename') },
+      mayEdit &&
+        (archived
+          ? {
+              id: 'reopen',
+              icon: 'refresh',
+              label: text('reopen'),
+              onSelect: () => run(() => update(id, { archived: false }), t('actions.reopened')),
+            }
+          : {
+              id: 'close',
+              icon: 'save',
+              label: text('close'),
+              onSelect: () => run(() => update(id, { archived: true }), t('actions.closed')),
+            }),
+      isManager && {
+        id: locked ? 'unlock' : 'lock',
+        icon: 'lock',
+        label: t(locked ? 'actions.unlock' : 'actions.lock'),
+        onSelect: () => run(() => update(id, { locked: !locked }), t(locked ? 'actions.unlocked' : 'actions.locked')),
+      },
+      (mayEdit || isManager) && '-',
+      { id: 'link', icon: 'link', label: t('actions.copyLink'), onSelect: () => void copyLink() },
+      (isOwner || isManager) && '-',
+      (isOwner || isManager) && {
+        id: 'delete',
+        icon: 'delete',
+        label: text('delete'),
+        danger: true,
+        onSelect: () => openDialog('delete'),
+      },
+    ]
+  }
+
+  return {
+    isBusy,
+    run,
+    menu,
+    /** Deletes the thread and leaves its place; reports a failure itself. */
+    async remove() {
+      try {
+        await remove(id)
+        navigate(`/c/${communityId}/${parent.id}`)
+      } catch (error) {
+        fail(error)
+      }
+    },
+  }
+}
