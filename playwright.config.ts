@@ -15,6 +15,8 @@ export default defineConfig({
     ...devices['Desktop Chrome'],
     locale: 'tr-TR',
     timezoneId: 'Europe/Istanbul',
+    // Waits for things to stand still would otherwise go on as long as the motions.
+    contextOptions: { reducedMotion: 'reduce' },
     launchOptions: {
       ...(chromium && { executablePath: chromium }),
       args: ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'],
