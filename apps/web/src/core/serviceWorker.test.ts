@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import {
   applyServiceWorkerUpdate,
+  followPushLinks,
   registerServiceWorker,
   serviceWorkerEnvironment,
   shouldRegisterServiceWorker,
@@ -94,13 +95,16 @@ test.each(['activated', 'redundant'])('the page reloads at once when another tab
   expect(reload).toHaveBeenCalledOnce()
 })
 
-test('a push click is handed to the page, anything else is not', () => {
+test('a push click leads somewhere, also one that came before anybody listened', () => {
   const { page, container } = pageOf(0)
-  const opened: unknown[] = []
-  page.addEventListener('kelva:navigate', (event) => opened.push((event as CustomEvent).detail))
   registerServiceWorker(page, suitable)
-  for (const data of [{ type: 'NAVIGATE', url: '/messages/1' }, { type: 'NAVIGATE' }, null]) {
-    container.dispatchEvent(new MessageEvent('message', { data }))
-  }
-  expect(opened).toEqual(['/messages/1'])
+  const click = (data: unknown) => container.dispatchEvent(new MessageEvent('message', { data }))
+  for (const url of ['/messages/1', '/messages/2']) click({ type: 'NAVIGATE', url })
+  const opened: string[] = []
+  const follow = () => followPushLinks((path) => opened.push(path), page)
+  const stop = follow()
+  for (const data of [{ type: 'NAVIGATE', url: '/messages/3' }, { type: 'NAVIGATE' }, null]) click(data)
+  stop()
+  follow()()
+  expect(opened).toEqual(['/messages/2', '/messages/3'])
 })

@@ -1,0 +1,41 @@
+import { expect, test, vi } from 'vitest'
+import { communityOf, memberOf, readyOf, roleOf, userOf } from '../realtime/fixtures'
+import { useGatewayStore } from '../realtime/store'
+import type { VoiceState } from '../records'
+import { orderVoiceStates, voicePeople } from './people'
+
+test('people stand in the order in which they came; together, by identifier as text', () => {
+  const came = (userId: string, joinedAt: string) => ({ userId, joinedAt }) as VoiceState
+  const states = { 9: came('9', '10:00'), 10: came('10', '10:00'), 1: came('1', '11:00'), 2: came('2', '09:00') }
+  expect(orderVoiceStates(states).map(({ userId }) => userId)).toEqual(['2', '10', '9', '1'])
+})
+
+test('people look as they do in the community, and plain in a call', () => {
+  const ece = userOf('2', { displayName: 'Ece', avatarUrl: 'own.png', avatarArt: 'fox' })
+  const community = communityOf('10', { roles: [roleOf('11', { color: 'role-mint', position: 2 })] })
+  const { apply } = useGatewayStore.getState()
+  apply('READY', readyOf({ users: [ece], communities: [community] }))
+  const member = memberOf('10', ece, { nickname: 'Kaptan', avatarUrl: 'there.png', roleIds: ['11'] })
+  apply('COMMUNITY_MEMBER_UPDATE', member)
+  const state = useGatewayStore.getState()
+  expect(voicePeople(state, '10', ['2', '8'])).toMatchObject({
+    2: { name: 'Kaptan', avatar: { src: 'there.png', art: 'fox' }, roleColor: 'role-mint' },
+    8: { id: 'unknown' },
+  })
+  expect(voicePeople(state, null, ['2'])[2]).toMatchObject({ name: 'Ece', avatar: { src: 'own.png' }, roleColor: null })
+})
+
+test('choices of a screen share are taken over from before and made sound', async () => {
+  localStorage.setItem('kelva.desktop.share', '{"hint":"detail","audio":"no","fps":24,"resolution":"720p"}')
+  localStorage.setItem('kelva.voice.share', '{"resolution":"4k"}')
+  vi.resetModules()
+  const { SharePrefsStore } = await import('./screenShare')
+  expect(SharePrefsStore.getState()).toMatchObject({ hint: 'detail', audio: true, resolution: '1080p', fps: 30 })
+  SharePrefsStore.getState().set({ fps: 60 })
+  expect(JSON.parse(localStorage.getItem('kelva.voice.share')!)).toEqual({
+    hint: 'detail',
+    audio: true,
+    resolution: '1080p',
+    fps: 60,
+  })
+})
