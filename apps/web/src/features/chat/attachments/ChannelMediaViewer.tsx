@@ -2,8 +2,9 @@ import { Lightbox, type LightboxItem } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useMemo } from 'react'
 import { formatCalendarDateTime } from '../../../core/format'
-import { messagePlainText } from '../../../core/markup/plainText'
 import type { LocaleCode, MessageAuthor, MessageRecord, Snowflake } from '../../../core/records'
+import { useMarkdownEnv } from '../markdown/markdownEnv'
+import { plainTextIn } from '../markdown/plainText'
 import { useMessageStore } from '../messages/messageStore'
 import { attachmentVariantUrl, isVideo, isViewable, mediaUrl } from './media'
 
@@ -27,6 +28,7 @@ interface ChannelMediaViewerProps {
 /** Pages through the pictures and videos of a conversation, as far as its messages are loaded. */
 export function ChannelMediaViewer({ channelId, open, onChange, onJump, personOf, locale }: ChannelMediaViewerProps) {
   const messages = useMessageStore((state) => (open && state.channels[channelId]?.items) || NO_MESSAGES)
+  const env = useMarkdownEnv()
   const media = useMemo(
     () =>
       messages
@@ -50,10 +52,10 @@ export function ChannelMediaViewer({ channelId, open, onChange, onJump, personOf
           alt: filename,
           author: personOf(message.author),
           time: formatCalendarDateTime(Date.parse(message.createdAt), Date.now(), locale),
-          text: messagePlainText(message.content).slice(0, EXCERPT_LENGTH) || undefined,
+          text: plainTextIn(env, message.content).slice(0, EXCERPT_LENGTH) || undefined,
         }
       }),
-    [media, personOf, locale],
+    [media, personOf, locale, env],
   )
   if (!open || items.length === 0) return null
   const targetAt = (index: number): MediaTarget => {

@@ -9,9 +9,9 @@ export function useArrivals(messages: readonly MessageRecord[], atBottom: boolea
   const seenId = useRef(lastId)
   // biome-ignore lint/correctness/useExhaustiveDependencies: counted when another message is the last one
   useEffect(() => {
-    if (atBottom) setCount(0)
-    else setCount((before) => before + countArrivals(messages, seenId.current, meId))
+    const arrived = countArrivals(messages, seenId.current, meId)
     seenId.current = lastId
+    setCount((before) => (atBottom ? 0 : before + arrived))
   }, [lastId, atBottom])
   return count
 }

@@ -1,10 +1,10 @@
 import { useMemo } from 'react'
 import { useI18nNamespace } from '../../../core/i18n'
 import { parseMarkdown } from '../../../core/markup/grammar'
-import { messagePlainText } from '../../../core/markup/plainText'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { MessageReference } from '../../../core/records'
 import { useMarkdownEnv } from '../markdown/markdownEnv'
+import { plainTextIn } from '../markdown/plainText'
 
 /** The line above a reply: what was answered, with names in the place of markup and spoilers kept shut. */
 export function useQuoteText(reference: MessageReference | null): string {
@@ -12,15 +12,7 @@ export function useQuoteText(reference: MessageReference | null): string {
   const env = useMarkdownEnv()
   const content = reference && !reference.deleted ? reference.content : ''
   const parsed = useMemo(() => parseMarkdown(content), [content])
-  const text = useGatewayStore(() =>
-    content === ''
-      ? ''
-      : messagePlainText(parsed, {
-          user: (id) => env.resolveUser(id)?.name,
-          role: (id) => env.resolveRole(id)?.name,
-          channel: (id) => env.resolveChannel(id)?.name,
-        }),
-  )
+  const text = useGatewayStore(() => plainTextIn(env, parsed))
   if (reference?.deleted) return t('reply.deleted')
   return text.trim() || t('reply.attachment')
 }

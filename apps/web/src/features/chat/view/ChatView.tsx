@@ -268,6 +268,8 @@ export function ChatView(props: ChatViewProps) {
         <LinkGuardDialog />
         <ViewDialogs
           channelId={channelId}
+          communityId={communityId}
+          permissionChannelId={thread?.parentId ?? channelId}
           dialog={dialog}
           onChange={setDialog}
           actions={actions}

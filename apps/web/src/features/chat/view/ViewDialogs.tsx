@@ -2,9 +2,12 @@ import { ConfirmDialog, useToast } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useRef } from 'react'
 import { useI18nNamespace } from '../../../core/i18n'
-import { messagePlainText } from '../../../core/markup/plainText'
 import type { LocaleCode, MessageAuthor, Snowflake } from '../../../core/records'
+import { EmojiPopover } from '../../../core/shellModules'
 import { ChannelMediaViewer } from '../attachments/ChannelMediaViewer'
+import { reactionKey } from '../emoji/reactionKeys'
+import { useMarkdownEnv } from '../markdown/markdownEnv'
+import { plainTextIn } from '../markdown/plainText'
 import { useMessageStore } from '../messages/messageStore'
 import { actionErrorText } from './actionErrorText'
 import { endPoll } from './api'
@@ -15,6 +18,9 @@ const QUOTE_LENGTH = 280
 
 interface ViewDialogsProps {
   channelId: Snowflake
+  communityId: Snowflake | undefined
+  /** Whose permissions count: the parent of a thread, else the channel. */
+  permissionChannelId: Snowflake
   dialog: ViewDialog | null
   onChange: (dialog: ViewDialog | null) => void
   actions: ChatActions
@@ -23,13 +29,24 @@ interface ViewDialogsProps {
 }
 
 /** What the actions of a conversation's view open over it. */
-export function ViewDialogs({ channelId, dialog, onChange, actions, personOf, locale }: ViewDialogsProps) {
+export function ViewDialogs({
+  channelId,
+  communityId,
+  permissionChannelId,
+  dialog,
+  onChange,
+  actions,
+  personOf,
+  locale,
+}: ViewDialogsProps) {
   const { t } = useI18nNamespace('chat')
   const { toast } = useToast()
+  const env = useMarkdownEnv()
   // While a dialog fades out, it still shows its message.
   const last = useRef(dialog)
   if (dialog) last.current = dialog
   const message = last.current && 'message' in last.current ? last.current.message : null
+  const picker = last.current?.kind === 'react' ? last.current : null
   const close = () => onChange(null)
 
   async function end() {
@@ -41,7 +58,7 @@ export function ViewDialogs({ channelId, dialog, onChange, actions, personOf, lo
     }
   }
 
-  const quote = message ? messagePlainText(message.content).slice(0, QUOTE_LENGTH) : ''
+  const quote = message ? plainTextIn(env, message.content).slice(0, QUOTE_LENGTH) : ''
   return (
     <>
       <ConfirmDialog
@@ -64,6 +81,19 @@ export function ViewDialogs({ channelId, dialog, onChange, actions, personOf, lo
         confirmLabel={t('poll.end')}
         onConfirm={end}
       />
+      {picker && (
+        <EmojiPopover
+          open={dialog?.kind === 'react'}
+          onOpenChange={(open) => !open && close()}
+          anchor={picker.anchor}
+          anchorPart={picker.part}
+          side="auto"
+          label={t('react.pickerLabel')}
+          communityId={communityId}
+          channelId={communityId && permissionChannelId}
+          onPick={(emoji) => actions.react(picker.message, reactionKey(emoji))}
+        />
+      )}
       <ChannelMediaViewer
         channelId={channelId}
         open={dialog?.kind === 'media' ? dialog : null}

@@ -10,6 +10,7 @@ import type { MessageAuthor, MessageRecord, Snowflake, Thread } from '../../../c
 import { toggleProfilePopover } from '../../../core/shellStores'
 import type { MediaTarget } from '../attachments/ChannelMediaViewer'
 import type { ChatComposerHandle, ReplyTarget } from '../composer/ChatComposer'
+import { type PartRect, partRect } from '../emoji/anchorPlace'
 import type { MessageListHandle } from '../list/MessageList'
 import { useMessageStore } from '../messages/messageStore'
 import { canTombstoneDeletes, threadParentId } from '../messages/messageSync'
@@ -21,7 +22,7 @@ import { type ChatActions, MessageFlags } from './chatActions'
 /** What stands over the conversation; one thing at a time. */
 export type ViewDialog =
   | { kind: 'delete' | 'end-poll' | 'start-thread'; message: MessageRecord }
-  | { kind: 'react'; message: MessageRecord; anchor: HTMLElement; part: HTMLElement | null }
+  | { kind: 'react'; message: MessageRecord; anchor: HTMLElement; part?: PartRect }
   | ({ kind: 'media' } & MediaTarget)
 
 interface ViewActionsInput {
@@ -94,7 +95,8 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
       else openDialog({ kind: 'delete', message })
     },
     react: (message, emojiKey) => void attempt(store.toggleReaction(channelId, message.id, emojiKey), 'react.failed'),
-    openReactionPicker: (message, anchor, part = null) => openDialog({ kind: 'react', message, anchor, part }),
+    openReactionPicker: (message, anchor, part) =>
+      openDialog({ kind: 'react', message, anchor, part: partRect(anchor, part) }),
     jump(messageId) {
       input.setPinsOpen(false)
       list.current?.jumpTo(messageId)
