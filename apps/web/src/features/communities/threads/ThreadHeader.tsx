@@ -42,6 +42,10 @@ export function ThreadHeader({ communityId, parent, thread, mode }: ThreadPartPr
   const toParent = () => navigate(`/c/${communityId}/${parent.id}`)
   const icon: IconName = type === 'THREAD_PRIVATE' ? 'lock' : mode === 'post' ? 'forum' : 'thread'
   const store = useThreadStore.getState()
+  const follow: { icon: IconName; label: string } = me?.joined
+    ? { icon: 'check', label: t('follow.leave') }
+    : { icon: 'plus', label: t('follow.join') }
+  const toggleFollow = () => run(() => (me?.joined ? store.leave(id) : store.join(id)))
 
   const action = (actionIcon: IconName, label: string, onClick: () => void, props = {}) => (
     <Tooltip content={label}>
@@ -61,15 +65,19 @@ export function ThreadHeader({ communityId, parent, thread, mode }: ThreadPartPr
       </div>
       <div className="qv-topbar-acts">
         {mode !== 'panel' && !isCompact && <Participants thread={thread} />}
-        <Button
-          variant={me?.joined ? 'secondary' : 'accent-soft'}
-          size="sm"
-          icon={me?.joined ? 'check' : 'plus'}
-          disabled={isBusy || !me}
-          onClick={() => run(() => (me?.joined ? store.leave(id) : store.join(id)))}
-        >
-          {t(me?.joined ? 'follow.leave' : 'follow.join')}
-        </Button>
+        {mode === 'panel' || isCompact ? (
+          action(follow.icon, follow.label, toggleFollow, { active: me?.joined ?? false, disabled: isBusy || !me })
+        ) : (
+          <Button
+            variant={me?.joined ? 'secondary' : 'accent-soft'}
+            size="sm"
+            icon={follow.icon}
+            disabled={isBusy || !me}
+            onClick={toggleFollow}
+          >
+            {follow.label}
+          </Button>
+        )}
         {action(
           me?.muted ? 'bell-off' : 'bell',
           t(me?.muted ? 'mute.off' : 'mute.on'),
