@@ -19,9 +19,11 @@ declare global {
 export interface DesktopStandInOptions {
   platform?: 'win32' | 'darwin' | 'linux'
   answers?: Record<string, unknown>
+  /** Links that were opened before the page could follow them. */
+  waitingLinks?: string[]
 }
 
-export function placeDesktopHost({ platform = 'win32', answers = {} }: DesktopStandInOptions = {}): void {
+export function placeDesktopHost({ platform = 'win32', answers = {}, waitingLinks }: DesktopStandInOptions = {}): void {
   const listeners: Record<string, ((payload: unknown) => void)[]> = {}
   const standIn: StandIn = {
     calls: [],
@@ -74,6 +76,7 @@ export function placeDesktopHost({ platform = 'win32', answers = {} }: DesktopSt
         (listener: (payload: unknown) => void) => {
           const event = `${name}.${member}`
           listeners[event] = [...(listeners[event] ?? []), listener]
+          if (event === 'deepLinks.onOpen') setTimeout(() => waitingLinks?.splice(0).forEach(listener))
           return () => {
             listeners[event] = (listeners[event] ?? []).filter((other) => other !== listener)
           }
@@ -113,9 +116,16 @@ export interface PhoneStandInOptions {
   platform?: 'ios' | 'android'
   features?: string[]
   answers?: Record<string, unknown>
+  /** The link that started the app. */
+  openedBy?: string
 }
 
-export function placePhoneShell({ platform = 'android', features = ['push'], answers = {} }: PhoneStandInOptions = {}) {
+export function placePhoneShell({
+  platform = 'android',
+  features = ['push'],
+  answers = {},
+  openedBy,
+}: PhoneStandInOptions = {}) {
   const listeners: Record<string, ((payload: unknown) => void)[]> = {}
   const standIn: StandIn = {
     calls: [],
@@ -134,6 +144,7 @@ export function placePhoneShell({ platform = 'android', features = ['push'], ans
       },
       addListener: (_plugin: string, event: string, listener: (payload: unknown) => void) => {
         listeners[event] = [...(listeners[event] ?? []), listener]
+        if (event === 'deepLink' && openedBy) setTimeout(() => listener({ url: openedBy }))
         return {
           remove: () => {
             listeners[event] = (listeners[event] ?? []).filter((other) => other !== listener)
