@@ -14,6 +14,7 @@ import { CommunitySidebar, lazyComponent } from '../core/shellModules'
 import { saveLastChannel } from '../core/uiPrefs'
 import { AnnouncementBanner } from './AnnouncementBanner'
 import { ConnectionBanner } from './ConnectionBanner'
+import { useGlobalShortcuts } from './keyboard/useGlobalShortcuts'
 import { LiveAnnouncer } from './LiveAnnouncer'
 import { MobileNavButtons } from './MobileNavButtons'
 import { MobileTabBar } from './MobileTabBar'
@@ -36,6 +37,7 @@ export function AppShell() {
   const isReady = useGatewayStore((state) => state.ready)
   const isSettled = useSettled(isReady)
   useGatewayLifecycle()
+  useGlobalShortcuts()
   useEndRolePreviewOnLeave(pathname)
   useModerationNavigator()
   useRememberedPlace(pathname)

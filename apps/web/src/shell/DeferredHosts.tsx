@@ -2,8 +2,10 @@ import { type ComponentType, useEffect } from 'react'
 import { loadPermissionInfo } from '../core/errorTexts'
 import { FEATURE_HOSTS } from '../core/shellModules'
 import { FeedbackHost } from './feedback/FeedbackHost'
+import { ShortcutsDialog } from './keyboard/ShortcutsDialog'
 import { MenuToasts } from './menus/MenuToasts'
 import { PersonMenuHost } from './menus/PersonMenuHost'
+import { CommandPaletteHost } from './palette/CommandPaletteHost'
 import { PushHost } from './push/PushHost'
 import { watchUnknownConversations } from './unknownConversations'
 
@@ -15,6 +17,8 @@ void loadPermissionInfo()
  * in `core/shellModules`.
  */
 const HOSTS: readonly ComponentType[] = [
+  CommandPaletteHost,
+  ShortcutsDialog,
   PersonMenuHost,
   MenuToasts,
   PushHost,

@@ -59,7 +59,9 @@ function useEscape(enabled: boolean, close: () => void) {
   useEffect(() => {
     if (!enabled) return
     const onKeyDown = (event: KeyboardEvent) => {
-      if (event.key === 'Escape' && !event.defaultPrevented && !isLayerOpen()) latest.current()
+      if (event.key !== 'Escape' || event.defaultPrevented || isLayerOpen()) return
+      event.preventDefault()
+      latest.current()
     }
     window.addEventListener('keydown', onKeyDown)
     return () => window.removeEventListener('keydown', onKeyDown)

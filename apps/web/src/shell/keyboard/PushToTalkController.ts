@@ -1,0 +1,117 @@
+import {
+  isEditableEventTarget,
+  isTypingKeyBinding,
+  keybindFromEvent,
+  matchesPushToTalk,
+  mouseButtonKey,
+  pushToTalkMainKey,
+} from '../../core/keybinds'
+
+interface PushToTalkOptions {
+  /** The keys of the binding as they are now. */
+  keys: () => readonly string[] | null
+  /** How long the microphone stays open after the key went up. */
+  releaseDelayMs: () => number
+  /** Called on every real change, and on nothing else. */
+  onChange: (isTalking: boolean) => void
+}
+
+/** Follows the push-to-talk key, wherever it is pressed: in the page, on the mouse or in front of another application. */
+export class PushToTalkController {
+  private isTalking = false
+  private isHeld = false
+  /** The host reports the key down while the page may not have the keyboard. */
+  private isHeldOutside = false
+  private releaseTimer: ReturnType<typeof setTimeout> | undefined
+
+  constructor(private readonly options: PushToTalkOptions) {}
+
+  handleKeyDown(event: KeyboardEvent): void {
+    const keys = this.options.keys()
+    if (!keys?.length || !matchesPushToTalk(keys, event)) return
+    if (isTypingKeyBinding(keys) && isEditableEventTarget(event)) return
+    if (event.repeat && this.isHeld) return
+    this.press()
+  }
+
+  /** Letting go of a modifier alone changes nothing. */
+  handleKeyUp(event: KeyboardEvent): void {
+    const pressed = keybindFromEvent(event)
+    if (this.isHeld && pressed && pushToTalkMainKey(pressed) === this.mainKey()) this.release()
+  }
+
+  handleMouse(button: number, isDown: boolean): void {
+    const key = mouseButtonKey(button)
+    if (!key || key !== this.mainKey()) return
+    if (isDown) this.press()
+    else if (this.isHeld) this.release()
+  }
+
+  /** Whoever leaves the window would never be seen to let go of the key. */
+  handleBlur(): void {
+    if (!this.isHeldOutside && (this.isHeld || this.isTalking)) this.release(true)
+  }
+
+  pressExternal(): void {
+    this.isHeldOutside = true
+    this.press()
+  }
+
+  releaseExternal(): void {
+    this.isHeldOutside = false
+    if (this.isHeld || this.isTalking) this.release()
+  }
+
+  /** Starts to listen. The returned function ends it, and the talking with it. */
+  attach(page: Window = window): () => void {
+    const onKeyDown = (event: KeyboardEvent) => this.handleKeyDown(event)
+    const onKeyUp = (event: KeyboardEvent) => this.handleKeyUp(event)
+    const onMouseDown = (event: MouseEvent) => this.handleMouse(event.button, true)
+    const onMouseUp = (event: MouseEvent) => this.handleMouse(event.button, false)
+    const onBlur = () => this.handleBlur()
+    const onVisibility = () => {
+      if (page.document.hidden) this.handleBlur()
+    }
+    page.addEventListener('keydown', onKeyDown, true)
+    page.addEventListener('keyup', onKeyUp, true)
+    page.addEventListener('mousedown', onMouseDown, true)
+    page.addEventListener('mouseup', onMouseUp, true)
+    page.addEventListener('blur', onBlur)
+    page.document.addEventListener('visibilitychange', onVisibility)
+    return () => {
+      page.removeEventListener('keydown', onKeyDown, true)
+      page.removeEventListener('keyup', onKeyUp, true)
+      page.removeEventListener('mousedown', onMouseDown, true)
+      page.removeEventListener('mouseup', onMouseUp, true)
+      page.removeEventListener('blur', onBlur)
+      page.document.removeEventListener('visibilitychange', onVisibility)
+      this.handleBlur()
+    }
+  }
+
+  press(): void {
+    this.isHeld = true
+    clearTimeout(this.releaseTimer)
+    if (this.isTalking) return
+    this.isTalking = true
+    this.options.onChange(true)
+  }
+
+  release(immediately = false): void {
+    this.isHeld = false
+    clearTimeout(this.releaseTimer)
+    const delay = immediately ? 0 : Math.max(0, this.options.releaseDelayMs())
+    if (delay === 0) this.fallSilent()
+    else this.releaseTimer = setTimeout(() => this.fallSilent(), delay)
+  }
+
+  private fallSilent(): void {
+    if (!this.isTalking || this.isHeld) return
+    this.isTalking = false
+    this.options.onChange(false)
+  }
+
+  private mainKey(): string | null {
+    return pushToTalkMainKey(this.options.keys() ?? [])
+  }
+}

@@ -1,0 +1,139 @@
+import { useEffect, useRef } from 'react'
+import { type NavigateFunction, useLocation, useNavigate } from 'react-router'
+import { markChannelsRead, readableChannelIds } from '../../core/acks'
+import { IS_APPLE_PLATFORM, isEditableEventTarget, keybindCapture } from '../../core/keybinds'
+import { useDrawerStore } from '../../core/layoutState'
+import { hasPage } from '../../core/pages'
+import { selectChannelTree } from '../../core/realtime/channels'
+import { useGatewayStore } from '../../core/realtime/store'
+import { selectChannelUnread } from '../../core/realtime/views'
+import type { Snowflake } from '../../core/records'
+import { canShow } from '../../core/shellModules'
+import { openSearch } from '../../core/shellStores'
+import { useVoiceSelfStore } from '../../core/voice/self'
+import { isLayerOpen } from '../isLayerOpen'
+import { usePaletteHotkey } from '../palette/usePaletteHotkey'
+import { dispatchKeybind, togglePalette, toggleShortcutsHelp } from './dispatchKeybind'
+
+interface Place {
+  communityId: Snowflake | null
+  /** Whatever stands in the address in a channel's place. */
+  channelId: Snowflake | null
+}
+
+/** Answers the keyboard on every signed-in page: the user's own bindings first, then the built-in shortcuts. */
+export function useGlobalShortcuts(): void {
+  usePaletteHotkey(togglePalette)
+  const navigate = useNavigate()
+  const { pathname } = useLocation()
+  const path = useRef(pathname)
+  useEffect(() => {
+    path.current = pathname
+  })
+  useEffect(() => {
+    // Before anybody else sees the press, so that a binding takes the place of every shortcut with the same keys.
+    const runOwnBinding = (event: KeyboardEvent) => {
+      if (dispatchKeybind(event, useGatewayStore.getState().settings?.keybinds, navigate)) event.stopPropagation()
+    }
+    const runBuiltIn = (event: KeyboardEvent) => {
+      if (event.defaultPrevented || keybindCapture.active) return
+      const [, area, communityId, channelId] = path.current.split('/')
+      const isInside = area === 'c' && Boolean(communityId)
+      const place = { communityId: isInside ? communityId! : null, channelId: (isInside && channelId) || null }
+      if (event.key === 'Escape') return markRead(event, place)
+      const action = shortcutAction(event, place, navigate)
+      if (!action) return
+      event.preventDefault()
+      action()
+    }
+    window.addEventListener('keydown', runOwnBinding, true)
+    window.addEventListener('keydown', runBuiltIn)
+    return () => {
+      window.removeEventListener('keydown', runOwnBinding, true)
+      window.removeEventListener('keydown', runBuiltIn)
+    }
+  }, [navigate])
+}
+
+/** What the built-in shortcut of a key press does, or null when it is none. */
+function shortcutAction(event: KeyboardEvent, place: Place, navigate: NavigateFunction): (() => void) | null {
+  const { altKey, shiftKey, repeat } = event
+  const isPrimary = IS_APPLE_PLATFORM ? event.metaKey : event.ctrlKey
+  const direction = event.key === 'ArrowUp' ? -1 : event.key === 'ArrowDown' ? 1 : null
+  if (altKey && direction) {
+    // Whatever stands in front of the page keeps the arrows.
+    if (isLayerOpen()) return null
+    if (isPrimary) return () => stepCommunity(place, direction, navigate)
+    if (event.ctrlKey || event.metaKey || !place.communityId) return null
+    return () => stepChannel(place.communityId!, place.channelId, direction, shiftKey, navigate)
+  }
+  // With Alt beside it the primary modifier stands for AltGr, which types characters.
+  if (!isPrimary || altKey) return null
+
+  const once = (action: () => void) => () => {
+    if (!repeat) action()
+  }
+  switch (event.key.toLowerCase()) {
+    // On many keyboards this character needs Shift.
+    case '/':
+      return once(toggleShortcutsHelp)
+    case ',':
+      return hasPage('/settings/account') ? () => void navigate('/settings/account') : null
+    case 'm':
+      return shiftKey ? once(useVoiceSelfStore.getState().toggleMic) : null
+    case 'd':
+      return shiftKey ? once(useVoiceSelfStore.getState().toggleDeafen) : null
+    case 'i':
+      return !shiftKey && hasPage('/inbox') ? () => void navigate('/inbox') : null
+    case 'f':
+      return !shiftKey && canShow('search') ? () => openSearch({ communityId: place.communityId }) : null
+    default:
+      return null
+  }
+}
+
+// ── Moving between communities and channels ─────────────────────────────────────────────────────────────────────────
+
+/** The entry before or after the current one, around the ends. From elsewhere one enters at the near end. */
+function neighbour(entries: readonly Snowflake[], current: Snowflake | null, direction: -1 | 1) {
+  const index = current === null ? -1 : entries.indexOf(current)
+  if (index < 0) return entries.at(direction > 0 ? 0 : -1)
+  return entries[(index + direction + entries.length) % entries.length]
+}
+
+function stepCommunity({ communityId }: Place, direction: -1 | 1, navigate: NavigateFunction): void {
+  const next = neighbour(useGatewayStore.getState().communityOrder, communityId, direction)
+  if (next && next !== communityId) void navigate(`/c/${next}`)
+}
+
+function stepChannel(
+  communityId: Snowflake,
+  channelId: Snowflake | null,
+  direction: -1 | 1,
+  isUnreadOnly: boolean,
+  navigate: NavigateFunction,
+): void {
+  const state = useGatewayStore.getState()
+  const { loose, categories } = selectChannelTree(state, communityId)
+  const ids = [...loose, ...categories.flatMap(({ channels }) => channels)]
+    .map(({ id }) => id)
+    .filter((id) => !isUnreadOnly || id === channelId || selectChannelUnread(state, id).unread)
+  const next = neighbour(ids, channelId, direction)
+  if (next && next !== channelId) void navigate(`/c/${communityId}/${next}`)
+}
+
+// ── Marking read ────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** Escape marks the open channel read, with Shift the whole community, when there is nothing else for it to do. */
+function markRead(event: KeyboardEvent, { communityId, channelId }: Place): void {
+  if (isEditableEventTarget(event) || isLayerOpen() || useDrawerStore.getState().open) return
+  const name = event.shiftKey ? 'kelva:mark-community-read' : 'kelva:mark-channel-read'
+  // Once everybody else has seen the key: a side panel may close with it.
+  setTimeout(() => {
+    if (event.defaultPrevented) return
+    window.dispatchEvent(new CustomEvent(name, { detail: { communityId, channelId } }))
+    if (event.shiftKey && communityId) {
+      void markChannelsRead(readableChannelIds(useGatewayStore.getState(), communityId))
+    }
+  })
+}

@@ -1,0 +1,128 @@
+import { CommandPalette, type PaletteItem, parsePaletteQuery } from '@kelva/ui'
+import { useEffect, useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { ensureNamespaces, useI18nNamespace } from '../../core/i18n'
+import { hasPage } from '../../core/pages'
+import { useGatewayStore } from '../../core/realtime/store'
+import { canShow } from '../../core/shellModules'
+import { openSearch, usePaletteStore } from '../../core/shellStores'
+import { type PaletteChoice, placesSelector } from './places'
+import { rankEntries } from './ranking'
+import { recentPaletteIds, rememberPaletteItem } from './recentItems'
+import { useCommands, useSettingsChoices, useVoiceCommands } from './useCommands'
+
+/** So many are offered before anything is typed. */
+const SHOWN_BLANK = 12
+const GROUPS = ['channels', 'people', 'communities', 'messages', 'settings', 'commands'] as const
+const NOTHING: readonly (readonly PaletteChoice[])[] = []
+
+/** The quick way to everywhere, and to what is done often. */
+export function CommandPaletteHost() {
+  const { t } = useTranslation('shell')
+  const { t: searchText } = useI18nNamespace('search')
+  const { open, query, setOpen, setQuery } = usePaletteStore()
+  const { results, recent } = usePaletteItems(open, query)
+  const groupLabels = useMemo(
+    () => ({
+      ...Object.fromEntries(GROUPS.map((group) => [group, t(`palette.groups.${group}`)])),
+      search: searchText('palette.group'),
+    }),
+    [t, searchText],
+  )
+  return (
+    <CommandPalette
+      open={open}
+      onOpenChange={setOpen}
+      query={query}
+      onQueryChange={setQuery}
+      results={results}
+      recent={recent}
+      groupLabels={groupLabels}
+      placeholder={t('palette.placeholder')}
+    />
+  )
+}
+
+/** Everything is gathered while the palette is open, and forgotten when it closes. */
+function usePaletteItems(isOpen: boolean, query: string): { results: PaletteItem[]; recent: PaletteItem[] } {
+  const navigate = useNavigate()
+  const places = useGatewayStore(useMemo(() => (isOpen ? placesSelector() : () => NOTHING), [isOpen]))
+  const settings = useSettingsChoices()
+  const commands = useCommands()
+  const voiceCommands = useVoiceCommands(places)
+  const handOver = useSearchHandOver(query)
+  const lists = useMemo(
+    () => (isOpen ? [...places, settings, commands, voiceCommands] : NOTHING),
+    [isOpen, places, settings, commands, voiceCommands],
+  )
+  useEffect(() => {
+    if (!isOpen) return
+    const namespaces = [
+      hasPage('/settings/account') && 'settings',
+      canShow('search') && 'search',
+      hasPage('/staff') && 'moderation',
+    ]
+    void ensureNamespaces(namespaces.filter((namespace) => namespace !== false))
+  }, [isOpen])
+
+  const results = useMemo(() => {
+    const ranked = rankEntries(lists, query).map((choice) =>
+      itemOf(
+        choice,
+        (path) => void navigate(path),
+        () => rememberPaletteItem(choice.id),
+      ),
+    )
+    const shown = query === '' ? ranked.slice(0, SHOWN_BLANK) : ranked
+    return handOver ? [handOver, ...shown] : shown
+  }, [lists, query, handOver, navigate])
+
+  const recent = useMemo(() => {
+    const ids = recentPaletteIds()
+    const wanted = new Set(ids)
+    const known = new Map<string, PaletteChoice>()
+    for (const list of lists) {
+      for (const choice of list) if (wanted.has(choice.id)) known.set(choice.id, choice)
+    }
+    return ids.flatMap((id) => known.get(id) ?? []).map((choice) => itemOf(choice, (path) => void navigate(path)))
+  }, [lists, navigate])
+
+  return { results, recent }
+}
+
+function itemOf(
+  { id, group, title, subtitle, icon, face, keys, action }: PaletteChoice,
+  open: (path: string) => void,
+  onChoose?: () => void,
+): PaletteItem {
+  return {
+    ...{ id, group, title, subtitle, icon, avatar: face?.(), keys },
+    onSelect: () => {
+      onChoose?.()
+      if (typeof action === 'string') open(action)
+      else action()
+    },
+  }
+}
+
+/** The way on to the messages themselves, which the palette does not search. */
+function useSearchHandOver(query: string): PaletteItem | null {
+  const { t } = useI18nNamespace('search')
+  return useMemo(() => {
+    const { prefix, text } = parsePaletteQuery(query)
+    const wanted = text.trim()
+    if (prefix || !wanted || !canShow('search')) return null
+    return {
+      id: 'search:messages',
+      group: 'search',
+      title: t('palette.item', { text: wanted }),
+      icon: 'search',
+      keys: ['Ctrl', 'F'],
+      onSelect: () => {
+        usePaletteStore.getState().setOpen(false)
+        openSearch({ query: wanted })
+      },
+    }
+  }, [query, t])
+}

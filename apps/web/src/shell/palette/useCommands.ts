@@ -1,0 +1,131 @@
+import { useTheme } from '@kelva/ui'
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { api } from '../../core/api'
+import { hasFeatureService, loadFeatureService } from '../../core/featureServices'
+import { useI18nNamespace } from '../../core/i18n'
+import { hasPage } from '../../core/pages'
+import { useSessionStore } from '../../core/session'
+import { SETTINGS_SECTIONS, settingsSectionTitleKey, visibleSettingsSections } from '../../core/settingsSections'
+import { useShortcutsDialogStore } from '../../core/shellStores'
+import { signOut } from '../../core/signOut'
+import { useVoiceSelfStore } from '../../core/voice/self'
+import { useVoiceSessionStore } from '../../core/voice/session'
+import { type OwnStatus, setOwnStatus } from '../ownStatus'
+import type { PaletteChoice } from './places'
+
+const STATUSES = [
+  ['online', 'activity'],
+  ['dnd', 'bell-off'],
+  ['invisible', 'eye'],
+] as const satisfies readonly (readonly [OwnStatus, PaletteChoice['icon']])[]
+
+/** The sections of the settings that this build has. */
+export function useSettingsChoices(): readonly PaletteChoice[] {
+  const { t } = useI18nNamespace('settings')
+  return useMemo(() => {
+    if (!hasPage('/settings/account')) return []
+    return visibleSettingsSections(SETTINGS_SECTIONS).map(({ id }) => ({
+      id: `s:${id}`,
+      group: 'settings',
+      title: t(settingsSectionTitleKey(id)),
+      icon: 'settings',
+      action: `/settings/${id}`,
+    }))
+  }, [t])
+}
+
+/** What can be done from the palette. */
+export function useCommands(): readonly PaletteChoice[] {
+  const { t } = useTranslation('shell')
+  const { t: staffText } = useI18nNamespace('moderation')
+  const { resolved, setPreference } = useTheme()
+  const isStaff = useSessionStore((state) => Boolean(state.me?.staffRole))
+  const isInVoice = useVoiceSessionStore((state) => state.status !== 'idle')
+
+  return useMemo(() => {
+    const isLight = resolved === 'light'
+    const { toggleMic, toggleDeafen } = useVoiceSelfStore.getState()
+    const command = (id: string, title: string, choice: Omit<PaletteChoice, 'id' | 'group' | 'title'>) => ({
+      id: `>${id}`,
+      group: 'commands' as const,
+      title,
+      ...choice,
+    })
+    function changeTheme() {
+      const theme = isLight ? 'midnight' : 'light'
+      setPreference(theme)
+      // It shows already; a server that missed it hears of the next change.
+      api.patch('/users/@me/settings', { theme }).catch(() => {})
+    }
+    const choices: (PaletteChoice | false)[] = [
+      command('home', t('palette.cmd.home'), { icon: 'home', action: '/home' }),
+      hasPage('/settings/account') &&
+        command('settings', t('palette.cmd.openSettings'), {
+          icon: 'settings',
+          keys: ['Ctrl', ','],
+          action: '/settings/account',
+        }),
+      command('mute', t('palette.cmd.mute'), { icon: 'mic-off', keys: ['Ctrl', 'Shift', 'M'], action: toggleMic }),
+      command('deafen', t('palette.cmd.deafen'), {
+        icon: 'deafen',
+        keys: ['Ctrl', 'Shift', 'D'],
+        action: toggleDeafen,
+      }),
+      ...STATUSES.map(([status, icon]) =>
+        command(`status-${status}`, `${t('palette.cmd.status')}: ${t(`status.${status}`)}`, {
+          icon,
+          action: () => setOwnStatus(status),
+        }),
+      ),
+      command('theme', `${t('palette.cmd.theme')}: ${isLight ? 'Midnight' : 'Light'}`, {
+        icon: isLight ? 'moon' : 'sun',
+        action: changeTheme,
+      }),
+      command('shortcuts', t('palette.cmd.shortcuts'), {
+        icon: 'keyboard',
+        keys: ['Ctrl', '/'],
+        action: () => useShortcutsDialogStore.getState().setOpen(true),
+      }),
+      command('logout', t('palette.cmd.logout'), { icon: 'logout', action: () => void signOut() }),
+      isInVoice &&
+        command('leave-voice', t('palette.cmd.leaveVoice'), {
+          icon: 'leave-call',
+          action: () => runVoice(({ leaveVoice }) => leaveVoice()),
+        }),
+      isStaff &&
+        hasPage('/staff') &&
+        command('staff', staffText('staff.paletteCommand'), { icon: 'shield', action: '/staff' }),
+    ]
+    return choices.filter((choice) => choice !== false)
+  }, [t, staffText, resolved, setPreference, isStaff, isInVoice])
+}
+
+type VoiceService = Awaited<ReturnType<typeof loadFeatureService<'voice'>>>
+
+/** Voice tells its failures itself; one that cannot even be loaded leaves things as they are. */
+function runVoice(operation: (voice: VoiceService) => unknown): void {
+  loadFeatureService('voice').then(operation, () => {})
+}
+
+/** The rooms among the channels, as things to do. */
+export function useVoiceCommands(lists: readonly (readonly PaletteChoice[])[]): readonly PaletteChoice[] {
+  const { t } = useTranslation('shell')
+  return useMemo(() => {
+    if (!hasFeatureService('voice')) return []
+    return lists.flatMap((list) =>
+      list
+        .filter(({ icon }) => icon === 'voice-channel' || icon === 'stage')
+        .map(({ id, title, icon }) => {
+          const channelId = id.slice('ch:'.length)
+          return {
+            id: `>join-voice-${channelId}`,
+            group: 'commands' as const,
+            title: `${t('palette.cmd.joinVoice')}: ${title}`,
+            icon,
+            action: () => runVoice(({ joinVoice }) => joinVoice(channelId)),
+          }
+        }),
+    )
+  }, [lists, t])
+}
