@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { PushToTalkController } from './PushToTalkController'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+function setUp(keys: string[]) {
+  const onChange = vi.fn<(isTalking: boolean) => void>()
+  const controller = new PushToTalkController({ keys: () => keys, releaseDelayMs: () => 200, onChange })
+  const detach = controller.attach()
+  const key = (
+    type: 'keydown' | 'keyup',
+    code: string,
+    init: KeyboardEventInit = {},
+    target: Element = document.body,
+  ) => target.dispatchEvent(new KeyboardEvent(type, { code, bubbles: true, ...init }))
+  return { controller, detach, key, heard: () => onChange.mock.calls.flat() }
+}
+
+test('the microphone follows the key, and closes a little later', () => {
+  const { key, heard, detach } = setUp(['V'])
+  key('keydown', 'KeyV')
+  key('keydown', 'KeyV', { repeat: true })
+  key('keyup', 'KeyV')
+  vi.advanceTimersByTime(199)
+  key('keydown', 'KeyV')
+  vi.advanceTimersByTime(1000)
+  expect(heard()).toEqual([true])
+  key('keyup', 'KeyV')
+  vi.advanceTimersByTime(200)
+  expect(heard()).toEqual([true, false])
+  detach()
+  key('keydown', 'KeyV')
+  expect(heard()).toEqual([true, false])
+})
+
+test.each([
+  [['V'], 'KeyV', {}, false],
+  [['Space'], 'Space', {}, false],
+  [['Num5'], 'Numpad5', {}, false],
+  [['F5'], 'F5', {}, true],
+  [['Ctrl', 'V'], 'KeyV', { ctrlKey: true }, true],
+] as const)('typing with the binding %s', (keys, code, init, talks) => {
+  const { key, heard, detach } = setUp([...keys])
+  const field = document.body.appendChild(document.createElement('textarea'))
+  key('keydown', code, init, field)
+  field.remove()
+  expect(heard()).toEqual(talks ? [true] : [])
+  detach()
+})
+
+test('leaving the window ends it at once, unless the host still sees the key', () => {
+  const { controller, key, heard, detach } = setUp(['Ctrl', 'V'])
+  key('keydown', 'KeyV', { ctrlKey: true, shiftKey: true })
+  key('keyup', 'ControlLeft')
+  expect(heard()).toEqual([true])
+  window.dispatchEvent(new Event('blur'))
+  expect(heard()).toEqual([true, false])
+
+  controller.pressExternal()
+  window.dispatchEvent(new Event('blur'))
+  expect(heard()).toEqual([true, false, true])
+  controller.releaseExternal()
+  vi.advanceTimersByTime(200)
+  expect(heard()).toEqual([true, false, true, false])
+  controller.pressExternal()
+  controller.releaseExternal()
+  detach()
+  expect(heard().at(-1)).toBe(false)
+})
+
+test('the side buttons of the mouse work, its other buttons do not', () => {
+  const { heard, detach } = setUp(['Mouse4'])
+  const click = (type: string, button: number) =>
+    document.body.dispatchEvent(new MouseEvent(type, { button, bubbles: true }))
+  click('mousedown', 0)
+  click('mousedown', 3)
+  click('mouseup', 3)
+  vi.advanceTimersByTime(200)
+  expect(heard()).toEqual([true, false])
+  detach()
+})
