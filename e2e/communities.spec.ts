@@ -178,3 +178,22 @@ test('discovery searches as one types and joins in one press', async ({ visit, c
   await expect(page).toHaveURL(/\/c\/\d+$/)
   await expect(rail(page).getByRole('button', { name: /^Kod Kahvesi/ })).toBeVisible()
 })
+
+test('a folder gets a name and a colour, which every window of the user shows', async ({ visit }) => {
+  const [page, phone] = [await visit('deniz'), await visit('deniz', '/communities', PHONE)]
+  const entries = page.locator('.qv-rail')
+  await entries.getByRole('button', { name: /^Kod Kahvesi/ }).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Klasöre ekle' }).click()
+  await page.getByRole('menuitem', { name: 'Yeni klasör' }).click()
+  await entries.getByRole('button', { name: 'Klasör: Kod Kahvesi' }).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Klasörü yeniden adlandır' }).click()
+  await expect(page.getByRole('textbox', { name: 'Klasör adı' })).toBeFocused()
+  await page.keyboard.type('İş')
+  await page.getByRole('radio', { name: 'Nane' }).click()
+  await page.getByRole('button', { name: 'Kaydet' }).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(entries.getByRole('button', { name: 'Klasör: İş' })).toBeVisible()
+
+  await phone.getByRole('button', { name: /^İş klasörü/ }).click()
+  await expect(phone.getByRole('list', { name: 'İş' }).getByRole('link', { name: /^Kod Kahvesi/ })).toBeVisible()
+})

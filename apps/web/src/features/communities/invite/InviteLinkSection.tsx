@@ -67,6 +67,7 @@ export function InviteLinkSection({ invite, communityName }: InviteLinkSectionPr
               width={168}
               height={168}
               alt={t('invite.qrAlt', { name: communityName })}
+              onLoad={(event) => event.currentTarget.scrollIntoView({ block: 'nearest' })}
             />
           )}
           {isPanelOpen && (

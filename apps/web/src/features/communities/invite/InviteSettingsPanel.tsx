@@ -4,6 +4,9 @@ import { INVITE_EXPIRY_OPTIONS, INVITE_MAX_USES_OPTIONS } from '../../../core/do
 import { useI18nNamespace } from '../../../core/i18n'
 import type { InviteSettings } from './inviteRules'
 
+/** The panel opens at the end of the dialog, mostly out of sight. */
+const showWhole = (panel: HTMLElement | null) => panel?.scrollIntoView({ block: 'nearest' })
+
 interface InviteSettingsPanelProps {
   id: string
   settings: InviteSettings
@@ -19,7 +22,7 @@ export function InviteSettingsPanel({ id, settings, isGenerating, onClose, onGen
   const [edited, setEdited] = useState(settings)
   const edit = (changes: Partial<InviteSettings>) => setEdited((now) => ({ ...now, ...changes }))
   return (
-    <div id={id} className="cinv-settings">
+    <div id={id} ref={showWhole} className="cinv-settings">
       <div className="cinv-settings-fields">
         <SelectField
           label={t('invite.expireAfter')}

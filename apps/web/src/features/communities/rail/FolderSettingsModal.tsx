@@ -102,7 +102,7 @@ function ColorSwatches({ label, value, onChange }: ColorSwatchesProps) {
   const labelId = useId()
   return (
     <div className="folder-colors">
-      <span id={labelId} className="qv-t-label">
+      <span id={labelId} className="qv-field-label">
         {label}
       </span>
       <div role="radiogroup" aria-labelledby={labelId}>
