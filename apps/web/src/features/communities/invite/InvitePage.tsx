@@ -25,7 +25,7 @@ export function InvitePage() {
 
 function InviteScreen({ code }: { code: string }) {
   const status = useSessionStore((state) => state.status)
-  const preview = useInvite(code)
+  const preview = useInvite(code, status !== 'loading')
   const join = useJoining(code)
   useAutomaticJoin(preview.data, join.join, join.open)
 

@@ -3,6 +3,7 @@ import { communityKeys } from '../../../core/communities'
 import type { Invite } from '../../../core/communityRecords'
 import { queryClient } from '../../../core/queryClient'
 import type { Community, Snowflake } from '../../../core/records'
+import { useSessionStore } from '../../../core/session'
 import type { InviteSettings } from './inviteRules'
 
 /** Without settings the invite lasts a week, for any number of people. */
@@ -19,3 +20,8 @@ export async function acceptInvite(code: string): Promise<Community> {
   void queryClient.invalidateQueries({ queryKey: communityKeys.invite(code), refetchType: 'none' })
   return community
 }
+
+// An invite looks different to a visitor and to a member, and people sign in on their way through it.
+useSessionStore.subscribe(({ me }, before) => {
+  if (me?.id !== before.me?.id) queryClient.removeQueries({ queryKey: ['invite'] })
+})

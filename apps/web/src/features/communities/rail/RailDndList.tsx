@@ -121,6 +121,17 @@ function targetKey(target: RailDropTarget): string | null {
 /** Raised between the end of a pointer drag and the click that browsers send after it. */
 let swallowsClick = false
 
+const allowClicks = () => {
+  swallowsClick = false
+}
+
+/** The button is still down when Escape ends a drag, and letting it go would open the entry. */
+function swallowClickOnRelease() {
+  swallowsClick = true
+  window.addEventListener('pointerup', () => setTimeout(allowClicks), { once: true, capture: true })
+  window.addEventListener('pointerdown', allowClicks, { once: true, capture: true })
+}
+
 function RailDragSlot({ id, children }: { id: string; children: (handle: RailHandle) => ReactNode }) {
   const { t } = useI18nNamespace('community')
   const { setNodeRef, attributes, listeners } = useDraggable({
@@ -296,9 +307,7 @@ function useRailDrag(openFolders: ReadonlySet<Snowflake>, t: Translate) {
       const target = keyboard ? dropped.target : pointerTarget(key)
       if (!keyboard) {
         swallowsClick = true
-        setTimeout(() => {
-          swallowsClick = false
-        })
+        setTimeout(allowClicks)
       }
       setAnnouncement(t('rail.dnd.dropped', { name: nameOf(key) }))
       void drop(key, target)
@@ -308,7 +317,9 @@ function useRailDrag(openFolders: ReadonlySet<Snowflake>, t: Translate) {
 
     onCancel() {
       const cancelled = end()
-      if (cancelled) setAnnouncement(t('rail.dnd.cancelled', { name: nameOf(cancelled.key) }))
+      if (!cancelled) return
+      if (!cancelled.keyboard) swallowClickOnRelease()
+      setAnnouncement(t('rail.dnd.cancelled', { name: nameOf(cancelled.key) }))
     },
   }
 }
