@@ -6,7 +6,7 @@ import { channelOf, communityOf, conversationOf, ME, readyOf, settingsOf, userOf
 import { useGatewayStore } from '../core/realtime/store'
 import type { VoiceState } from '../core/records'
 import { applySession, useSessionStore } from '../core/session'
-import { showSystemNotification } from '../core/systemNotifications'
+import { setAppBadge, showSystemNotification } from '../core/systemNotifications'
 import { useVoiceSelfStore } from '../core/voice/self'
 import { useVoiceSessionStore } from '../core/voice/session'
 import type { DetectedGame } from './desktop/host'
@@ -76,6 +76,20 @@ test('a link that starts the application is opened after the redirects of the st
   await vi.advanceTimersByTimeAsync(10)
   hostStandIn.emit('deepLinks.onOpen', '/c/1')
   expect(router.navigate.mock.calls).toEqual([['/invite/ab12'], ['/c/1']])
+})
+
+test('the unread count stands in the window title and on the taskbar', () => {
+  setAppBadge(120)
+  expect(document.title).toBe('(99+) KELVA')
+  setAppBadge(0)
+  expect([document.title, hostStandIn.calls]).toEqual([
+    'KELVA',
+    // There is no canvas here to draw the count on.
+    [
+      ['notifications.setBadge', 120, null],
+      ['notifications.setBadge', 0, null],
+    ],
+  ])
 })
 
 test('a mute set in the tray silences this computer until its time is over', async () => {
