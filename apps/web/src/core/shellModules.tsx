@@ -161,10 +161,6 @@ export const FolderSettingsModal = lazyComponent(
   () => import('../features/communities/rail/FolderSettingsModal').then((module) => module.FolderSettingsModal),
   ['community'],
 )
-export const CropDialog = lazyComponent(
-  () => import('../features/profiles/crop/CropDialog').then((module) => module.CropDialog),
-  ['profile'],
-)
 export const InviteModal = lazyComponent(
   () => import('../features/communities/invite/InviteModal').then((module) => module.InviteModal),
   ['community'],
@@ -172,6 +168,10 @@ export const InviteModal = lazyComponent(
 
 // ── Pieces that several features show ───────────────────────────────────────────────────────────────────────────────
 
+export const CropDialog = lazyComponent(
+  () => import('../features/profiles/crop/CropDialog').then((module) => module.CropDialog),
+  ['profile'],
+)
 export const EmojiPopover = lazyComponent(
   () => import('../features/chat/emoji/EmojiPopover').then((module) => module.EmojiPopover),
   ['chat'],

@@ -1,30 +1,10 @@
-import {
-  Button,
-  EmptyState,
-  Icon,
-  type IconName,
-  Input,
-  joinClassNames,
-  SectionTitle,
-  Segmented,
-  Skeleton,
-  Topbar,
-} from '@kelva/ui'
+import { Icon, type IconName, Input, joinClassNames, Segmented, Skeleton, Topbar } from '@kelva/ui'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
-import { Link, Navigate, useNavigate, useParams, useSearchParams } from 'react-router'
-import { useLoadMoreSentinel } from '../../../core/communities'
-import {
-  type DiscoveryCommunity,
-  type DiscoveryHome,
-  useDiscoveryHome,
-  useDiscoverySearch,
-} from '../../../core/discovery'
+import { Link, Navigate, useParams, useSearchParams } from 'react-router'
+import { type DiscoveryHome, useDiscoveryHome } from '../../../core/discovery'
 import { CATEGORY_ICONS, type CommunityCategory, isCommunityCategory } from '../../../core/domain/tables'
-import { StatusPageLink } from '../../../core/errorPages'
-import { formatCompactNumber } from '../../../core/format'
-import { useI18nNamespace, useLanguage } from '../../../core/i18n'
-import type { LocaleCode } from '../../../core/records'
-import { CommunityGrid, CommunityGridSkeleton } from './CommunityGrid'
+import { useI18nNamespace } from '../../../core/i18n'
+import { HomeSections, Results } from './DiscoverResults'
 import './discover.css'
 
 const SEARCH_DELAY_MS = 300
@@ -179,109 +159,5 @@ function CategoryLinks({ chosen, home, query }: CategoryLinksProps) {
           )
         : Array.from({ length: 8 }, (_, index) => <Skeleton key={index} w={96} h={32} r={16} />)}
     </nav>
-  )
-}
-
-interface ResultsProps {
-  q: string
-  category: CommunityCategory | null
-  lang: LocaleCode | null
-  label: string
-}
-
-function Results({ q, category, lang, label }: ResultsProps) {
-  const { t } = useI18nNamespace('discover')
-  const language = useLanguage()
-  const navigate = useNavigate()
-  const search = useDiscoverySearch(q, category ?? '', lang ?? '')
-  const pages = search.data?.pages
-  const list = pages?.flatMap((page) => page.communities) ?? []
-  const total = pages?.[0]?.total ?? 0
-
-  return (
-    <section className="discover-section">
-      <SectionTitle
-        title={q ? t('results.for', { q }) : category ? t(`categories.${category}`) : t('results.title')}
-        sub={pages && t('results.count', { count: total, formatted: formatCompactNumber(total, language) })}
-      />
-      {search.isPending && <CommunityGridSkeleton />}
-      {search.isError && !pages && <LoadFailure onRetry={() => void search.refetch()} />}
-      {pages &&
-        (list.length > 0 ? (
-          <>
-            <CommunityGrid list={list} label={label} />
-            {search.hasNextPage && <MorePages search={search} />}
-          </>
-        ) : (
-          <EmptyState
-            kind="no-search-results"
-            description={t('results.empty')}
-            action={
-              <Button variant="secondary" onClick={() => navigate('/discover')}>
-                {t('results.clear')}
-              </Button>
-            }
-          />
-        ))}
-    </section>
-  )
-}
-
-function MorePages({ search }: { search: ReturnType<typeof useDiscoverySearch> }) {
-  const { t } = useI18nNamespace('discover')
-  const { isFetchingNextPage, isFetchNextPageError } = search
-  const loadMore = () => void search.fetchNextPage()
-  // After a failure only the button goes on: the end of the list is still in view.
-  const sentinel = useLoadMoreSentinel(!isFetchingNextPage && !isFetchNextPageError, loadMore)
-  return (
-    <div ref={sentinel} className="discover-more">
-      {isFetchingNextPage ? (
-        <CommunityGridSkeleton count={3} />
-      ) : (
-        <Button variant="secondary" onClick={loadMore}>
-          {t('more')}
-        </Button>
-      )}
-    </div>
-  )
-}
-
-function HomeSections({ home }: { home: ReturnType<typeof useDiscoveryHome> }) {
-  const { t } = useI18nNamespace('discover')
-  const section = (
-    id: 'featured' | 'trending',
-    list: readonly DiscoveryCommunity[] | undefined,
-    placeholders: number,
-  ) => (
-    <section className="discover-section">
-      <SectionTitle title={t(id)} sub={t(`${id}Sub`)} />
-      {home.isPending && <CommunityGridSkeleton count={placeholders} />}
-      {list &&
-        (list.length > 0 ? <CommunityGrid list={list} label={t(id)} /> : <p className="qv-c-3">{t('nothing')}</p>)}
-    </section>
-  )
-  if (home.isError && !home.data) return <LoadFailure onRetry={() => void home.refetch()} />
-  return (
-    <>
-      {section('featured', home.data?.featured, 3)}
-      {section('trending', home.data?.trending, 6)}
-    </>
-  )
-}
-
-function LoadFailure({ onRetry }: { onRetry: () => void }) {
-  const { t } = useI18nNamespace('discover')
-  return (
-    <EmptyState
-      kind="server-error"
-      action={
-        <>
-          <Button variant="secondary" icon="refresh" onClick={onRetry}>
-            {t('retry')}
-          </Button>
-          <StatusPageLink />
-        </>
-      }
-    />
   )
 }
