@@ -12,6 +12,11 @@ const METEORS = [
   { x: 34, y: 20, cycle: 29, delay: 21 },
 ]
 
+/** The sky is clear in the upper part of the window and fades out towards the horizon. */
+const CLEAR_TO = 30
+const HORIZON = 52
+const fadeAt = (y: number) => Math.min(1, Math.max(0, (HORIZON - y) / (HORIZON - CLEAR_TO)))
+
 function StarLayer({ stars, depth }: { stars: Star[]; depth: 'far' | 'near' }) {
   return (
     <div className={`auth-sky-layer auth-sky-layer--${depth}`}>
@@ -26,6 +31,7 @@ function StarLayer({ stars, depth }: { stars: Star[]; depth: 'far' | 'near' }) {
               width: size,
               height: size,
               '--o': opacity,
+              '--fade': fadeAt(y),
               ...(twinkle > 0 && { animationDuration: `${twinkle}s`, animationDelay: `${-delay}s` }),
             } as CSSProperties
           }

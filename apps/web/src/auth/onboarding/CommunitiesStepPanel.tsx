@@ -6,7 +6,7 @@ import { type DiscoveryCommunity, discoveryCardProps, joinDiscoveredCommunity } 
 import type { CommunityCategory } from '../../core/domain/tables'
 import { useApiErrorText } from '../../core/errorTexts'
 import { useGatewayStore } from '../../core/realtime/store'
-import { openModal } from '../../core/shellStores'
+import { RulesScreeningModal } from '../../core/shellModules'
 import { StepFrame } from './StepFrame'
 import { useCommunitySuggestions } from './useCommunitySuggestions'
 
@@ -72,6 +72,7 @@ export function CommunitiesStepPanel({ children }: { children?: ReactNode }) {
         />
       )}
       {children}
+      {join.screeningFor && <RulesScreeningModal communityId={join.screeningFor} onClose={join.endScreening} />}
     </StepFrame>
   )
 }
@@ -82,6 +83,7 @@ function useJoining() {
   const errorText = useApiErrorText()
   const [joinedHere, setJoinedHere] = useState<ReadonlySet<string>>(new Set())
   const [joining, setJoining] = useState<string | null>(null)
+  const [screeningFor, setScreeningFor] = useState<string | null>(null)
   const live = useGatewayStore((state) => state.communities)
   // No gateway runs outside the signed-in frame, so the server is asked as well.
   const { data: mine } = useMyCommunities()
@@ -95,7 +97,7 @@ function useJoining() {
     try {
       const { id, name, member } = await joinDiscoveredCommunity(community.slug)
       setJoinedHere((joined) => new Set(joined).add(id))
-      if (member.pending) openModal({ kind: 'rules', communityId: id })
+      if (member.pending) setScreeningFor(id)
       else toast({ tone: 'success', title: t('onboarding.joined', { name }), id: 'onb-join' })
     } catch (failure) {
       toast({ tone: 'error', title: errorText(failure) })
@@ -103,5 +105,5 @@ function useJoining() {
       setJoining(null)
     }
   }
-  return { isJoined, joining, join }
+  return { isJoined, joining, join, screeningFor, endScreening: () => setScreeningFor(null) }
 }

@@ -2,7 +2,6 @@ import { Button, useTheme, Wordmark } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useNavigate, useParams } from 'react-router'
-import { ModalHost } from '../../shell/ModalHost'
 import { AuthBackdrop } from '../AuthBackdrop'
 import { saveOnboardingStep } from './api'
 import { CommunitiesStep } from './CommunitiesStep'
@@ -59,7 +58,6 @@ export function OnboardingPage() {
       <main key={step} className="onb-main" data-theme={theme}>
         {content[step]()}
       </main>
-      <ModalHost />
     </div>
   )
 }
