@@ -68,14 +68,15 @@ export function ChatScroller<Item>({
   ref,
 }: ChatScrollerProps<Item>) {
   const reducedMotion = useReducedMotion()
-  const [view] = useState(
-    () =>
-      new FeedView(
-        initialIndex === null ? null : { index: initialIndex, align: initialIndex === 'LAST' ? 'end' : 'center' },
-      ),
-  )
   const end = firstItemIndex + items.length
-  const [wanted, setRange] = useState(() => view.openingRange(firstItemIndex, end))
+  const [view] = useState(() => {
+    const opening =
+      initialIndex === null
+        ? null
+        : ({ index: initialIndex, align: initialIndex === 'LAST' ? 'end' : 'center' } as const)
+    return new FeedView(firstItemIndex, end, opening)
+  })
+  const [wanted, setRange] = useState(view.openingRange)
   // Rows may have gone since the range was chosen.
   const to = Math.max(firstItemIndex, Math.min(wanted.to, end))
   const from = Math.max(firstItemIndex, Math.min(wanted.from, to))

@@ -33,7 +33,9 @@ export interface FeedTarget {
   behavior?: 'smooth' | 'auto'
 }
 
-interface Aim extends Required<FeedTarget> {
+interface Aim extends Required<Omit<FeedTarget, 'index'>> {
+  /** Absolute index: rows may be added before it on the way. */
+  row: number | 'LAST'
   /** Starts beside the place and slides into it, since the rows on the way are not drawn. */
   fromAside: boolean
 }
@@ -79,11 +81,17 @@ const clamp = (value: number, low: number, high: number) => Math.max(low, Math.m
 
 export class FeedView {
   rowHeight = FIRST_ROW_HEIGHT
+  readonly openingRange: FeedRange
   private state!: FeedState
   private elements: FeedElements | null = null
   private leadSize = 0
   private places: Place[] = []
+  /** The row that was the first one may lose its heading to older rows, so it is no hold. */
+  private hasOlder = false
+  /** Where to go, until the rows there are drawn. */
   private aim: Aim | null
+  /** Where a smooth motion is leading. */
+  private slide: Aim | null = null
   /** The reader stands at the very end and stays there when something grows. */
   private isPinned = false
   /** On the way to the end, which counts as being there. */
@@ -92,14 +100,12 @@ export class FeedView {
   private lastScrollTop = 0
   private restTimer: ReturnType<typeof setTimeout> | undefined
 
-  constructor(opening: FeedTarget | null) {
-    this.aim = opening && { align: 'center', behavior: 'auto', ...opening, fromAside: false }
-  }
-
-  /** The rows to begin with. */
-  openingRange(first: number, end: number): FeedRange {
-    if (!this.aim) return { from: first, to: Math.min(end, first + FIRST_ROWS) }
-    return rangeAround(this.aim.index === 'LAST' ? end - 1 : first + this.aim.index, first, end)
+  /** Begins at a row of the items from `first` to `end`, or at their top. */
+  constructor(first: number, end: number, opening: FeedTarget | null) {
+    const { index = 0, align = 'center' } = opening ?? {}
+    const row = index === 'LAST' ? index : first + index
+    this.aim = opening && { row, align, behavior: 'auto', fromAside: false }
+    this.openingRange = rangeAround(row === 'LAST' ? end - 1 : row, first, end)
   }
 
   attach(elements: FeedElements): () => void {
@@ -126,17 +132,20 @@ export class FeedView {
   update(state: FeedState): void {
     const before = this.state
     this.state = state
+    if (before && state.first < before.first) this.hasOlder = true
     const grew = before && state.end > before.end && before.end > before.first
     if (!grew || !this.followAdded(before.end)) this.settle()
   }
 
   scrollTo(target: FeedTarget): void {
     const { first, end, range } = this.state
-    const index = target.index === 'LAST' ? end - 1 : first + target.index
+    const { index: place, align = 'center', behavior = 'auto' } = target
+    const index = place === 'LAST' ? end - 1 : first + place
     const isDrawn = range.from <= index && index < range.to
+    this.slide = null
     this.isPinned = false
-    const fromAside = target.behavior === 'smooth' && !isDrawn
-    this.aim = { align: 'center', behavior: 'auto', ...target, fromAside }
+    const row = place === 'LAST' ? place : index
+    this.aim = { row, align, behavior, fromAside: behavior === 'smooth' && !isDrawn }
     if (isDrawn) this.settle()
     else this.state.onRange(rangeAround(index, first, end), false)
   }
@@ -148,7 +157,7 @@ export class FeedView {
     this.isPinned = false
     if (!behavior) return false
     this.isPursuing = true
-    this.aim = { index: 'LAST', align: 'end', behavior, fromAside: false }
+    this.aim = { row: 'LAST', align: 'end', behavior, fromAside: false }
     onRange(range.to === previousEnd ? { from: range.from, to: end } : rangeAround(end - 1, first, end), false)
     return true
   }
@@ -159,8 +168,7 @@ export class FeedView {
     const { elements, aim } = this
     if (!elements || elements.scroller.clientHeight === 0) return
     const { scroller } = elements
-    const slides = aim?.behavior === 'smooth'
-    if (aim && (!slides || aim.fromAside)) this.place(elements, aim)
+    if (aim && (aim.behavior === 'auto' || aim.fromAside)) this.place(elements, aim)
     else if (this.isPinned) scroller.scrollTop = scroller.scrollHeight
     else this.holdPlace(elements)
 
@@ -172,19 +180,27 @@ export class FeedView {
       return
     }
     this.aim = null
+    this.hasOlder = false
     this.learnRowHeight(sight.places)
     this.balance(elements, sight)
+    if (aim?.behavior === 'smooth') this.startSlide(elements, aim)
     this.remember(elements)
-    if (slides) scroller.scrollTo({ top: this.scrollTopOf(elements, aim), behavior: 'smooth' })
+  }
+
+  private startSlide(elements: FeedElements, aim: Aim): void {
+    this.slide = aim
+    this.waitForRest()
+    elements.scroller.scrollTo({ top: this.scrollTopOf(elements, aim), behavior: 'smooth' })
   }
 
   /** Moves the empty block so that what the reader looks at stands where it stood. */
   private holdPlace(elements: FeedElements): void {
-    const { places, top } = look(elements)
+    const { places, top, height } = look(elements)
     const now = new Map(places.map((place) => [place.row, place]))
     const known = this.places.filter(({ row }) => now.has(row))
     // A row that the upper edge cuts may grow without pushing the rest away.
-    const held = known.find((place) => place.top >= top) ?? known.at(-1)
+    const edge = this.hasOlder ? top + height / 2 : top
+    const held = known.find((place) => place.top >= edge) ?? known.at(-1)
     if (!held) return
     const moved = now.get(held.row)!.top - held.top
     if (Math.abs(moved) > 0.1) this.setLead(elements, this.leadSize - moved)
@@ -198,10 +214,10 @@ export class FeedView {
     scroller.scrollTop = aim.fromAside ? wanted + (direction * scroller.clientHeight) / 2 : wanted
   }
 
-  private scrollTopOf(elements: FeedElements, { index, align }: Aim): number {
+  private scrollTopOf(elements: FeedElements, { row, align }: Aim): number {
     const { places, top, height } = look(elements)
-    if (index === 'LAST') return elements.scroller.scrollHeight - height
-    const place = places[this.state.first + index - this.state.range.from]
+    if (row === 'LAST') return elements.scroller.scrollHeight - height
+    const place = places[row - this.state.range.from]
     if (!place) return top
     if (align === 'start') return place.top
     if (align === 'end') return place.bottom - height
@@ -238,16 +254,22 @@ export class FeedView {
     const showsGap = missing < 0 && top < -missing
     const isWorthwhile = this.restTimer === undefined && (guess === 0 || Math.abs(missing) > guess / 3)
     if (!runsOut && !showsGap && !isWorthwhile) return
+    const { scroller } = elements
+    // Read before the block shrinks, which may move the scroll position by itself.
+    const { scrollTop } = scroller
     this.setLead(elements, guess)
-    elements.scroller.scrollTop += missing
+    scroller.scrollTop = scrollTop + missing
+    // That has ended any motion.
+    if (this.slide) this.startSlide(elements, this.slide)
   }
 
   private remember(elements: FeedElements): void {
     const { places, bottom } = look(elements)
     this.places = places
     const distance = elements.scroller.scrollHeight - bottom
+    if (distance < 2 && this.slide?.row === 'LAST') this.slide = null
     if (distance < 2) this.isPursuing = false
-    this.isPinned = distance < 2
+    this.isPinned = distance < 2 && !this.slide
     const { range, end, atBottomThreshold, onAtBottom } = this.state
     const isAtBottom = this.isPursuing || (range.to === end && distance <= atBottomThreshold)
     if (isAtBottom === this.isAtBottom) return
@@ -286,7 +308,7 @@ export class FeedView {
   private rangeAfterLeap(top: number, near: Place, nearIndex: number): FeedRange {
     const { first, end } = this.state
     const index = clamp(nearIndex + Math.round((top - near.top) / this.rowHeight), first, end - 1)
-    this.aim = { index: index - first, align: 'start', behavior: 'auto', fromAside: false }
+    this.aim = { row: index, align: 'start', behavior: 'auto', fromAside: false }
     return rangeAround(index, first, end)
   }
 
@@ -296,8 +318,7 @@ export class FeedView {
     const { scrollTop } = elements.scroller
     if (scrollTop < this.lastScrollTop) this.isPursuing = false
     this.lastScrollTop = scrollTop
-    clearTimeout(this.restTimer)
-    this.restTimer = setTimeout(() => this.rest(), REST_MS)
+    this.waitForRest()
     // The rows to go to are still being drawn.
     if (this.aim) return
 
@@ -310,8 +331,14 @@ export class FeedView {
     this.state.onRange(range, places[0]!.top > top || places.at(-1)!.bottom < bottom)
   }
 
+  private waitForRest(): void {
+    clearTimeout(this.restTimer)
+    this.restTimer = setTimeout(() => this.rest(), REST_MS)
+  }
+
   private rest(): void {
     this.restTimer = undefined
+    this.slide = null
     // What grew on the way has moved the end.
     if (this.isPursuing) this.isPinned = true
     this.isPursuing = false
@@ -320,8 +347,8 @@ export class FeedView {
 }
 
 function rangeAround(index: number, first: number, end: number): FeedRange {
-  const to = clamp(index + FIRST_ROWS / 2, first, end)
-  return { from: Math.max(first, to - FIRST_ROWS), to }
+  const from = clamp(index - FIRST_ROWS / 2, first, Math.max(first, end - FIRST_ROWS))
+  return { from, to: Math.min(end, from + FIRST_ROWS) }
 }
 
 /** Where everything stands. The page may be zoomed: rectangles then come in other pixels than scroll positions. */
