@@ -1,0 +1,138 @@
+import { ToastProvider } from '@kelva/ui'
+import { fireEvent, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { useState } from 'react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from '../../../core/api'
+import { loadDraft, saveDraft } from '../../../core/drafts'
+import { ensureNamespaces } from '../../../core/i18n'
+import { toMessageItem } from '../../../core/messages/window'
+import { communityOf, memberOf, readyOf, userOf } from '../../../core/realtime/fixtures'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { MessageDraft } from '../../../core/records'
+import { fetchGifSwitch } from '../emoji/api'
+import * as messageRequests from '../messages/api'
+import { serverMessage } from '../messages/fixtures'
+import { useMessageStore } from '../messages/messageStore'
+import { usePendingUploadStore } from '../uploads/pendingUploads'
+import { conversationPermissions } from '../view/permissions'
+import { ChatComposer, type ChatComposerProps, type ReplyTarget } from './ChatComposer'
+
+vi.mock('../messages/api')
+vi.mock('../emoji/api')
+vi.mock('../uploads/api')
+
+const CHANNEL = '100'
+const ECE = userOf('7', { displayName: 'Ece', username: 'ece' })
+const createMessage = vi.mocked(messageRequests.createMessage)
+
+const box = () => screen.getByRole<HTMLTextAreaElement>('combobox')
+const items = () => useMessageStore.getState().channels[CHANNEL]?.items ?? []
+const sent = (): MessageDraft[] => createMessage.mock.calls.map(([, draft]) => draft)
+
+beforeEach(async () => {
+  vi.resetAllMocks()
+  vi.mocked(fetchGifSwitch).mockResolvedValue(false)
+  await ensureNamespaces(['chat'])
+  useMessageStore.getState().reset()
+  usePendingUploadStore.getState().consume(CHANNEL)
+  const community = communityOf('5')
+  useGatewayStore.getState().apply('READY', readyOf({ users: [ECE], communities: [community] }))
+  useGatewayStore.getState().apply('COMMUNITY_MEMBERS_CHUNK', { communityId: '5', members: [memberOf('5', ECE)] })
+  createMessage.mockImplementation(async (channelId, { content, nonce }) =>
+    serverMessage(900, { channelId, content, nonce }),
+  )
+})
+
+function Conversation({ answered, ...props }: Partial<ChatComposerProps> & { answered?: ReplyTarget }) {
+  const [reply, setReply] = useState(answered ?? null)
+  return (
+    <ToastProvider>
+      <ChatComposer
+        channelId={CHANNEL}
+        channelName="genel"
+        communityId="5"
+        perms={conversationPermissions(false)}
+        slowmodeExempt={false}
+        blocked={false}
+        dmRecipients={[]}
+        reply={reply}
+        onReplyChange={setReply}
+        onEditLast={() => {}}
+        onMarkRead={() => {}}
+        onSent={() => {}}
+        {...props}
+      />
+    </ToastProvider>
+  )
+}
+
+test('a picked name is sent as a mention, a typed one as text, and nothing twice', async () => {
+  render(<Conversation />)
+  await userEvent.type(box(), '@ece ve @ec')
+  expect(screen.getByRole('option').textContent).toContain('Ece')
+  await userEvent.keyboard('{Enter}')
+  expect(box().value).toBe('@ece ve @Ece ')
+  expect(createMessage).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Enter}{Enter}')
+  expect(sent()).toMatchObject([{ content: '@ece ve <@7>' }])
+  expect(box().value).toBe('')
+  expect(loadDraft(CHANNEL).text).toBe('')
+})
+
+test('what was written is there again after a visit elsewhere, mentions included', async () => {
+  saveDraft(CHANNEL, { text: 'selam @Ece', map: { '@Ece': '<@7>' } })
+  render(<Conversation />)
+  fireEvent.keyDown(box(), { key: 'Escape' })
+  fireEvent.keyDown(box(), { key: 'Enter' })
+  expect(sent()).toMatchObject([{ content: 'selam <@7>' }])
+})
+
+const slowdown = () => new ApiError(429, 'SLOWMODE', 'Yavaş mod açık.', undefined, 30)
+
+test('a message refused by slow mode returns to the empty box with its reply', async () => {
+  const answered: ReplyTarget = {
+    msg: toMessageItem(serverMessage(800)),
+    author: { id: '7', name: 'Ece' },
+    ping: false,
+  }
+  createMessage.mockRejectedValueOnce(slowdown())
+  render(<Conversation answered={answered} />)
+  await userEvent.type(box(), 'bekle{Enter}')
+  await waitFor(() => expect(box().value).toBe('bekle'))
+  expect(sent()).toMatchObject([{ replyTo: answered.msg.id, replyPing: false }])
+  expect(screen.getByText('Ece')).toBeTruthy()
+  expect(items()).toEqual([])
+})
+
+test('it waits in the list when something new has been typed', async () => {
+  let refuse!: (error: Error) => void
+  createMessage.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)))
+  render(<Conversation />)
+  await userEvent.type(box(), 'bekle{Enter}yeni')
+  refuse(slowdown())
+  await waitFor(() => expect(items()).toMatchObject([{ content: 'bekle', local: 'failed' }]))
+  expect(box().value).toBe('yeni')
+})
+
+test('an unknown command stays in the box; one in a conversation without communities too', async () => {
+  render(<Conversation communityId={undefined} />)
+  await userEvent.type(box(), '/nick Kaptan{Enter}')
+  expect(box().value).toBe('/nick Kaptan')
+  expect(screen.getByText('Bu komut burada kullanılamıyor.')).toBeTruthy()
+  expect(createMessage).not.toHaveBeenCalled()
+})
+
+test('a paste that the box cuts off becomes a file with all of it', async () => {
+  const add = vi.spyOn(usePendingUploadStore.getState(), 'add').mockReturnValue([])
+  render(<Conversation />)
+  await userEvent.type(box(), 'not: ')
+  const text = 'uzun\r\n'.repeat(2000)
+  const clipboardData = { files: [], getData: () => text }
+  fireEvent.paste(box(), { clipboardData })
+  fireEvent.change(box(), { target: { value: `not: ${text.replaceAll('\r', '')}`.slice(0, 8000) } })
+  await userEvent.click(await screen.findByRole('button', { name: 'Dosya olarak gönder' }))
+  const file = add.mock.calls[0]![1][0]!
+  expect(await file.text()).toBe('uzun\n'.repeat(2000))
+  expect(box().value).toBe('not: ')
+})
