@@ -1,3 +1,6 @@
+// Loaded on demand by the page, and here beforehand: a busy machine may need longer than a test waits.
+import '@kelva/ui/overlays/kit'
+import './FeedbackDialog'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
