@@ -120,7 +120,9 @@ export function TooltipCore({
       document.addEventListener('pointerup', () => (pointerPressed.current = false), { once: true })
     },
     onFocus(event) {
-      if (!event.defaultPrevented && isOwnEvent(event) && !pointerPressed.current) openNow()
+      if (event.defaultPrevented || !isOwnEvent(event) || pointerPressed.current) return
+      // A menu that was used by pointer gives the focus back too, and nobody has asked for the hint then.
+      if (event.currentTarget.matches(':focus-visible')) openNow()
     },
     onBlur(event) {
       if (!event.defaultPrevented) close()

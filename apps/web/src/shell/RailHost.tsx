@@ -1,5 +1,5 @@
 import { Avatar, Rail, type RailCall, type RailProps, useCoarsePointer, useToast } from '@kelva/ui'
-import { useEffect, useMemo } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import { dmDisplayName } from '../core/conversations'
@@ -15,6 +15,7 @@ import { getLastChannel } from '../core/uiPrefs'
 import { useVoiceSessionStore } from '../core/voice/session'
 import { useCommunityCacheSync } from './communityCacheSync'
 import { GroupDmIcon } from './GroupDmIcon'
+import { isLayerOpen } from './isLayerOpen'
 import { ModalHost } from './ModalHost'
 import { communityMenuItems } from './menus/communityMenu'
 import { folderMenuItems } from './menus/folderMenu'
@@ -101,13 +102,26 @@ function useRailList(activeCommunityId: string | null): RailListProps {
   )
 }
 
+const LOOK_AGAIN_MS = 500
+
 /** The layer that lets entries be dragged; the plain list serves until it is there, and wherever fingers do the work. */
 function useDragLayer(isWanted: boolean) {
   const layer = railDnd.useModule()
+  const [isOn, setIsOn] = useState(false)
   useEffect(() => {
     if (isWanted) railDnd.load().catch(() => {})
   }, [isWanted])
-  return isWanted ? layer : null
+  useEffect(() => {
+    if (!layer || isOn) return
+    // The layer draws every entry anew, which must not happen under the user's hand: a click, a menu or the focus is lost.
+    const turnOn = () => {
+      if (!isLayerOpen() && !document.querySelector('.qv-rail:is(:hover, :has(:focus-visible))')) setIsOn(true)
+    }
+    turnOn()
+    const timer = setInterval(turnOn, LOOK_AGAIN_MS)
+    return () => clearInterval(timer)
+  }, [layer, isOn])
+  return isWanted && isOn ? layer : null
 }
 
 /** The way back to the call that the user is in. */
