@@ -1,3 +1,4 @@
+import { memo } from 'react'
 import { Scene } from '../../art/Scene'
 import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
@@ -25,55 +26,77 @@ interface ComposerAttachmentsProps {
 }
 
 /** The files that go with the message being written. */
-export function ComposerAttachments({ attachments, onRemove, onToggleSpoiler, onRetry }: ComposerAttachmentsProps) {
+export function ComposerAttachments({ attachments, ...actions }: ComposerAttachmentsProps) {
   const text = useUiText()
   return (
     <ul className="qv-composer-files" aria-label={text('chat.composer.attachments')}>
-      {attachments.map(({ id, name, src, art, progress, error = false, spoiler = false }, index) => (
-        <li key={id} className={joinClassNames('qv-composer-file', error && 'is-failed', spoiler && 'is-spoiler')}>
-          <div className="qv-composer-preview">
-            {src ? (
-              <img src={src} alt="" draggable={false} />
-            ) : art ? (
-              <Scene kind={art} seed={index + 3} />
-            ) : (
-              <FileTypeBadge name={name} />
-            )}
-          </div>
-          <span className="qv-composer-file-name qv-truncate" title={name}>
-            {error ? text('chat.file.failed') : name}
-          </span>
-          {progress != null && !error && <UploadProgress name={name} percent={Math.round(progress)} />}
-          <div className="qv-composer-file-tools">
-            {onToggleSpoiler && !error && (
-              <IconButton
-                icon="eye"
-                size="sm"
-                iconSize={16}
-                active={spoiler}
-                label={text(spoiler ? 'chat.composer.spoilerOn' : 'chat.composer.spoilerOff', { name })}
-                onClick={() => onToggleSpoiler(id)}
-              />
-            )}
-            {onRetry && error && (
-              <IconButton
-                icon="refresh"
-                size="sm"
-                iconSize={16}
-                label={text('chat.composer.retryAttachment', { name })}
-                onClick={() => onRetry(id)}
-              />
-            )}
-            <IconButton
-              icon="close"
-              size="sm"
-              iconSize={16}
-              label={text('chat.composer.removeAttachment', { name })}
-              onClick={() => onRemove?.(id)}
-            />
-          </div>
-        </li>
+      {attachments.map((attachment, index) => (
+        <AttachmentChip key={attachment.id} {...attachment} seed={index + 3} {...actions} />
       ))}
     </ul>
   )
 }
+
+type AttachmentChipProps = ComposerAttachment & Omit<ComposerAttachmentsProps, 'attachments'> & { seed: number }
+
+/** Several files may be on their way at once, and each tells of its progress many times a second. */
+const AttachmentChip = memo(function AttachmentChip({
+  id,
+  name,
+  src,
+  art,
+  progress,
+  error = false,
+  spoiler = false,
+  seed,
+  onRemove,
+  onToggleSpoiler,
+  onRetry,
+}: AttachmentChipProps) {
+  const text = useUiText()
+  return (
+    <li className={joinClassNames('qv-composer-file', error && 'is-failed', spoiler && 'is-spoiler')}>
+      <div className="qv-composer-preview">
+        {src ? (
+          <img src={src} alt="" draggable={false} />
+        ) : art ? (
+          <Scene kind={art} seed={seed} />
+        ) : (
+          <FileTypeBadge name={name} />
+        )}
+      </div>
+      <span className="qv-composer-file-name qv-truncate" title={name}>
+        {error ? text('chat.file.failed') : name}
+      </span>
+      {progress != null && !error && <UploadProgress name={name} percent={Math.round(progress)} />}
+      <div className="qv-composer-file-tools">
+        {onToggleSpoiler && !error && (
+          <IconButton
+            icon="eye"
+            size="sm"
+            iconSize={16}
+            active={spoiler}
+            label={text(spoiler ? 'chat.composer.spoilerOn' : 'chat.composer.spoilerOff', { name })}
+            onClick={() => onToggleSpoiler(id)}
+          />
+        )}
+        {onRetry && error && (
+          <IconButton
+            icon="refresh"
+            size="sm"
+            iconSize={16}
+            label={text('chat.composer.retryAttachment', { name })}
+            onClick={() => onRetry(id)}
+          />
+        )}
+        <IconButton
+          icon="close"
+          size="sm"
+          iconSize={16}
+          label={text('chat.composer.removeAttachment', { name })}
+          onClick={() => onRemove?.(id)}
+        />
+      </div>
+    </li>
+  )
+})

@@ -21,6 +21,7 @@ import { channelPermissions, conversationPermissions, isSlowModeExempt } from '.
 import { unreadMarker, useMarkRead } from './readMarks'
 import { threadLock, threadNotice } from './threadTexts'
 import { useFileDrop } from './useFileDrop'
+import { useTimeoutEnd } from './useTimeoutEnd'
 import { useViewActions, type ViewDialog } from './useViewActions'
 import { ViewAside } from './ViewAside'
 import { ViewDialogs } from './ViewDialogs'
@@ -95,6 +96,7 @@ export function ChatView(props: ChatViewProps) {
   const meId = useGatewayStore((state) => state.me?.id ?? null)
   const developerMode = useGatewayStore((state) => state.settings?.developerMode ?? false)
   const isDense = useGatewayStore((state) => state.settings?.density === 'compact')
+  useTimeoutEnd(communityId)
   const mask = useGatewayStore((state) => selectChannelPermissions(state, thread?.parentId ?? channelId))
   const hasBlocked = useGatewayStore(
     ({ relationships }) => recipients.length === 1 && relationships[recipients[0]!.id]?.type === 'BLOCKED',
@@ -225,6 +227,7 @@ export function ChatView(props: ChatViewProps) {
               channelId={channelId}
               channelName={name}
               communityId={communityId}
+              permissionChannelId={thread?.parentId}
               rateLimitPerUser={channel.rateLimitPerUser}
               perms={perms}
               slowmodeExempt={!isDm && isSlowModeExempt(mask, isThread)}
