@@ -1,4 +1,5 @@
 /** For tests: draws something in what every screen stands in, at an address. */
+import { preloadOverlayKit } from '@kelva/ui'
 import { act, render } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { createMemoryRouter, type RouteObject, RouterProvider } from 'react-router'
@@ -6,6 +7,8 @@ import { AppProviders } from '../core/AppProviders'
 import { ensureNamespaces, i18nReady, SHELL_NAMESPACES } from '../core/i18n'
 
 export async function openApp(content: ReactNode | RouteObject[], address = '/home') {
+  // Menus and dialogs then open at once, however busy the machine is.
+  await preloadOverlayKit()
   await i18nReady
   await ensureNamespaces(SHELL_NAMESPACES)
   const table = Array.isArray(content) ? (content as RouteObject[]) : [{ path: '*', element: content as ReactNode }]
