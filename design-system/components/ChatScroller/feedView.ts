@@ -15,7 +15,7 @@ const SLACK = 800
 /** Beyond this distance the rows on the way are not drawn. */
 const FAR = 4000
 const REST_MS = 150
-const FIRST_ROWS = 24
+const FIRST_ROWS = 32
 const FIRST_ROW_HEIGHT = 64
 /** How much the drawn rows change the guess for the others: a restless guess makes a restless scroll bar. */
 const LEARNING_RATE = 0.2

@@ -273,7 +273,14 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         loading={shown.loadingBefore}
         label={t('list.label', { name: channelName })}
         header={shown.hasMoreBefore ? <ChatSkeleton count={4} /> : beginning}
-        footer={shown.hasMoreAfter ? <ChatSkeleton count={3} /> : <div className="chat-list-end" />}
+        footer={
+          shown.hasMoreAfter ? (
+            <ChatSkeleton count={3} />
+          ) : (
+            // The unread banner must not lie over the newest message.
+            <div className={firstUnread && !dividerSeen ? 'chat-list-end has-banner' : 'chat-list-end'} />
+          )
+        }
       />
       <ListBanner
         messages={messages}

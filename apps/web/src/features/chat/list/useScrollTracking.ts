@@ -1,5 +1,6 @@
-import { type RefObject, useEffect, useRef } from 'react'
+import { type RefObject, useLayoutEffect, useRef } from 'react'
 import { saveScrollAnchor } from '../../../core/drafts'
+import { LOCAL_ID_PREFIX } from '../../../core/messages/window'
 import type { Snowflake } from '../../../core/records'
 
 export const UNREAD_DIVIDER_ID = 'chat-unread-divider'
@@ -22,12 +23,13 @@ const distanceFromEnd = ({ scrollHeight, scrollTop, clientHeight }: Element) => 
 /** Remembers where the reader is, and notices when the unread divider was on screen. */
 export function useScrollTracking({ frame, channelId, identity, onDividerSeen }: ScrollTracking): void {
   const seen = useRef(onDividerSeen)
-  useEffect(() => {
+  useLayoutEffect(() => {
     seen.current = onDividerSeen
   })
 
+  // Before the first paint, so that nothing announces unread messages that are in view already.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another identity is another scroller
-  useEffect(() => {
+  useLayoutEffect(() => {
     const scroller = frame.current?.querySelector<HTMLElement>('.qv-chatscroll')
     if (!scroller) return
     let nextFrame = 0
@@ -44,6 +46,7 @@ export function useScrollTracking({ frame, channelId, identity, onDividerSeen }:
       nextFrame ||= requestAnimationFrame(look)
     }
     scroller.addEventListener('scroll', lookSoon, { passive: true })
+    look()
     lookSoon()
     const secondLook = setTimeout(lookSoon, SECOND_LOOK_MS)
     return () => {
@@ -71,5 +74,7 @@ function messageInTheMiddle(scroller: Element): Snowflake | null {
     if (rows[middle]!.getBoundingClientRect().bottom < top + height / 2) low = middle + 1
     else high = middle
   }
-  return rows[low]?.dataset.msgId ?? null
+  const id = rows[low]?.dataset.msgId
+  // A message that is being sent has no place to come back to.
+  return id && !id.startsWith(LOCAL_ID_PREFIX) ? id : null
 }
