@@ -27,6 +27,16 @@ test.each([
   expect(vi.mocked(gateway.send).mock.calls).toEqual([[3, { status: 'invisible' }]])
 })
 
+test('a connection that outlives a short loss of the network takes the choice along', () => {
+  vi.useFakeTimers()
+  useGatewayStore.setState({ connection: 'offline' })
+  setOwnStatus('idle')
+  useGatewayStore.setState({ connection: 'connected' })
+  vi.advanceTimersByTime(1000)
+  vi.useRealTimers()
+  expect(gateway.send).toHaveBeenCalledExactlyOnceWith(3, { status: 'idle' })
+})
+
 test('the choice of one account is not sent for the next', () => {
   useGatewayStore.setState({ connection: 'offline' })
   setOwnStatus('dnd')

@@ -8,6 +8,9 @@ import { useSessionStore } from '../core/session'
 export const OWN_STATUSES = ['online', 'idle', 'dnd', 'invisible'] as const
 export type OwnStatus = (typeof OWN_STATUSES)[number]
 
+/** For so long READY may take to follow the return of the connection. */
+const READY_WAIT_MS = 500
+
 /** A choice made without a connection. It would be dropped on the way while the user believes to be invisible. */
 let unsent: OwnStatus | null = null
 
@@ -23,9 +26,18 @@ export function setOwnStatus(status: OwnStatus): void {
   }
 }
 
+const sendUnsent = () => {
+  if (unsent) setOwnStatus(unsent)
+}
+
 // Listeners run after READY has brought back the status that the server still knows.
 subscribeDispatch((event) => {
-  if (unsent && (event === 'READY' || event === 'RESUMED')) setOwnStatus(unsent)
+  if (event === 'READY' || event === 'RESUMED') sendUnsent()
+})
+
+// A connection that has outlived a short loss of the network goes on without either event.
+useGatewayStore.subscribe(({ connection }, before) => {
+  if (unsent && connection === 'connected' && before.connection !== connection) setTimeout(sendUnsent, READY_WAIT_MS)
 })
 
 onAccountChange(() => {
