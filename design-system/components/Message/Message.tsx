@@ -116,6 +116,7 @@ export function Message({
         mention && 'is-mention',
         highlight && 'is-highlight',
         hover && 'is-hover',
+        showActions && 'has-actions',
         state && `is-${state}`,
         isNew && 'is-new',
         className,

@@ -34,7 +34,11 @@ export function markdownEnv(
     communityId,
     locale,
     resolveUser: (id) => resolveUser(readState(), communityId, id),
-    resolveRole: (id) => readState().roles[id],
+    resolveRole(id) {
+      const role = readState().roles[id]
+      // The mark before a mention is drawn; the role of everybody has one in its name.
+      return role && { name: role.name.replace(/^@/, ''), color: role.color }
+    },
     resolveChannel(id) {
       const { channels, privateChannels } = readState()
       const channel = channels[id] ?? privateChannels[id]

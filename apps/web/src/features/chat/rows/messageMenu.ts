@@ -3,6 +3,7 @@ import type { TFunction } from 'i18next'
 import type { MessageRecord } from '../../../core/records'
 import { canShow } from '../../../core/shellModules'
 import { openReport } from '../../../core/shellStores'
+import { saveMenuEntry } from '../saved/saveMenuEntry'
 import { type ChatActions, MessageFlags } from '../view/chatActions'
 import type { ChatPermissions } from '../view/permissions'
 import { isShiftHeld } from './shiftKey'
@@ -128,6 +129,7 @@ export function messageMenu(input: MessageMenuInput): MenuEntry[] {
       label: t('menu.markUnread'),
       onSelect: () => actions.markUnread(message),
     },
+    saveMenuEntry(t, message),
     '-',
     message.content !== '' && {
       id: 'copy-text',

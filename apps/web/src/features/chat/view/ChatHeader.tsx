@@ -1,9 +1,13 @@
-import { type IconName, ResponsivePopover, Topbar, type TopbarActionId } from '@kelva/ui'
+import { type IconName, ResponsivePopover, Topbar, type TopbarActionId, useTopbarContext } from '@kelva/ui'
 import { type ReactElement, type ReactNode, useCallback } from 'react'
+import { useNavigate } from 'react-router'
 import { useI18nNamespace } from '../../../core/i18n'
+import { hasPage } from '../../../core/pages'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { ChannelType, Snowflake } from '../../../core/records'
 import { useShortcutsDialogStore } from '../../../core/shellStores'
+import { FollowChannelButton } from '../follows/FollowChannelButton'
+import { ThreadsPopover } from '../threads/ThreadsPopover'
 
 /** How a host changes the usual header. */
 export interface HeaderOverrides {
@@ -24,49 +28,77 @@ interface ChatHeaderProps {
   overrides?: HeaderOverrides
   /** The member panel; absent where there is none. */
   members?: { open: boolean; setOpen: (open: boolean) => void }
-  pinsOpen: boolean
-  onPinsOpenChange: (open: boolean) => void
-  /** The list of pinned messages. */
-  pins: ReactNode
-  /** The button that opens it, for hosts with actions of their own. */
-  pinsButton: ReactElement
+  /** The pinned messages; absent where there are none. */
+  pins?: {
+    open: boolean
+    setOpen: (open: boolean) => void
+    list: ReactNode
+    /** Opens the list, for hosts with actions of their own. */
+    button: ReactElement
+  }
 }
 
 /** The bar above a conversation. */
 export function ChatHeader({
+  channelId,
+  communityId,
+  type,
   icon,
   title,
   topic,
   overrides,
   members,
-  pinsOpen,
-  onPinsOpenChange,
   pins,
-  pinsButton,
 }: ChatHeaderProps) {
   const { t } = useI18nNamespace('chat')
+  const navigate = useNavigate()
+  const { compact } = useTopbarContext()
   const hasNotifications = useGatewayStore((state) => state.unreadNotifications > 0)
   const withPins = (control: ReactElement) => (
     <ResponsivePopover
       trigger={control}
-      open={pinsOpen}
-      onOpenChange={onPinsOpenChange}
+      open={pins?.open}
+      onOpenChange={pins?.setOpen}
       side="bottom"
       align="end"
       label={t('pins.title')}
       className="chat-pins-popover"
     >
-      {pins}
+      {pins?.list}
     </ResponsivePopover>
   )
   const openHelp = useCallback(() => useShortcutsDialogStore.getState().setOpen(true), [])
 
+  const hasThreads = type === 'TEXT' || type === 'ANNOUNCEMENT'
+  const follow = communityId && type === 'ANNOUNCEMENT' && (
+    <FollowChannelButton channelId={channelId} channelName={title} />
+  )
+
   function wrapAction(id: TopbarActionId, control: ReactElement): ReactNode {
     switch (id) {
+      case 'threads':
+        if (!communityId || !hasThreads) return null
+        return (
+          <>
+            {!compact && follow}
+            <ThreadsPopover parentId={channelId} communityId={communityId} channelType={type} trigger={control} />
+          </>
+        )
+      case 'notifications':
+      case 'search':
+        return null
       case 'pinned':
-        return withPins(control)
+        return pins && withPins(control)
       case 'members':
-        return members ? control : null
+        return (
+          <>
+            {/* The compact bar folds the other places into a menu, which has one entry for each. */}
+            {compact && follow}
+            {members && control}
+          </>
+        )
+      case 'inbox':
+        return hasPage('/inbox') && control
       default:
         return control
     }
@@ -78,9 +110,10 @@ export function ChatHeader({
       title={overrides?.title ?? title}
       description={overrides ? overrides.description : topic || undefined}
       className={overrides?.className}
-      actions={overrides?.actions?.(withPins(pinsButton))}
+      actions={pins && overrides?.actions?.(withPins(pins.button))}
       membersOn={members?.open ?? false}
       onToggleMembers={members?.setOpen}
+      onInbox={() => navigate('/inbox')}
       onHelp={openHelp}
       inboxDot={hasNotifications}
       wrapAction={wrapAction}

@@ -192,10 +192,12 @@ export function ChatView(props: ChatViewProps) {
               topic={topic}
               overrides={props.topbar}
               members={hasMembers ? members : undefined}
-              pins={pins}
-              pinsOpen={pinsOpen}
-              onPinsOpenChange={setPinsOpen}
-              pinsButton={<IconButton icon="pin" label={t('pins.title')} active={pinsOpen} />}
+              pins={{
+                open: pinsOpen,
+                setOpen: setPinsOpen,
+                list: pins,
+                button: <IconButton icon="pin" label={t('pins.title')} active={pinsOpen} />,
+              }}
             />
           )}
           {props.banner}

@@ -1,6 +1,7 @@
 import { ConfirmDialog, useToast } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useRef } from 'react'
+import { useNavigate } from 'react-router'
 import { useI18nNamespace } from '../../../core/i18n'
 import type { LocaleCode, MessageAuthor, Snowflake } from '../../../core/records'
 import { EmojiPopover } from '../../../core/shellModules'
@@ -9,6 +10,9 @@ import { reactionKey } from '../emoji/reactionKeys'
 import { useMarkdownEnv } from '../markdown/markdownEnv'
 import { plainTextIn } from '../markdown/plainText'
 import { useMessageStore } from '../messages/messageStore'
+import { CreateThreadDialog } from '../threads/lazyThreads'
+import { threadNameFrom } from '../threads/threadName'
+import { useThreadStore } from '../threads/threadStore'
 import { actionErrorText } from './actionErrorText'
 import { endPoll } from './api'
 import type { ChatActions } from './chatActions'
@@ -41,6 +45,7 @@ export function ViewDialogs({
 }: ViewDialogsProps) {
   const { t } = useI18nNamespace('chat')
   const { toast } = useToast()
+  const navigate = useNavigate()
   const env = useMarkdownEnv()
   // While a dialog fades out, it still shows its message.
   const last = useRef(dialog)
@@ -58,7 +63,14 @@ export function ViewDialogs({
     }
   }
 
-  const quote = message ? plainTextIn(env, message.content).slice(0, QUOTE_LENGTH) : ''
+  async function startThread(name: string) {
+    if (!message) return
+    const thread = await useThreadStore.getState().startFromMessage(channelId, message.id, name)
+    void navigate(`/c/${communityId}/${channelId}/threads/${thread.id}`)
+  }
+
+  const text = message ? plainTextIn(env, message.content) : ''
+  const quote = text.slice(0, QUOTE_LENGTH)
   return (
     <>
       <ConfirmDialog
@@ -80,6 +92,12 @@ export function ViewDialogs({
         description={t('poll.endBody')}
         confirmLabel={t('poll.end')}
         onConfirm={end}
+      />
+      <CreateThreadDialog
+        open={dialog?.kind === 'start-thread'}
+        onOpenChange={close}
+        defaultName={threadNameFrom(text)}
+        onSubmit={({ name }) => startThread(name)}
       />
       {picker && (
         <EmojiPopover
