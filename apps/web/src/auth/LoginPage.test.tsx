@@ -29,7 +29,7 @@ const challenge = {
   challenge: 'c'.repeat(20),
   email: 'd•••@kelva.test',
   expiresAt: new Date(Date.now() + 900_000).toISOString(),
-  pollIntervalMs: 5,
+  pollIntervalMs: 60_000,
 }
 
 beforeEach(() => useSessionStore.getState().clear(false))

@@ -1,4 +1,4 @@
-import { screen, waitFor } from '@testing-library/react'
+import { fireEvent, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError, api } from '../core/api'
@@ -8,20 +8,20 @@ import { openScreen } from './testScreen'
 
 const field = (name: string) => screen.getByLabelText(name) as HTMLInputElement
 
+const fill = (name: string, value: string) => fireEvent.change(field(name), { target: { value } })
+const submit = () => userEvent.click(screen.getByRole('button', { name: 'Hesap oluştur' }))
+
 const configure = (config: object) =>
   vi.spyOn(globalThis, 'fetch').mockImplementation(async () => Response.json({ registrationOpen: true, ...config }))
 
 async function fillIn(year: string) {
-  const user = userEvent.setup()
-  await user.type(field('E-posta'), ' Deniz@Ornek.Test ')
-  await user.type(field('Görünen ad'), 'Mavi Dağ 42')
-  await user.type(field('Şifre'), 'uzun sifre')
-  await user.selectOptions(field('Ay'), '6')
-  await user.selectOptions(field('Yıl'), year)
-  await user.click(screen.getByRole('checkbox'))
-  const submit = () => user.click(screen.getByRole('button', { name: 'Hesap oluştur' }))
+  fill('E-posta', ' Deniz@Ornek.Test ')
+  fill('Görünen ad', 'Mavi Dağ 42')
+  fill('Şifre', 'uzun sifre')
+  fill('Ay', '6')
+  fill('Yıl', year)
+  await userEvent.click(screen.getByRole('checkbox'))
   await submit()
-  return { user, submit }
 }
 
 beforeEach(() => useSessionStore.getState().clear(false))
@@ -29,13 +29,12 @@ beforeEach(() => useSessionStore.getState().clear(false))
 test('the username follows the display name until somebody touches it', async () => {
   configure({})
   await openScreen(<RegisterPage />)
-  const user = userEvent.setup()
-  await user.type(field('Görünen ad'), 'Mavi Dağ 42')
+  fill('Görünen ad', 'Mavi Dağ 42')
   expect(field('Kullanıcı adı').value).toBe('mavi.dag.42')
-  await user.clear(field('Kullanıcı adı'))
-  await user.type(field('Görünen ad'), '!')
+  fill('Kullanıcı adı', '')
+  fill('Görünen ad', 'Mavi')
   expect(field('Kullanıcı adı').value).toBe('')
-  await user.type(field('Kullanıcı adı'), 'DENIZ.')
+  fill('Kullanıcı adı', 'DENIZ.')
   expect(field('Kullanıcı adı').value).toBe('deniz.')
   expect(screen.getByRole('alert').textContent).toContain('Harf, rakam')
 })
@@ -45,7 +44,7 @@ test('an empty form sends nothing, and the date of birth speaks in its own words
   const post = vi.spyOn(api, 'post')
   await openScreen(<RegisterPage />)
   expect(await screen.findByText(/en az 18 yaşında/)).toBeTruthy()
-  await userEvent.click(screen.getByRole('button', { name: 'Hesap oluştur' }))
+  await submit()
   expect(screen.getByText('Doğum tarihinin ayını ve yılını seç.')).toBeTruthy()
   expect(screen.getByText('Kullanım şartlarını kabul etmelisin.')).toBeTruthy()
   expect(post).not.toHaveBeenCalled()
@@ -59,7 +58,7 @@ test('the cleaned form is sent, and a refusal stands where it belongs', async ()
     .mockRejectedValueOnce(new ApiError(403, 'UNDERAGE', '', { minAge: 16, field: 'dateOfBirth' }))
     .mockResolvedValueOnce({ kind: 'session', accessToken: 'a', user: { id: '1' } })
   await openScreen(<RegisterPage />)
-  const { submit } = await fillIn('1999')
+  await fillIn('1999')
   expect(post.mock.calls[0]?.[1]).toEqual({
     email: 'deniz@ornek.test',
     displayName: 'Mavi Dağ 42',

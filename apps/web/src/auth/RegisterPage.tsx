@@ -18,6 +18,9 @@ import { useRegistrationConfig } from './registrationConfig'
 
 type FieldErrors = Partial<Record<string, string>>
 
+/** Fields with a place for their error. */
+const FIELDS = ['email', 'displayName', 'username', 'password', 'dateOfBirth', 'acceptTerms']
+
 export function RegisterPage() {
   const { t } = useTranslation(['auth', 'common'])
   const language = useLanguage()
@@ -91,7 +94,7 @@ function RegisterForm({ minAge }: { minAge: number }) {
       const underage = underageText(failure)
       const field = apiErrorField(failure)
       if (underage) setErrors({ dateOfBirth: underage })
-      else if (field) setErrors({ [field]: apiErrorText(failure) })
+      else if (field && FIELDS.includes(field)) setErrors({ [field]: apiErrorText(failure) })
       else setFormError(apiErrorText(failure))
     } finally {
       setBusy(false)
