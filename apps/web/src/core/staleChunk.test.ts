@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { reloadOnStaleChunk } from './staleChunk'
 
-const pageWith = (sessionStorage: Partial<Storage>) =>
-  Object.assign(new EventTarget(), { sessionStorage, location: { reload: vi.fn() } })
+const pageWith = (sessionStorage: Partial<Storage>, onLine = true) =>
+  Object.assign(new EventTarget(), { sessionStorage, navigator: { onLine }, location: { reload: vi.fn() } })
 
 const fail = (page: EventTarget) => page.dispatchEvent(new Event('vite:preloadError', { cancelable: true }))
 
@@ -24,6 +24,13 @@ test('a page that cannot remember its last reload never reloads', () => {
     throw new DOMException('denied', 'SecurityError')
   }
   const page = pageWith({ getItem: refuse, setItem: refuse })
+  reloadOnStaleChunk(page as unknown as Window)
+  expect(fail(page)).toBe(true)
+  expect(page.location.reload).not.toHaveBeenCalled()
+})
+
+test('offline, missing code costs the user one dialog and not the whole page', () => {
+  const page = pageWith(sessionStorage, false)
   reloadOnStaleChunk(page as unknown as Window)
   expect(fail(page)).toBe(true)
   expect(page.location.reload).not.toHaveBeenCalled()

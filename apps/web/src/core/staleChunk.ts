@@ -7,6 +7,8 @@ const RELOAD_PAUSE_MS = 60_000
  */
 export function reloadOnStaleChunk(page: Window = window): () => void {
   const guard = (event: Event) => {
+    // Without a network everything is missing, and a reload would leave nothing of the page.
+    if (!page.navigator.onLine) return
     const now = Date.now()
     if (now - lastReload(page) < RELOAD_PAUSE_MS || !rememberReload(page, now)) return
     event.preventDefault()

@@ -1,0 +1,51 @@
+import type { Page } from '@playwright/test'
+import { expect, PHONE, test } from './platform'
+
+/** How a page shows the status of another person in its list of conversations. */
+const statusOf = (page: Page, name: string) =>
+  page.getByRole('list', { name: 'Direkt Mesajlar' }).getByRole('listitem').filter({ hasText: name }).getByRole('img')
+
+test('a status chosen while offline reaches others once the network is back', async ({ visit }) => {
+  const page = await visit('deniz')
+  const friend = await visit('ece')
+  await expect(statusOf(friend, 'Deniz')).toHaveAccessibleName('Çevrimiçi')
+  const choose = async (status: RegExp) => {
+    await page.getByRole('button', { name: /durumunu değiştir/ }).click()
+    await page.getByRole('menuitem', { name: status }).click()
+  }
+  await choose(/^Boşta/)
+  await expect(statusOf(friend, 'Deniz')).toHaveAccessibleName('Boşta')
+
+  await page.context().setOffline(true)
+  await expect(page.getByText(/^İnternet bağlantın yok/)).toBeVisible()
+  await choose(/^Görünmez/)
+  await page.context().setOffline(false)
+  await expect(page.getByText(/^İnternet bağlantın yok/)).toBeHidden()
+  await expect(statusOf(friend, 'Deniz')).toHaveAccessibleName('Çevrimdışı')
+})
+
+test('a phone reaches everything by its tabs and the drawer, and comes back', async ({ visit }) => {
+  const page = await visit('deniz', '/home', PHONE)
+  const tabs = page.getByRole('navigation', { name: 'Ana gezinme' })
+  const drawer = page.getByRole('dialog', { name: 'Topluluklar ve kanallar' })
+  await tabs.getByRole('link', { name: /^Topluluklar/ }).click()
+  await page.getByRole('link', { name: 'Kod Kahvesi' }).click()
+  await page.getByRole('link', { name: /^genel/ }).click()
+  await expect(tabs).toBeHidden()
+  await page.getByRole('button', { name: 'Geri', exact: true }).click()
+  await tabs.getByRole('link', { name: 'Ana Sayfa' }).click()
+
+  await page.getByRole('button', { name: 'Menüyü aç' }).click()
+  await drawer.getByRole('button', { name: /^Sinema Kulübü/ }).click()
+  await expect(drawer).toBeHidden()
+  await expect(page.getByRole('heading', { name: 'Sinema Kulübü' })).toBeVisible()
+
+  const touch = await page.context().newCDPSession(page)
+  const at = (x: number) => ({ touchPoints: [{ x, y: 400 }] })
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', ...at(5) })
+  for (const x of [30, 60, 90, 120]) await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', ...at(x) })
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await expect(drawer).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(drawer).toBeHidden()
+})
