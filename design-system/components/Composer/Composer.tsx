@@ -274,6 +274,8 @@ export function Composer({
             label={uiText('chat.composer.send')}
             className="qv-composer-send"
             disabled={!maySend}
+            // The text area keeps the focus, and a phone its keyboard.
+            onMouseDown={(event) => event.preventDefault()}
             onClick={submit}
           />
         ) : (

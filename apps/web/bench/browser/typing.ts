@@ -36,7 +36,7 @@ function watchKeys(page: Page): Promise<void> {
 
 /** Writes into the message box; the median time in ms until a key is on the screen. */
 async function keyTime(page: Page): Promise<number> {
-  await page.getByRole('combobox', { name: /mesaj gönder/ }).fill('')
+  await page.getByRole('textbox', { name: /mesaj gönder/ }).fill('')
   for (let key = 0; key < KEYS; key++) {
     await page.keyboard.type(key % 8 === 7 ? ' ' : 'a')
     await page.waitForTimeout(KEY_INTERVAL_MS)

@@ -26,7 +26,7 @@ const CHANNEL = '100'
 const ECE = userOf('7', { displayName: 'Ece', username: 'ece' })
 const createMessage = vi.mocked(messageRequests.createMessage)
 
-const box = () => screen.getByRole<HTMLTextAreaElement>('combobox')
+const box = () => screen.getByRole<HTMLTextAreaElement>('textbox')
 const items = () => useMessageStore.getState().channels[CHANNEL]?.items ?? []
 const sent = (): MessageDraft[] => createMessage.mock.calls.map(([, draft]) => draft)
 
@@ -83,7 +83,6 @@ test('a picked name is sent as a mention, a typed one as text, and nothing twice
 test('what was written is there again after a visit elsewhere, mentions included', async () => {
   saveDraft(CHANNEL, { text: 'selam @Ece', map: { '@Ece': '<@7>' } })
   render(<Conversation />)
-  fireEvent.keyDown(box(), { key: 'Escape' })
   fireEvent.keyDown(box(), { key: 'Enter' })
   expect(sent()).toMatchObject([{ content: 'selam <@7>' }])
 })

@@ -149,6 +149,7 @@ export function ChatComposer({
     channelId,
     communityId,
     enabled: perms.voice && !lock && files.uploads.length === 0,
+    locked: lock !== null,
     onSent,
     onFinished: focusSoon,
   })

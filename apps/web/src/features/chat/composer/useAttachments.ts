@@ -8,8 +8,16 @@ import { type PendingUpload, usePendingUploadStore } from '../uploads/pendingUpl
 const PROBLEM_TOAST_MS = 6000
 const NO_UPLOADS: PendingUpload[] = []
 
-/** The files of the next message, uploaded while it is written. */
-export function useAttachments(channelId: Snowflake, mayAttach: boolean) {
+interface AttachmentWords {
+  noPermission: string
+  limit: string
+}
+
+/**
+ * The files of the next message, uploaded while it is written. The key is the conversation's, or one of the caller's own.
+ * `words` take the place of those about messages.
+ */
+export function useAttachments(channelId: Snowflake, mayAttach: boolean, words?: AttachmentWords) {
   const { t } = useI18nNamespace('chat')
   const { toast } = useToast()
   const uploads = usePendingUploadStore((state) => state.byChannel[channelId]) ?? NO_UPLOADS
@@ -42,12 +50,13 @@ export function useAttachments(channelId: Snowflake, mayAttach: boolean) {
     addFiles(files: readonly File[]): boolean {
       if (files.length === 0) return false
       if (!mayAttach) {
-        toast({ tone: 'error', title: t('upload.noPermission') })
+        toast({ tone: 'error', title: words?.noPermission ?? t('upload.noPermission') })
         return false
       }
       const problems = new Set(add(channelId, files))
       for (const problem of problems) {
-        const title = problem === 'LIMIT' ? t('upload.limit', { n: LIMITS.attachmentsPerMessage }) : problem
+        const limit = words?.limit ?? t('upload.limit', { n: LIMITS.attachmentsPerMessage })
+        const title = problem === 'LIMIT' ? limit : problem
         toast({ tone: 'error', title, duration: PROBLEM_TOAST_MS })
       }
       return problems.size === 0

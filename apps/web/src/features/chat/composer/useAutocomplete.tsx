@@ -29,11 +29,10 @@ export function useAutocomplete(
   const [highlight, setHighlight] = useState({ text: '', index: 0 })
   /** Where the caret stood when the list was closed; it stays closed until the caret moves. */
   const [closedAt, setClosedAt] = useState<number | null>(null)
+  const [isWriting, setIsWriting] = useState(false)
 
-  const trigger = useMemo(
-    () => (locked || caret === closedAt ? null : findAutocompleteTrigger(text, caret)),
-    [locked, caret, closedAt, text],
-  )
+  const isWanted = isWriting && !locked && caret !== closedAt
+  const trigger = useMemo(() => (isWanted ? findAutocompleteTrigger(text, caret) : null), [isWanted, text, caret])
   const items = useSuggestions(trigger, sources)
   const activeIndex = highlight.text === text ? Math.min(highlight.index, items.length - 1) : 0
   const setActiveIndex = (index: number) => setHighlight({ text, index })
@@ -73,13 +72,13 @@ export function useAutocomplete(
         onClose: () => setClosedAt(caret),
       }),
     inputProps: {
-      role: 'combobox',
       'aria-autocomplete': 'list',
-      'aria-expanded': isOpen,
       'aria-controls': isOpen ? LIST_ID : undefined,
       'aria-activedescendant': isOpen ? autocompleteOptionId(LIST_ID, activeIndex) : undefined,
       onSelect: trackCaret,
       onClick: trackCaret,
+      onFocus: () => setIsWriting(true),
+      onBlur: () => setIsWriting(false),
     },
   }
 }

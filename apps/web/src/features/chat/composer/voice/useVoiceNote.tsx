@@ -33,6 +33,8 @@ interface VoiceNoteOptions {
   channelId: Snowflake
   communityId: Snowflake | undefined
   enabled: boolean
+  /** Nothing can be written any more, which also ends a recording. */
+  locked: boolean
   /** Runs just before the message is sent. */
   onSent: () => void
   /** The strip is gone and the message box is back. */
@@ -175,6 +177,10 @@ export function useVoiceNote(options: VoiceNoteOptions): { button: ReactNode; st
       listeners.abort()
     }
   }, [isOpen])
+
+  useEffect(() => {
+    if (options.locked) latestDispatch.current({ type: 'CANCEL' })
+  }, [options.locked])
 
   useEffect(
     () => () => {
