@@ -23,13 +23,16 @@ interface AccessCardProps {
   onMembersChange: (members: readonly CommunityMember[]) => void
 }
 
+/** What appears below the edge of the dialog comes into view. */
+const reveal = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' })
+
 const nameOf = ({ nickname, user }: CommunityMember) => nickname || user.displayName
 
 /** Chooses who may see a private channel. */
 export function AccessCard({ communityId, roleIds, onRolesChange, members, onMembersChange }: AccessCardProps) {
   const { t } = useTranslation('community')
   return (
-    <section className="ch-access">
+    <section className="ch-access" ref={reveal}>
       <h3 className="qv-t-label">{t('createChannel.whoCanAccess')}</h3>
       <RoleChoices communityId={communityId} chosen={roleIds} onChange={onRolesChange} />
       <MemberSearch
@@ -125,22 +128,26 @@ function MemberSearch({
         // The form around the field would be sent.
         onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
       />
-      {found.map((member) => (
-        <button
-          key={member.user.id}
-          type="button"
-          className="ch-found"
-          onClick={() => {
-            onChoose(member)
-            setText('')
-          }}
-        >
-          <Avatar person={toBasicPersonView(member.user)} size={24} decorative />
-          <span className="qv-t-label qv-truncate">{nameOf(member)}</span>
-          <span className="qv-t-caption qv-c-3 qv-truncate">@{member.user.username}</span>
-          <Icon name="plus" size={16} />
-        </button>
-      ))}
+      {found.length > 0 && (
+        <div ref={reveal}>
+          {found.map((member) => (
+            <button
+              key={member.user.id}
+              type="button"
+              className="ch-found"
+              onClick={() => {
+                onChoose(member)
+                setText('')
+              }}
+            >
+              <Avatar person={toBasicPersonView(member.user)} size={24} decorative />
+              <span className="qv-t-label qv-truncate">{nameOf(member)}</span>
+              <span className="qv-t-caption qv-c-3 qv-truncate">@{member.user.username}</span>
+              <Icon name="plus" size={16} />
+            </button>
+          ))}
+        </div>
+      )}
     </div>
   )
 }

@@ -8,6 +8,7 @@ import type { Channel, Snowflake } from '../../../core/records'
 import { ChatView, useThreadStore } from '../../chat'
 import { type ThreadMode, ThreadView } from '../threads/ThreadView'
 import { ChannelPlaceholder } from './ChannelPlaceholder'
+import { ForumRoute } from './ForumRoute'
 import { parseMessagePath, parseThreadPath, threadPath } from './threadPath'
 import { UnavailableChannel } from './UnavailableChannel'
 import './channels.css'
@@ -22,6 +23,10 @@ export function ChannelPage() {
     return <UnknownChannel key={channelId} communityId={routeCommunityId} channelId={channelId} rest={rest} />
   }
   const communityId = channel.communityId ?? routeCommunityId
+  if (channel.type === 'FORUM') {
+    const { threadId = null, messageId = null } = parseThreadPath(rest) ?? {}
+    return <ForumRoute communityId={communityId} forum={channel} threadId={threadId} messageId={messageId} />
+  }
   if (!CHAT_TYPES.includes(channel.type)) return <ChannelPlaceholder channel={channel} communityId={communityId} />
   return <ChatChannel channel={channel} communityId={communityId} rest={rest} />
 }

@@ -84,7 +84,6 @@ function HeroCover({ home, focus, onFocusChange }: Pick<CommunityHeroProps, 'hom
       onFocusChange({ x: inside((event.clientX - left) / width), y: inside((event.clientY - top) / height) })
     })
   return (
-    // biome-ignore lint/a11y/useKeyWithClickEvents: the editor has sliders for the same
     <div className={`chero-cover ${choose ? 'is-choosing' : ''}`} onClick={choose}>
       <Cover image={{ src: bannerUrl, art: bannerArt }} seed={5} focus={position} />
       {choose && bannerUrl && (

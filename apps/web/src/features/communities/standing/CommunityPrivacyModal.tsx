@@ -42,7 +42,6 @@ export function CommunityPrivacyModal({ communityId, onClose }: { communityId: S
       <div className="dialog-form">
         <p className="qv-t-sm qv-c-2 privacy-text">{t('privacy.lead')}</p>
         {isPending && (
-          // biome-ignore lint/a11y/useSemanticElements: no form control stands in it
           <div role="group" aria-busy="true" aria-label={t('privacy.loading')} className="privacy-loading">
             <Skeleton w="70%" h={14} />
             <Skeleton w="55%" h={14} />

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
-import { ChatView, useThreadStore } from '../../chat'
+import { ChatView, useHandedMessage, useThreadStore } from '../../chat'
 import { ThreadHeader } from './ThreadHeader'
 import { ThreadWelcome } from './ThreadWelcome'
 import './threads.css'
@@ -26,6 +26,7 @@ export function ThreadView({ communityId, parent, threadId, messageId = null, mo
   const thread = useThreadStore((state) => state.byId[threadId])
   const isDeleted = useThreadStore((state) => threadId in state.deleted)
   const isMissing = useEnsuredThread(threadId)
+  const handedMessage = useHandedMessage()
   const waiting = { mode, parent, communityId }
 
   if (isDeleted || isMissing) return <MissingThread {...waiting} isDeleted={isDeleted} />
@@ -43,7 +44,7 @@ export function ThreadView({ communityId, parent, threadId, messageId = null, mo
       key={id}
       channel={{ id, type, name, topic: '', rateLimitPerUser }}
       communityId={communityId}
-      jumpTo={messageId ?? undefined}
+      jumpTo={messageId ?? handedMessage}
       thread={thread}
       variant={mode === 'panel' ? 'panel' : 'main'}
       header={<ThreadHeader {...parts} />}
@@ -96,7 +97,6 @@ function Frame({ mode, label, children }: { mode: ThreadMode; label: string; chi
 function ThreadSkeleton() {
   const { t } = useTranslation('threads')
   return (
-    // biome-ignore lint/a11y/useSemanticElements: no form control stands in it
     <div className="thread-loading" role="group" aria-busy="true" aria-label={t('loading')}>
       <Skeleton w="60%" h={18} />
       {Array.from({ length: 5 }, (_, row) => (
