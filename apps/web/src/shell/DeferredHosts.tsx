@@ -1,5 +1,7 @@
+import { preloadOverlayKit } from '@kelva/ui'
 import { type ComponentType, useEffect } from 'react'
 import { loadPermissionInfo } from '../core/errorTexts'
+import { whenIdle } from '../core/idle'
 import { FEATURE_HOSTS } from '../core/shellModules'
 import { FeedbackHost } from './feedback/FeedbackHost'
 import { ShortcutsDialog } from './keyboard/ShortcutsDialog'
@@ -11,6 +13,8 @@ import { watchUnknownConversations } from './unknownConversations'
 
 // Refusals name the missing permission; the words are there before the first one.
 void loadPermissionInfo()
+// Whoever opens the palette types at once; what is typed before it stands would be lost.
+whenIdle(() => void preloadOverlayKit().catch(() => {}))
 
 /**
  * What waits in the background of every signed-in page: global dialogs, and listeners to events. Features join by a row

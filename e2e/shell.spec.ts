@@ -1,0 +1,163 @@
+import type { Page } from '@playwright/test'
+import { expect, PHONE, test } from './platform'
+
+const palette = (page: Page) => page.getByRole('dialog', { name: 'Komut paleti' })
+const railEntry = (page: Page, name: string) => page.locator('.qv-rail').getByRole('button', { name })
+const choose = (page: Page, ...names: string[]) =>
+  names.reduce<Promise<void>>(
+    (before, name) => before.then(() => page.getByRole('menuitem', { name, exact: true }).click()),
+    Promise.resolve(),
+  )
+
+/** Global dialogs and the rail's drag layer come once the first page stands. */
+const settled = (page: Page) => expect(page.locator('.qv-rail [aria-roledescription]').first()).toBeVisible()
+
+test('the shell is at home on the keyboard alone', async ({ visit, controls }) => {
+  const { communities } = await controls.world()
+  const { id, channels } = communities['Kuzey Işığı']!
+  const page = await visit('deniz')
+  await settled(page)
+
+  await page.keyboard.press('Control+k')
+  await expect(palette(page)).toBeVisible()
+  await page.keyboard.type('oyun')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(`/c/${id}/${channels.oyun}`)
+  await expect(page.getByRole('main', { name: 'oyun' })).toBeVisible()
+  await page.keyboard.press('Alt+ArrowUp')
+  await expect(page).toHaveURL(`/c/${id}/${channels.genel}`)
+  await page.keyboard.press('Control+Alt+ArrowDown')
+  await expect(page).toHaveURL(`/c/${communities['Kod Kahvesi']!.id}`)
+
+  // What was chosen last is offered first.
+  await page.keyboard.press('Control+k')
+  await expect(palette(page).getByRole('option').first()).toContainText('#oyun')
+  await page.keyboard.press('Escape')
+
+  await railEntry(page, 'Sinema Kulübü').focus()
+  await page.keyboard.press('Shift+F10')
+  await expect(page.getByRole('menu')).toBeVisible()
+  await page.getByRole('menuitem', { name: 'Sessize al' }).press('ArrowRight')
+  await page.getByRole('menuitem', { name: '1 saat' }).press('Enter')
+  await expect(page.getByRole('menu')).toHaveCount(0)
+  await expect(railEntry(page, 'Sinema Kulübü')).toBeFocused()
+  await page.keyboard.press('Shift+F10')
+  await expect(page.getByRole('menuitem', { name: /^Sesi aç/ })).toContainText('kaldı')
+  await page.keyboard.press('Escape')
+
+  await page.keyboard.press('Control+/')
+  await expect(page.getByRole('dialog', { name: 'Klavye kısayolları' })).toContainText('Önceki / sonraki kanal')
+})
+
+test('the user’s own keys replace those of a built-in shortcut', async ({ visit }) => {
+  const page = await visit('deniz')
+  await settled(page)
+  await page.keyboard.press('Control+Shift+M')
+  const microphone = page.getByRole('button', { name: 'Mikrofonu kapat' })
+  await expect(microphone).toHaveAttribute('aria-pressed', 'true')
+
+  const keybinds = [{ action: 'toggleMute', keys: ['Ctrl', 'K'], global: false }]
+  await page.evaluate(
+    async (body) => {
+      const answer = await fetch('/api/v1/auth/refresh', { method: 'POST', credentials: 'include' })
+      const { accessToken } = await answer.json()
+      const headers = { authorization: `Bearer ${accessToken}`, 'content-type': 'application/json' }
+      await fetch('/api/v1/users/@me/settings', { method: 'PATCH', headers, body: JSON.stringify(body) })
+    },
+    { keybinds },
+  )
+  await expect(async () => {
+    await page.keyboard.press('Control+k')
+    await expect(microphone).toHaveAttribute('aria-pressed', 'false', { timeout: 200 })
+  }).toPass()
+  await expect(palette(page)).toBeHidden()
+})
+
+test('a community is marked read from its menu, and a refused mute is told and taken back', async ({
+  visit,
+  controls,
+}) => {
+  const page = await visit('deniz')
+  await settled(page)
+  const entry = railEntry(page, 'Kuzey Işığı')
+  await expect(entry).toHaveAccessibleName(/1 bahsedilme/)
+  await entry.click({ button: 'right' })
+  await choose(page, 'Okundu olarak işaretle')
+  await expect(entry).toHaveAccessibleName('Kuzey Işığı')
+
+  await controls.refuse({ method: 'PUT', path: '/users/@me/notification-settings/*' }, 500, { message: 'Olmadı.' })
+  await entry.click({ button: 'right' })
+  await choose(page, 'Sessize al', '15 dakika')
+  await expect(page.getByText('Olmadı.')).toBeVisible()
+  await entry.click({ button: 'right' })
+  await expect(page.getByRole('menuitem', { name: 'Sessize al' })).toBeVisible()
+})
+
+test('folders of the rail come and go by menu', async ({ visit }) => {
+  const page = await visit('deniz')
+  await settled(page)
+  await railEntry(page, 'Kod Kahvesi').click({ button: 'right' })
+  await choose(page, 'Klasöre ekle', 'Yeni klasör')
+  const folder = page.locator('.qv-rfolder-btn')
+  await expect(folder).toBeVisible()
+  await railEntry(page, 'Sinema Kulübü').click({ button: 'right' })
+  await choose(page, 'Klasöre ekle', 'Kod Kahvesi')
+  await expect(page.locator('.qv-rfolder [data-rail-folder]')).toHaveCount(2)
+  await folder.click({ button: 'right' })
+  await choose(page, 'Klasörü dağıt')
+  await expect(folder).toHaveCount(0)
+})
+
+test('two roles given in quick succession both stay, and others see them', async ({ visit, controls }) => {
+  const { communities, users } = await controls.world()
+  const { id, channels } = communities['Kuzey Işığı']!
+  const wide = { viewport: { width: 1440, height: 900 } }
+  const path = `/c/${id}/${channels.genel}`
+  const [page, friend] = await Promise.all([visit('deniz', path, wide), visit('ece', path, wide)])
+  const member = page.locator(`.qv-member[data-user-id="${users.defne}"]`)
+  const give = async (role: string) => {
+    await member.click({ button: 'right' })
+    await choose(page, 'Roller', role)
+  }
+  const answers = await controls.hold({ method: 'PATCH', path: `/communities/${id}/members/*`, times: 1 }, 'request')
+  await give('Moderatör')
+  await give('Oyuncu')
+  await answers.holding()
+  await answers.remove()
+  await expect(friend.getByRole('list', { name: /^Moderatör/ }).getByText('Defne')).toBeVisible()
+  await member.click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Roller' }).click()
+  for (const role of ['Moderatör', 'Oyuncu']) {
+    await expect(page.getByRole('menuitem', { name: role, exact: true }).locator('.qv-menu-meta')).toBeVisible()
+  }
+})
+
+test('the copy of a private channel stays private when it fails half-way', async ({ visit, controls }) => {
+  const { id } = (await controls.world()).communities['Kuzey Işığı']!
+  const [page, stranger] = await Promise.all([visit('deniz', `/c/${id}`), visit('ece', `/c/${id}`)])
+  await controls.refuse({ method: 'PUT', path: '/channels/*/permissions/*' }, 500)
+  await page.getByRole('link', { name: 'yönetim' }).click({ button: 'right' })
+  await choose(page, 'Kanalı kopyala')
+  await expect(page.getByText('Kanal kopyalanamadı.')).toBeVisible()
+  await expect(page.getByRole('link', { name: 'yönetim' })).toHaveCount(2)
+
+  await expect(stranger.getByRole('link', { name: 'genel' }).first()).toBeVisible()
+  await expect(stranger.getByRole('link', { name: 'yönetim' })).toHaveCount(0)
+})
+
+test('on a phone a long press opens the menu as a sheet', async ({ visit }) => {
+  const page = await visit('deniz', '/communities', PHONE)
+  const row = page.getByRole('link', { name: 'Kod Kahvesi' })
+  const box = await row.boundingBox()
+  const touch = await page.context().newCDPSession(page)
+  const point = { x: box!.x + 80, y: box!.y + box!.height / 2 }
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [point] })
+  const sheet = page.getByTestId('action-sheet')
+  await expect(sheet).toBeVisible()
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await expect(page).toHaveURL('/communities')
+  await sheet.getByRole('button', { name: 'Sessize al' }).click()
+  await sheet.getByRole('button', { name: '8 saat' }).click()
+  await expect(sheet).toBeHidden()
+  await expect(page.getByRole('link', { name: /^Kod Kahvesi$/ })).toBeVisible()
+})
