@@ -121,7 +121,12 @@ export { NavRow, type NavRowProps } from './components/NavRow/NavRow'
 export { Poll, type PollOption, type PollProps } from './components/Poll/Poll'
 export { Popover, type PopoverProps, ResponsivePopover } from './components/Popover/Popover'
 export { PresenceDot, type PresenceDotProps, presenceGlyph } from './components/PresenceDot/PresenceDot'
-export { ProfileCard, type ProfileCardProps } from './components/ProfileCard/ProfileCard'
+export {
+  type ProfileBadge,
+  type ProfileBadgeId,
+  ProfileCard,
+  type ProfileCardProps,
+} from './components/ProfileCard/ProfileCard'
 export { RadioGroup, type RadioGroupProps, type RadioOption } from './components/RadioGroup/RadioGroup'
 export { RadioMark, type RadioMarkProps } from './components/RadioGroup/RadioMark'
 export { RailContext, type RailContextValue } from './components/Rail/context'

@@ -22,6 +22,8 @@ export interface ModalLayerProps {
   dismissable?: boolean
   /** Whether the focus moves into the dialog when it opens. */
   initialFocus?: 'content' | 'none'
+  /** Cancelling the event keeps the dialog open, for content that has something of its own to close first. */
+  onEscapeKeyDown?: (event: KeyboardEvent) => void
 }
 
 const prevent = (event: Event) => event.preventDefault()
@@ -38,6 +40,7 @@ export function ModalLayer({
   className,
   dismissable = true,
   initialFocus = 'content',
+  onEscapeKeyDown,
 }: ModalLayerProps) {
   const text = useUiText()
   const { layerRef, returnFocus } = useFocusReturn(open)
@@ -56,7 +59,7 @@ export function ModalLayer({
           aria-describedby={undefined}
           onOpenAutoFocus={initialFocus === 'none' ? prevent : undefined}
           onCloseAutoFocus={returnFocus}
-          onEscapeKeyDown={dismissable ? undefined : prevent}
+          onEscapeKeyDown={dismissable ? onEscapeKeyDown : prevent}
           onInteractOutside={(event) => {
             if (!keepOpenForToast(event) && !dismissable) event.preventDefault()
           }}

@@ -15,6 +15,7 @@ import { useVoiceSessionStore } from './voice/session'
 export const DM_LIST_LIMIT = 100
 /** People a group holds besides the user. */
 export const GROUP_DM_SEATS = 9
+export const GROUP_DM_NAME_LENGTH = 100
 
 type Users = Readonly<Record<Snowflake, User>>
 

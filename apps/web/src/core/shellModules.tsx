@@ -4,6 +4,7 @@
  */
 import { type ComponentType, type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
 import { loaderWithNamespaces } from './i18n'
+import { useSearchStore } from './shellStores'
 
 interface LazyCode<Props> {
   loaded: ComponentType<Props> | null
@@ -183,6 +184,21 @@ const BirthDatePromptHost = lazyComponent(() =>
   import('../auth/BirthDatePromptHost').then((module) => module.BirthDatePromptHost),
 )
 
+const SocialHost = lazyComponent(
+  () => import('../features/social/SocialHost').then((module) => module.SocialHost),
+  ['social'],
+)
+
+const SearchModal = lazyComponent<{ onClose: () => void }>(
+  () => import('../features/chat/search/SearchModal').then((module) => module.SearchModal),
+  ['search', 'chat'],
+)
+
+function SearchHost() {
+  const { open, setOpen } = useSearchStore()
+  return open && <SearchModal onClose={() => setOpen(false)} />
+}
+
 /** What can be asked for through `shellStores` and only a feature can show. */
 export type HostedRequest =
   'profile' | 'user-dialog' | 'report' | 'notification-settings' | 'event-form' | 'group-picker' | 'search'
@@ -194,7 +210,11 @@ interface FeatureHost {
 }
 
 /** Mounted on every signed-in page, once the first one stands. */
-export const FEATURE_HOSTS: readonly FeatureHost[] = [{ Host: BirthDatePromptHost }]
+export const FEATURE_HOSTS: readonly FeatureHost[] = [
+  { Host: BirthDatePromptHost },
+  { Host: SocialHost, shows: ['group-picker', 'user-dialog'] },
+  { Host: SearchHost, shows: ['search'] },
+]
 
 /** Whether something answers the request. Menus and buttons leave out what would lead nowhere. */
 export function canShow(request: HostedRequest): boolean {

@@ -7,6 +7,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import type { ChannelType, Snowflake } from '../../../core/records'
 import { useShortcutsDialogStore } from '../../../core/shellStores'
 import { FollowChannelButton } from '../follows/FollowChannelButton'
+import { ChannelSearchBox } from '../search/ChannelSearchBox'
 import { ThreadsPopover } from '../threads/ThreadsPopover'
 
 /** How a host changes the usual header. */
@@ -85,8 +86,9 @@ export function ChatHeader({
           </>
         )
       case 'notifications':
-      case 'search':
         return null
+      case 'search':
+        return communityId && <ChannelSearchBox communityId={communityId} />
       case 'pinned':
         return pins && withPins(control)
       case 'members':

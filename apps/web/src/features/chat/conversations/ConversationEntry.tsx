@@ -1,0 +1,82 @@
+import { Avatar, Count, IconButton, joinClassNames, useUiText } from '@kelva/ui'
+import { activityText } from '@kelva/ui/activity'
+import type { PersonView } from '@kelva/ui/views'
+import { memo, useMemo } from 'react'
+import { Link } from 'react-router'
+import { dmDisplayName, freshUser } from '../../../core/conversations'
+import { snowflakeDate } from '../../../core/domain/snowflake'
+import { formatRelativeTime } from '../../../core/format'
+import { useI18nNamespace, useLanguage } from '../../../core/i18n'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { selectChannelUnread, selectPersonView } from '../../../core/realtime/views'
+import type { DmChannel } from '../../../core/records'
+import { useMutedUsersStore } from '../../../core/shellStores'
+import { GroupDmIcon } from '../../../shell/GroupDmIcon'
+
+const PICTURE_SIZE = 40
+
+interface ConversationEntryProps {
+  conversation: DmChannel
+  now: number
+  onClose: (conversation: DmChannel) => void
+}
+
+/** One conversation of the list. */
+export const ConversationEntry = memo(function ConversationEntry({
+  conversation,
+  now,
+  onClose,
+}: ConversationEntryProps) {
+  const { t } = useI18nNamespace('social')
+  const uiText = useUiText()
+  const language = useLanguage()
+  const { id, type, recipients, lastMessageId } = conversation
+  const isGroup = type === 'GROUP_DM'
+  const title = useGatewayStore((state) => dmDisplayName(conversation, state.users, t('dm.unnamed')))
+  const other = useGatewayStore((state) => {
+    const first = isGroup ? undefined : recipients[0]
+    return first && freshUser(state.users, first)
+  })
+  const presence = useGatewayStore((state) => (other ? state.presences[other.id] : undefined))
+  const person = useMemo(
+    () => selectPersonView({ presences: presence ? { [presence.userId]: presence } : {} }, other),
+    [other, presence],
+  )
+  const { unread, mentions } = useGatewayStore((state) => selectChannelUnread(state, id))
+  const isQuiet = useMutedUsersStore(({ ids }) => other !== undefined && ids.includes(other.id))
+
+  return (
+    <li className={joinClassNames('dm-entry', unread && !isQuiet && 'is-unread')}>
+      <Link to={`/messages/${id}`} className="dm-entry-link">
+        {isGroup ? (
+          <GroupDmIcon dm={conversation} size={PICTURE_SIZE} />
+        ) : (
+          <Avatar person={person} size={PICTURE_SIZE} status={person.status} decorative />
+        )}
+        <span className="dm-entry-text">
+          <span className="dm-entry-title qv-truncate">{title}</span>
+          <span className="qv-t-sm qv-c-3 qv-truncate">
+            {isGroup ? t('dm.memberCount', { count: recipients.length + 1 }) : personLine(uiText, person)}
+          </span>
+        </span>
+        {mentions > 0 && !isQuiet && <Count label={t('dm.mentions', { count: mentions })}>{mentions}</Count>}
+        {lastMessageId && (
+          <time className="dm-entry-time" dateTime={snowflakeDate(lastMessageId).toISOString()}>
+            {formatRelativeTime(snowflakeDate(lastMessageId), now, language)}
+          </time>
+        )}
+      </Link>
+      <IconButton
+        size="sm"
+        icon="close"
+        className="dm-entry-close"
+        label={t(isGroup ? 'group.leaveNamed' : 'dm.closeNamed', { name: title })}
+        onClick={() => onClose(conversation)}
+      />
+    </li>
+  )
+})
+
+function personLine(uiText: ReturnType<typeof useUiText>, { status, activity, handle = '' }: PersonView): string {
+  return status !== 'offline' && activity ? activityText(uiText, activity) : `@${handle}`
+}

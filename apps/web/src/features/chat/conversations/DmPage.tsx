@@ -1,0 +1,90 @@
+import { EmptyState, Skeleton } from '@kelva/ui'
+import { useEffect, useState } from 'react'
+import { useLocation, useParams } from 'react-router'
+import { openDm } from '../../../core/conversations'
+import { useI18nNamespace } from '../../../core/i18n'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { fetchPlace, isConversation } from './api'
+import { DmConversation } from './DmConversation'
+import './conversations.css'
+
+const isId = (text: unknown): text is Snowflake => typeof text === 'string' && /^\d{1,20}$/.test(text)
+
+/** One direct or group conversation, found by its address. */
+export function DmPage() {
+  const { channelId = '', messageId } = useParams()
+  const { key: visit, state } = useLocation()
+  const isReady = useGatewayStore((store) => store.ready)
+  const conversation = useGatewayStore((store) => store.privateChannels[channelId])
+
+  // A conversation that leaves while it is shown was closed, perhaps on another device. Only opening its address anew
+  // opens it again.
+  const [seen, setSeen] = useState<string | null>(null)
+  const address = `${channelId} ${visit}`
+  if (conversation && seen !== address) setSeen(address)
+
+  if (!isReady) return <LoadingConversation />
+  if (!conversation) {
+    const mayReopen = seen !== address
+    return <UnknownConversation key={`${address} ${mayReopen}`} channelId={channelId} mayReopen={mayReopen} />
+  }
+  const jumpTo = [messageId, (state as { jumpTo?: unknown } | null)?.jumpTo].find(isId)
+  return <DmConversation key={conversation.id} conversation={conversation} jumpTo={jumpTo} />
+}
+
+interface UnknownConversationProps {
+  channelId: string
+  mayReopen: boolean
+}
+
+/** Looks for a conversation that the user's lists do not hold. Finding it brings it back to them. */
+function UnknownConversation({ channelId, mayReopen }: UnknownConversationProps) {
+  const [isMissing, setIsMissing] = useState(!isId(channelId))
+  useEffect(() => {
+    if (!isId(channelId)) return
+    const leaving = new AbortController()
+    const { signal } = leaving
+    findConversation(channelId, mayReopen, signal).then(
+      (isFound) => !isFound && !signal.aborted && setIsMissing(true),
+      () => !signal.aborted && setIsMissing(true),
+    )
+    return () => leaving.abort()
+  }, [channelId, mayReopen])
+  return isMissing ? <MissingConversation /> : <LoadingConversation />
+}
+
+/** Puts the conversation into the realtime store; false when there is none to show. */
+async function findConversation(channelId: Snowflake, mayReopen: boolean, signal: AbortSignal): Promise<boolean> {
+  const found = await fetchPlace(channelId, signal)
+  if (signal.aborted || !isConversation(found)) return false
+  const [other] = found.recipients
+  if (found.type === 'DM' && !mayReopen) return false
+  const reopened = found.type === 'DM' && other ? await openDm(other.id).catch(() => null) : null
+  if (reopened?.id !== found.id && !signal.aborted) useGatewayStore.getState().apply('CHANNEL_CREATE', found)
+  return true
+}
+
+function LoadingConversation() {
+  const { t } = useI18nNamespace('social')
+  return (
+    <main className="qv-panel qv-panel--content qv-main dm-loading" aria-busy="true" aria-label={t('dm.loading')}>
+      <Skeleton w={220} h={18} />
+      {Array.from({ length: 5 }, (_, i) => (
+        <div key={i} className="dm-loading-row">
+          <Skeleton circle w={40} h={40} />
+          <Skeleton w={`${40 + ((i * 13) % 40)}%`} h={12} />
+        </div>
+      ))}
+    </main>
+  )
+}
+
+function MissingConversation() {
+  const { t } = useI18nNamespace('social')
+  return (
+    <main className="qv-panel qv-panel--content qv-main dm-missing">
+      <EmptyState kind="not-found" title={t('dm.missingTitle')} description={t('dm.missingBody')} />
+    </main>
+  )
+}

@@ -1,0 +1,11 @@
+import { api, path } from '../../../core/api'
+import type { Channel, DmChannel, Snowflake } from '../../../core/records'
+
+/** Whatever has the identifier; closed conversations are found too. */
+export function fetchPlace(id: Snowflake, signal?: AbortSignal): Promise<Channel | DmChannel> {
+  return api.get(path`/channels/${id}`, { signal })
+}
+
+export function isConversation(place: Channel | DmChannel): place is DmChannel {
+  return place.type === 'DM' || place.type === 'GROUP_DM'
+}

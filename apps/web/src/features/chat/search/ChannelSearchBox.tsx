@@ -1,0 +1,47 @@
+import { IconButton, Input, useTopbarContext } from '@kelva/ui'
+import { type KeyboardEvent, useState } from 'react'
+import { useI18nNamespace } from '../../../core/i18n'
+import type { Snowflake } from '../../../core/records'
+import { openSearch } from '../../../core/shellStores'
+
+/** The way to the search from the header of a channel. What is typed here goes along. */
+export function ChannelSearchBox({ communityId }: { communityId: Snowflake }) {
+  const { t } = useI18nNamespace('search')
+  const { compact } = useTopbarContext()
+  const [text, setText] = useState('')
+
+  if (compact) {
+    return (
+      <IconButton
+        icon="search"
+        label={t('topbar.label')}
+        aria-haspopup="dialog"
+        onClick={() => openSearch({ communityId })}
+      />
+    )
+  }
+
+  function onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
+    const opens = event.key === 'Enter' || event.key === 'ArrowDown'
+    if ((!opens && event.key !== 'Escape') || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    setText('')
+    event.currentTarget.blur()
+    if (opens) openSearch({ communityId, query: text.trim() || undefined })
+  }
+  return (
+    <Input
+      size="sm"
+      icon="search"
+      role="searchbox"
+      enterKeyHint="search"
+      className={text ? 'qv-topbar-search has-value' : 'qv-topbar-search'}
+      placeholder={t('topbar.placeholder')}
+      aria-label={t('topbar.label')}
+      aria-keyshortcuts="Control+F"
+      value={text}
+      onChange={(event) => setText(event.target.value)}
+      onKeyDown={onKeyDown}
+    />
+  )
+}

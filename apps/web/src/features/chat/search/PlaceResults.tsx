@@ -1,0 +1,111 @@
+import { Avatar, Badge, CommunityIcon, Icon, type IconName, useToast } from '@kelva/ui'
+import type { ReactNode } from 'react'
+import { openDm, useSocialErrorText } from '../../../core/conversations'
+import { useI18nNamespace } from '../../../core/i18n'
+import { hasPage } from '../../../core/pages'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { toBasicPersonView } from '../../../core/realtime/views'
+import type { User } from '../../../core/records'
+import { type ChannelHit, type CommunityHit, isThread, type PersonHit } from './searchHits'
+
+interface PlaceResultsProps<Hit> {
+  hits: readonly Hit[]
+  onOpen: (path: string) => void
+}
+
+interface ResultRowProps {
+  lead: ReactNode
+  title: string
+  children?: ReactNode
+  onClick: () => void
+}
+
+const ResultRow = ({ lead, title, children, onClick }: ResultRowProps) => (
+  <li>
+    <button type="button" className="search-hit search-hit--place" onClick={onClick}>
+      {lead}
+      <b className="qv-truncate">{title}</b>
+      {children}
+    </button>
+  </li>
+)
+
+export function PeopleResults({ hits, onOpen }: PlaceResultsProps<PersonHit>) {
+  const { t } = useI18nNamespace('search')
+  const { toast } = useToast()
+  const errorText = useSocialErrorText()
+  /** Leads to the conversation for as long as the application has no profiles. */
+  function openPerson({ id, username }: User) {
+    if (hasPage('/u/0')) return onOpen(`/u/${encodeURIComponent(username)}`)
+    openDm(id).then(
+      (conversation) => onOpen(`/messages/${conversation.id}`),
+      (error) => toast({ tone: 'error', title: errorText(error) }),
+    )
+  }
+  return (
+    <ul className="search-places">
+      {hits.map(({ user, friend, mutualCommunityIds }) => (
+        <ResultRow
+          key={user.id}
+          lead={<Avatar person={toBasicPersonView(user)} size={32} decorative />}
+          title={user.displayName}
+          onClick={() => openPerson(user)}
+        >
+          <span className="qv-t-sm qv-c-3 qv-truncate">@{user.username}</span>
+          {friend && <Badge tone="outline">{t('people.friend')}</Badge>}
+          {mutualCommunityIds.length > 0 && (
+            <span className="search-place-end">{t('people.mutual', { count: mutualCommunityIds.length })}</span>
+          )}
+        </ResultRow>
+      ))}
+    </ul>
+  )
+}
+
+export function CommunityResults({ hits, onOpen }: PlaceResultsProps<CommunityHit>) {
+  const { t } = useI18nNamespace('search')
+  return (
+    <ul className="search-places">
+      {hits.map(({ id, name, iconUrl, iconArt, memberCount }) => (
+        <ResultRow
+          key={id}
+          lead={<CommunityIcon community={{ id, name, icon: { src: iconUrl, art: iconArt } }} size={32} radius={10} />}
+          title={name}
+          onClick={() => onOpen(`/c/${id}`)}
+        >
+          <span className="search-place-end">{t('communities.members', { count: memberCount })}</span>
+        </ResultRow>
+      ))}
+    </ul>
+  )
+}
+
+const CHANNEL_ICONS: Readonly<Partial<Record<ChannelHit['type'], IconName>>> = {
+  VOICE: 'voice-channel',
+  STAGE: 'stage',
+  FORUM: 'forum',
+  ANNOUNCEMENT: 'announcement',
+}
+
+export function ChannelResults({ hits, onOpen }: PlaceResultsProps<ChannelHit>) {
+  const channels = useGatewayStore((state) => state.channels)
+  return (
+    <ul className="search-places">
+      {hits.map((channel) => {
+        const { id, type, name, communityId, communityName } = channel
+        const parentId = isThread(channel) ? channel.parentId : null
+        const parent = parentId && channels[parentId]
+        return (
+          <ResultRow
+            key={id}
+            lead={<Icon name={parentId ? 'thread' : (CHANNEL_ICONS[type] ?? 'text-channel')} size={20} />}
+            title={parent ? `#${parent.name} › ${name}` : name}
+            onClick={() => onOpen(`/c/${communityId}/${parentId ? `${parentId}/threads/${id}` : id}`)}
+          >
+            <span className="search-place-end">{communityName}</span>
+          </ResultRow>
+        )
+      })}
+    </ul>
+  )
+}

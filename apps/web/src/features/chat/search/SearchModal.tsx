@@ -1,0 +1,79 @@
+import { Modal, Segmented, Tabs } from '@kelva/ui'
+import { useIsFetching } from '@tanstack/react-query'
+import { useI18nNamespace } from '../../../core/i18n'
+import { type SearchScope, type SearchTab, useSearchStore } from '../../../core/shellStores'
+import { useDebouncedValue } from '../../../shell/settingsKit'
+import { SearchField, SearchFilters, SearchSuggestions } from './SearchField'
+import { SearchResults } from './SearchResults'
+import { stripBareFilterKeys } from './searchFilters'
+import { useSearchField } from './useSearchField'
+import './search.css'
+
+const SEARCH_TABS = ['messages', 'people', 'communities', 'channels', 'files'] as const satisfies readonly SearchTab[]
+const SCOPES = ['community', 'dms', 'all'] as const satisfies readonly SearchScope[]
+
+/** Searches messages, people, communities, channels and files. Open for as long as it is mounted. */
+export function SearchModal() {
+  const { t } = useI18nNamespace('search')
+  const { query, communityId, tab, setOpen, setScope, setTab } = useSearchStore()
+  const scope = useSearchStore((state) => (state.scope === 'community' && !state.communityId ? 'all' : state.scope))
+  const searched = scope === 'community' ? communityId : null
+  const field = useSearchField(searched)
+  const line = useDebouncedValue(stripBareFilterKeys(query))
+  const isBusy = useIsFetching({ queryKey: [`search-${tab}`] }) > 0
+
+  return (
+    <Modal
+      open
+      onOpenChange={setOpen}
+      title={t('modal.title')}
+      hideTitle
+      size="lg"
+      className="search-modal"
+      onEscapeKeyDown={(event) => {
+        // Escape ends a text composition first, then the suggestions, then the search.
+        if (!event.isComposing && field.suggestions.length === 0) return
+        event.preventDefault()
+        if (!event.isComposing) field.dismiss()
+      }}
+    >
+      <SearchField field={field} communityId={searched} isBusy={isBusy} />
+      <SearchFilters field={field} />
+      <div className="search-controls">
+        <Segmented
+          label={t('scope.label')}
+          value={scope}
+          onValueChange={setScope}
+          options={SCOPES.map((value) => ({
+            value,
+            label: t(`scope.${value}`),
+            disabled: value === 'community' && !communityId,
+          }))}
+        />
+        <Tabs
+          variant="underline"
+          idPrefix="search"
+          label={t('tabs.label')}
+          value={tab}
+          onValueChange={setTab}
+          items={SEARCH_TABS.map((value) => ({ value, label: t(`tabs.${value}`) }))}
+        />
+      </div>
+      <div
+        role="tabpanel"
+        id={`search-panel-${tab}`}
+        aria-labelledby={`search-tab-${tab}`}
+        aria-busy={isBusy}
+        className="search-results"
+      >
+        {!field.token && <SearchSuggestions field={field} />}
+        <SearchResults
+          line={line}
+          tab={tab}
+          scope={searched ? `community:${searched}` : scope}
+          communityId={searched}
+        />
+      </div>
+    </Modal>
+  )
+}

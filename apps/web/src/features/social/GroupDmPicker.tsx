@@ -1,0 +1,227 @@
+import { Avatar, Button, Chip, EmptyState, Icon, Input, joinClassNames, Modal, useToast } from '@kelva/ui'
+import { useMemo, useState } from 'react'
+import { useNavigate } from 'react-router'
+import {
+  addGroupRecipient,
+  createDmChannel,
+  freshUser,
+  GROUP_DM_NAME_LENGTH,
+  GROUP_DM_SEATS,
+  groupDmCandidates,
+  openDm,
+  useSocialErrorText,
+} from '../../core/conversations'
+import { useI18nNamespace } from '../../core/i18n'
+import { hasPage } from '../../core/pages'
+import { useGatewayStore } from '../../core/realtime/store'
+import { selectPersonView } from '../../core/realtime/views'
+import type { Snowflake, User } from '../../core/records'
+import type { GroupDmPickerMode } from '../../core/shellStores'
+import { matchesPersonQuery } from '../../core/text'
+import './social.css'
+
+interface GroupDmPickerProps {
+  mode: GroupDmPickerMode
+  onClose: () => void
+}
+
+const byName = new Intl.Collator('tr')
+
+function useFriends(): User[] {
+  const relationships = useGatewayStore((state) => state.relationships)
+  const users = useGatewayStore((state) => state.users)
+  return useMemo(
+    () =>
+      Object.values(relationships)
+        .filter(({ type }) => type === 'FRIEND')
+        .map(({ user }) => freshUser(users, user))
+        .sort((a, b) => byName.compare(a.displayName, b.displayName)),
+    [relationships, users],
+  )
+}
+
+/** Chooses friends for a new conversation, or for one more seat in a group. */
+export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
+  const { t } = useI18nNamespace('social')
+  const { toast } = useToast()
+  const errorText = useSocialErrorText()
+  const navigate = useNavigate()
+  const [search, setSearch] = useState('')
+  const [selected, setSelected] = useState<readonly Snowflake[]>((mode.kind === 'new' && mode.preselect) || [])
+  const [name, setName] = useState('')
+  const [isBusy, setIsBusy] = useState(false)
+
+  const friends = useFriends()
+  const group = useGatewayStore((state) => (mode.kind === 'add' ? state.privateChannels[mode.channelId] : undefined))
+  const { candidates, seats } = group
+    ? groupDmCandidates(friends, group)
+    : { candidates: friends, seats: GROUP_DM_SEATS }
+  const isFull = selected.length >= seats
+  const isGroup = mode.kind === 'new' && selected.length > 1
+
+  function toggle(userId: Snowflake) {
+    if (selected.includes(userId)) setSelected(selected.filter((id) => id !== userId))
+    else if (!isFull) setSelected([...selected, userId])
+  }
+
+  async function open() {
+    const { id } = isGroup ? await createDmChannel(selected, name) : await openDm(selected[0]!)
+    void navigate(`/messages/${id}`)
+  }
+  async function add(channelId: Snowflake) {
+    const { length: count } = selected
+    for (const userId of selected) {
+      await addGroupRecipient(channelId, userId)
+      // Whoever is in leaves the selection, so that another try after a failure asks only for the rest.
+      setSelected((current) => current.filter((id) => id !== userId))
+    }
+    toast({ tone: 'success', title: t('picker.added', { count }) })
+  }
+  async function confirm() {
+    if (isBusy || selected.length === 0) return
+    setIsBusy(true)
+    try {
+      await (mode.kind === 'add' ? add(mode.channelId) : open())
+      onClose()
+    } catch (error) {
+      toast({ tone: 'error', title: errorText(error) })
+      setIsBusy(false)
+    }
+  }
+
+  const confirmText = mode.kind === 'add' ? 'picker.add' : isGroup ? 'picker.createGroup' : 'picker.openDm'
+  return (
+    <Modal
+      open
+      onOpenChange={(isOpen) => !isOpen && onClose()}
+      title={t(mode.kind === 'add' ? 'picker.addTitle' : 'picker.title')}
+      description={mode.kind === 'add' ? t('picker.addDescription', { count: seats }) : t('picker.description')}
+      dismissable={!isBusy}
+      footer={
+        <>
+          <Button variant="ghost" disabled={isBusy} onClick={onClose}>
+            {t('actions.cancel')}
+          </Button>
+          <Button loading={isBusy} disabled={selected.length === 0} onClick={confirm}>
+            {t(confirmText)}
+          </Button>
+        </>
+      }
+    >
+      {friends.length === 0 ? (
+        <EmptyState
+          kind="no-friends"
+          size={110}
+          headingLevel={3}
+          title={t('picker.noFriends')}
+          description={null}
+          action={
+            hasPage('/friends') && (
+              <Button
+                variant="secondary"
+                onClick={() => {
+                  onClose()
+                  void navigate('/friends?tab=add')
+                }}
+              >
+                {t('friends.addFriend')}
+              </Button>
+            )
+          }
+        />
+      ) : (
+        <div className="group-picker">
+          <Input
+            type="search"
+            icon="search"
+            autoFocus
+            placeholder={t('picker.search')}
+            aria-label={t('picker.search')}
+            value={search}
+            onChange={(event) => setSearch(event.target.value)}
+          />
+          {selected.length > 0 && (
+            <div
+              className="group-picker-chips"
+              role="group"
+              aria-label={t('picker.selected', { count: selected.length })}
+            >
+              {selected.map((userId) => {
+                const shown = candidates.find(({ id }) => id === userId)?.displayName ?? '…'
+                return (
+                  <Chip
+                    key={userId}
+                    selected
+                    aria-label={t('picker.remove', { name: shown })}
+                    onRemove={() => toggle(userId)}
+                  >
+                    <span className="qv-truncate">{shown}</span>
+                  </Chip>
+                )
+              })}
+            </div>
+          )}
+          <p className="qv-t-caption qv-c-3" aria-live="polite">
+            {isFull ? t('picker.full', { count: seats }) : t('picker.left', { count: seats - selected.length })}
+          </p>
+          <FriendRows
+            people={candidates.filter((user) => matchesPersonQuery(user, search))}
+            selected={selected}
+            isFull={isFull}
+            onToggle={toggle}
+          />
+          {isGroup && (
+            <Input
+              label={t('picker.groupName')}
+              placeholder={t('picker.groupNamePlaceholder')}
+              maxLength={GROUP_DM_NAME_LENGTH}
+              value={name}
+              onChange={(event) => setName(event.target.value)}
+            />
+          )}
+        </div>
+      )}
+    </Modal>
+  )
+}
+
+interface FriendRowsProps {
+  people: readonly User[]
+  selected: readonly Snowflake[]
+  isFull: boolean
+  onToggle: (userId: Snowflake) => void
+}
+
+function FriendRows({ people, selected, isFull, onToggle }: FriendRowsProps) {
+  const { t } = useI18nNamespace('social')
+  const presences = useGatewayStore((state) => state.presences)
+  if (people.length === 0) {
+    return (
+      <EmptyState kind="no-search-results" size={88} headingLevel={3} title={t('picker.noMatch')} description={null} />
+    )
+  }
+  return (
+    <div className="group-picker-list" role="group" aria-label={t('picker.friends')}>
+      {people.map((user) => {
+        const person = selectPersonView({ presences }, user)
+        const isOn = selected.includes(user.id)
+        return (
+          <button
+            key={user.id}
+            type="button"
+            role="checkbox"
+            aria-checked={isOn}
+            disabled={isFull && !isOn}
+            className={joinClassNames('group-picker-row', isOn && 'is-on')}
+            onClick={() => onToggle(user.id)}
+          >
+            <Avatar person={person} size={32} status={person.status} decorative />
+            <b className="qv-truncate">{user.displayName}</b>
+            <span className="qv-t-sm qv-c-3 qv-truncate">@{user.username}</span>
+            {isOn && <Icon name="check" size={18} />}
+          </button>
+        )
+      })}
+    </div>
+  )
+}

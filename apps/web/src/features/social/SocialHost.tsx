@@ -1,0 +1,51 @@
+import { useEffect } from 'react'
+import { useLocation } from 'react-router'
+import { IS_APPLE_PLATFORM } from '../../core/keybinds'
+import {
+  openNewGroupDm,
+  useGroupDmPickerStore,
+  useProfilePopoverStore,
+  useUserDialogStore,
+} from '../../core/shellStores'
+import { GroupDmPicker } from './GroupDmPicker'
+import { BlockUserDialog, RemoveFriendDialog, UserNoteDialog } from './userDialogs'
+
+const USER_DIALOGS = { block: BlockUserDialog, 'remove-friend': RemoveFriendDialog, note: UserNoteDialog, roles: null }
+
+/** Shows the dialogs about people that any screen may ask for. */
+export function SocialHost() {
+  const { mode, close: closePicker } = useGroupDmPickerStore()
+  const { dialog, close: closeDialog } = useUserDialogStore()
+  useNewMessageShortcut()
+  useClosingProfile()
+  const UserDialog = dialog && USER_DIALOGS[dialog.kind]
+  return (
+    <>
+      {mode && (
+        // Another wish gets a picker of its own, without what was chosen for the first.
+        <GroupDmPicker key={JSON.stringify(mode)} mode={mode} onClose={closePicker} />
+      )}
+      {UserDialog && <UserDialog key={dialog.userId} userId={dialog.userId} onClose={closeDialog} />}
+    </>
+  )
+}
+
+function useNewMessageShortcut() {
+  useEffect(() => {
+    const onKeyDown = (event: KeyboardEvent) => {
+      const isPrimary = IS_APPLE_PLATFORM ? event.metaKey : event.ctrlKey
+      if (!isPrimary || !event.shiftKey || event.altKey || event.key.toLowerCase() !== 'n') return
+      event.preventDefault()
+      if (!useGroupDmPickerStore.getState().mode) openNewGroupDm()
+    }
+    window.addEventListener('keydown', onKeyDown)
+    return () => window.removeEventListener('keydown', onKeyDown)
+  }, [])
+}
+
+/** What was opened beside a person of one page does not follow to the next. */
+function useClosingProfile() {
+  const { pathname } = useLocation()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs for every page
+  useEffect(() => useProfilePopoverStore.getState().close(), [pathname])
+}

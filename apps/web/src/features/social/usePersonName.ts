@@ -1,0 +1,10 @@
+import { useGatewayStore } from '../../core/realtime/store'
+import type { Snowflake } from '../../core/records'
+import { useProfile } from '../profiles'
+
+/** A person's name, asked for when the realtime state does not know them. */
+export function usePersonName(userId: Snowflake): string {
+  const known = useGatewayStore((state) => state.users[userId]?.displayName)
+  const { data } = useProfile(known === undefined ? userId : '')
+  return known ?? data?.user.displayName ?? '…'
+}

@@ -1,0 +1,119 @@
+import { Button, ConfirmDialog, Modal, TextArea, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useSocialErrorText } from '../../core/conversations'
+import { useI18nNamespace } from '../../core/i18n'
+import type { Snowflake } from '../../core/records'
+import { blockUser, removeRelationship } from '../../core/relationships'
+import { saveUserNote, useProfile } from '../profiles'
+import { usePersonName } from './usePersonName'
+
+const NOTE_LENGTH = 256
+
+interface UserDialogProps {
+  userId: Snowflake
+  onClose: () => void
+}
+
+export const BlockUserDialog = (props: UserDialogProps) => (
+  <PersonQuestion {...props} texts="block" action={blockUser} />
+)
+
+export const RemoveFriendDialog = (props: UserDialogProps) => (
+  <PersonQuestion {...props} texts="unfriend" action={removeRelationship} />
+)
+
+interface PersonQuestionProps extends UserDialogProps {
+  /** The group of its texts. */
+  texts: 'block' | 'unfriend'
+  action: (userId: Snowflake) => Promise<void>
+}
+
+function PersonQuestion({ userId, onClose, texts, action }: PersonQuestionProps) {
+  const { t } = useI18nNamespace('social')
+  const { toast } = useToast()
+  const errorText = useSocialErrorText()
+  const name = usePersonName(userId)
+
+  async function confirm() {
+    try {
+      await action(userId)
+    } catch (error) {
+      toast({ tone: 'error', title: errorText(error) })
+      // Keeps the question open.
+      throw error
+    }
+    toast({ tone: 'success', title: t(`${texts}.done`, { name }) })
+  }
+  return (
+    <ConfirmDialog
+      open
+      onOpenChange={(open) => !open && onClose()}
+      title={t(`${texts}.title`, { name })}
+      description={t(`${texts}.body`, { name })}
+      confirmLabel={t(`${texts}.confirm`)}
+      destructive
+      onConfirm={confirm}
+    />
+  )
+}
+
+/** What the user wants to remember about somebody. */
+export function UserNoteDialog({ userId, onClose }: UserDialogProps) {
+  const { t } = useI18nNamespace('social')
+  const { toast } = useToast()
+  const errorText = useSocialErrorText()
+  const cache = useQueryClient()
+  const name = usePersonName(userId)
+  const profile = useProfile(userId)
+  const [edited, setEdited] = useState<string | null>(null)
+  const [isSaving, setIsSaving] = useState(false)
+  const isReady = profile.data !== undefined
+  const note = edited ?? profile.data?.note ?? ''
+
+  async function save() {
+    setIsSaving(true)
+    try {
+      await saveUserNote(cache, userId, note.trim())
+      toast({ tone: 'success', title: t('note.saved'), id: `note-${userId}` })
+      onClose()
+    } catch (error) {
+      toast({ tone: 'error', title: errorText(error) })
+      setIsSaving(false)
+    }
+  }
+  return (
+    <Modal
+      open
+      onOpenChange={(open) => !open && onClose()}
+      title={t('note.title', { name })}
+      description={t('note.description')}
+      size="sm"
+      dismissable={!isSaving}
+      footer={
+        <>
+          <Button variant="ghost" disabled={isSaving} onClick={onClose}>
+            {t('actions.cancel')}
+          </Button>
+          <Button loading={isSaving} disabled={!isReady} onClick={save}>
+            {t('actions.save')}
+          </Button>
+        </>
+      }
+    >
+      <TextArea
+        // The field takes the focus once it can be written in.
+        key={String(isReady)}
+        autoFocus={isReady}
+        label={t('note.label')}
+        placeholder={t('note.placeholder')}
+        value={note}
+        rows={3}
+        maxLength={NOTE_LENGTH}
+        counter
+        disabled={!isReady}
+        onChange={(event) => setEdited(event.target.value)}
+      />
+    </Modal>
+  )
+}
