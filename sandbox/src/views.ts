@@ -191,29 +191,31 @@ function replyCount(world: World, thread: ThreadState): number {
 export function threadView(world: World, thread: ThreadState, viewerId: Snowflake): Thread {
   const { members, ...fields } = thread
   const membership = members.get(viewerId)
-  const opening = isForumPost(world, thread) ? world.messagesOf(thread.id)[0] : undefined
-  const image = opening && openingImage(world, opening)
+  const written = world.messagesOf(thread.id).filter((message) => !message.type.startsWith('SYSTEM_'))
+  // A forum post shows what it opened with, any other thread what was said last.
+  const shown = written.at(isForumPost(world, thread) ? 0 : -1)
+  const image = shown && firstImage(world, shown)
   return {
     ...fields,
     messageCount: replyCount(world, thread),
     memberCount: members.size,
     lastMessageAt: thread.lastMessageId && world.iso(snowflakeTime(thread.lastMessageId)),
-    preview: opening
+    preview: shown
       ? {
-          messageId: opening.id,
-          author: opening.authorId ? userView(world, opening.authorId) : null,
-          content: opening.content,
+          messageId: shown.id,
+          author: shown.authorId ? userView(world, shown.authorId) : null,
+          content: shown.content,
           image: image
             ? { url: image.url && world.origin + image.url, art: image.art ?? null, spoiler: image.spoiler ?? false }
             : null,
-          reactionCount: [...opening.reactions.values()].reduce((sum, users) => sum + users.length, 0),
+          reactionCount: [...shown.reactions.values()].reduce((sum, users) => sum + users.length, 0),
         }
       : null,
     me: { joined: Boolean(membership), muted: membership?.muted ?? false },
   }
 }
 
-const openingImage = (world: World, message: MessageState) =>
+const firstImage = (world: World, message: MessageState) =>
   message.attachmentIds
     .map((id) => world.attachments.get(id))
     .find((attachment) => attachment?.contentType.startsWith('image/'))

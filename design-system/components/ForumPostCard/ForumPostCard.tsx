@@ -8,6 +8,7 @@ import { Badge } from '../Badge/Badge'
 import { Chip } from '../Chip/Chip'
 import { Icon } from '../Icon/Icon'
 import { UiLink } from '../Link/Link'
+import '../Card/Card.css'
 import './ForumPostCard.css'
 
 export interface ForumPostCardProps {

@@ -167,6 +167,8 @@ export interface ForumTag {
   id: Snowflake
   name: string
   emoji: string | null
+  /** Only those who manage threads may put it on a post. */
+  moderated?: boolean
 }
 
 export interface Channel {
@@ -185,6 +187,11 @@ export interface Channel {
   bitrate?: number
   userLimit?: number
   availableTags?: ForumTag[]
+  /** How a forum begins; names that this version does not know count as none. */
+  defaultSortOrder?: string | null
+  defaultLayout?: string | null
+  /** Whether posts of the forum need a tag. */
+  forumRequireTag?: boolean
   thread?: { private: boolean; isMember: boolean }
 }
 

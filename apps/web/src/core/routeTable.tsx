@@ -49,6 +49,22 @@ const ChannelPage = lazyRoute(
   () => import('../features/communities/channels/ChannelPage').then((module) => module.ChannelPage),
   ['community', 'social', 'chat', 'threads', 'search'],
 )
+const DmHome = lazyRoute(
+  () => import('../features/chat/conversations/DmHome').then((module) => module.DmHome),
+  ['social'],
+)
+const DmPage = lazyRoute(
+  () => import('../features/chat/conversations/DmPage').then((module) => module.DmPage),
+  ['community', 'social', 'chat', 'threads', 'profile', 'search', 'voice'],
+)
+const SavedPage = lazyRoute(
+  () => import('../features/chat/saved/SavedPage').then((module) => module.SavedPage),
+  ['chat'],
+)
+const InboxPage = lazyRoute(
+  () => import('../features/chat/inbox/InboxPage').then((module) => module.InboxPage),
+  ['chat'],
+)
 const DiscoverPage = lazyRoute(
   () => import('../features/communities/discover/DiscoverPage').then((module) => module.DiscoverPage),
   ['discover'],
@@ -90,6 +106,10 @@ export const routeTable: RouteObject[] = [
               routeEntry('/c/:communityId', CommunityHomePage),
               routeEntry('/c/:communityId/channels', ChannelBrowserPage),
               routeEntry('/c/:communityId/:channelId/*', ChannelPage),
+              routeEntry('/messages', DmHome),
+              routeEntry('/messages/:channelId/:messageId?', DmPage),
+              routeEntry('/saved', SavedPage),
+              routeEntry('/inbox', InboxPage),
               routeEntry('/discover', DiscoverPage),
               routeEntry('/discover/c/:slug', CommunityPreviewPage),
               routeEntry('/discover/:category', DiscoverPage),

@@ -27,12 +27,14 @@ export function readStoredJson<T>(key: string, fallback: T): T {
   }
 }
 
-/** Stores a value; without working storage it simply does not last. */
-export function writeStoredJson(key: string, value: unknown): void {
+/** Stores a value; without working storage it simply does not last. Gives whether it was stored. */
+export function writeStoredJson(key: string, value: unknown): boolean {
   try {
     localStorage.setItem(key, JSON.stringify(value))
+    return true
   } catch {
     // Full or disabled storage: nothing here is worth disturbing the user for.
+    return false
   }
 }
 

@@ -1,6 +1,6 @@
 /** What the rest of the application may use of chat. Screens arrive through the lazy tables. */
 export { MessageAttachments } from './attachments/MessageAttachments'
-export { ChatView } from './lazyViews'
+export { ChatView, ForumPostList } from './lazyViews'
 export { LinkGuardDialog } from './markdown/LinkGuardDialog'
 export { openGuardedLink } from './markdown/linkGuard'
 export { Markdown, type MarkdownProps } from './markdown/Markdown'
@@ -10,3 +10,4 @@ export { useMessageStore } from './messages/messageStore'
 export { useThreadStore } from './threads/threadStore'
 export { actionErrorText } from './view/actionErrorText'
 export type { ChatViewProps } from './view/ChatView'
+export { useHandedMessage } from './view/useHandedMessage'

@@ -11,3 +11,13 @@ export const ChatView = lazyComponent(async () => {
   installThreadSync()
   return ChatView
 }, ['chat', 'social', 'notifications'])
+
+/** The posts of a forum channel; see `forum/ForumPostList` for its properties. */
+export const ForumPostList = lazyComponent(async () => {
+  const [{ ForumPostList }, { installThreadSync }] = await Promise.all([
+    import('./forum/ForumPostList'),
+    import('./threads/threadSync'),
+  ])
+  installThreadSync()
+  return ForumPostList
+}, ['chat', 'threads'])

@@ -1,7 +1,9 @@
 import { onAccountChange } from '../../../core/accountReset'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { queryClient } from '../../../core/queryClient'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { ReadyPayload, ServerMessage, Snowflake, Thread } from '../../../core/records'
+import { forumPostsKey } from '../forum/api'
 import { useMessageStore } from '../messages/messageStore'
 import { setThreadParentLookup } from '../messages/messageSync'
 import { isThreadType, type ThreadMembersUpdate } from './threadRecords'
@@ -27,7 +29,11 @@ function applyToThreads(event: string, data: unknown): void {
   switch (event) {
     case 'READY': {
       const ready = data as ReadyPayload
-      if (sessionId !== null && sessionId !== ready.sessionId) threads.reset()
+      if (sessionId !== null && sessionId !== ready.sessionId) {
+        threads.reset()
+        // The marks of deleted posts are gone too.
+        void queryClient.invalidateQueries({ queryKey: forumPostsKey })
+      }
       sessionId = ready.sessionId
       break
     }

@@ -1,0 +1,59 @@
+import { Chip, Tooltip, useToast } from '@kelva/ui'
+import { useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { ForumTag, Snowflake } from '../../../core/records'
+import { TagLabel } from './ForumToolbar'
+
+const MAX_TAGS = 5
+
+interface PostTagPickerProps {
+  tags: readonly ForumTag[]
+  chosen: readonly Snowflake[]
+  onChange: (chosen: Snowflake[]) => void
+  required: boolean
+  /** Whether tags that only moderators give can be chosen. */
+  mayModerate: boolean
+  error?: string
+}
+
+export function PostTagPicker({ tags, chosen, onChange, required, mayModerate, error }: PostTagPickerProps) {
+  const { t } = useTranslation('threads')
+  const { toast } = useToast()
+  const id = useId()
+
+  function toggle(tagId: Snowflake) {
+    if (chosen.includes(tagId)) onChange(chosen.filter((other) => other !== tagId))
+    else if (chosen.length < MAX_TAGS) onChange([...chosen, tagId])
+    else toast({ id: 'tag-limit', tone: 'warning', title: t('newPost.tagLimit', { n: MAX_TAGS }) })
+  }
+
+  return (
+    <fieldset className="qv-field forum-tagpick" aria-labelledby={id} aria-describedby={error && `${id}-error`}>
+      <span id={id} className="qv-field-label">
+        {t(required ? 'newPost.tagsRequired' : 'newPost.tags', { n: chosen.length, max: MAX_TAGS })}
+      </span>
+      <div className="forum-chips">
+        {tags.map((tag) => {
+          const isClosed = !!tag.moderated && !mayModerate
+          const chip = (
+            <Chip key={tag.id} selected={chosen.includes(tag.id)} disabled={isClosed} onClick={() => toggle(tag.id)}>
+              <TagLabel tag={tag} />
+            </Chip>
+          )
+          return isClosed ? (
+            <Tooltip key={tag.id} content={t('newPost.moderatedTag')}>
+              {chip}
+            </Tooltip>
+          ) : (
+            chip
+          )
+        })}
+      </div>
+      {error && (
+        <div id={`${id}-error`} className="qv-field-help forum-error" role="alert">
+          {error}
+        </div>
+      )}
+    </fieldset>
+  )
+}

@@ -1,0 +1,177 @@
+import { Avatar, Badge, Button, CommunityIcon, Count, EmptyState, Skeleton } from '@kelva/ui'
+import type { KeyboardEvent, ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import type { InboxTab } from '../../../core/domain/tables'
+import { StatusPageLink } from '../../../core/errorPages'
+import { useNow } from '../../../core/format'
+import { useLanguage } from '../../../core/i18n'
+import type { Snowflake } from '../../../core/records'
+import { LoadMore } from '../LoadMore'
+import { usePreviewRenderer } from '../markdown/usePreviewText'
+import type { useInboxTab } from './api'
+import type { InboxRow } from './inboxRows'
+import { rowDestination } from './places'
+import { type RowContent, rowContent } from './rowContent'
+
+const EMPTY_KINDS = {
+  mentions: 'no-notifications',
+  unread: 'no-notifications',
+  threads: 'no-threads',
+  saved: 'no-saved-messages',
+} as const satisfies Record<InboxTab, string>
+
+const rowId = (key: Snowflake) => `inbox-row-${key}`
+
+interface InboxListProps {
+  tab: InboxTab
+  query: ReturnType<typeof useInboxTab>
+  rows: readonly InboxRow[]
+  selectedKey: Snowflake | undefined
+  onSelect: (key: Snowflake) => void
+}
+
+export function InboxList({ tab, query, rows, selectedKey, onSelect }: InboxListProps) {
+  const { t } = useTranslation('notifications')
+  const navigate = useNavigate()
+  const locale = useLanguage()
+  const now = useNow()
+  const plainText = usePreviewRenderer(null)
+
+  function open(row: InboxRow) {
+    const { path, state } = rowDestination(row)
+    void navigate(path, { state })
+  }
+
+  function onKeyDown(event: KeyboardEvent) {
+    const index = rows.findIndex(({ key }) => key === selectedKey)
+    const current = rows[index]
+    if (!current) return
+    if (event.key === 'Enter') {
+      event.preventDefault()
+      open(current)
+    }
+    if (event.key !== 'ArrowDown' && event.key !== 'ArrowUp') return
+    event.preventDefault()
+    const next = rows[index + (event.key === 'ArrowDown' ? 1 : -1)]
+    if (!next) return
+    onSelect(next.key)
+    document.getElementById(rowId(next.key))?.focus()
+  }
+
+  function body(): ReactNode {
+    if (query.isPending) return Array.from({ length: 6 }, (_, index) => <RowSkeleton key={index} />)
+    if (query.isError && rows.length === 0) {
+      return (
+        <EmptyState
+          kind="server-error"
+          size={110}
+          headingLevel={3}
+          title={t('inbox.loadFailed')}
+          action={
+            <>
+              <Button size="sm" variant="secondary" onClick={() => void query.refetch()}>
+                {t('errors.retry')}
+              </Button>
+              <StatusPageLink size="sm" />
+            </>
+          }
+        />
+      )
+    }
+    if (rows.length === 0) {
+      return query.hasNextPage ? null : (
+        <EmptyState kind={EMPTY_KINDS[tab]} size={120} headingLevel={3} description={t(`inbox.empty.${tab}`)} />
+      )
+    }
+    return (
+      <div role="listbox" aria-label={t('inbox.listLabel', { tab: t(`inbox.tabs.${tab}`) })} onKeyDown={onKeyDown}>
+        {rows.map((row) => (
+          <Row
+            key={row.key}
+            id={rowId(row.key)}
+            content={rowContent(row, { t, plainText, now, locale })}
+            selected={row.key === selectedKey}
+            onSelect={() => onSelect(row.key)}
+            onOpen={() => open(row)}
+          />
+        ))}
+      </div>
+    )
+  }
+
+  const more = (
+    <>
+      <RowSkeleton />
+      <RowSkeleton />
+    </>
+  )
+  return (
+    <div className="inbox-list" aria-busy={query.isPending}>
+      {body()}
+      <LoadMore query={query} label={t('loadMore')} placeholder={more} className="inbox-more" />
+    </div>
+  )
+}
+
+interface RowProps {
+  id: string
+  content: RowContent
+  selected: boolean
+  onSelect: () => void
+  onOpen: () => void
+}
+
+function Row({ id, content, selected, onSelect, onOpen }: RowProps) {
+  const { t } = useTranslation('notifications')
+  const { person, community, name, place, text, age, reason, mentionCount, unreadCount } = content
+  return (
+    <div
+      id={id}
+      role="option"
+      aria-selected={selected}
+      tabIndex={selected ? 0 : -1}
+      className="inbox-row"
+      onClick={onSelect}
+      onDoubleClick={onOpen}
+    >
+      {community ? (
+        <CommunityIcon community={community} size={36} radius={11} />
+      ) : (
+        person && <Avatar person={person} size={36} decorative />
+      )}
+      <span className="inbox-row-text">
+        <span className="inbox-row-head">
+          <b className="qv-truncate">{name}</b>
+          {age && <time>{age}</time>}
+        </span>
+        <span className="inbox-row-place qv-truncate">{place}</span>
+        <span className="inbox-row-foot">
+          <span className="qv-truncate">{text || t('inbox.attachment')}</span>
+          {reason && (
+            <Badge tone={reason === 'user' || reason === 'reply' ? 'accent' : 'neutral'}>
+              {t(`inbox.reason.${reason}`)}
+            </Badge>
+          )}
+          {mentionCount ? (
+            <Count label={t('inbox.mentionCount', { count: mentionCount })}>{mentionCount}</Count>
+          ) : (
+            unreadCount && <small>{t('inbox.unreadCount', { count: unreadCount })}</small>
+          )}
+        </span>
+      </span>
+    </div>
+  )
+}
+
+function RowSkeleton() {
+  return (
+    <div className="inbox-row" aria-hidden="true">
+      <Skeleton circle w={36} h={36} />
+      <span className="inbox-row-text is-loading">
+        <Skeleton w="52%" h={12} />
+        <Skeleton w="84%" h={10} />
+      </span>
+    </div>
+  )
+}

@@ -1,0 +1,19 @@
+import type { PersonView } from '@kelva/ui/views'
+import type { ServerMessage, UserPresence } from '../../../core/records'
+import { toPersonView } from '../../../core/relationships'
+
+/** The platform writes messages of its own. */
+const SYSTEM_NAME = 'KELVA'
+
+/** Who wrote a message, outside its conversation. */
+export function authorView(message: ServerMessage, presence?: UserPresence): PersonView {
+  const { author, authorName, authorAvatar, webhookId } = message
+  if (!author)
+    return {
+      id: webhookId ?? 'system',
+      name: authorName || SYSTEM_NAME,
+      avatar: { src: authorAvatar ?? null, art: null },
+    }
+  const person = toPersonView(author, presence)
+  return authorName ? { ...person, name: authorName } : person
+}

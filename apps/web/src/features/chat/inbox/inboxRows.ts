@@ -1,0 +1,58 @@
+/** The cached lists of the inbox as rows, and what leaves them at once. */
+import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/react-query'
+import { updateCachedData } from '../../../core/cachedData'
+import type { InboxTab } from '../../../core/domain/tables'
+import type { Snowflake } from '../../../core/records'
+import { type InboxChannelItem, type InboxItems, type InboxPageOf, inboxKeys, type SavedItem } from './api'
+
+/** An entry of the list with the tab that says what it is. */
+export type InboxRow = { [Tab in InboxTab]: { tab: Tab; key: Snowflake; item: InboxItems[Tab] } }[InboxTab]
+
+type Pages<Item> = InfiniteData<InboxPageOf<Item>, string | undefined>
+
+function keyOf(item: InboxItems[InboxTab]): Snowflake {
+  if ('messageId' in item) return item.messageId
+  return 'message' in item ? item.message.id : item.channel.id
+}
+
+/** The loaded pages as one list. What moved to another page between two requests stands in it once. */
+export function inboxRows(tab: InboxTab, data: Pages<InboxItems[InboxTab]> | undefined): InboxRow[] {
+  const items = (data?.pages ?? []).flatMap((page) => page.items)
+  const rows = new Map(items.map((item) => [keyOf(item), { tab, key: keyOf(item), item } as InboxRow]))
+  return [...rows.values()]
+}
+
+async function removeItems<Item>(
+  queryClient: QueryClient,
+  queryKey: QueryKey,
+  isGone: (item: Item) => boolean,
+): Promise<void> {
+  const filters = { queryKey, exact: true }
+  // An answer that is under way still holds the item. A first load goes on: without it there would be no list.
+  await queryClient.cancelQueries({ ...filters, predicate: ({ state }) => state.data !== undefined })
+  updateCachedData<Pages<Item>>(queryClient, filters, (data) =>
+    data.pages.some((page) => page.items.some(isGone))
+      ? { ...data, pages: data.pages.map((page) => ({ ...page, items: page.items.filter((item) => !isGone(item)) })) }
+      : data,
+  )
+}
+
+export const removeInboxChannel = (queryClient: QueryClient, tab: 'unread' | 'threads', channelId: Snowflake) =>
+  removeItems<InboxChannelItem>(queryClient, inboxKeys.tab(tab), ({ channel }) => channel.id === channelId)
+
+/** Takes a message out of both lists of saved messages. */
+export async function removeSavedItem(queryClient: QueryClient, messageId: Snowflake): Promise<void> {
+  const isGone = (item: SavedItem) => item.messageId === messageId
+  await Promise.all([
+    removeItems(queryClient, inboxKeys.tab('saved'), isGone),
+    removeItems(queryClient, inboxKeys.saved, isGone),
+  ])
+}
+
+/** Lets both lists of saved messages ask the server again. */
+export async function refreshSavedLists(queryClient: QueryClient): Promise<void> {
+  await Promise.all([
+    queryClient.invalidateQueries({ queryKey: inboxKeys.saved }),
+    queryClient.invalidateQueries({ queryKey: inboxKeys.tab('saved') }),
+  ])
+}

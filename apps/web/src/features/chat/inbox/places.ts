@@ -1,0 +1,55 @@
+/** Where messages stand, in words and as addresses. */
+import type { TFunction } from 'i18next'
+import type { Snowflake } from '../../../core/records'
+import { isThreadType } from '../threads/threadRecords'
+import type { InboxChannel, InboxChannelItem } from './api'
+import type { InboxRow } from './inboxRows'
+
+interface Destination {
+  path: string
+  /** The message to show, where the address names only its conversation; see `useHandedMessage`. */
+  state?: { jumpTo: Snowflake }
+}
+
+type Place = Pick<InboxChannelItem, 'channel' | 'community'>
+
+const threadPath = (communityId: Snowflake, { id, parentId, type }: InboxChannel): string | null =>
+  isThreadType(type) && parentId ? `/c/${communityId}/${parentId}/threads/${id}` : null
+
+/** The way to a message. */
+export function messagePath(
+  message: { id: Snowflake; channelId: Snowflake; communityId: Snowflake | null },
+  channel: InboxChannel,
+): Destination {
+  const state = { jumpTo: message.id }
+  const { communityId, channelId } = message
+  if (!communityId) return { path: `/messages/${channelId}`, state }
+  const thread = threadPath(communityId, channel)
+  return thread ? { path: thread, state } : { path: `/c/${communityId}/${channelId}/${message.id}` }
+}
+
+/** The way to a conversation. */
+function channelPath({ channel, community }: Place): string {
+  if (!community) return `/messages/${channel.id}`
+  return threadPath(community.id, channel) ?? `/c/${community.id}/${channel.id}`
+}
+
+/** Where an entry of the inbox leads. */
+export function rowDestination(row: InboxRow): Destination {
+  if (row.tab === 'unread' || row.tab === 'threads') return { path: channelPath(row.item) }
+  return messagePath(row.item.message, row.item.channel)
+}
+
+/** What a conversation is called. */
+export function inboxChannelTitle({ type, name, recipients }: InboxChannel, t: TFunction): string {
+  if (recipients?.length) return name || recipients.map((user) => user.displayName).join(', ')
+  if (!name) return t('inbox.dm')
+  return isThreadType(type) ? name : `#${name}`
+}
+
+/** Where a conversation stands. */
+export function inboxPlaceText({ channel, community }: Place, t: TFunction): string {
+  if (!community) return t('inbox.dm')
+  const parent = isThreadType(channel.type) && channel.parentName ? `#${channel.parentName}` : null
+  return [inboxChannelTitle(channel, t), parent, community.name].filter(Boolean).join(' · ')
+}

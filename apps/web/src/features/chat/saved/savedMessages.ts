@@ -1,0 +1,108 @@
+/**
+ * What this page knows of the user's saved messages. It is not filled from the server's list: it learns from what is
+ * saved here and from events, and beyond that a message's own `saved` mark counts.
+ */
+import { create } from 'zustand'
+import { onAccountChange } from '../../../core/accountReset'
+import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { queryClient } from '../../../core/queryClient'
+import type { IsoTime, Snowflake } from '../../../core/records'
+import { refreshSavedLists } from '../inbox/inboxRows'
+import { type SavedEntry, saveMessage, unsaveMessage } from './api'
+
+export interface SavedMessageUpdate {
+  messageId: Snowflake
+  channelId: Snowflake
+  saved: boolean
+  note: string | null
+  savedAt: IsoTime | null
+}
+
+type ById<Value> = Readonly<Record<Snowflake, Value>>
+
+interface SavedMessagesStore {
+  /** The messages known to be saved. */
+  ids: ById<SavedEntry>
+  /** The last state learned of each message. */
+  known: ById<boolean>
+  apply(update: SavedMessageUpdate): void
+  /** `hint` is the message's own mark from when it was loaded. */
+  isSaved(messageId: Snowflake, hint?: boolean): boolean
+  reset(): void
+}
+
+const EMPTY = { ids: {}, known: {} }
+
+/** The record with the value under the key, or without the key when there is no value. */
+function withValue<Value>(record: ById<Value>, key: Snowflake, value: Value | undefined): ById<Value> {
+  const { [key]: _, ...others } = record
+  return value === undefined ? others : { ...others, [key]: value }
+}
+
+export const useSavedMessagesStore = create<SavedMessagesStore>()((set, get) => ({
+  ...EMPTY,
+  apply({ messageId, saved, note, savedAt }) {
+    const entry = saved ? { note, savedAt: savedAt ?? new Date().toISOString() } : undefined
+    set(({ ids, known }) => ({
+      ids: withValue(ids, messageId, entry),
+      known: withValue(known, messageId, saved),
+    }))
+  },
+  isSaved: (messageId, hint = false) => get().known[messageId] ?? (hint || messageId in get().ids),
+  reset: () => set(EMPTY),
+}))
+
+/** Counts the changes of each message, from here and from events, so that an older answer undoes none of them. */
+const changes = new Map<Snowflake, number>()
+
+function countChange(messageId: Snowflake): number {
+  const count = (changes.get(messageId) ?? 0) + 1
+  changes.set(messageId, count)
+  return count
+}
+
+/** Saves a message or gives it up, here at once; a failure takes that back and rejects. Without a note the old one stays. */
+export async function setSaved(
+  messageId: Snowflake,
+  channelId: Snowflake,
+  saved: boolean,
+  note?: string | null,
+): Promise<void> {
+  const { ids, known, apply } = useSavedMessagesStore.getState()
+  const [entry, state] = [ids[messageId], known[messageId]]
+  const change = countChange(messageId)
+  const isLatest = () => changes.get(messageId) === change
+  const update = { messageId, channelId, saved }
+  try {
+    if (saved) {
+      apply({ ...update, note: note === undefined ? (entry?.note ?? null) : note, savedAt: entry?.savedAt ?? null })
+      const stored = await saveMessage(messageId, note)
+      if (isLatest()) apply({ ...update, ...stored })
+    } else {
+      apply({ ...update, note: null, savedAt: null })
+      await unsaveMessage(messageId)
+    }
+  } catch (error) {
+    if (isLatest()) {
+      // What was not known before is not known now either.
+      useSavedMessagesStore.setState((now) => ({
+        ids: withValue(now.ids, messageId, entry),
+        known: withValue(now.known, messageId, state),
+      }))
+    }
+    throw error
+  }
+}
+
+subscribeDispatch((event, data) => {
+  if (event !== 'SAVED_MESSAGE_UPDATE') return
+  const update = data as SavedMessageUpdate
+  countChange(update.messageId)
+  useSavedMessagesStore.getState().apply(update)
+  void refreshSavedLists(queryClient)
+})
+
+onAccountChange(() => {
+  changes.clear()
+  useSavedMessagesStore.getState().reset()
+})

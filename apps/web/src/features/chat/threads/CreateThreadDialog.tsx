@@ -1,0 +1,104 @@
+import { Button, Icon, Input, Modal, Switch } from '@kelva/ui'
+import { type FormEvent, useId, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { LIMITS } from '../../../core/domain/limits'
+import { actionErrorText } from '../view/actionErrorText'
+import './threadList.css'
+
+export interface CreateThreadDialogProps {
+  open: boolean
+  onOpenChange: (open: boolean) => void
+  defaultName?: string
+  /** Offers a thread that only invited people see. */
+  allowPrivate?: boolean
+  /** A rejection keeps the dialog open and is told in it. */
+  onSubmit: (thread: { name: string; private: boolean }) => Promise<unknown>
+}
+
+/** Asks for the name of a new thread. It begins anew each time it is opened. */
+export function CreateThreadDialog({ open, ...props }: CreateThreadDialogProps) {
+  return open && <OpenDialog {...props} />
+}
+
+function OpenDialog({
+  onOpenChange,
+  defaultName = '',
+  allowPrivate = false,
+  onSubmit,
+}: Omit<CreateThreadDialogProps, 'open'>) {
+  const { t } = useTranslation('threads')
+  const formId = useId()
+  const [name, setName] = useState(defaultName)
+  const [isPrivate, setIsPrivate] = useState(false)
+  const [error, setError] = useState<string | null>(null)
+  const [isSending, setIsSending] = useState(false)
+  const sending = useRef(false)
+
+  async function submit(event: FormEvent) {
+    event.preventDefault()
+    if (sending.current) return
+    if (!name.trim()) {
+      setError(t('create.nameRequired'))
+      return
+    }
+    sending.current = true
+    setIsSending(true)
+    setError(null)
+    try {
+      await onSubmit({ name: name.trim(), private: isPrivate })
+      onOpenChange(false)
+    } catch (problem) {
+      setError(actionErrorText(problem, t('create.failed')))
+    } finally {
+      sending.current = false
+      setIsSending(false)
+    }
+  }
+
+  return (
+    <Modal
+      open
+      onOpenChange={onOpenChange}
+      title={t('create.title')}
+      description={t('create.description')}
+      size="sm"
+      dismissable={!isSending}
+      footer={
+        <>
+          <Button variant="ghost" disabled={isSending} onClick={() => onOpenChange(false)}>
+            {t('create.cancel')}
+          </Button>
+          <Button type="submit" form={formId} loading={isSending}>
+            {t('create.submit')}
+          </Button>
+        </>
+      }
+    >
+      <form id={formId} className="thr-create" onSubmit={submit}>
+        <Input
+          label={t('create.name')}
+          placeholder={t('create.namePlaceholder')}
+          autoFocus
+          onFocus={(event) => event.currentTarget.select()}
+          maxLength={LIMITS.threadNameLength}
+          value={name}
+          onChange={(event) => {
+            setName(event.target.value)
+            setError(null)
+          }}
+          error={error}
+        />
+        {allowPrivate && (
+          <div className="thr-private">
+            <Icon name="lock" size={18} />
+            <div>
+              <div className="qv-t-label">{t('create.private')}</div>
+              <div className="qv-t-caption qv-c-3">{t('create.privateHint')}</div>
+            </div>
+            <Switch checked={isPrivate} label={t('create.private')} onCheckedChange={setIsPrivate} />
+          </div>
+        )}
+      </form>
+    </Modal>
+  )
+}

@@ -1,0 +1,10 @@
+import { lazyComponent } from '../../../core/shellModules'
+
+export const ThreadsPanel = lazyComponent(
+  () => import('./ThreadsPanel').then((module) => module.ThreadsPanel),
+  ['threads'],
+)
+export const CreateThreadDialog = lazyComponent(
+  () => import('./CreateThreadDialog').then((module) => module.CreateThreadDialog),
+  ['threads'],
+)

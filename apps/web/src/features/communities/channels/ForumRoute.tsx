@@ -1,0 +1,29 @@
+import { ContentSkeleton } from '../../../core/placeholders'
+import type { Channel, Snowflake } from '../../../core/records'
+import { ForumPostList } from '../../chat'
+import { ThreadView } from '../threads/ThreadView'
+
+interface ForumRouteProps {
+  communityId: Snowflake
+  forum: Channel
+  /** The open post. */
+  threadId: Snowflake | null
+  messageId: Snowflake | null
+}
+
+/** A forum channel: its posts, or one of them. */
+export function ForumRoute({ communityId, forum, threadId, messageId }: ForumRouteProps) {
+  if (!threadId) {
+    return <ForumPostList key={forum.id} communityId={communityId} forum={forum} placeholder={<ContentSkeleton />} />
+  }
+  return (
+    <ThreadView
+      key={threadId}
+      communityId={communityId}
+      parent={forum}
+      threadId={threadId}
+      messageId={messageId}
+      mode="post"
+    />
+  )
+}
