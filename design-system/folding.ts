@@ -11,17 +11,23 @@ const FOLDED_LETTERS: ReadonlyMap<string, string> = new Map([
   ['î', 'i'],
   ['û', 'u'],
 ])
+const DOTTED_CAPITAL = /İ|I\u0307/g
+const DOTLESS_CAPITAL = /I/g
 const FOLDED_LETTER = /[çğıöşüâîû]/g
 const COMBINING_MARKS = /[\u0300-\u036f]/g
+/** ASCII without capitals, which every folding leaves as it is. */
+const FOLDED_ALREADY = /^[ -@[-~]*$/
 const WORD_BOUNDARY = /[\s\-_./#@:>*]/
 
 /** Lower case by Turkish rules: İ becomes i, I becomes ı. */
 export function toLowerTr(text: string): string {
-  return text.toLocaleLowerCase('tr-TR')
+  // The same as `toLocaleLowerCase('tr')`, which is too slow for searching fifty thousand names.
+  return text.replace(DOTTED_CAPITAL, 'i').replace(DOTLESS_CAPITAL, 'ı').toLowerCase()
 }
 
 /** The loosest form of a text, for search boxes. Its length may differ from the text's. */
 export function foldForSearch(text: string): string {
+  if (FOLDED_ALREADY.test(text)) return text
   return toLowerTr(text)
     .replace(FOLDED_LETTER, (letter) => FOLDED_LETTERS.get(letter)!)
     .normalize('NFD')

@@ -21,21 +21,23 @@ const GROUPS: Record<PalettePrefix, readonly PaletteGroup[]> = {
 const MAX_RESULTS = 40
 const SUBTITLE_WEIGHT = 0.6
 
-interface FoldedEntry {
-  title: string
-  subtitle: string
+// Folding costs far more than comparing, and an account can have fifty thousand channels.
+const foldedTitles = new WeakMap<PaletteEntry, string>()
+/** All channels of a community share theirs, and follow one another. */
+let lastSubtitle = { text: '', folded: '' }
+
+function foldedTitle(entry: PaletteEntry): string {
+  let title = foldedTitles.get(entry)
+  if (title === undefined) {
+    title = foldForSearch(entry.title)
+    foldedTitles.set(entry, title)
+  }
+  return title
 }
 
-// Folding costs far more than comparing, and an account can have fifty thousand channels.
-const foldedEntries = new WeakMap<PaletteEntry, FoldedEntry>()
-
-function folded(entry: PaletteEntry): FoldedEntry {
-  let known = foldedEntries.get(entry)
-  if (!known) {
-    known = { title: foldForSearch(entry.title), subtitle: foldForSearch(entry.subtitle ?? '') }
-    foldedEntries.set(entry, known)
-  }
-  return known
+function foldedSubtitle({ subtitle: text = '' }: PaletteEntry): string {
+  if (text !== lastSubtitle.text) lastSubtitle = { text, folded: foldForSearch(text) }
+  return lastSubtitle.folded
 }
 
 /**
@@ -63,7 +65,7 @@ export function rankEntries<Entry extends PaletteEntry>(lists: readonly (readonl
 }
 
 function scoreEntry(query: string, entry: PaletteEntry): number {
-  const { title, subtitle } = folded(entry)
-  const score = scoreFolded(query, title)
+  const subtitle = foldedSubtitle(entry)
+  const score = scoreFolded(query, foldedTitle(entry))
   return subtitle === '' ? score : Math.max(score, SUBTITLE_WEIGHT * scoreFolded(query, subtitle))
 }
