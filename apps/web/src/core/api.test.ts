@@ -20,12 +20,14 @@ const json = (body: unknown, status = 200, headers = {}) => new Response(JSON.st
 const pathsOf = (sent: Request[]) => sent.map((request) => new URL(request.url).pathname.replace('/api/v1', ''))
 
 let token: string | null
+let userId: string
 let session = 0
 const onExpired = vi.fn()
 let refreshed: string[]
 
 beforeEach(() => {
   token = 'old'
+  userId = '1'
   // The refresh of an earlier test may still be shared for the rest of its turn.
   session += 1
   onExpired.mockReset()
@@ -33,6 +35,7 @@ beforeEach(() => {
   setApiHooks({
     getToken: () => token,
     sessionCount: () => session,
+    getUserId: () => userId,
     onRefreshed: (payload) => {
       token = payload.accessToken
       refreshed.push(token)
@@ -116,7 +119,18 @@ describe('when somebody else signed in meanwhile', () => {
   const signInAs = (next: string) => {
     session += 1
     token = next
+    userId = '2'
   }
+
+  test('a late answer does not reach whoever would show it to them', async () => {
+    serve({
+      '/mine': () => {
+        signInAs('second')
+        return json({ balance: 5 })
+      },
+    })
+    await expect(api.get('/mine')).rejects.toMatchObject({ name: 'AbortError' })
+  })
 
   test('a late refresh changes nothing and the new session refreshes for itself', async () => {
     let answerFirst = (_: Response) => {}

@@ -58,6 +58,8 @@ export interface ApiHooks {
   getToken(): string | null
   /** Changes whenever somebody signs in or out; whatever began under another value belongs to a session that is over. */
   sessionCount(): number
+  /** The signed-in user's identifier. */
+  getUserId?(): string | null
   onRefreshed(session: SessionPayload): void
   onExpired(): void
   /** Only where the host has a secure storage. */
@@ -94,6 +96,7 @@ export async function apiRequest<Answer = void>(
   options: RequestOptions = {},
 ): Promise<Answer> {
   const session = hooks.sessionCount()
+  const userId = hooks.getUserId?.()
   let response = await send(method, requestPath, options)
   // An answer that outlived its session must neither renew nor end the present one, nor be repeated in its name.
   const sameSession = () => hooks.sessionCount() === session
@@ -105,8 +108,10 @@ export async function apiRequest<Answer = void>(
     }
   }
   if (!response.ok) throw await errorOf(response)
-  if (response.status === 204) return undefined as Answer
-  const text = await transport(options.signal, () => response.text())
+  const text = response.status === 204 ? '' : await transport(options.signal, () => response.text())
+  // Whoever asked for the first person would write the answer into stores that now belong to the second.
+  const nowSignedIn = hooks.getUserId?.()
+  if (userId && nowSignedIn && nowSignedIn !== userId) throw new DOMException('Another user signed in', 'AbortError')
   return (text === '' ? undefined : JSON.parse(text)) as Answer
 }
 

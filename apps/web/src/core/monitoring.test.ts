@@ -42,14 +42,22 @@ test('reports leave without anything that could identify or sign in a person', a
       query_string: 'token=secret',
       cookies: { session: 'secret' },
       data: 'secret',
-      headers: { Authorization: 'secret', 'X-Refresh-Token': 'secret', 'Content-Type': 'text/html' },
+      headers: {
+        Authorization: 'secret',
+        'X-Refresh-Token': 'secret',
+        'Content-Type': 'text/html',
+        Referer: 'https://kelva.test/reset?token=secret',
+      },
     },
     user: { id: '1', username: 'secret', email: 'secret' },
     breadcrumbs: [{ data: { from: '/reset?token=secret', to: '/home#secret', status: 200 } }],
   } satisfies Report
   expect(scrubErrorEvent(report)).toEqual({
     type: undefined,
-    request: { url: 'https://kelva.test/reset', headers: { 'Content-Type': 'text/html' } },
+    request: {
+      url: 'https://kelva.test/reset',
+      headers: { 'Content-Type': 'text/html', Referer: 'https://kelva.test/reset' },
+    },
     user: { id: '1' },
     breadcrumbs: [{ data: { from: '/reset', to: '/home', status: 200 } }],
   })

@@ -106,7 +106,10 @@ export function scrubErrorEvent(event: ErrorEvent): ErrorEvent {
   const scrubbed = { ...event }
   if (request) {
     const { query_string: _query, cookies: _cookies, data: _data, ...rest } = request
-    const headers = Object.entries(rest.headers ?? {}).filter(([name]) => !SENSITIVE_HEADER_PATTERN.test(name))
+    const headers = Object.entries(rest.headers ?? {})
+      .filter(([name]) => !SENSITIVE_HEADER_PATTERN.test(name))
+      // The page before this one may have been opened by a link with a token.
+      .map(([name, value]) => [name, /^referer$/i.test(name) ? stripQueryAndFragment(value) : value])
     scrubbed.request = {
       ...rest,
       ...(rest.url !== undefined && { url: stripQueryAndFragment(rest.url) }),

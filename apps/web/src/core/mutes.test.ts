@@ -62,6 +62,18 @@ test('an earlier failure does not undo a newer change', async () => {
   expect(setting()?.level).toBe('NONE')
 })
 
+test('an answer to an earlier change does not undo a newer one', async () => {
+  let answer = () => {}
+  vi.spyOn(api, 'put')
+    .mockImplementationOnce(() => new Promise((resolve) => (answer = () => resolve({ level: 'ALL' } as never))))
+    .mockResolvedValueOnce({ level: 'NONE' } as never)
+  const first = saveNotificationSetting('5', { scope: 'CHANNEL', level: 'ALL' }, '1')
+  await saveNotificationSetting('5', { scope: 'CHANNEL', level: 'NONE' }, '1')
+  answer()
+  await first
+  expect(setting()?.level).toBe('NONE')
+})
+
 test('a failed action shows the server’s words to Turkish readers only', async () => {
   const titles: string[] = []
   const listen = (event: Event) => titles.push((event as CustomEvent<{ title: string }>).detail.title)

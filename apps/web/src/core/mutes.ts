@@ -5,6 +5,7 @@ import { MUTE_DURATIONS } from './domain/limits'
 import { currentLanguage, i18n } from './i18n'
 import { setLocalNotificationSetting } from './notifications'
 import { type GatewayState, useGatewayStore } from './realtime/store'
+import { mutedUntil } from './realtime/views'
 import type { NotificationSetting, Snowflake } from './records'
 import { openNotificationSettings } from './shellStores'
 
@@ -19,7 +20,7 @@ export function isMuteActive(
   setting: Pick<NotificationSetting, 'muted' | 'muteUntil'> | null | undefined,
   now = Date.now(),
 ): boolean {
-  return !!setting?.muted && (!setting.muteUntil || Date.parse(setting.muteUntil) > now)
+  return mutedUntil(setting) > now
 }
 
 /** When the next of these mutes runs out, in ms since 1970. */
@@ -106,6 +107,9 @@ function patchedSetting(
   }
 }
 
+/** By target. The answer to an earlier change must not undo a later one. */
+const latestChanges = new Map<Snowflake, NotificationSetting>()
+
 /** Changes a target's notification setting, here at once; a failure puts the earlier one back and rejects. */
 export async function saveNotificationSetting(
   targetId: Snowflake,
@@ -115,10 +119,11 @@ export async function saveNotificationSetting(
   const current = () => useGatewayStore.getState().notificationSettings[targetId]
   const before = current()
   const local = patchedSetting(before, targetId, communityId, patch)
+  latestChanges.set(targetId, local)
   setLocalNotificationSetting(targetId, local)
   try {
     const saved = await api.put<NotificationSetting>(path`/users/@me/notification-settings/${targetId}`, patch)
-    setLocalNotificationSetting(targetId, saved)
+    if (latestChanges.get(targetId) === local) setLocalNotificationSetting(targetId, saved)
     return saved
   } catch (error) {
     // A newer change, or another account's setting, stays.

@@ -2,6 +2,7 @@ import { type ComponentType, Suspense, use } from 'react'
 import { matchRoutes, type RouteObject } from 'react-router'
 import { loaderWithNamespaces } from './i18n'
 import { BootSpinner, ContentSkeleton } from './placeholders'
+import { failAfterReload } from './staleChunk'
 
 /** For so long a failed load stands, so that the render which waited for it learns of the failure. */
 const FAILURE_STANDS_MS = 1000
@@ -25,7 +26,7 @@ export function lazyRoute(load: () => Promise<ComponentType>, namespaces: readon
 
   const preload = () => {
     if (loading) return loading
-    const current = loadAll()
+    const current = failAfterReload(loadAll())
     loading = current
     current.then(
       // So marked, a page that was loaded ahead of time shows at once instead of after its placeholder.

@@ -119,6 +119,7 @@ export async function getStoredDeviceToken(): Promise<string | undefined> {
 setApiHooks({
   getToken: () => useSessionStore.getState().accessToken,
   sessionCount: () => sessionCount,
+  getUserId: () => useSessionStore.getState().me?.id ?? null,
   onRefreshed: (payload) => useSessionStore.getState().setSession(payload),
   onExpired: () => useSessionStore.getState().clear(true),
   ...(isNativeShell && { getStoredRefreshToken: readRefreshToken, storeRefreshToken: writeRefreshToken }),

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { reloadOnStaleChunk } from './staleChunk'
+import { failAfterReload, reloadOnStaleChunk } from './staleChunk'
 
 const pageWith = (sessionStorage: Partial<Storage>, onLine = true) =>
   Object.assign(new EventTarget(), { sessionStorage, navigator: { onLine }, location: { reload: vi.fn() } })
@@ -16,6 +16,21 @@ test('missing code reloads the page once a minute, then the failure is shown', (
   vi.advanceTimersByTime(1_000)
   expect(fail(page)).toBe(false)
   expect(page.location.reload).toHaveBeenCalledTimes(2)
+  vi.useRealTimers()
+})
+
+test('the failure waits for the reload, and shows if the user keeps the page', async () => {
+  vi.useFakeTimers()
+  sessionStorage.clear()
+  const page = pageWith(sessionStorage)
+  reloadOnStaleChunk(page as unknown as Window)
+  fail(page)
+  const shown = vi.fn()
+  failAfterReload(Promise.reject(new TypeError('no module'))).catch(shown)
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect(shown).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(5_000)
+  expect(shown).toHaveBeenCalledOnce()
   vi.useRealTimers()
 })
 

@@ -1,5 +1,9 @@
 const RELOADED_AT_KEY = 'kelva:stale-chunk-reload'
 const RELOAD_PAUSE_MS = 60_000
+/** After so long the page is still here: the user chose to keep unsaved changes, or the network is gone. */
+const LONGEST_RELOAD_MS = 10_000
+
+let reload: Promise<void> | null = null
 
 /**
  * After a release, an open page asks for code that is gone; a reload brings the new version. At most one a minute, so
@@ -12,10 +16,21 @@ export function reloadOnStaleChunk(page: Window = window): () => void {
     const now = Date.now()
     if (now - lastReload(page) < RELOAD_PAUSE_MS || !rememberReload(page, now)) return
     event.preventDefault()
+    reload = new Promise((resolve) => setTimeout(resolve, LONGEST_RELOAD_MS))
     page.location.reload()
   }
   page.addEventListener('vite:preloadError', guard)
   return () => page.removeEventListener('vite:preloadError', guard)
+}
+
+/** Holds the failure of a load back while the page reloads because of it; an error page would only flash up. */
+export async function failAfterReload<Loaded>(loading: Promise<Loaded>): Promise<Loaded> {
+  try {
+    return await loading
+  } catch (error) {
+    await reload
+    throw error
+  }
 }
 
 function lastReload(page: Window): number {

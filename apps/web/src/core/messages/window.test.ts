@@ -101,6 +101,11 @@ describe('messages that arrive', () => {
     expect(items[1]).not.toHaveProperty('draft')
   })
 
+  test('end the copy that was being sent also when a page has brought the message already', () => {
+    const window = windowOf([item('10'), item('12'), pending('5'), pending('6')])
+    expect(ids(applyIncomingMessage(window, message('12', { nonce: '5' })).items)).toEqual(['10', '12', 'local:6'])
+  })
+
   test("keep the viewer's own reactions and votes, and change nothing when they say nothing new", () => {
     const poll = {
       question: '?',

@@ -141,6 +141,9 @@ export function mergeMessageItems(
   for (const message of messages) {
     const index = confirmedIndex(items, message.id, end)
     const addedBefore = added.get(message.id)
+    const copy = message.nonce ? local.find((item) => item.draft?.nonce === message.nonce) : undefined
+    // Also when the message is held already: it may have come with a page, which does not tell whose copy it is.
+    if (copy) local = local.filter((other) => other !== copy)
     if (index >= 0) {
       const held = confirmed[index]!
       const updated = updateHeldItem(held, message)
@@ -150,15 +153,13 @@ export function mergeMessageItems(
     } else if (addedBefore) {
       added.set(message.id, updateHeldItem(addedBefore, message))
     } else {
-      const copy = message.nonce ? local.find((item) => item.draft?.nonce === message.nonce) : undefined
       const item = toMessageItem(message, copy?.key)
       if (copy ? copy.live : live) item.live = true
-      if (copy) local = local.filter((other) => other !== copy)
       added.set(message.id, item)
     }
   }
 
-  if (added.size === 0) return confirmed
+  if (added.size === 0) return local.length === items.length - end ? confirmed : [...confirmed.slice(0, end), ...local]
   const fresh = [...added.values()]
   const last = confirmed[end - 1]
   // A long window is copied once and no more, since this runs for every message that arrives.

@@ -20,7 +20,7 @@ const TYPES_WITHOUT_MESSAGES: ReadonlySet<Channel['type']> = new Set(['CATEGORY'
 // ── Unread ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 /** When the mute ends: in ms since 1970, Infinity for one without end, 0 when there is none. */
-function mutedUntil(setting: NotificationSetting | undefined): number {
+export function mutedUntil(setting: Pick<NotificationSetting, 'muted' | 'muteUntil'> | null | undefined): number {
   if (!setting?.muted) return 0
   return setting.muteUntil ? Date.parse(setting.muteUntil) : Number.POSITIVE_INFINITY
 }

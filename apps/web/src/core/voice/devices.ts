@@ -52,10 +52,7 @@ export function deviceLabel(
   return device.label.replace(/^(?:Default|Varsayılan) - /, '') || fallback(index + 1)
 }
 
-function readDeviceLabels(): Partial<Record<MediaDeviceKind, unknown>> {
-  const stored = readStoredJson<unknown>(DEVICE_LABELS_KEY, null)
-  return stored && typeof stored === 'object' ? stored : {}
-}
+const readDeviceLabels = () => readStoredJson<Partial<Record<MediaDeviceKind, unknown>>>(DEVICE_LABELS_KEY, {})
 
 export function rememberDeviceLabel(kind: MediaDeviceKind, label: string | null): void {
   const { [kind]: _previous, ...labels } = readDeviceLabels()

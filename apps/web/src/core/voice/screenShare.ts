@@ -34,10 +34,7 @@ export interface ScreenShareOptions {
   picked?: boolean
 }
 
-function readRecord(key: string): Record<string, unknown> {
-  const stored = readStoredJson<unknown>(key, null)
-  return stored && typeof stored === 'object' && !Array.isArray(stored) ? { ...stored } : {}
-}
+const readRecord = (key: string) => readStoredJson<Record<string, unknown>>(key, {})
 
 function loadSharePrefs(): SharePrefs {
   const { hint, audio, resolution, fps } = { ...readRecord(FORMER_SHARE_KEY), ...readRecord(SHARE_KEY) }

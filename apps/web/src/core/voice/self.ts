@@ -20,13 +20,8 @@ interface VoiceSelfStore extends VoiceSelfState {
   setMicOff: (off: boolean) => void
 }
 
-function readRecord(key: string): Record<string, unknown> {
-  const stored = readStoredJson<unknown>(key, null)
-  return stored && typeof stored === 'object' && !Array.isArray(stored) ? { ...stored } : {}
-}
-
 function loadSelf(): VoiceSelfState {
-  const stored = readRecord(SELF_KEY)
+  const stored = readStoredJson<Record<string, unknown>>(SELF_KEY, {})
   const deafened = stored.deafened === true
   return { micOff: stored.micOff === true || deafened, deafened, mutedBeforeDeafen: stored.mutedBeforeDeafen === true }
 }
@@ -62,7 +57,7 @@ interface LocalMuteStore {
 }
 
 function loadLocalMutes(): Record<Snowflake, true> {
-  const stored = Object.entries(readRecord(LOCAL_MUTES_KEY))
+  const stored = Object.entries(readStoredJson<Record<string, unknown>>(LOCAL_MUTES_KEY, {}))
   return Object.fromEntries(stored.filter((entry): entry is [string, true] => entry[1] === true))
 }
 
