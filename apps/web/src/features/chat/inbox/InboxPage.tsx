@@ -60,7 +60,7 @@ export function InboxPage() {
             open={chosen !== undefined}
             onOpenChange={(open) => !open && setChosenKey(null)}
             title={t('inbox.previewLabel')}
-            hideTitle
+            bodyClassName="inbox-sheet"
             size="tall"
           >
             {chosen && <InboxPreview key={chosen.key} row={chosen} />}

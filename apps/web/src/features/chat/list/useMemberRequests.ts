@@ -7,7 +7,7 @@ import type { MessageRecord, Snowflake } from '../../../core/records'
 
 const MEMBERS_PER_REQUEST = 100
 
-/** Asks, once each, for the member records of authors: nicknames, colours and badges come with them. */
+/** Asks, once each, for the member records of authors and mentioned people: names, colours and badges come with them. */
 export function useMemberRequests(communityId: Snowflake | undefined, messages: readonly MessageRecord[]): void {
   const asked = useRef(new Set<Snowflake>())
 
@@ -15,12 +15,11 @@ export function useMemberRequests(communityId: Snowflake | undefined, messages: 
     if (!communityId) return
     const { members, me } = useGatewayStore.getState()
     const missing: Snowflake[] = []
-    for (const { author, webhookId, reference } of messages) {
-      for (const person of [webhookId ? null : author, reference?.author]) {
-        if (!person || person.id === me?.id || members[communityId]?.[person.id] || asked.current.has(person.id))
-          continue
-        asked.current.add(person.id)
-        missing.push(person.id)
+    for (const { author, webhookId, reference, mentions } of messages) {
+      for (const id of [webhookId ? null : author?.id, reference?.author?.id, ...mentions]) {
+        if (!id || id === me?.id || members[communityId]?.[id] || asked.current.has(id)) continue
+        asked.current.add(id)
+        missing.push(id)
       }
     }
     for (let start = 0; start < missing.length; start += MEMBERS_PER_REQUEST) {

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { readyOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Thread } from '../../../core/records'
+import { threadNameFrom } from './threadName'
 import { activeThreadsOf } from './threadRecords'
 import { useThreadStore } from './threadStore'
 
@@ -93,4 +94,28 @@ test('messages count as replies, but not the opening one, an old one or those of
     store().applyMessage({ id, channelId: '11', type, createdAt: 'now' })?.messageCount
   expect([say('51'), say('49'), say('52', 'SYSTEM_PIN'), say('53')]).toEqual([3, 3, 3, 4])
   expect(store().applyMessage({ id: '1', channelId: '99', type: 'DEFAULT', createdAt: 'now' })).toBeNull()
+})
+
+test('the archive is read page by page, and without a next page nothing is asked', async () => {
+  const archivedOf = (id: string) => threadOf(id, { archived: true })
+  const list = () => store().archived['5']
+  const first = store().loadArchived('5')
+  answer({ threads: [archivedOf('21'), archivedOf('20')], nextCursor: '20' })
+  await first
+  const second = store().loadArchived('5', true)
+  answer({ threads: [archivedOf('20'), archivedOf('19')] })
+  await second
+  expect(list()).toEqual({ ids: ['21', '20', '19'], hasMore: false, cursor: null, status: 'ready' })
+
+  await store().loadArchived('5', true)
+  expect(answers).toHaveLength(0)
+  const anew = store().loadArchived('5')
+  answer({}, 500)
+  await anew
+  expect(list()).toMatchObject({ ids: ['21', '20', '19'], status: 'error' })
+})
+
+test('a thread is named after the beginning of its message, with no emoji cut in half', () => {
+  expect(threadNameFrom(' iki\n\n satır ')).toBe('iki satır')
+  expect(threadNameFrom(`${'a'.repeat(39)}👩‍🚀 ve ötesi`)).toBe(`${'a'.repeat(39)}👩‍🚀`)
 })
