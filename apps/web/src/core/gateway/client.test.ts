@@ -309,8 +309,8 @@ describe('several tabs', () => {
     expect(second.events).toEqual([])
   })
 
-  test('a tab that is signed in as somebody else stays out', async () => {
-    openTab()
+  test('a tab that is signed in as somebody else stays out, and makes the leader look who is signed in', async () => {
+    openTab({ getUserId: () => userOf('1').id })
     await becomeReady()
     const other = openTab({ getUserId: () => userOf('2').id })
     await settle()
@@ -319,6 +319,7 @@ describe('several tabs', () => {
     await settle()
     expect(other.events).toEqual([])
     expect(FakeSocket.last.sent).toHaveLength(1)
+    expect(api.refreshSession).toHaveBeenCalledOnce()
   })
 
   test('all tabs come back from a short network loss', async () => {

@@ -92,7 +92,7 @@ export class GatewayClient {
     this.bc = new BroadcastChannel(CHANNEL_NAME)
     this.bc.onmessage = (event: MessageEvent<GatewayTabMessage>) => this.onTabMessage(event.data)
     this.awaitingSnapshot = true
-    this.post({ kind: 'hello' })
+    this.post({ kind: 'hello', userId: this.h.getUserId?.() })
     const isCurrent = () => !this.stopped && this.run === run
     navigator.locks
       .request(LEADER_LOCK, () => {
@@ -341,6 +341,8 @@ export class GatewayClient {
     if (this.leader) {
       if (message.kind === 'op') this.write(message.op, message.d)
       if (message.kind === 'hello') {
+        // Somebody else has signed in there. The browser now holds their session, and renewing finds that out.
+        if (message.userId && message.userId !== this.h.getUserId?.()) return void refreshSession()
         const ready = this.h.snapshot() ?? this.lastReady
         if (ready) this.post({ kind: 'snapshot', ready, state: this.state })
       }

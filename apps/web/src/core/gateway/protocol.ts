@@ -64,7 +64,7 @@ export interface RequestMembersPayload {
 
 /** Messages between the tabs of one browser: one leader holds the socket, the others follow. */
 export type GatewayTabMessage =
-  | { kind: 'hello' }
+  | { kind: 'hello'; userId?: Snowflake | null }
   | { kind: 'op'; op: number; d: unknown }
   | { kind: 'snapshot'; ready: ReadyPayload; state: GatewayConnectionState }
   | { kind: 'dispatch'; t: string; d: unknown }
