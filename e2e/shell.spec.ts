@@ -20,7 +20,7 @@ test('the shell is at home on the keyboard alone', async ({ visit, controls }) =
 
   await page.keyboard.press('Control+k')
   await expect(palette(page)).toBeVisible()
-  await page.keyboard.type('oyun')
+  await page.keyboard.type('#oyun')
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL(`/c/${id}/${channels.oyun}`)
   await expect(page.getByRole('main', { name: 'oyun' })).toBeVisible()

@@ -1,5 +1,6 @@
 import * as Dialog from '@radix-ui/react-dialog'
 import type { ReactNode } from 'react'
+import { useFocusReturn } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
 import '../components/Modal/Modal.css'
 
@@ -11,15 +12,34 @@ export interface PaletteLayerProps {
   children?: ReactNode
 }
 
+/** A palette may open with a scope in its field. What is typed comes after it, not in its place. */
+function writeOn(event: Event) {
+  const field = (event.currentTarget as HTMLElement).querySelector('input')
+  if (!field) return
+  event.preventDefault()
+  field.focus()
+  field.setSelectionRange(field.value.length, field.value.length)
+}
+
 /** The dialog around the command palette. Its content exists only while it is open. */
-export const PaletteLayer = ({ open, onOpenChange, title, children }: PaletteLayerProps) => (
-  <Dialog.Root open={open} onOpenChange={onOpenChange}>
-    <Dialog.Portal>
-      <Dialog.Overlay className="qv-scrim" />
-      <Dialog.Content className="qv-palette" aria-describedby={undefined} onInteractOutside={keepOpenForToast}>
-        <Dialog.Title className="qv-sr">{title}</Dialog.Title>
-        {children}
-      </Dialog.Content>
-    </Dialog.Portal>
-  </Dialog.Root>
-)
+export function PaletteLayer({ open, onOpenChange, title, children }: PaletteLayerProps) {
+  const { layerRef, returnFocus } = useFocusReturn(open)
+  return (
+    <Dialog.Root open={open} onOpenChange={onOpenChange}>
+      <Dialog.Portal>
+        <Dialog.Overlay className="qv-scrim" />
+        <Dialog.Content
+          ref={layerRef}
+          className="qv-palette"
+          aria-describedby={undefined}
+          onOpenAutoFocus={writeOn}
+          onCloseAutoFocus={returnFocus}
+          onInteractOutside={keepOpenForToast}
+        >
+          <Dialog.Title className="qv-sr">{title}</Dialog.Title>
+          {children}
+        </Dialog.Content>
+      </Dialog.Portal>
+    </Dialog.Root>
+  )
+}
