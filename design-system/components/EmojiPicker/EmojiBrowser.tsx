@@ -212,7 +212,7 @@ export function EmojiBrowser({
           </div>
         )}
       </div>
-      <div className="qv-emojipick-foot" aria-live="polite">
+      <div className={joinClassNames('qv-emojipick-foot', !activeEmoji && 'is-hint')} aria-live="polite">
         {activeEmoji ? (
           <>
             <span className="qv-emojipick-shown" aria-hidden="true">
