@@ -139,9 +139,14 @@ export function Composer({
   useLayoutEffect(() => {
     const area = input.current
     if (!area) return
+    const row = area.parentElement!
+    // The row stands still meanwhile: a list above it would scroll when there is more room for a moment.
+    row.style.height = `${row.offsetHeight}px`
     area.style.height = 'auto'
-    area.style.height = `${area.scrollHeight}px`
-    setMultiline(area.scrollHeight > ONE_LINE_HEIGHT)
+    const height = area.scrollHeight
+    area.style.height = `${height}px`
+    row.style.height = ''
+    setMultiline(height > ONE_LINE_HEIGHT)
     if (selection.current) {
       area.focus()
       area.setSelectionRange(selection.current.start, selection.current.end)
