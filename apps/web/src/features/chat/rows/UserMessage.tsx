@@ -3,7 +3,6 @@ import { useRef } from 'react'
 import { formatDateTimeLong } from '../../../core/format'
 import { useI18nNamespace } from '../../../core/i18n'
 import type { LocaleCode, MessageRecord } from '../../../core/records'
-import { canShow } from '../../../core/shellModules'
 import { MessageAttachments } from '../attachments/MessageAttachments'
 import { GifMessage, isGifUrl } from '../emoji/GifMessage'
 import { Markdown } from '../markdown/Markdown'
@@ -90,9 +89,7 @@ export function UserMessage(props: MessageRowProps) {
         onToggleReaction={mayReact ? (key) => actions.react(message, key) : undefined}
         onAddReaction={mayReact ? pickReaction : undefined}
         onAuthorClick={
-          message.author && canShow('profile')
-            ? (person, event) => actions.userClick(person.id, event.currentTarget)
-            : undefined
+          message.author ? (person, event) => actions.userClick(person.id, event.currentTarget) : undefined
         }
         failedActions={{ onRetry: () => actions.retry(message), onDelete: () => actions.discard(message) }}
         actions={

@@ -5,7 +5,6 @@ import { useLanguage } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectDisplayName, selectRoleColor, toBasicPersonView } from '../../../core/realtime/views'
 import type { MessageAuthor, Snowflake } from '../../../core/records'
-import { canShow } from '../../../core/shellModules'
 import { memberOfCommunity, UNKNOWN_AUTHOR_ID } from '../list/authorViews'
 import { type MarkdownEnv, markdownEnv } from '../markdown/markdownEnv'
 import { useMessageStore } from '../messages/messageStore'
@@ -47,7 +46,7 @@ export function useViewEnv(communityId: Snowflake | undefined, onUserClick: Chat
     () =>
       markdownEnv(useGatewayStore.getState, communityId ?? null, locale, {
         // A name that leads nowhere is no button.
-        onUserClick: canShow('profile') ? onUserClick : undefined,
+        onUserClick,
         onChannelClick: (channelId, community) =>
           void navigate(community ? `/c/${community}/${channelId}` : `/messages/${channelId}`),
       }),
