@@ -1,20 +1,17 @@
-import { Composer, type EmojiPickerTab, type PickedEmoji, useToast } from '@kelva/ui'
+import { Composer, useToast } from '@kelva/ui'
 import { type KeyboardEvent, type Ref, useContext, useImperativeHandle, useRef, useState } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
 import type { ComposerDraft } from '../../../core/drafts'
 import { useI18nNamespace } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake, User } from '../../../core/records'
-import { EmojiPopover, lazyComponent } from '../../../core/shellModules'
+import { lazyComponent } from '../../../core/shellModules'
 import { useGifEnabled } from '../emoji/gifSwitch'
 import { MediaStampContext } from '../view/chatActions'
 import type { ChatPermissions } from '../view/permissions'
-import { LongTextNotice } from './LongTextNotice'
-import { textFile } from './longText'
 import { applyMentionMap } from './mentionMap'
 import type { ReplyTarget } from './sending'
 import { parseSlashCommand } from './slashCommands'
-import { emojiMarkup } from './suggestions'
 import { useAttachments } from './useAttachments'
 import { useAutocomplete } from './useAutocomplete'
 import { useComposerLock } from './useComposerLock'
@@ -22,6 +19,7 @@ import { useComposerSend } from './useComposerSend'
 import { useComposerShortcuts } from './useComposerShortcuts'
 import { useDraft } from './useDraft'
 import { useLongText } from './useLongText'
+import { usePicker } from './usePicker'
 import { useSlashCommands } from './useSlashCommands'
 import { useSlowmodeLabel } from './useSlowmodeLabel'
 import { useTypingNames, useTypingSignal } from './useTyping'
@@ -94,40 +92,34 @@ export function ChatComposer({
   const { t } = useI18nNamespace('chat')
   const { toast } = useToast()
   const area = useRef<HTMLTextAreaElement>(null)
-  const chooser = useRef<HTMLInputElement>(null)
   const latestReply = useRef(reply)
   latestReply.current = reply
   const [buttons, setButtons] = useState<HTMLElement | null>(null)
-  const [picker, setPicker] = useState({ open: false, tab: 'emoji' as EmojiPickerTab, gifQuery: '' })
   const [pollQuestion, setPollQuestion] = useState<string | null>(null)
 
   const meId = useGatewayStore((state) => state.me?.id)
   const stamp = useContext(MediaStampContext)
   const gifEnabled = useGifEnabled()
   const draft = useDraft(channelId, area)
-  const longText = useLongText()
   const typing = useTypingSignal(channelId)
   const typingNames = useTypingNames(channelId, communityId)
   const files = useAttachments(channelId, perms.attach)
+  const longText = useLongText({ draft, mayAttach: perms.attach, addFiles: files.addFiles })
   const lock = useComposerLock({ communityId, blocked, maySend: perms.send, message: lockMessage })
   const slowmode = slowmodeExempt ? 0 : rateLimitPerUser
   const slowmodeLabel = useSlowmodeLabel(slowmode)
   const sender = useComposerSend({ channelId, communityId, slowmode, onSent, restore })
 
   const focusSoon = () => requestAnimationFrame(() => area.current?.focus())
-  const chooseFiles = () => chooser.current?.click()
-  const openPicker = (tab: EmojiPickerTab, gifQuery = '') => setPicker({ open: true, tab, gifQuery })
-  const pressPickerButton = (tab: EmojiPickerTab) =>
-    picker.open && picker.tab === tab ? closePicker() : openPicker(tab)
-
-  function closePicker() {
-    setPicker((current) => ({ ...current, open: false }))
-    requestAnimationFrame(() => {
-      // Whoever closed it by going on elsewhere is left there.
-      if (document.activeElement === document.body) area.current?.focus()
-    })
-  }
-
+  const picker = usePicker({
+    draft,
+    area,
+    anchor: buttons,
+    locked: lock !== null,
+    communityId,
+    permissionChannelId,
+    onGif: (gif) => void sender.sendGif(gif, takeReply()),
+  })
   const commands = useSlashCommands({
     channelId,
     communityId,
@@ -136,7 +128,7 @@ export function ChatComposer({
     emptyBox: draft.clear,
     restore: (written) => restore(written, null),
     openPoll: setPollQuestion,
-    openGifs: (query) => openPicker('gif', query),
+    openGifs: (query) => picker.open('gif', query),
   })
   const autocomplete = useAutocomplete(draft, lock !== null, {
     commands: commands.available,
@@ -153,7 +145,10 @@ export function ChatComposer({
     onSent,
     onFinished: focusSoon,
   })
-  useComposerShortcuts(globalShortcuts && !lock, area, { openEmoji: () => openPicker('emoji'), chooseFiles })
+  useComposerShortcuts(globalShortcuts && !lock, area, {
+    openEmoji: () => picker.open('emoji'),
+    chooseFiles: files.choose,
+  })
   useImperativeHandle(ref, () => ({
     focus: () => area.current?.focus(),
     addFiles: files.addFiles,
@@ -198,50 +193,24 @@ export function ChatComposer({
     void sender.sendText(content, written, takeReply(), uploads)
   }
 
-  function sendAsFile() {
-    const long = longText.shown
-    if (!long || !files.addFiles([textFile(long)])) return
-    const { text } = draft.latest.current
-    const start = text.indexOf(long.inBox)
-    if (start >= 0) draft.write(text.slice(0, start) + text.slice(start + long.inBox.length), { caret: start })
-    longText.forget()
-  }
-
-  function insertEmoji(emoji: PickedEmoji) {
-    // The picker may stay open, and then keeps the focus.
-    if (emoji.native) return draft.insert(emoji.native, { focus: false })
-    const { text, map } = draft.latest.current
-    const name = `:${emoji.name}:`
-    const before = text.slice(0, area.current?.selectionStart)
-    const space = before && !/\s$/.test(before) ? ' ' : ''
-    draft.insert(space + name, { focus: false, map: { ...map, [name]: emojiMarkup(emoji) } })
-  }
-
   function onKeyDown(event: KeyboardEvent<HTMLTextAreaElement>) {
     if (autocomplete.handleKey(event)) return
     const { key, ctrlKey, metaKey, shiftKey, altKey } = event
     if (key.toLowerCase() !== 'e' || !(ctrlKey || metaKey) || shiftKey || altKey) return
     event.preventDefault()
-    openPicker('emoji')
+    picker.open('emoji')
   }
 
   function cancel() {
     if (reply) onReplyChange(null)
-    else if (longText.shown) longText.dismiss()
+    else if (longText.notice) longText.dismiss()
     else onMarkRead()
   }
 
   const notices = notice ?? stamp?.notice
   const above =
     autocomplete.list ||
-    (longText.shown && (
-      <LongTextNotice
-        length={longText.shown.text.length}
-        maySendFiles={perms.attach}
-        onSendAsFile={sendAsFile}
-        onDismiss={longText.dismiss}
-      />
-    )) ||
+    longText.notice ||
     voice.banner ||
     (notices && <p className="chat-composer-notice">{notices}</p>)
 
@@ -267,7 +236,7 @@ export function ChatComposer({
         onRemoveAttachment={files.remove}
         onRetryAttachment={files.retry}
         onToggleSpoiler={files.toggleSpoiler}
-        onAdd={chooseFiles}
+        onAdd={files.choose}
         onFiles={perms.attach ? files.addFiles : undefined}
         addMenu={
           perms.createPolls
@@ -277,15 +246,15 @@ export function ChatComposer({
                   icon: 'upload',
                   label: t('composerMenu.upload'),
                   keys: ['Ctrl', 'Shift', 'U'],
-                  onSelect: chooseFiles,
+                  onSelect: files.choose,
                 },
                 { id: 'poll', icon: 'poll', label: t('composerMenu.poll'), onSelect: () => setPollQuestion('') },
               ]
             : undefined
         }
         gifEnabled={gifEnabled}
-        onGif={() => pressPickerButton('gif')}
-        onEmoji={() => pressPickerButton('emoji')}
+        onGif={() => picker.toggle('gif')}
+        onEmoji={() => picker.toggle('emoji')}
         tools={
           <>
             {stamp?.tool}
@@ -307,29 +276,8 @@ export function ChatComposer({
         typing={typingNames}
         above={above}
       />
-      <input
-        ref={chooser}
-        type="file"
-        multiple
-        hidden
-        onChange={({ currentTarget: input }) => {
-          files.addFiles([...(input.files ?? [])])
-          // Otherwise the same file could not be chosen twice.
-          input.value = ''
-        }}
-      />
-      <EmojiPopover
-        open={picker.open && !lock}
-        onOpenChange={closePicker}
-        anchor={buttons}
-        communityId={communityId}
-        channelId={communityId && permissionChannelId}
-        label={t('emoji.pickerLabel')}
-        onPick={insertEmoji}
-        tab={picker.tab}
-        onTabChange={(tab) => setPicker((current) => ({ ...current, tab }))}
-        gif={{ initialQuery: picker.gifQuery, onPick: (gif) => void sender.sendGif(gif, takeReply()) }}
-      />
+      {files.chooser}
+      {picker.popover}
       {pollQuestion !== null && (
         <PollDialog
           open

@@ -21,6 +21,6 @@ export function wholeText(message: string, pasted: LongText | null): LongText {
   return { text, inBox: message }
 }
 
-export function textFile({ text }: LongText): File {
+export function textFile(text: string): File {
   return new File([text], FILE_NAME, { type: 'text/plain' })
 }

@@ -1,5 +1,5 @@
 import { type ComposerAttachment, useToast } from '@kelva/ui'
-import { useCallback, useMemo } from 'react'
+import { useCallback, useMemo, useRef } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
 import { useI18nNamespace } from '../../../core/i18n'
 import type { Snowflake } from '../../../core/records'
@@ -22,6 +22,7 @@ export function useAttachments(channelId: Snowflake, mayAttach: boolean, words?:
   const { toast } = useToast()
   const uploads = usePendingUploadStore((state) => state.byChannel[channelId]) ?? NO_UPLOADS
   const { add, remove, retry, toggleSpoiler } = usePendingUploadStore.getState()
+  const chooser = useRef<HTMLInputElement>(null)
 
   const chips = useMemo(
     () =>
@@ -38,6 +39,22 @@ export function useAttachments(channelId: Snowflake, mayAttach: boolean, words?:
     [uploads],
   )
 
+  /** Gives whether all files were taken. */
+  function addFiles(files: readonly File[]): boolean {
+    if (files.length === 0) return false
+    if (!mayAttach) {
+      toast({ tone: 'error', title: words?.noPermission ?? t('upload.noPermission') })
+      return false
+    }
+    const problems = new Set(add(channelId, files))
+    for (const problem of problems) {
+      const limit = words?.limit ?? t('upload.limit', { n: LIMITS.attachmentsPerMessage })
+      const title = problem === 'LIMIT' ? limit : problem
+      toast({ tone: 'error', title, duration: PROBLEM_TOAST_MS })
+    }
+    return problems.size === 0
+  }
+
   return {
     uploads,
     chips,
@@ -45,21 +62,20 @@ export function useAttachments(channelId: Snowflake, mayAttach: boolean, words?:
     remove: useCallback((id: string) => remove(channelId, id), [remove, channelId]),
     retry: useCallback((id: string) => retry(channelId, id), [retry, channelId]),
     toggleSpoiler: useCallback((id: string) => toggleSpoiler(channelId, id), [toggleSpoiler, channelId]),
-
-    /** Gives whether all files were taken. */
-    addFiles(files: readonly File[]): boolean {
-      if (files.length === 0) return false
-      if (!mayAttach) {
-        toast({ tone: 'error', title: words?.noPermission ?? t('upload.noPermission') })
-        return false
-      }
-      const problems = new Set(add(channelId, files))
-      for (const problem of problems) {
-        const limit = words?.limit ?? t('upload.limit', { n: LIMITS.attachmentsPerMessage })
-        const title = problem === 'LIMIT' ? limit : problem
-        toast({ tone: 'error', title, duration: PROBLEM_TOAST_MS })
-      }
-      return problems.size === 0
-    },
+    addFiles,
+    choose: () => chooser.current?.click(),
+    chooser: (
+      <input
+        ref={chooser}
+        type="file"
+        multiple
+        hidden
+        onChange={({ currentTarget: input }) => {
+          addFiles([...(input.files ?? [])])
+          // Otherwise the same file could not be chosen twice.
+          input.value = ''
+        }}
+      />
+    ),
   }
 }

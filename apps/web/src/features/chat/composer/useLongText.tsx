@@ -1,19 +1,47 @@
 import { type ClipboardEvent, useRef, useState } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
-import { type LongText, pastedPart, unifyLineEnds, wholeText } from './longText'
+import { LongTextNotice } from './LongTextNotice'
+import { type LongText, pastedPart, textFile, unifyLineEnds, wholeText } from './longText'
+import type { useDraft } from './useDraft'
+
+interface LongTextOptions {
+  draft: ReturnType<typeof useDraft>
+  mayAttach: boolean
+  /** Gives whether the files were taken. */
+  addFiles: (files: File[]) => boolean
+}
 
 /** Notices texts that are better sent as files, and keeps all of what was pasted. */
-export function useLongText() {
+export function useLongText({ draft, mayAttach, addFiles }: LongTextOptions) {
   const [shown, setShown] = useState<LongText | null>(null)
   // The box holds only so much of a paste; the rest must not be lost when the notice is closed.
   const pasted = useRef<LongText | null>(null)
+  const dismiss = () => setShown(null)
+
+  function forget() {
+    pasted.current = null
+    dismiss()
+  }
+
+  function sendAsFile({ text, inBox }: LongText) {
+    if (!addFiles([textFile(text)])) return
+    const written = draft.latest.current.text
+    const start = written.indexOf(inBox)
+    if (start >= 0) draft.write(written.slice(0, start) + written.slice(start + inBox.length), { caret: start })
+    forget()
+  }
+
   return {
-    shown,
-    dismiss: () => setShown(null),
-    forget() {
-      pasted.current = null
-      setShown(null)
-    },
+    notice: shown && (
+      <LongTextNotice
+        length={shown.text.length}
+        maySendFiles={mayAttach}
+        onSendAsFile={() => sendAsFile(shown)}
+        onDismiss={dismiss}
+      />
+    ),
+    dismiss,
+    forget,
     /** Offers a message that is too long to be sent as a file instead. */
     offer: (message: string) => setShown(wholeText(message, pasted.current)),
     onPaste({ clipboardData, currentTarget: box }: ClipboardEvent<HTMLTextAreaElement>) {
