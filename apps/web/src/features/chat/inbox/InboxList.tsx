@@ -1,5 +1,5 @@
 import { Avatar, Badge, Button, CommunityIcon, Count, EmptyState, Skeleton } from '@kelva/ui'
-import type { KeyboardEvent, ReactNode } from 'react'
+import { type KeyboardEvent, memo, type ReactNode, useCallback, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import type { InboxTab } from '../../../core/domain/tables'
@@ -38,10 +38,18 @@ export function InboxList({ tab, query, rows, selectedKey, onSelect }: InboxList
   const now = useNow()
   const plainText = usePreviewRenderer(null)
 
-  function open(row: InboxRow) {
-    const { path, state } = rowDestination(row)
-    void navigate(path, { state })
-  }
+  const contents = useMemo(
+    () => rows.map((row) => rowContent(row, { t, plainText, now, locale })),
+    [rows, t, plainText, now, locale],
+  )
+
+  const open = useCallback(
+    (row: InboxRow) => {
+      const { path, state } = rowDestination(row)
+      void navigate(path, { state })
+    },
+    [navigate],
+  )
 
   function onKeyDown(event: KeyboardEvent) {
     const index = rows.findIndex(({ key }) => key === selectedKey)
@@ -86,14 +94,14 @@ export function InboxList({ tab, query, rows, selectedKey, onSelect }: InboxList
     }
     return (
       <div role="listbox" aria-label={t('inbox.listLabel', { tab: t(`inbox.tabs.${tab}`) })} onKeyDown={onKeyDown}>
-        {rows.map((row) => (
+        {rows.map((row, index) => (
           <Row
             key={row.key}
-            id={rowId(row.key)}
-            content={rowContent(row, { t, plainText, now, locale })}
+            row={row}
+            content={contents[index]!}
             selected={row.key === selectedKey}
-            onSelect={() => onSelect(row.key)}
-            onOpen={() => open(row)}
+            onSelect={onSelect}
+            onOpen={open}
           />
         ))}
       </div>
@@ -115,25 +123,25 @@ export function InboxList({ tab, query, rows, selectedKey, onSelect }: InboxList
 }
 
 interface RowProps {
-  id: string
+  row: InboxRow
   content: RowContent
   selected: boolean
-  onSelect: () => void
-  onOpen: () => void
+  onSelect: (key: Snowflake) => void
+  onOpen: (row: InboxRow) => void
 }
 
-function Row({ id, content, selected, onSelect, onOpen }: RowProps) {
+const Row = memo(function Row({ row, content, selected, onSelect, onOpen }: RowProps) {
   const { t } = useTranslation('notifications')
   const { person, community, name, place, text, age, reason, mentionCount, unreadCount } = content
   return (
     <div
-      id={id}
+      id={rowId(row.key)}
       role="option"
       aria-selected={selected}
       tabIndex={selected ? 0 : -1}
       className="inbox-row"
-      onClick={onSelect}
-      onDoubleClick={onOpen}
+      onClick={() => onSelect(row.key)}
+      onDoubleClick={() => onOpen(row)}
     >
       {community ? (
         <CommunityIcon community={community} size={36} radius={11} />
@@ -162,7 +170,7 @@ function Row({ id, content, selected, onSelect, onOpen }: RowProps) {
       </span>
     </div>
   )
-}
+})
 
 function RowSkeleton() {
   return (
