@@ -73,6 +73,7 @@ describe('requests', () => {
   test.each([
     ['top level', json({ code: 'RATE_LIMITED', message: 'Yavaş', retryAfter: 3 }, 429), 'RATE_LIMITED', 3],
     ['under error', json({ error: { code: 'CONFLICT', message: 'Yavaş' } }, 409), 'CONFLICT', undefined],
+    ['both', json({ error: { code: 'RATE_LIMITED', message: 'Yavaş' }, retryAfter: 3 }, 429), 'RATE_LIMITED', 3],
     ['header', json({ code: 'RATE_LIMITED', message: 'Yavaş' }, 429, { 'retry-after': '7' }), 'RATE_LIMITED', 7],
   ])('read an error given at: %s', async (_, answer, code, retryAfter) => {
     serve({ '/x': () => answer })

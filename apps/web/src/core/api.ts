@@ -162,13 +162,13 @@ interface ErrorBody {
   message?: unknown
   details?: ApiErrorDetails | null
   retryAfter?: unknown
-  error?: ErrorBody
+  error?: ErrorBody | null
 }
 
 /** Reads an error answer; proxies on the way may answer with anything, so nothing here may fail. */
 async function errorOf(response: Response): Promise<ApiError> {
   const outer: ErrorBody | null = await response.json().catch(() => null)
-  const body = (typeof outer?.error === 'object' ? outer.error : outer) ?? {}
+  const body: ErrorBody = { ...outer, ...(typeof outer?.error === 'object' && outer.error) }
   const seconds = Number(body.retryAfter ?? (response.headers.get('retry-after') || undefined))
   return new ApiError(
     response.status,

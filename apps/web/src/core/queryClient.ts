@@ -1,6 +1,7 @@
 import { QueryClient } from '@tanstack/react-query'
 import { onAccountChange } from './accountReset'
 import { ApiError } from './api'
+import { useSessionStore } from './session'
 
 const FRESH_MS = 30_000
 const KEPT_UNUSED_MS = 10 * 60_000
@@ -22,3 +23,8 @@ export const queryClient = new QueryClient({
 })
 
 onAccountChange(() => queryClient.clear())
+
+// An invitation, for one, says something else to its community's members than to a visitor who has not signed in yet.
+useSessionStore.subscribe((state, previous) => {
+  if (previous.status === 'anonymous' && state.status === 'authenticated') queryClient.getQueryCache().clear()
+})

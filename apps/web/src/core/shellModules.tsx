@@ -196,6 +196,8 @@ const SearchModal = lazyComponent<{ onClose: () => void }>(
 
 function SearchHost() {
   const { open, setOpen } = useSearchStore()
+  // Whoever presses the shortcut types on at once.
+  useEffect(SearchModal.preload, [])
   return open && <SearchModal onClose={() => setOpen(false)} />
 }
 
