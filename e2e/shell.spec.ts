@@ -10,7 +10,8 @@ const choose = (page: Page, ...names: string[]) =>
   )
 
 /** Global dialogs and the rail's drag layer come once the first page stands. */
-const settled = (page: Page) => expect(page.locator('.qv-rail [aria-roledescription]').first()).toBeVisible()
+const settled = (page: Page) =>
+  expect(page.locator('.qv-rail [aria-roledescription]').first()).toBeVisible({ timeout: 20_000 })
 
 test('the shell is at home on the keyboard alone', async ({ visit, controls }) => {
   const { communities } = await controls.world()

@@ -3,6 +3,7 @@ import { ApiError, api } from './api'
 import { i18n, setLanguage } from './i18n'
 import {
   isMuteActive,
+  muteUntilLabel,
   nextMuteExpiry,
   notificationChain,
   remainingTime,
@@ -90,4 +91,18 @@ test('a failed action shows the server’s words to Turkish readers only', async
     'İşlem tamamlanamadı. Biraz sonra tekrar dene.',
     'That didn’t work. Try again in a moment.',
   ])
+})
+
+test('a mute tells when it ends and how much of it is left', async () => {
+  await i18n.loadNamespaces('notifications')
+  const now = new Date(2026, 4, 4, 20, 15).getTime()
+  const until = (...time: [day: number, hour: number, minute: number, second?: number]) => ({
+    muted: true,
+    muteUntil: new Date(2026, 4, ...time).toISOString(),
+  })
+  expect(muteUntilLabel({ muted: true, muteUntil: null }, now)).toBe('Sen açana kadar sessiz')
+  expect(muteUntilLabel(until(4, 21, 30), now)).toBe('21:30 saatine kadar sessiz · 1 sa 15 dk kaldı')
+  expect(muteUntilLabel(until(4, 20, 15, 30), now)).toBe('20:15 saatine kadar sessiz · 1 dk kaldı')
+  expect(muteUntilLabel(until(5, 8, 0), now)).toMatch(/^Sal 08:00 /)
+  expect([muteUntilLabel(until(4, 20, 14), now), muteUntilLabel(undefined, now)]).toEqual([null, null])
 })
