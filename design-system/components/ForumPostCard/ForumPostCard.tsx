@@ -123,7 +123,7 @@ function PostCount({ icon, count, label }: { icon: 'chat' | 'reaction' | 'check'
   return (
     <span className="qv-post-count" title={label}>
       <Icon name={icon} size={16} />
-      <span aria-hidden="true">{count}</span>
+      {count !== undefined && <span aria-hidden="true">{count}</span>}
       <span className="qv-sr">{label}</span>
     </span>
   )
