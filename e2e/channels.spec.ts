@@ -1,0 +1,146 @@
+import type { Locator, Page } from '@playwright/test'
+import type { TestClient } from '../sandbox/src/index'
+import { expect, PHONE, test } from './platform'
+
+/** With room for the member list beside the conversation. */
+const WIDE = { viewport: { width: 1440, height: 900 } }
+
+async function pathsOf(controls: TestClient, community = 'Kuzey Işığı') {
+  const { communities } = await controls.world()
+  const { id, channels } = communities[community]!
+  return { home: `/c/${id}`, to: (channel: string) => `/c/${id}/${channels[channel]}` }
+}
+
+const sidebar = (page: Page) => page.locator('.shell-sidebar')
+const row = (page: Page, name: string) => sidebar(page).getByRole('link', { name: new RegExp(`^${name}`) })
+const member = (page: Page, name: string) => page.getByRole('complementary', { name: 'Üyeler' }).getByText(name)
+
+/** The rows of a category from top to bottom. */
+const rowsOf = (page: Page, category: string) =>
+  sidebar(page).getByRole('group', { name: category }).getByRole('link').locator('.qv-truncate').allTextContents()
+
+async function drag(page: Page, from: Locator, to: Locator) {
+  const [start, end] = [(await from.boundingBox())!, (await to.boundingBox())!]
+  await page.mouse.move(start.x + 40, start.y + start.height / 2)
+  await page.mouse.down()
+  await page.mouse.move(end.x + 40, end.y + end.height / 2, { steps: 8 })
+  await page.mouse.up()
+}
+
+test('a private channel is seen by those who were let in, until it is deleted under them', async ({
+  visit,
+  controls,
+}) => {
+  const { to } = await pathsOf(controls)
+  const [deniz, zeynep, elif] = [
+    await visit('deniz', to('oyun')),
+    await visit('zeynep', to('oyun')),
+    await visit('elif', to('oyun')),
+  ]
+  await expect(row(elif, 'genel')).toBeVisible()
+  await sidebar(deniz).locator('.qv-cat', { hasText: 'Sohbet' }).getByRole('button').last().click()
+  const dialog = deniz.getByRole('dialog', { name: 'Kanal oluştur' })
+  await dialog.getByRole('switch', { name: 'Özel kanal' }).click()
+  await dialog.getByRole('textbox', { name: 'Üye ekle' }).fill('zey')
+  await dialog.getByRole('button', { name: /@zeynep/ }).click()
+  await dialog.getByRole('textbox', { name: 'Kanal adı' }).fill('Gizli İşler')
+  await deniz.keyboard.press('Enter')
+  await expect(deniz.getByRole('main', { name: 'gizli-işler' })).toBeVisible()
+  await row(zeynep, 'gizli-işler').click()
+  await expect(zeynep.getByRole('main', { name: 'gizli-işler' })).toBeVisible()
+  await expect(row(elif, 'gizli-işler')).toHaveCount(0)
+
+  // The news of the deletion overtakes its answer.
+  const held = await controls.hold({ method: 'DELETE', path: '/channels/*' })
+  await row(deniz, 'gizli-işler').click({ button: 'right' })
+  await deniz.getByRole('menuitem', { name: 'Kanalı sil' }).click()
+  await deniz.getByRole('dialog').getByRole('button', { name: 'Kanalı sil' }).click()
+  await held.holding()
+  await expect(row(deniz, 'gizli-işler')).toHaveCount(0)
+  await expect(zeynep).toHaveURL(to('kurallar'))
+  await held.release()
+  await expect(deniz.getByText('#gizli-işler silindi')).toBeVisible()
+  await expect(deniz.getByRole('dialog')).toHaveCount(0)
+  await expect(deniz).toHaveURL(to('kurallar'))
+})
+
+test('channels are sorted by hand for everybody, and go back when the server refuses', async ({ visit, controls }) => {
+  const { to } = await pathsOf(controls)
+  const [deniz, ece] = [await visit('deniz', to('genel')), await visit('ece', to('genel'))]
+  await expect(row(ece, 'oyun')).toBeVisible()
+  await expect(row(deniz, 'oyun')).toBeVisible()
+  await drag(deniz, row(deniz, 'yavaş-sohbet'), row(deniz, 'oyun'))
+  const sorted = ['genel', 'yavaş-sohbet', 'oyun', 'ekran-görüntüleri']
+  await expect.poll(() => rowsOf(ece, 'Sohbet')).toEqual(sorted)
+
+  await controls.refuse({ method: 'PATCH', path: '/communities/*/channels' }, 500)
+  await drag(deniz, row(deniz, 'oyun'), row(deniz, 'kurallar'))
+  await expect(deniz.getByText('Kanal sıralaması kaydedilemedi')).toBeVisible()
+  await expect.poll(() => rowsOf(deniz, 'Sohbet')).toEqual([...sorted, 'yönetim'])
+})
+
+test('a new member writes once the rules are accepted', async ({ visit, controls }) => {
+  const { to } = await pathsOf(controls, 'Piksel Atölyesi')
+  const page = await visit('ece', '/discover?q=piksel')
+  await page.getByRole('button', { name: 'Katıl' }).click()
+  await expect(page).toHaveURL(/\/c\/\d+$/)
+  const dialog = page.getByRole('dialog', { name: 'Piksel Atölyesi kuralları' })
+  await expect(dialog.getByRole('button', { name: 'Kabul et ve devam et' })).toBeDisabled()
+  await dialog.getByText('Kuralları okudum ve kabul ediyorum.').click()
+  await dialog.getByRole('button', { name: 'Kabul et ve devam et' }).click()
+  await expect(sidebar(page).getByText('Sohbete katılmak için kuralları kabul et.')).toHaveCount(0)
+  await page.goto(to('genel'))
+  await page.getByRole('main', { name: 'genel' }).getByRole('textbox').last().fill('Merhaba')
+  await page.keyboard.press('Enter')
+  await expect(page.locator('.qv-msg').filter({ hasText: 'Merhaba' })).toBeVisible()
+})
+
+test('whoever is removed is led out, and a refused removal is told', async ({ visit, controls }) => {
+  const { to } = await pathsOf(controls)
+  const [deniz, elif] = [await visit('deniz', to('oyun'), WIDE), await visit('elif', to('oyun'))]
+  await expect(row(elif, 'genel')).toBeVisible()
+  const fault = await controls.refuse({ method: 'DELETE', path: '/communities/*/members/*' }, 403, {
+    code: 'HIERARCHY',
+  })
+  await member(deniz, 'Elif Doğan').click({ button: 'right' })
+  await deniz.getByRole('menuitem', { name: 'At', exact: true }).click()
+  const dialog = deniz.getByRole('dialog', { name: 'Elif Doğan atılsın mı?' })
+  await dialog.getByRole('button', { name: 'At', exact: true }).click()
+  await expect(dialog.getByRole('alert')).toContainText('Rol sıralaması')
+  await fault.remove()
+  await dialog.getByRole('button', { name: 'At', exact: true }).click()
+  await expect(member(deniz, 'Elif Doğan')).toHaveCount(0)
+  await expect(elif).toHaveURL('/home')
+  await expect(elif.getByText('Kuzey Işığı topluluğundan çıkarıldın.')).toBeVisible()
+})
+
+test('a home page is arranged in place, and nothing unsaved is lost', async ({ visit, controls }) => {
+  const { home } = await pathsOf(controls)
+  const [deniz, ece] = [await visit('deniz', home), await visit('ece', home)]
+  await expect(ece.getByText('Önce kurallara göz at')).toBeVisible()
+  await deniz.getByRole('button', { name: 'Ana sayfayı düzenle' }).click()
+  await deniz.getByRole('textbox', { name: 'Hoş geldin metni' }).fill('Buyurun, **çay** hazır.')
+  await row(deniz, 'genel').click()
+  await expect(deniz).toHaveURL(home)
+
+  const fault = await controls.refuse({ method: 'PUT', path: '/communities/*/home' }, 500)
+  await deniz.getByRole('button', { name: 'Kaydet' }).click()
+  await expect(deniz.getByText(/Sunucuda bir sorun/)).toBeVisible()
+  await fault.remove()
+  await deniz.getByRole('button', { name: 'Kaydet' }).click()
+  await expect(deniz.getByText('Buyurun, çay hazır.')).toBeVisible()
+  await expect(ece.getByText('Buyurun, çay hazır.')).toBeVisible()
+  await row(deniz, 'genel').click()
+  await expect(deniz.getByRole('main', { name: 'genel' })).toBeVisible()
+})
+
+test('on a phone the community is one page with tabs', async ({ visit, controls }) => {
+  const { home, to } = await pathsOf(controls)
+  const page = await visit('ece', home, PHONE)
+  await page.getByRole('tab', { name: 'Üyeler' }).tap()
+  await expect(member(page, 'Baran Çelik')).toBeVisible()
+  await page.getByRole('tab', { name: 'Kanallar' }).tap()
+  await page.getByRole('tabpanel').getByRole('link', { name: /^oyun/ }).tap()
+  await expect(page).toHaveURL(to('oyun'))
+  await expect(page.getByRole('main', { name: 'oyun' })).toBeVisible()
+})
