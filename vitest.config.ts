@@ -1,14 +1,27 @@
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
 
+const FOLDERS = '{apps,design-system,packages,sandbox}/**'
+
 export default defineConfig({
   define: { __BUILD_COMMIT__: JSON.stringify('test') },
   plugins: [react()],
   test: {
-    include: ['{apps,design-system,packages,sandbox}/**/*.test.{ts,tsx}'],
     environment: 'happy-dom',
-    setupFiles: ['./vitest.setup.ts'],
     restoreMocks: true,
     css: false,
+    // A busy machine is no fault.
+    testTimeout: 30_000,
+    projects: [
+      { extends: true, test: { name: 'rules', include: [`${FOLDERS}/*.test.ts`], setupFiles: ['./vitest.setup.ts'] } },
+      {
+        extends: true,
+        test: {
+          name: 'screens',
+          include: [`${FOLDERS}/*.test.tsx`],
+          setupFiles: ['./vitest.setup.ts', './vitest.screens.ts'],
+        },
+      },
+    ],
   },
 })

@@ -1,12 +1,11 @@
-import { cleanup } from '@testing-library/react'
 import { afterEach } from 'vitest'
 
 // Dates in tests read the same on every developer's machine.
 process.env.TZ = 'Europe/Istanbul'
 
-afterEach(() => {
-  cleanup()
-  // Tests of the server run without a page.
+afterEach(async () => {
+  // Tests of rules and of the server draw nothing, and should not pay for what takes drawn things away.
+  if (globalThis.document?.body.childElementCount) (await import('@testing-library/react')).cleanup()
   globalThis.localStorage?.clear()
   globalThis.sessionStorage?.clear()
 })
