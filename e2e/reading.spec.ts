@@ -1,0 +1,182 @@
+import type { Page } from '@playwright/test'
+import { SAMPLE_PASSWORD, type TestClient } from '../sandbox/src/index'
+import { expect, PHONE, test } from './platform'
+
+/** The frame that begins a gateway session. */
+const IDENTIFY = 2
+
+interface Place {
+  id: string
+  path: string
+}
+
+async function placeOf(controls: TestClient, channel: string): Promise<Place> {
+  const community = (await controls.world()).communities['Kuzey Işığı']!
+  const id = community.channels[channel]!
+  return { id, path: `/c/${community.id}/${id}` }
+}
+
+/** Somebody who writes without a window of their own. */
+async function writerAs(controls: TestClient, login: string) {
+  const post = async (path: string, body: unknown, token = '') => {
+    const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }
+    const answer = await fetch(`${controls.url}/api/v1${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
+    expect(answer.ok).toBe(true)
+    return answer.json()
+  }
+  const { accessToken } = await post('/auth/login', { login, password: SAMPLE_PASSWORD, platform: 'web' })
+  return (channelId: string, content: string): Promise<{ id: string }> =>
+    post(`/channels/${channelId}/messages`, { content }, accessToken)
+}
+
+const feed = (page: Page) => page.locator('.qv-chatscroll')
+const message = (page: Page, text: string) => page.locator('.qv-msg').filter({ hasText: text })
+const channelLink = (page: Page, name: string) => page.locator('.csb').getByRole('link', { name })
+const toPresent = (page: Page) => page.getByRole('button', { name: /Şimdiye atla/ })
+
+/** The message in the middle of the window. */
+const middle = (page: Page) =>
+  feed(page).evaluate((scroller) => {
+    const { top, height } = scroller.getBoundingClientRect()
+    const rows = [...scroller.querySelectorAll<HTMLElement>('[data-msg-id]')]
+    return rows.find((row) => row.getBoundingClientRect().bottom >= top + height / 2)?.dataset.msgId
+  })
+
+/** Scrolls in even steps and counts the frames in which a row moved by another distance, or no row was there. */
+const scrollEvenly = (page: Page, step: number, frames: number) =>
+  feed(page).evaluate(
+    async (scroller, [step, frames]) => {
+      const tops = () =>
+        new Map(
+          [...scroller.querySelectorAll<HTMLElement>('[data-msg-id]')].map((row) => [
+            row.dataset.msgId,
+            row.getBoundingClientRect().top,
+          ]),
+        )
+      const faults = { jumps: 0, empty: 0 }
+      let before = tops()
+      for (let frame = 0; frame < frames; frame++) {
+        const from = scroller.scrollTop
+        scroller.scrollBy(0, step)
+        const moved = scroller.scrollTop - from
+        await new Promise((resolve) => requestAnimationFrame(resolve))
+        const now = tops()
+        const shifts = [...now].map(([id, top]) => (before.has(id) ? before.get(id)! - top - moved : 0))
+        if (shifts.some((shift) => Math.abs(shift) > 2)) faults.jumps++
+        if (now.size === 0) faults.empty++
+        before = now
+      }
+      return faults
+    },
+    [step, frames] as const,
+  )
+
+test('a long history passes without a jump or a gap', async ({ visit, controls }) => {
+  const page = await visit('deniz', (await placeOf(controls, 'genel')).path)
+  await expect(message(page, 'Haritanın notları burada')).toBeInViewport()
+  expect(await scrollEvenly(page, -90, 140)).toEqual({ jumps: 0, empty: 0 })
+  await expect(page.getByRole('heading', { name: /genel kanalına hoş geldin/ })).toBeInViewport()
+  expect(await scrollEvenly(page, 90, 60)).toEqual({ jumps: 0, empty: 0 })
+})
+
+test('a conversation opens where it was left, also with news since then', async ({ visit, controls }) => {
+  const chat = await placeOf(controls, 'genel')
+  const say = await writerAs(controls, 'ece')
+  const page = await visit('deniz', chat.path)
+  await expect(message(page, 'Haritanın notları burada')).toBeInViewport()
+  await scrollEvenly(page, -200, 30)
+  await expect(toPresent(page)).toBeVisible()
+  const left = await middle(page)
+
+  await channelLink(page, 'oyun').click()
+  await expect(message(page, 'bu akşam takımda mısınız?')).toBeVisible()
+  await say(chat.id, 'Geldiğinde okursun')
+  await channelLink(page, 'genel').click()
+  await expect.poll(() => middle(page)).toBe(left)
+
+  await toPresent(page).click()
+  await expect(message(page, 'Geldiğinde okursun')).toBeInViewport()
+})
+
+test('news are marked until they are read, and what is marked unread stays so', async ({ visit, controls }) => {
+  const game = await placeOf(controls, 'oyun')
+  const say = await writerAs(controls, 'ece')
+  const page = await visit('deniz', (await placeOf(controls, 'genel')).path)
+  const divider = page.locator('.qv-newdiv')
+  await expect(message(page, 'Haritanın notları burada')).toBeInViewport()
+  for (let count = 1; count <= 30; count++) await say(game.id, `Haber ${count}.`)
+  await expect(channelLink(page, 'oyun')).toHaveAccessibleName(/1 bahsedilme/)
+
+  await channelLink(page, 'oyun').click()
+  await expect(message(page, 'Haber 30.')).toBeInViewport()
+  await page.getByRole('button', { name: /Okunmamışlara git/ }).click()
+  await expect(divider).toBeInViewport()
+  await toPresent(page).click()
+  await expect(message(page, 'Haber 30.')).toBeInViewport()
+  await expect(channelLink(page, 'oyun')).not.toHaveAccessibleName(/bahsedilme/)
+
+  await message(page, 'Haber 29.').click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Okunmadı olarak işaretle' }).click()
+  await channelLink(page, 'genel').click()
+  await expect(channelLink(page, 'oyun')).toHaveAccessibleName(/okunmamış/)
+  await page.reload()
+  await channelLink(page, 'oyun').click()
+  await expect(divider).toBeInViewport()
+  const heightOf = async (text: string) => (await message(page, text).boundingBox())!.y
+  const { y } = (await divider.boundingBox())!
+  expect(await heightOf('Haber 28.')).toBeLessThan(y)
+  expect(await heightOf('Haber 29.')).toBeGreaterThan(y)
+})
+
+test('a link to an old message shows it, and a lost connection leaves the reader there', async ({
+  visit,
+  controls,
+}) => {
+  const game = await placeOf(controls, 'oyun')
+  const say = await writerAs(controls, 'ece')
+  const { id } = await say(game.id, 'Buradan devam ederiz')
+  for (let count = 1; count <= 70; count++) await say(game.id, `Sonraki ${count}.`)
+
+  const page = await visit('deniz', `${game.path}/${id}`, PHONE)
+  await expect(message(page, 'Buradan devam ederiz')).toBeInViewport()
+  await expect(message(page, 'Buradan devam ederiz')).toHaveClass(/is-highlight/)
+  await expect(message(page, 'Sonraki 70.')).toHaveCount(0)
+
+  await controls.closeSockets({ user: 'deniz', forget: true })
+  const sessions = async () => (await controls.log()).frames.filter(({ op }) => op === IDENTIFY).length
+  await expect.poll(sessions).toBe(2)
+  await expect(message(page, 'Buradan devam ederiz')).toBeInViewport()
+  await toPresent(page).click()
+  await expect(message(page, 'Sonraki 70.')).toBeInViewport()
+})
+
+test('a message changes for everybody who reads it', async ({ visit, controls }) => {
+  const { id, path } = await placeOf(controls, 'genel')
+  const say = await writerAs(controls, 'deniz')
+  await say(id, 'İlk yazılışı')
+  const writer = await visit('deniz', path)
+  const reader = await visit('ece', path)
+  await expect(message(reader, 'İlk yazılışı')).toBeInViewport()
+
+  await message(writer, 'İlk yazılışı').click({ button: 'right' })
+  await writer.getByRole('menuitem', { name: 'Düzenle' }).click()
+  const edit = writer.locator('.qv-msg').getByRole('textbox')
+  await edit.fill('İkinci yazılışı')
+  // Whoever looks something up on the way finds the text as it was.
+  await scrollEvenly(writer, -400, 30)
+  await expect(edit).toHaveCount(0)
+  await toPresent(writer).click()
+  await expect(edit).toHaveValue('İkinci yazılışı')
+  await edit.press('Enter')
+  await expect(message(reader, 'İkinci yazılışı')).toContainText('düzenlendi')
+
+  await message(reader, 'İkinci yazılışı').hover()
+  await message(reader, 'İkinci yazılışı').getByRole('button', { name: '👍' }).click()
+  await expect(message(writer, 'İkinci yazılışı').getByRole('button', { name: /👍.*1/ })).toBeVisible()
+
+  await message(writer, 'İkinci yazılışı').click({ button: 'right' })
+  await writer.getByRole('menuitem', { name: 'Mesajı sil' }).click()
+  await writer.getByRole('dialog').getByRole('button', { name: 'Sil' }).click()
+  await expect(message(writer, 'İkinci yazılışı')).toHaveCount(0)
+  await expect(message(reader, 'İkinci yazılışı')).toHaveCount(0)
+})
