@@ -15,7 +15,7 @@ import type { LayerAnchor } from '../../overlays/PopoverLayer'
 import { isOwnEvent } from '../../ownEvent'
 import { ActionSheet } from '../ActionSheet/ActionSheet'
 import { MergedChild, type TriggerProps } from '../MergedChild/MergedChild'
-import { type MenuEntry, type MenuItems, resolveMenuItems } from './entries'
+import { cleanMenuEntries, type MenuEntry, type MenuItems, resolveMenuItems } from './entries'
 
 export interface ContextMenuProps extends TriggerProps {
   /** The entries, or a function that is called when the menu opens. */
@@ -78,7 +78,7 @@ export function RightClickMenu({ items, children, label, onOpenChange, asChild =
   useEffect(() => () => clearTimeout(holdTimer.current), [])
 
   function openAt(x: number, y: number) {
-    if (resolveMenuItems(items).length === 0) return
+    if (cleanMenuEntries(resolveMenuItems(items)).length === 0) return
     warmOverlayKit()
     setAnchor(anchorAt(x, y))
     setOpen(true)
@@ -129,7 +129,7 @@ export function LongPressMenu({ items, children, label = '', onOpenChange, asChi
   function openMenu() {
     if (opening.current) return
     const built = resolveMenuItems(items)
-    if (built.length === 0) return
+    if (cleanMenuEntries(built).length === 0) return
     opening.current = true
     setEntries(built)
     setOpen(true)

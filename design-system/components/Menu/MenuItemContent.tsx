@@ -23,5 +23,6 @@ function trailing(it: Shown, hasSub: boolean): ReactNode {
   if (hasSub || it.sub) return meta(<Icon name="chevron-right" size={16} />)
   if (it.hint) return meta(it.hint, ' qv-menu-hint')
   if (it.checked) return meta(<Icon name="check" size={16} />)
+  if (typeof it.meta === 'string') return meta(it.meta, ' qv-menu-note')
   return it.meta != null && it.meta !== false && meta(it.meta)
 }
