@@ -96,3 +96,45 @@ for (const fault of ['cut', 'lost', 'refused', 'late'] satisfies StepFault[]) {
     expect(runs).toBeGreaterThan(5)
   })
 }
+
+test('a file whose upload broke off goes with its message after another try', async ({ visit, controls }) => {
+  const path = await channelPath(controls, 'oyun')
+  const [writer, reader] = [await visit('deniz', path), await visit('ece', path)]
+  await box(writer).fill('harita burada')
+  const cut = await controls.cut({ method: 'POST', path: '/attachments' })
+  const chooser = writer.waitForEvent('filechooser')
+  await box(writer).press('Control+Shift+U')
+  await (await chooser).setFiles({ name: 'harita.txt', mimeType: 'text/plain', buffer: Buffer.from('kuzey') })
+  const again = writer.getByRole('button', { name: 'harita.txt: tekrar yükle' })
+  await expect(again).toBeVisible()
+  await box(writer).press('Enter')
+  await expect(box(writer)).toHaveValue('harita burada')
+  await cut.remove()
+  await again.click()
+  await writer.getByRole('button', { name: 'Gönder', exact: true }).click()
+  await expect(message(reader, 'harita burada').getByText('harita.txt')).toBeVisible()
+  await expect(writer.getByRole('list', { name: 'Ekler' })).toHaveCount(0)
+})
+
+test('a voice message is recorded while the button is held', async ({ visit, controls }) => {
+  const path = await channelPath(controls, 'oyun')
+  const [writer, reader] = [await visit('deniz', path), await visit('ece', path)]
+  const record = writer.getByRole('button', { name: 'Sesli mesaj kaydet' })
+  await expect(record).toBeVisible()
+  // A tone in place of a microphone.
+  await writer.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = async () => {
+      const context = new AudioContext()
+      const tone = context.createOscillator()
+      const output = context.createMediaStreamDestination()
+      tone.connect(output)
+      tone.start()
+      return output.stream
+    }
+  })
+  await record.hover()
+  await writer.mouse.down()
+  await expect(writer.getByRole('timer')).toHaveText(/^0:01/)
+  await writer.mouse.up()
+  await expect(reader.getByRole('group', { name: 'Sesli mesaj' })).toBeVisible()
+})
