@@ -133,7 +133,7 @@ export class FeedView {
     const before = this.state
     this.state = state
     if (before && state.first < before.first) this.hasOlder = true
-    const grew = before && state.end > before.end && before.end > before.first
+    const grew = before && state.end > before.end
     if (!grew || !this.followAdded(before.end)) this.settle()
   }
 
@@ -284,7 +284,8 @@ export class FeedView {
     const { first, end, range } = this.state
     const [start] = places
     const stop = places.at(-1)
-    if (!start || !stop) return null
+    // The first rows of a feed that was empty are not drawn by themselves.
+    if (!start || !stop) return end > first ? rangeAround(end - 1, first, end) : null
     const above = start.top - (top - BAND.above)
     const below = bottom + BAND.below - stop.bottom
     if (above > FAR && range.from > first) return this.rangeAfterLeap(top, start, range.from)

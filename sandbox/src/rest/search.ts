@@ -2,7 +2,7 @@
 import { z } from 'zod'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { Snowflake } from '../../../apps/web/src/core/records'
-import { foldForSearch, toLowerTr } from '../../../design-system/folding'
+import { foldForMatch, foldForSearch, toLowerTr } from '../../../design-system/folding'
 import { type Family, id, me, pageLimit, query, text } from '../http'
 import { invalid } from '../refusals'
 import { allows, findPlace } from '../rights'
@@ -41,6 +41,13 @@ const TOKEN = /(?<key>\p{L}+):(?:"(?<quoted>[^"]+)"|(?<value>[^\s"]\S*))|"(?<phr
 
 const paging = { offset: z.coerce.number().int().min(0).max(999).default(0), limit: pageLimit(25, 50) }
 const scope = z.string().default('all')
+
+/** The folded words of the messages in which something that was looked for stands. */
+function matchedWords(messages: readonly MessageState[], wanted: readonly string[]): string[] {
+  const parts = wanted.flatMap((words) => words.split(/\s+/)).filter(Boolean)
+  const written = messages.flatMap(({ content }) => foldForMatch(content).match(/[\p{L}\p{N}_]+/gu) ?? [])
+  return [...new Set(written)].filter((word) => parts.some((part) => word.includes(part)))
+}
 
 export const search: Family = (app, platform) => {
   const { isOnline } = platform
@@ -113,7 +120,14 @@ export const search: Family = (app, platform) => {
   const summaries = (placeIds: Snowflake[], userId: Snowflake) => {
     const parents = placeIds.flatMap((placeId) => platform.world.threads.get(placeId)?.parentId ?? [])
     const all = [...new Set([...placeIds, ...parents])]
-    return Object.fromEntries(all.map((placeId) => [placeId, placeSummary(platform.world, placeId, userId)]))
+    return Object.fromEntries(
+      all.map((placeId) => {
+        const place = placeSummary(platform.world, placeId, userId)
+        // A conversation between two is called after the other person.
+        const name = place?.type === 'DM' && 'recipients' in place ? place.recipients[0]?.displayName : place?.name
+        return [placeId, { ...place, name }]
+      }),
+    )
   }
 
   app.get('/search/messages', (c) => {
@@ -136,7 +150,7 @@ export const search: Family = (app, platform) => {
         page.map((message) => message.channelId),
         userId,
       ),
-      tokens: words.flatMap((word) => word.split(/\s+/)).filter(Boolean),
+      tokens: matchedWords(page, words),
     })
   })
 

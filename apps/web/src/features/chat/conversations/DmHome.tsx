@@ -11,6 +11,7 @@ import type { DmChannel, Snowflake, User } from '../../../core/records'
 import { openNewGroupDm } from '../../../core/shellStores'
 import { matchesPersonQuery } from '../../../core/text'
 import { useCloseDm } from '../../../shell/useCloseDm'
+import { ChatView } from '../lazyViews'
 import { ConversationEntry } from './ConversationEntry'
 import './conversations.css'
 
@@ -21,6 +22,8 @@ const ROWS_AT_ONCE = 60
 export function DmHome() {
   const { t } = useI18nNamespace('social')
   useNewMessageAddress()
+  // Most visits go on to a conversation.
+  useEffect(ChatView.preload, [])
   const conversations = useGatewayStore((state) => state.privateChannels)
   const users = useGatewayStore((state) => state.users)
   const [filter, setFilter] = useState('')

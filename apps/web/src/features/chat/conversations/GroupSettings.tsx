@@ -1,4 +1,4 @@
-import { Button, IconButton, Input, useToast } from '@kelva/ui'
+import { Button, IconButton, Input, isComposing, useToast } from '@kelva/ui'
 import { type ChangeEvent, type KeyboardEvent, useRef, useState } from 'react'
 import { GROUP_DM_NAME_LENGTH, updateGroupDm, useSocialErrorText } from '../../../core/conversations'
 import { useI18nNamespace } from '../../../core/i18n'
@@ -127,7 +127,7 @@ function GroupName({ conversation, title }: GroupSettingsProps) {
     }
   }
   function onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
-    if (event.nativeEvent.isComposing) return
+    if (isComposing(event)) return
     if (event.key === 'Enter') {
       event.preventDefault()
       void commit()

@@ -1,4 +1,4 @@
-import { IconButton, Input, useTopbarContext } from '@kelva/ui'
+import { IconButton, Input, isComposing, useTopbarContext } from '@kelva/ui'
 import { type KeyboardEvent, useState } from 'react'
 import { useI18nNamespace } from '../../../core/i18n'
 import type { Snowflake } from '../../../core/records'
@@ -23,7 +23,7 @@ export function ChannelSearchBox({ communityId }: { communityId: Snowflake }) {
 
   function onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
     const opens = event.key === 'Enter' || event.key === 'ArrowDown'
-    if ((!opens && event.key !== 'Escape') || event.nativeEvent.isComposing) return
+    if ((!opens && event.key !== 'Escape') || isComposing(event)) return
     event.preventDefault()
     setText('')
     event.currentTarget.blur()

@@ -48,6 +48,7 @@ export function SearchField({ field, communityId, isBusy }: SearchFieldProps) {
         enterKeyHint="search"
         onChange={(event) => field.onChange(event.target)}
         onSelect={(event) => field.onSelect(event.currentTarget)}
+        onBlur={field.onBlur}
         onKeyDown={field.onKeyDown}
         trailing={
           <>

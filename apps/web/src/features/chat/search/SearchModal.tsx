@@ -1,4 +1,4 @@
-import { Modal, Segmented, Tabs } from '@kelva/ui'
+import { isComposing, Modal, Segmented, Tabs } from '@kelva/ui'
 import { useIsFetching } from '@tanstack/react-query'
 import { useI18nNamespace } from '../../../core/i18n'
 import { type SearchScope, type SearchTab, useSearchStore } from '../../../core/shellStores'
@@ -32,9 +32,9 @@ export function SearchModal() {
       className="search-modal"
       onEscapeKeyDown={(event) => {
         // Escape ends a text composition first, then the suggestions, then the search.
-        if (!event.isComposing && field.suggestions.length === 0) return
+        if (!isComposing(event) && field.suggestions.length === 0) return
         event.preventDefault()
-        if (!event.isComposing) field.dismiss()
+        if (!isComposing(event)) field.dismiss()
       }}
     >
       <SearchField field={field} communityId={searched} isBusy={isBusy} />

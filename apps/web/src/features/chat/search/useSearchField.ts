@@ -1,4 +1,4 @@
-import { handleAutocompleteKeys } from '@kelva/ui'
+import { handleAutocompleteKeys, isComposing } from '@kelva/ui'
 import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { Snowflake } from '../../../core/records'
 import { useSearchStore } from '../../../core/shellStores'
@@ -75,6 +75,8 @@ export function useSearchField(communityId: Snowflake | null) {
     },
     onChange: ({ value, selectionStart }: HTMLInputElement) => change(value, selectionStart ?? value.length),
     onSelect: ({ value, selectionStart }: HTMLInputElement) => setCaret(selectionStart ?? value.length),
+    /** What floats over the filters and results leaves with the focus. */
+    onBlur: () => token && dismiss(),
     onKeyDown(event: KeyboardEvent) {
       const isTaken = handleAutocompleteKeys(event, {
         count: suggestions.length,
@@ -82,7 +84,7 @@ export function useSearchField(communityId: Snowflake | null) {
         setActiveIndex,
         onPick: () => pick(suggestions[active]!),
       })
-      if (isTaken || event.key !== 'Enter' || event.nativeEvent.isComposing) return
+      if (isTaken || event.key !== 'Enter' || isComposing(event)) return
       event.preventDefault()
       dismiss()
     },
