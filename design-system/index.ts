@@ -197,6 +197,7 @@ export { VoiceMessage, type VoiceMessageProps } from './components/VoiceMessage/
 export { resampleLevels } from './components/VoiceMessage/waveform'
 export { VoiceRecorder, type VoiceRecorderProps } from './components/VoiceRecorder/VoiceRecorder'
 export { VoiceRoomCard, type VoiceRoomCardProps } from './components/VoiceRoomCard/VoiceRoomCard'
+export { isComposing } from './composing'
 export * from './gestures'
 export { findIcon, ICON_NAMES, ICON_PATHS, type IconName, type IconShape } from './icons'
 export { hashString, hueRotationFor } from './identityTint'

@@ -1,4 +1,5 @@
 import { type CSSProperties, type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react'
+import { isComposing } from '../../composing'
 import type { IconName } from '../../icons'
 import { joinClassNames } from '../../joinClassNames'
 import { roleColorVar } from '../../roleColors'
@@ -38,7 +39,7 @@ export function handleAutocompleteKeys(
   { count, activeIndex, setActiveIndex, onPick, onClose }: AutocompleteKeyState,
 ): boolean {
   // Keys that belong to a text composition choose among its own suggestions.
-  if (!count || event.nativeEvent.isComposing) return false
+  if (!count || isComposing(event)) return false
   if (event.key === 'ArrowDown') setActiveIndex((activeIndex + 1) % count)
   else if (event.key === 'ArrowUp') setActiveIndex((activeIndex - 1 + count) % count)
   else if ((event.key === 'Tab' || event.key === 'Enter') && !event.shiftKey) onPick()

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 'react'
+import { isComposing } from '../../composing'
 import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
 import { useLayerKit } from '../../overlayKit'
@@ -111,7 +112,7 @@ function PaletteContent({
   }
 
   function onKeyDown(event: KeyboardEvent) {
-    if (event.nativeEvent.isComposing) return
+    if (isComposing(event)) return
     const last = items.length - 1
     const moves: Record<string, () => number> = {
       ArrowDown: () => (active === last ? 0 : active + 1),

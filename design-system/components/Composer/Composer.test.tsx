@@ -26,6 +26,7 @@ test('Enter sends, Shift and Enter break the line, and blanks are nothing', asyn
 test('a word that is still being composed is not sent', () => {
   const { onSubmit } = write({ defaultValue: 'か' })
   fireEvent.keyDown(box(), { key: 'Enter', isComposing: true })
+  fireEvent.keyDown(box(), { key: 'Enter', keyCode: 229 }) // as Safari reports it
   expect(onSubmit).not.toHaveBeenCalled()
 })
 

@@ -9,6 +9,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { isComposing } from '../../composing'
 import { joinClassNames } from '../../joinClassNames'
 import { formatDuration } from '../../kitFormat'
 import { useUiText } from '../../locale'
@@ -176,7 +177,7 @@ export function Composer({
 
   function handleKey(event: KeyboardEvent<HTMLTextAreaElement>) {
     onKeyDown?.(event)
-    if (event.defaultPrevented || event.nativeEvent.isComposing) return
+    if (event.defaultPrevented || isComposing(event)) return
     const action = keyAction(event)
     if (!action) return
     event.preventDefault()

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useId, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { isComposing } from '../../composing'
 import { joinClassNames } from '../../joinClassNames'
 import { type UiText, useUiText } from '../../locale'
 import { Icon } from '../Icon/Icon'
@@ -115,7 +116,7 @@ export function EmojiBrowser({
   }
 
   function onKeyDown(event: KeyboardEvent) {
-    if (event.nativeEvent.isComposing) return
+    if (isComposing(event)) return
     if (event.key === 'Enter') pick(active ?? 0, event.shiftKey)
     else if (ARROWS.includes(event.key)) {
       const next = moveInGrid(layout, active, event.key)

@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react'
+import { fireEvent, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { EmojiPicker, type EmojiPickerProps } from './EmojiPicker'
@@ -64,7 +64,7 @@ function open(props: Partial<EmojiPickerProps> = {}) {
 
 test('keys pick from the search field, in the chosen tone; Shift keeps the picker open', async () => {
   const { onPick, search } = open({ skinTone: 3, recents: ['c:9', '+1'] })
-  expect(document.activeElement).toBe(search)
+  await waitFor(() => expect(document.activeElement).toBe(search))
   await userEvent.keyboard('{Enter}')
   expect(onPick).toHaveBeenLastCalledWith({ id: '+1', name: '+1', native: '👍🏽' }, false)
   await userEvent.type(search, 'fire{Shift>}{Enter}{/Shift}')

@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react'
+import { isComposing } from '../../composing'
 import { joinClassNames } from '../../joinClassNames'
 import { formatUiText, useUiLocale } from '../../locale'
 import { useFieldId } from '../Field/Field'
@@ -166,7 +167,7 @@ export function TokenInput({
   }
 
   function onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
-    if (event.nativeEvent.isComposing) return
+    if (isComposing(event)) return
     if (event.key === 'Enter') {
       event.preventDefault()
       if (pending.trim()) add(splitTokens(pending, separators))

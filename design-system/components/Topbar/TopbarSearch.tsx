@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useState } from 'react'
+import { isComposing } from '../../composing'
 import { joinClassNames } from '../../joinClassNames'
 import { Icon } from '../Icon/Icon'
 import '../Field/Field.css'
@@ -22,7 +23,7 @@ export function TopbarSearch({ value, onChange, onSubmit, label }: TopbarSearchP
   }
 
   function onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
-    if (event.nativeEvent.isComposing) return
+    if (isComposing(event)) return
     if (event.key === 'Enter') onSubmit?.(text)
     else if (event.key === 'Escape') {
       change('')

@@ -1,4 +1,4 @@
-import { Button, Icon, IconButton, Input, Modal, Segmented, Switch, useToast } from '@kelva/ui'
+import { Button, Icon, IconButton, Input, isComposing, Modal, Segmented, Switch, useToast } from '@kelva/ui'
 import { type FormEvent, type KeyboardEvent, useId, useRef, useState } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
 import { useI18nNamespace } from '../../../core/i18n'
@@ -57,7 +57,7 @@ export function PollDialog({
   }
 
   function goOn(event: KeyboardEvent, index: number) {
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+    if (event.key !== 'Enter' || isComposing(event)) return
     event.preventDefault()
     const next = rows[index + 1]
     if (next) fields.current.get(next.key)?.focus()

@@ -1,4 +1,14 @@
-import { Button, Composer, Icon, Input, joinClassNames, Modal, type PickedEmoji, useToast } from '@kelva/ui'
+import {
+  Button,
+  Composer,
+  Icon,
+  Input,
+  isComposing,
+  joinClassNames,
+  Modal,
+  type PickedEmoji,
+  useToast,
+} from '@kelva/ui'
 import { type KeyboardEvent, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { LIMITS } from '../../../core/domain/limits'
@@ -71,7 +81,7 @@ export function NewForumPostDialog({ communityId, forum, onClose }: NewForumPost
   }
 
   function onBodyKey(event: KeyboardEvent) {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
+    if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return
     // Otherwise the box would send.
     event.preventDefault()
     if (event.ctrlKey || event.metaKey) submit()

@@ -1,3 +1,4 @@
+import { isComposing } from '@kelva/ui'
 import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
 import { useI18nNamespace } from '../../../core/i18n'
@@ -59,7 +60,7 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
   }
 
   function onKeyDown(event: KeyboardEvent) {
-    if (event.nativeEvent.isComposing) return
+    if (isComposing(event)) return
     if (event.key === 'Escape') actions.edit(null)
     else if (event.key === 'Enter' && !event.shiftKey) void save()
     else return

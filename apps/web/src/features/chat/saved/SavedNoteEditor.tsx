@@ -1,4 +1,4 @@
-import { Button, Icon, TextArea, useToast } from '@kelva/ui'
+import { Button, Icon, isComposing, TextArea, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type KeyboardEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -45,7 +45,7 @@ export function SavedNoteEditor({ messageId, channelId, note }: SavedNoteEditorP
   }
 
   function onKeyDown(event: KeyboardEvent) {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
+    if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return
     event.preventDefault()
     void save()
   }

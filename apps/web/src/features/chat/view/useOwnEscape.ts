@@ -1,3 +1,4 @@
+import { isComposing } from '@kelva/ui'
 import { type RefObject, useEffect, useRef } from 'react'
 
 /**
@@ -12,7 +13,7 @@ export function useOwnEscape(active: boolean, element: RefObject<Element | null>
   useEffect(() => {
     if (!active) return
     const onKeyDown = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape' || event.isComposing || !element.current?.contains(event.target as Node)) return
+      if (event.key !== 'Escape' || isComposing(event) || !element.current?.contains(event.target as Node)) return
       event.preventDefault()
       event.stopPropagation()
       latest.current()
