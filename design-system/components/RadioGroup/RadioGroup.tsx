@@ -35,9 +35,6 @@ export function RadioGroup<T extends string>({ value, onValueChange, options, la
     focusItem(event.currentTarget, options.indexOf(next))
   }
 
-  // Without a choice the first option is the way in.
-  const entry = options.find((option) => option.value === value) ?? options.find((option) => !option.disabled)
-
   return (
     <div role="radiogroup" aria-label={label} className={joinClassNames('qv-radiogroup', className)}>
       {options.map((option) => {
@@ -49,7 +46,7 @@ export function RadioGroup<T extends string>({ value, onValueChange, options, la
             role="radio"
             aria-checked={isOn}
             disabled={option.disabled}
-            tabIndex={option === entry ? 0 : -1}
+            tabIndex={isOn ? 0 : -1}
             className={joinClassNames('qv-radiorow', isOn && 'is-on')}
             onClick={() => onValueChange?.(option.value)}
             onKeyDown={onKeyDown}
