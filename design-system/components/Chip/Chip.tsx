@@ -1,10 +1,10 @@
-import type { ComponentPropsWithRef, KeyboardEvent } from 'react'
+import type { ComponentPropsWithRef, KeyboardEvent, MouseEvent } from 'react'
 import type { IconName } from '../../icons'
 import { joinClassNames } from '../../joinClassNames'
 import { Icon } from '../Icon/Icon'
 import './Chip.css'
 
-export interface ChipProps extends Omit<ComponentPropsWithRef<'span'>, 'onClick'> {
+export interface ChipProps extends ComponentPropsWithRef<'span'> {
   selected?: boolean
   icon?: IconName
   /** A function removes the chip; `true` only draws the close mark. */
@@ -12,7 +12,6 @@ export interface ChipProps extends Omit<ComponentPropsWithRef<'span'>, 'onClick'
   /** A small label that cannot be pressed. */
   tag?: boolean
   disabled?: boolean
-  onClick?: () => void
 }
 
 export function Chip({
@@ -29,16 +28,17 @@ export function Chip({
   const remove = typeof onRemove === 'function' ? onRemove : undefined
   const interactive = !tag && Boolean(onClick || remove)
 
-  function activate() {
+  function activate(event: MouseEvent<HTMLSpanElement>) {
     if (disabled) return
-    if (onClick) onClick()
+    if (onClick) onClick(event)
     else remove?.()
   }
 
-  function onKeyDown(event: KeyboardEvent) {
+  function onKeyDown(event: KeyboardEvent<HTMLElement>) {
     if (event.key === 'Enter' || event.key === ' ') {
       event.preventDefault()
-      activate()
+      // A click like that of a button, since the chip may be what opens a menu or a popover.
+      event.currentTarget.click()
     } else if (remove && !disabled && (event.key === 'Backspace' || event.key === 'Delete')) {
       event.preventDefault()
       remove()

@@ -2,6 +2,7 @@ import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, expect, test } from 'vitest'
 import { preloadOverlayKit } from '../../overlayKit'
+import { Chip } from '../Chip/Chip'
 import { Popover } from './Popover'
 
 beforeAll(() => preloadOverlayKit().then(() => {}))
@@ -34,4 +35,14 @@ test('the trigger opens and closes it, unless its own handler prevents that', as
   )
   await userEvent.click(screen.getByRole('button', { name: 'Kapalı' }))
   expect(screen.getByRole('button', { name: 'Kapalı' }).getAttribute('aria-expanded')).toBe('false')
+})
+
+test('a chip can be the trigger, by pointer and key', async () => {
+  render(<Popover trigger={<Chip>Süz</Chip>}>içerik</Popover>)
+  const chip = screen.getByRole('button', { name: 'Süz' })
+  await userEvent.click(chip)
+  await screen.findByRole('dialog')
+  chip.focus()
+  await userEvent.keyboard('{Enter}')
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
