@@ -1,4 +1,5 @@
 import { type PointerEvent as ReactPointerEvent, useEffect, useMemo, useRef } from 'react'
+import { isOwnEvent } from './ownEvent'
 
 const FIRED_MS = 600
 
@@ -253,6 +254,13 @@ export interface SwipeHandlers {
 
 const NO_HANDLERS: SwipeHandlers = {}
 
+/** What follows the pointer itself. */
+const DRAGGED_CONTROLS = 'input, textarea, [role="slider"]'
+
+/** Whether a press may begin a swipe: not in a layer opened from within the element, nor on a control that is dragged. */
+const isFree = (event: ReactPointerEvent) =>
+  isOwnEvent(event) && !(event.target instanceof Element && event.target.closest(DRAGGED_CONTROLS))
+
 function capturePointer(event: ReactPointerEvent) {
   const element = event.currentTarget as Partial<Element>
   if (!element.setPointerCapture || element.hasPointerCapture?.(event.pointerId)) return
@@ -293,7 +301,9 @@ export function useSwipe({ enabled = true, ...options }: UseSwipeOptions): Swipe
   return useMemo(() => {
     if (!enabled) return NO_HANDLERS
     return {
-      onPointerDown: (event) => swipe.down(event),
+      onPointerDown(event) {
+        if (isFree(event)) swipe.down(event)
+      },
       onPointerMove: (event) => {
         if (swipe.move(event)) capturePointer(event)
       },

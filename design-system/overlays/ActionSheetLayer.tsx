@@ -34,6 +34,11 @@ interface Page {
 // A click this soon after the opening may be the release of the press that opened the sheet.
 const STRAY_CLICK_MS = 500
 
+/** The list stands in the sheet's scrolling body, which keeps its place from page to page. */
+const showFromTop = (list: HTMLElement | null) => {
+  if (list?.parentElement) list.parentElement.scrollTop = 0
+}
+
 export function ActionSheetLayer({
   open,
   onOpenChange,
@@ -89,9 +94,10 @@ export function ActionSheetLayer({
       }}
     >
       {!page && header != null && <div className="qv-actionsheet-header">{header}</div>}
-      {/* The key gives each page its own list, which begins at the top. */}
+      {/* The key gives each page a list of its own. */}
       <div
         key={pages.length}
+        ref={showFromTop}
         role="group"
         aria-label={typeof title === 'string' ? title : undefined}
         className="qv-actionsheet-list"

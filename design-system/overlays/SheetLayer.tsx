@@ -89,6 +89,8 @@ export function SheetLayer({
     direction,
     threshold: CLOSE_THRESHOLD_PX,
     enabled: dismissable,
+    // Over a whole side sheet a mouse selects text.
+    pointerTypes: isBottom ? undefined : ['touch', 'pen'],
     onStart: () => setDragging(true),
     onMove: setOffset,
     onEnd(committed) {

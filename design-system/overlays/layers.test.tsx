@@ -7,6 +7,7 @@ import { RightClickMenu } from '../components/Menu/ContextMenu'
 import { DropdownMenu } from '../components/Menu/DropdownMenu'
 import { cleanMenuEntries, type MenuEntry } from '../components/Menu/entries'
 import { Modal, type ModalProps } from '../components/Modal/Modal'
+import { Sheet } from '../components/Sheet/Sheet'
 import { ToastProvider, useToast } from '../components/Toast/ToastProvider'
 import { preloadOverlayKit } from '../overlayKit'
 
@@ -89,6 +90,31 @@ test('pressing a toast does not close the dialog below it, even when the press r
   screen.getByRole('dialog')
 })
 
+test('a side sheet follows a finger, but not one on a slider or in a dialog opened from within', () => {
+  const onOpenChange = vi.fn()
+  render(
+    <Sheet open side="right" title="Üyeler" onOpenChange={onOpenChange}>
+      <p>text</p>
+      <input type="range" aria-label="volume" />
+      <Modal open title="inner">
+        inside
+      </Modal>
+    </Sheet>,
+  )
+  const swipe = (element: Element, pointerType = 'touch') => {
+    const pointer = { pointerId: 1, pointerType, clientY: 0 }
+    fireEvent.pointerDown(element, { ...pointer, clientX: 0 })
+    fireEvent.pointerMove(element, { ...pointer, clientX: 90 })
+    fireEvent.pointerUp(element, { ...pointer, clientX: 90 })
+  }
+  swipe(screen.getByText('inside'))
+  swipe(screen.getByLabelText('volume'))
+  swipe(screen.getByText('text'), 'mouse')
+  expect(onOpenChange).not.toHaveBeenCalled()
+  swipe(screen.getByText('text'))
+  expect(onOpenChange).toHaveBeenCalledExactlyOnceWith(false)
+})
+
 test('separators stand only between entries', () => {
   const item = { label: 'a' }
   expect(cleanMenuEntries(['-', null, item, '-', false, '-', { head: 'h' }, item, undefined, '-'])).toEqual([
@@ -159,9 +185,12 @@ test('an action sheet ignores the release that opened it, opens sub pages, and c
   fireEvent.click(screen.getByText('copy'), { detail: 1 })
   expect(log).toEqual([])
 
+  const body = document.querySelector('.qv-sheet-body')!
+  body.scrollTop = 80
   press(screen.getByText('mute'))
   fireEvent.click(screen.getByText('mute'), { detail: 1 })
   screen.getByRole('button', { name: 'Geri' })
+  expect(body.scrollTop).toBe(0)
   fireEvent.click(screen.getByText('an hour'), { detail: 0 })
   expect(log).toEqual(['open false'])
   await act(() => new Promise((done) => setTimeout(done)))
