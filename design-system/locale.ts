@@ -56,7 +56,7 @@ const LocaleContext = createContext<LocaleState>({ locale: 'tr', dictionary: UI_
 export function UiLocaleProvider({ locale, children }: { locale: UiLocale; children?: ReactNode }) {
   const [, setEnglishArrived] = useState(english !== null)
   useEffect(() => {
-    if (locale === 'tr' || english) return
+    if (locale === 'tr') return
     let current = true
     loadUiEnglish(locale).then(
       () => current && setEnglishArrived(true),

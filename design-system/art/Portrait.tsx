@@ -50,6 +50,9 @@ export const PORTRAITS: Readonly<Record<string, PortraitPersona>> = {
   tide: { skin: 2, hair: 'buzz', hairC: '#2A201C', shirt: '#2D5F7A', bg: '#1C2E3C' },
 }
 
+/** The colour at a share of its brightness; a filter would cost every picture of a long list a layer. */
+const darker = (color: string | undefined, percent: number) => `color-mix(in srgb, ${color} ${percent}%, #000)`
+
 type Curl = readonly [x: number, y: number, r: number]
 
 const BACK_CURLS: readonly Curl[] = [
@@ -125,7 +128,7 @@ function frontHair(style: string | undefined, hat: string | undefined): ReactNod
       return (
         <g fill={hat}>
           <path d="M19.5 25.5C19.2 16.8 24.4 11.9 32 11.9S44.8 16.8 44.5 25.5Z" />
-          <rect x={18.6} y={21.8} width={26.8} height={5.6} rx={2.8} style={{ filter: 'brightness(0.86)' }} />
+          <rect x={18.6} y={21.8} width={26.8} height={5.6} rx={2.8} fill={darker(hat, 86)} />
         </g>
       )
     default:
@@ -162,7 +165,7 @@ export const Portrait = memo(function Portrait({ person = 'cobalt', size = 40, p
         strokeLinecap="round"
         opacity={0.18}
       />
-      <rect x={27.2} y={36} width={9.6} height={11} rx={4.2} fill={skin} style={{ filter: 'brightness(0.9)' }} />
+      <rect x={27.2} y={36} width={9.6} height={11} rx={4.2} fill={darker(skin, 90)} />
       <circle cx={20.8} cy={29.6} r={2.5} fill={skin} />
       <circle cx={43.2} cy={29.6} r={2.5} fill={skin} />
       <ellipse cx={32} cy={28.4} rx={11.2} ry={12.6} fill={skin} />

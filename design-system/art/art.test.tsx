@@ -40,7 +40,7 @@ test('the beard takes the hair colour unless it has its own', () => {
 })
 
 test('every emblem on a page keeps its own gradients', () => {
-  const emblems = Array.from({ length: 80 }, (_, i) => <Emblem key={i} />)
+  const emblems = Array.from({ length: 80 }, (_, i) => <Emblem key={i} id="development" />)
   const { container } = render(<div>{emblems}</div>)
   const ids = [...container.querySelectorAll('[id]')].map((element) => element.id)
   expect(new Set(ids).size).toBe(2 * emblems.length)

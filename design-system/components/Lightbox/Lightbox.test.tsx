@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react'
 import { useState } from 'react'
-import { expect, test, vi } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { fitImageBox } from '../ImageAttachment/fitImageBox'
 import { Lightbox, type LightboxItem } from './Lightbox'
 
@@ -9,6 +9,9 @@ const items: LightboxItem[] = [
   { id: '2', kind: 'video', src: '/b.mp4', filename: 'b.mp4' },
 ]
 const onOpenChange = vi.fn()
+
+// Loaded on demand; a busy machine takes longer for it than a query waits.
+beforeAll(() => import('./LightboxViewer').then(() => {}))
 
 function Viewer({ shown }: { shown: LightboxItem[] }) {
   const [index, setIndex] = useState(0)

@@ -178,6 +178,7 @@ export function useRailReorder({ order, enabled, onMove, onKeyboardMove }: RailR
           event.stopPropagation()
         },
         onKeyDown(event: KeyboardEvent<HTMLButtonElement>) {
+          swallowClick.current = false
           if (!event.altKey || !isOwnEvent(event) || (event.key !== 'ArrowUp' && event.key !== 'ArrowDown')) return
           event.preventDefault()
           event.stopPropagation()
