@@ -6,7 +6,7 @@ import { api, path } from './api'
 import { updateCachedData } from './cachedData'
 import { compareIdStrings } from './domain/snowflake'
 import { NOTIFICATION_TABS, type NotificationListTab } from './domain/tables'
-import { useGatewayStore } from './realtime/store'
+import { changeGatewayState, useGatewayStore } from './realtime/store'
 import type { IsoTime, NotificationSetting, Snowflake, UserNotification } from './records'
 
 const LIST_FRESH_MS = 60_000
@@ -210,10 +210,9 @@ export async function markAllNotificationsRead(queryClient: QueryClient, tab: No
 
 /** Writes one notification setting into the realtime store; null takes it away. */
 export function setLocalNotificationSetting(targetId: Snowflake, setting: NotificationSetting | null): void {
-  useGatewayStore.setState((state) => {
-    if (!setting && !state.notificationSettings[targetId]) return state
-    const { [targetId]: _, ...others } = state.notificationSettings
-    return { notificationSettings: setting ? { ...others, [targetId]: setting } : others }
+  changeGatewayState((change) => {
+    if (setting) change.put('notificationSettings', targetId, setting)
+    else change.remove('notificationSettings', targetId)
   })
 }
 

@@ -9,7 +9,7 @@ import type { CommunitySummary } from '../core/communityRecords'
 import { subscribeDispatch } from '../core/gateway/gateway'
 import { type HomeRefetchTimers, scheduleHomeRefetch } from '../core/home'
 import { ensureNamespaces, i18n } from '../core/i18n'
-import { useGatewayStore } from '../core/realtime/store'
+import { changeGatewayState, useGatewayStore } from '../core/realtime/store'
 import type { Snowflake } from '../core/records'
 import { useSessionStore } from '../core/session'
 
@@ -141,15 +141,14 @@ function leaveChannel({ id, communityId }: MaybePrivate, context: SyncContext): 
 
 /** Takes over the counts of the REST list, which knows more about who is online than single events tell. */
 function writeCounts(counted: readonly CommunitySummary[]) {
-  useGatewayStore.setState((state) => {
-    const changed = counted.flatMap(({ id, ...counts }) => {
-      const community = state.communities[id]
-      if (!community) return []
+  changeGatewayState((change) => {
+    for (const { id, ...counts } of counted) {
+      const community = change.state.communities[id]
+      if (!community) continue
       const { onlineCount = community.onlineCount, memberCount = community.memberCount } = counts
-      if (onlineCount === community.onlineCount && memberCount === community.memberCount) return []
-      return [[id, { ...community, onlineCount, memberCount }] as const]
-    })
-    return changed.length > 0 ? { communities: { ...state.communities, ...Object.fromEntries(changed) } } : state
+      if (onlineCount === community.onlineCount && memberCount === community.memberCount) continue
+      change.put('communities', id, { ...community, onlineCount, memberCount })
+    }
   })
 }
 

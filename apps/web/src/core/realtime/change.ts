@@ -43,9 +43,15 @@ export class StateChange<State extends GatewayState = GatewayState> {
   }
 }
 
+/**
+ * An empty map by identifier. Identifiers come from addresses too, and what is asked for under a word such as
+ * "constructor" must not be found on the prototype that other objects have.
+ */
+export const emptyMap = <Value>(): Record<string, Value> => Object.create(null)
+
 /** Takes half the time of spread syntax for maps of thousands of entries, and every message copies one. */
 function copyOf<Map extends Record<string, unknown>>(map: Map): Map {
-  const copy: Record<string, unknown> = {}
+  const copy = emptyMap<unknown>()
   for (const id in map) copy[id] = map[id]
   return copy as Map
 }

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { Channel, ReadyPayload, Relationship, VoiceState } from '../records'
 import { channelsOfCommunity } from './channelIndex'
 import { channelOf, communityOf, conversationOf, ME, memberOf, readyOf, roleOf, settingsOf, userOf } from './fixtures'
-import { applyRailLayout, mutedUserIds, pendingRailWrites, useGatewayStore } from './store'
+import { applyRailLayout, changeGatewayState, mutedUserIds, pendingRailWrites, useGatewayStore } from './store'
 
 const state = () => useGatewayStore.getState()
 const apply = (event: string, data: unknown) => state().apply(event, data)
@@ -142,6 +142,15 @@ test('a message copies only the maps and entries it touches', () => {
   for (const key of ['users', 'communities', 'readStates', 'typing', 'voice', 'privateChannels'] as const) {
     expect(state()[key], key).toBe(before[key])
   }
+})
+
+test('words from an address name nobody, whoever has written the maps last', () => {
+  const found = () => [state().communities, state().channels, state().privateChannels].filter((map) => map.constructor)
+  expect(found()).toEqual([])
+  changeGatewayState((change) => change.put('channels', '31', channelOf('12', '31')))
+  apply('COMMUNITY_UPDATE', { id: '12', name: 'New name' })
+  apply('CHANNEL_DELETE', { id: '50' })
+  expect(found()).toEqual([])
 })
 
 test('mentions add up until the user writes or reads', () => {

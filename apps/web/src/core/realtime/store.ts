@@ -23,7 +23,7 @@ import type {
   VoiceState,
 } from '../records'
 import type { UserSettings } from '../settings'
-import { StateChange } from './change'
+import { emptyMap, StateChange } from './change'
 import { applyReady, type GatewaySnapshot, mergeRailLayout, snapshotOf } from './ready'
 import { reduceDispatch } from './reducer'
 
@@ -86,22 +86,22 @@ export const INITIAL_GATEWAY_STATE: GatewayState = {
   sessionId: null,
   me: null,
   settings: null,
-  users: {},
-  presences: {},
-  relationships: {},
-  communities: {},
+  users: emptyMap(),
+  presences: emptyMap(),
+  relationships: emptyMap(),
+  communities: emptyMap(),
   communityOrder: [],
   railFolders: [],
-  roles: {},
-  channels: {},
-  privateChannels: {},
-  readStates: {},
-  notificationSettings: {},
-  voice: {},
-  calls: {},
-  recordings: {},
-  typing: {},
-  members: {},
+  roles: emptyMap(),
+  channels: emptyMap(),
+  privateChannels: emptyMap(),
+  readStates: emptyMap(),
+  notificationSettings: emptyMap(),
+  voice: emptyMap(),
+  calls: emptyMap(),
+  recordings: emptyMap(),
+  typing: emptyMap(),
+  members: emptyMap(),
   unreadNotifications: 0,
   rolePreview: null,
 }
@@ -128,11 +128,16 @@ export const useGatewayStore = create<GatewayStore>()((set, get) => ({
     }),
 }))
 
-/** Puts a rail layout into the store: the user's own change, the server's answer to it, or its rollback. */
-export function applyRailLayout(layout: RailLayout): void {
+/** Writes into the store what no event has told, such as the user's own change before the server has answered. */
+export function changeGatewayState(write: (change: StateChange) => void): void {
   useGatewayStore.setState((state) => {
     const change = new StateChange(state)
-    mergeRailLayout(change, layout)
+    write(change)
     return change.state
   })
+}
+
+/** Puts a rail layout into the store: the user's own change, the server's answer to it, or its rollback. */
+export function applyRailLayout(layout: RailLayout): void {
+  changeGatewayState((change) => mergeRailLayout(change, layout))
 }

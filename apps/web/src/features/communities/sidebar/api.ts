@@ -1,6 +1,6 @@
 import { api, path } from '../../../core/api'
 import { writeOptimistically } from '../../../core/optimistic'
-import { useGatewayStore } from '../../../core/realtime/store'
+import { changeGatewayState, useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
 import type { ChannelPlace } from './sidebarModel'
 
@@ -30,14 +30,12 @@ function readPlaces(ids: readonly Snowflake[]): Places {
 }
 
 function writePlaces(places: Partial<Places>): void {
-  useGatewayStore.setState((state) => {
-    const channels = { ...state.channels }
+  changeGatewayState((change) => {
     for (const [key, value] of Object.entries(places)) {
       const [id, field] = key.split(' ') as [Snowflake, PlaceField]
-      const channel = channels[id]
-      if (channel) channels[id] = { ...channel, [field]: value } as Channel
+      const channel = change.state.channels[id]
+      if (channel) change.put('channels', id, { ...channel, [field]: value } as Channel)
     }
-    return { channels }
   })
 }
 
