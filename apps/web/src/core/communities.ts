@@ -3,6 +3,7 @@ import type { CommunityView } from '@kelva/ui/views'
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { type RefCallback, useCallback, useEffect, useRef } from 'react'
 import { api, path } from './api'
+import { updateCachedData } from './cachedData'
 import type {
   AuditLogPage,
   CommunityBan,
@@ -121,6 +122,25 @@ export function useChannelFollows(id: Snowflake, enabled = true) {
     queryFn: ({ signal }) => api.get<ChannelFollows>(path`/communities/${id}/channel-follows`, { signal }),
     staleTime: FOLLOWS_FRESH_MS,
     enabled,
+  })
+}
+
+/** Takes a channel off the user's cached list or puts it back there. */
+export function writeChannelFollow(
+  queryClient: QueryClient,
+  communityId: Snowflake,
+  channelId: Snowflake,
+  hidden: boolean,
+): void {
+  const queryKey = communityKeys.follows(communityId)
+  // A list that begins with this one channel lacks the others: it counts as old, so that its first reader asks.
+  if (!queryClient.getQueryData(queryKey)) {
+    queryClient.setQueryData<ChannelFollows>(queryKey, { hiddenChannelIds: [] }, { updatedAt: 0 })
+  }
+  updateCachedData<ChannelFollows>(queryClient, { queryKey }, (follows) => {
+    if (follows.hiddenChannelIds.includes(channelId) === hidden) return follows
+    const others = follows.hiddenChannelIds.filter((id) => id !== channelId)
+    return { ...follows, hiddenChannelIds: hidden ? [...others, channelId] : others }
   })
 }
 

@@ -3,7 +3,7 @@ import { type ToastOptions, useToast } from '@kelva/ui'
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
-import { type ChannelFollows, communityKeys, useMyCommunities } from '../core/communities'
+import { communityKeys, useMyCommunities, writeChannelFollow } from '../core/communities'
 import { defaultChannel, locallyDeletedChannels } from '../core/communityChannels'
 import type { CommunitySummary } from '../core/communityRecords'
 import { subscribeDispatch } from '../core/gateway/gateway'
@@ -89,7 +89,8 @@ const HANDLERS: Partial<Record<string, Handler>> = {
   AUDIT_LOG_ENTRY_CREATE: ({ communityId }, { refresh }) => refresh(communityKeys.auditAll(communityId)),
   INVITE_CREATE: onInvite,
   INVITE_DELETE: onInvite,
-  CHANNEL_FOLLOW_UPDATE: writeFollow,
+  CHANNEL_FOLLOW_UPDATE: ({ communityId, channelId, hidden }, { cache }) =>
+    writeChannelFollow(cache, communityId, channelId, hidden),
   CHANNEL_CREATE: onChannel,
   CHANNEL_UPDATE: onChannel,
   CHANNEL_DELETE: leaveChannel,
@@ -102,17 +103,6 @@ function placeOf(path: string) {
   if (area !== 'c') return { communityId: null, channelId: null }
   if (section === 'channels') return { communityId, channelId: entry }
   return { communityId, channelId: section === 'settings' ? null : section }
-}
-
-function writeFollow({ communityId, channelId, hidden }: EventData, { cache }: SyncContext): void {
-  const queryKey = communityKeys.follows(communityId)
-  const known = cache.getQueryState<ChannelFollows>(queryKey)
-  const hiddenIds = new Set(known?.data?.hiddenChannelIds)
-  if (hidden) hiddenIds.add(channelId)
-  else hiddenIds.delete(channelId)
-  // A list that begins with this one channel lacks the others: it counts as old, so that its first reader asks.
-  const updatedAt = known && !known.isInvalidated ? known.dataUpdatedAt : 0
-  cache.setQueryData<ChannelFollows>(queryKey, { hiddenChannelIds: [...hiddenIds] }, { updatedAt })
 }
 
 function leaveCommunity({ id, reason = '' }: EventData, context: SyncContext): void {

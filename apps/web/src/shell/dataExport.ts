@@ -2,6 +2,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { api } from '../core/api'
+import { updateCachedData } from '../core/cachedData'
 import { subscribeDispatch } from '../core/gateway/gateway'
 import { queryClient } from '../core/queryClient'
 import type { IsoTime } from '../core/records'
@@ -33,8 +34,8 @@ export function useDataExport() {
     () =>
       subscribeDispatch((event, data) => {
         if (event !== 'DATA_EXPORT_UPDATE') return
-        queryClient.setQueryData<DataExportState>(DATA_EXPORT_KEY, (state) => ({
-          nextAllowedAt: state?.nextAllowedAt ?? null,
+        updateCachedData<DataExportState>(queryClient, { queryKey: DATA_EXPORT_KEY }, ({ nextAllowedAt }) => ({
+          nextAllowedAt,
           export: data as DataExport,
         }))
       }),
@@ -50,5 +51,8 @@ export function useDataExport() {
 export async function requestDataExport(): Promise<void> {
   const created = await api.post<DataExport>('/users/@me/data-export')
   const nextAllowedAt = new Date(Date.now() + COOLDOWN_MS).toISOString()
-  queryClient.setQueryData<DataExportState>(DATA_EXPORT_KEY, { export: created, nextAllowedAt })
+  updateCachedData<DataExportState>(queryClient, { queryKey: DATA_EXPORT_KEY }, () => ({
+    export: created,
+    nextAllowedAt,
+  }))
 }

@@ -1,6 +1,7 @@
 import { useToast } from '@kelva/ui'
 import { useCallback } from 'react'
 import { api, path } from '../../core/api'
+import { updateCachedData } from '../../core/cachedData'
 import { communityKeys } from '../../core/communities'
 import { useApiErrorText } from '../../core/errorTexts'
 import { queryClient } from '../../core/queryClient'
@@ -42,7 +43,7 @@ async function saveRole(member: Member, roleId: Snowflake, add: boolean): Promis
     roleIds: add ? [...others, roleId] : others,
   })
   useGatewayStore.getState().apply('COMMUNITY_MEMBER_UPDATE', saved)
-  queryClient.setQueryData(communityKeys.member(communityId, user.id), saved)
+  updateCachedData<Member>(queryClient, { queryKey: communityKeys.member(communityId, user.id) }, () => saved)
   void queryClient.invalidateQueries({ queryKey: communityKeys.membersAll(communityId) })
   void queryClient.invalidateQueries({ queryKey: communityKeys.roles(communityId) })
 }

@@ -2,6 +2,7 @@ import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useCallback, useRef, useState } from 'react'
 import { api, path } from '../../core/api'
+import { updateCachedData } from '../../core/cachedData'
 import { communityKeys } from '../../core/communities'
 import type { CommunityDetail } from '../../core/communityRecords'
 import { useApiErrorText } from '../../core/errorTexts'
@@ -18,10 +19,10 @@ export function usePatchCommunity(id: Snowflake): (body: Body) => Promise<Commun
   return useCallback(
     async (body) => {
       const answer = await api.patch<CommunityDetail>(path`/communities/${id}`, body)
-      queryClient.setQueryData<CommunityDetail>(
-        communityKeys.detail(id),
-        (cached) => cached && { ...cached, ...answer },
-      )
+      updateCachedData<CommunityDetail>(queryClient, { queryKey: communityKeys.detail(id) }, (cached) => ({
+        ...cached,
+        ...answer,
+      }))
       void queryClient.invalidateQueries({ queryKey: communityKeys.home(id) })
       return answer
     },

@@ -9,6 +9,7 @@ import { channelIcon } from './channelTypes'
 /** A channel that has nothing to show but its name, such as a category opened by its address. */
 export function ChannelPlaceholder({ channel, communityId }: { channel: Channel; communityId: Snowflake }) {
   const { t } = useTranslation('shell')
+  const { t: chatText } = useTranslation('chat')
   const { open, setOpen } = useMembersAside()
   return (
     <>
@@ -22,7 +23,15 @@ export function ChannelPlaceholder({ channel, communityId }: { channel: Channel;
           wrapAction={(id, control) => id === 'members' && control}
         />
         <div className="ch-center">
-          <EmptyState kind="no-messages" />
+          {channel.type === 'VOICE' || channel.type === 'STAGE' ? (
+            <EmptyState
+              kind="no-online-members"
+              title={chatText('unavailable.voiceTitle')}
+              description={chatText('unavailable.voiceBody')}
+            />
+          ) : (
+            <EmptyState kind="no-messages" />
+          )}
         </div>
       </main>
       <ShellAside open={open} onOpenChange={setOpen} label={t('members.title')}>

@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query'
 import { api, path } from '../../../core/api'
-import { type ChannelFollows, communityKeys } from '../../../core/communities'
+import { type ChannelFollows, communityKeys, writeChannelFollow } from '../../../core/communities'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, ChannelType, Snowflake } from '../../../core/records'
 
@@ -41,13 +41,6 @@ interface PendingSwitches {
 
 const pendingSwitches = new Map<Snowflake, PendingSwitches>()
 
-function writeHidden(queryClient: QueryClient, communityId: Snowflake, channelId: Snowflake, hidden: boolean) {
-  queryClient.setQueryData<ChannelFollows>(communityKeys.follows(communityId), (follows) => {
-    const others = (follows?.hiddenChannelIds ?? []).filter((id) => id !== channelId)
-    return { ...follows, hiddenChannelIds: hidden ? [...others, channelId] : others }
-  })
-}
-
 /**
  * Hides a channel from the user's sidebar or shows it there, at once. When the last of several quick switches is refused,
  * the channel goes back to what the server holds; other channels stay as they are.
@@ -68,7 +61,7 @@ export async function setChannelHidden(
   const mark = Symbol()
   Object.assign(switches, { latest: mark, count: switches.count + 1, hasLatestFailed: false })
   pendingSwitches.set(channelId, switches)
-  writeHidden(queryClient, communityId, channelId, hidden)
+  writeChannelFollow(queryClient, communityId, channelId, hidden)
   try {
     await api.put(path`/communities/${communityId}/channel-follows/${channelId}`, { hidden })
     switches.confirmed = hidden
@@ -79,7 +72,7 @@ export async function setChannelHidden(
     switches.count -= 1
     if (switches.count === 0) {
       pendingSwitches.delete(channelId)
-      if (switches.hasLatestFailed) writeHidden(queryClient, communityId, channelId, switches.confirmed)
+      if (switches.hasLatestFailed) writeChannelFollow(queryClient, communityId, channelId, switches.confirmed)
     }
   }
 }

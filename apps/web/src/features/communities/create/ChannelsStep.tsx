@@ -1,16 +1,8 @@
-import { CommunityIcon, Icon, type IconName } from '@kelva/ui'
+import { CommunityIcon, Icon } from '@kelva/ui'
 import { roleColorVar } from '@kelva/ui/roleColors'
 import type { CommunityTemplate } from '../../../core/communityRecords'
 import { useI18nNamespace } from '../../../core/i18n'
-import type { ChannelType } from '../../../core/records'
-
-const TEMPLATE_CHANNEL_ICONS: Partial<Record<ChannelType, IconName>> = {
-  TEXT: 'text-channel',
-  VOICE: 'voice-channel',
-  FORUM: 'forum',
-  ANNOUNCEMENT: 'announcement',
-  STAGE: 'stage',
-}
+import { channelIcon } from '../channels/channelTypes'
 
 interface ChannelsStepProps {
   name: string
@@ -41,12 +33,7 @@ export function ChannelsStep({ name, iconSrc, template }: ChannelsStepProps) {
               <ul className="cwiz-channels">
                 {category.channels.map((channel, index) => (
                   <li key={index}>
-                    <Icon
-                      name={
-                        channel.private ? 'private-channel' : (TEMPLATE_CHANNEL_ICONS[channel.type] ?? 'text-channel')
-                      }
-                      size={18}
-                    />
+                    <Icon name={channel.private ? 'private-channel' : channelIcon(channel.type)} size={18} />
                     <span className="qv-truncate">{channel.name}</span>
                     {channel.readOnly && <small>{t('wizard.readOnly')}</small>}
                     {channel.private && <small>{t('wizard.privateChannel')}</small>}

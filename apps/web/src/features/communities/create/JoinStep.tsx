@@ -34,6 +34,8 @@ export function JoinStep({ initialText, onBack, onOpen }: JoinStepProps) {
   function find(event: FormEvent) {
     event.preventDefault()
     const found = parseInviteInput(text)
+    // The same code once more asks again after a failure.
+    if (found && found === code && lookup.isError) void lookup.refetch()
     setCode(found)
     setError(found ? null : t('wizard.joinInvalid'))
   }
@@ -78,7 +80,7 @@ export function JoinStep({ initialText, onBack, onOpen }: JoinStepProps) {
           onOpen={() => onOpen(lookup.data.community.id)}
         />
       )}
-      <DialogError text={error ?? (code && lookup.isError ? lookupError(lookup.error) : null)} />
+      <DialogError text={error ?? (code && lookup.isError && !lookup.isFetching ? lookupError(lookup.error) : null)} />
       <Button variant="ghost" icon="back" className="cwiz-join-back" onClick={onBack}>
         {t('actions.back')}
       </Button>

@@ -1,4 +1,4 @@
-import { Button, CommunityIcon, Icon, Input, Skeleton } from '@kelva/ui'
+import { Button, CommunityIcon, Icon, Skeleton } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
 import { copyText } from '../../../core/clipboard'
 import { summaryToCommunityView } from '../../../core/communities'
@@ -6,11 +6,10 @@ import { inviteUrl } from '../../../core/conversations'
 import { useApiErrorText } from '../../../core/errorTexts'
 import { useI18nNamespace } from '../../../core/i18n'
 import type { Community } from '../../../core/records'
-import { maskInviteLink, useStreamerMode } from '../../../core/streamerMode'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { createInvite } from '../invite/api'
+import { InviteLinkRow } from '../invite/InviteLinkRow'
 import { readyInviteChannel } from './wizardModel'
-import '../invite/linkRow.css'
 
 interface ReadyStepProps {
   community: Community
@@ -45,7 +44,11 @@ export function ReadyStep({ community, onInvite, onOpen, onCopied }: ReadyStepPr
         <div className="cwiz-ready-invite">
           <span className="qv-t-caption qv-c-3">{t('wizard.inviteLink')}</span>
           {link ? (
-            <LinkRow link={link} onCopied={onCopied} />
+            <InviteLinkRow link={link} label={t('wizard.inviteLink')}>
+              <Button variant="secondary" icon="copy" onClick={async () => (await copyText(link)) && onCopied()}>
+                {t('invite.copy')}
+              </Button>
+            </InviteLinkRow>
           ) : error ? (
             <DialogError text={errorText(error)} />
           ) : (
@@ -61,24 +64,6 @@ export function ReadyStep({ community, onInvite, onOpen, onCopied }: ReadyStepPr
           {t('wizard.openCommunity')}
         </Button>
       </div>
-    </div>
-  )
-}
-
-function LinkRow({ link, onCopied }: { link: string; onCopied: () => void }) {
-  const { t } = useI18nNamespace('community')
-  const isHidden = useStreamerMode()
-  return (
-    <div className="invite-link-row">
-      <Input
-        readOnly
-        aria-label={t('wizard.inviteLink')}
-        value={isHidden ? maskInviteLink(link) : link}
-        onFocus={(event) => event.target.select()}
-      />
-      <Button variant="secondary" icon="copy" onClick={async () => (await copyText(link)) && onCopied()}>
-        {t('invite.copy')}
-      </Button>
     </div>
   )
 }

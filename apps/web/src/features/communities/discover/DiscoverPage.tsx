@@ -1,7 +1,7 @@
 import { Icon, type IconName, Input, joinClassNames, Segmented, Skeleton, Topbar } from '@kelva/ui'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { Link, Navigate, useParams, useSearchParams } from 'react-router'
-import { type DiscoveryHome, useDiscoveryHome } from '../../../core/discovery'
+import { useDiscoveryHome } from '../../../core/discovery'
 import { CATEGORY_ICONS, type CommunityCategory, isCommunityCategory } from '../../../core/domain/tables'
 import { useI18nNamespace } from '../../../core/i18n'
 import { HomeSections, Results } from './DiscoverResults'
@@ -67,7 +67,7 @@ function Directory({ category }: { category: CommunityCategory | null }) {
               onValueChange={(value) => setParam('lang', value === 'all' ? '' : value)}
             />
           </div>
-          <CategoryLinks chosen={category} home={home.data} query={params.toString()} />
+          <CategoryLinks chosen={category} home={home} query={params.toString()} />
           {q || category || lang !== 'all' ? (
             <Results q={q} category={category} lang={lang === 'all' ? null : lang} label={title} />
           ) : (
@@ -122,7 +122,7 @@ function SearchField({ q, label, onSearch }: { q: string; label: string; onSearc
 
 interface CategoryLinksProps {
   chosen: CommunityCategory | null
-  home: DiscoveryHome | undefined
+  home: ReturnType<typeof useDiscoveryHome>
   /** The rest of the search, which a change of category keeps. */
   query: string
 }
@@ -144,8 +144,9 @@ function CategoryLinks({ chosen, home, query }: CategoryLinksProps) {
   return (
     <nav className="discover-cats" aria-label={t('categoriesLabel')}>
       {link(null, 'discover', t('all'))}
-      {home
-        ? home.categories.map(({ id, count = 0 }) =>
+      {home.isPending
+        ? Array.from({ length: 8 }, (_, index) => <Skeleton key={index} w={96} h={32} r={16} />)
+        : home.data?.categories.map(({ id, count = 0 }) =>
             link(
               id,
               CATEGORY_ICONS[id] ?? CATEGORY_ICONS.other,
@@ -156,8 +157,7 @@ function CategoryLinks({ chosen, home, query }: CategoryLinksProps) {
                 </span>
               </>,
             ),
-          )
-        : Array.from({ length: 8 }, (_, index) => <Skeleton key={index} w={96} h={32} r={16} />)}
+          )}
     </nav>
   )
 }

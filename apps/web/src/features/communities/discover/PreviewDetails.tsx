@@ -7,7 +7,7 @@ import { isAllowedLinkUrl } from '../../../core/domain/validators'
 import { formatCompactNumber } from '../../../core/format'
 import { useI18nNamespace, useLanguage } from '../../../core/i18n'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import { previewChannelIcon } from './previewChannelIcons'
+import { channelIcon } from '../channels/channelTypes'
 
 const SHOWN_FRIENDS = 5
 
@@ -23,7 +23,7 @@ export function PreviewDetails({ preview }: { preview: DiscoveryPreview }) {
           <ul className="dprev-chips">
             {channels.map(({ id, type, name }) => (
               <li key={id} className="qv-chip qv-chip--tag">
-                <Icon name={previewChannelIcon(type)} size={14} />
+                <Icon name={channelIcon(type)} size={14} />
                 {name}
               </li>
             ))}

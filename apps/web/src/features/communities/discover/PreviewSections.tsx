@@ -6,7 +6,7 @@ import { useNow } from '../../../core/format'
 import { useI18nNamespace, useLanguage } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { RichText } from '../../chat'
-import { previewChannelIcon } from './previewChannelIcons'
+import { channelIcon } from '../channels/channelTypes'
 
 /** The main column: what the community says about itself and what goes on there. */
 export function PreviewSections({ preview, isJoined }: { preview: DiscoveryPreview; isJoined: boolean }) {
@@ -31,7 +31,7 @@ export function PreviewSections({ preview, isJoined }: { preview: DiscoveryPrevi
           <ul className="dprev-rows">
             {featuredChannels.map(({ id, type, name, topic }) => (
               <li key={id}>
-                <Icon name={previewChannelIcon(type)} size={18} />
+                <Icon name={channelIcon(type)} size={18} />
                 <span className="dprev-row-text">
                   <span className="qv-t-label">{name}</span>
                   {topic && <span className="qv-t-sm qv-c-3">{topic}</span>}

@@ -1,5 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query'
 import { api, path } from '../../../core/api'
+import { updateCachedData } from '../../../core/cachedData'
 import { communityKeys } from '../../../core/communities'
 import type { CommunityHome, HomeLayout } from '../../../core/communityRecords'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -19,7 +20,7 @@ export async function saveHomeLayout(
   const queryKey = communityKeys.home(communityId)
   const { welcomeText, ...saved } = body
   // The page must not fall back to the old layout, even when it cannot be fetched again now.
-  queryClient.setQueryData<CommunityHome>(queryKey, (home) => home && { ...home, layout: saved, welcomeText })
+  updateCachedData<CommunityHome>(queryClient, { queryKey }, (home) => ({ ...home, layout: saved, welcomeText }))
   await queryClient.invalidateQueries({ queryKey })
 }
 

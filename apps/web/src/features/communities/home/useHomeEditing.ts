@@ -48,7 +48,8 @@ export function useHomeEditing(communityId: Snowflake, home: CommunityHome | und
     setError(null)
     try {
       await saveHomeLayout(queryClient, communityId, draft)
-      setDraft(null)
+      // What was changed while the request ran is not saved yet.
+      setDraft((current) => (current === draft ? null : current))
       toast({ tone: 'success', title: t('homeEdit.saved') })
     } catch (problem) {
       setError(errorText(problem))

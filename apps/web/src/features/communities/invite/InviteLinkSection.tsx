@@ -1,10 +1,11 @@
-import { Button, Icon, Input, Skeleton, useToast } from '@kelva/ui'
+import { Button, Icon, Skeleton, useToast } from '@kelva/ui'
 import { useEffect, useId, useState } from 'react'
 import { copyText } from '../../../core/clipboard'
 import { useApiErrorText } from '../../../core/errorTexts'
 import { useI18nNamespace } from '../../../core/i18n'
-import { maskInviteLink, useStreamerMode } from '../../../core/streamerMode'
+import { useStreamerMode } from '../../../core/streamerMode'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { InviteLinkRow } from './InviteLinkRow'
 import { InviteSettingsPanel } from './InviteSettingsPanel'
 import type { useInviteLink } from './useInviteLink'
 
@@ -30,7 +31,7 @@ export function InviteLinkSection({ invite, communityName }: InviteLinkSectionPr
   return (
     <section className="cinv-section">
       <h3 className="qv-t-label">{t('invite.linkTitle')}</h3>
-      {link && <LinkField link={link} isHidden={isStreaming} />}
+      {link && <LinkField link={link} />}
       {!link && isGenerating && <Skeleton h={40} r="var(--radius-md)" />}
       <DialogError text={error ? errorText(error) : null} />
       {current && (
@@ -96,7 +97,7 @@ function ExpiryText({ current }: { current: NonNullable<ReturnType<typeof useInv
   return t('invite.expiresIn', { duration })
 }
 
-function LinkField({ link, isHidden }: { link: string; isHidden: boolean }) {
+function LinkField({ link }: { link: string }) {
   const { t } = useI18nNamespace('community')
   const { toast } = useToast()
   const [isCopied, setIsCopied] = useState(false)
@@ -112,17 +113,11 @@ function LinkField({ link, isHidden }: { link: string; isHidden: boolean }) {
   }
 
   return (
-    <div className="invite-link-row">
-      <Input
-        readOnly
-        aria-label={t('invite.linkTitle')}
-        value={isHidden ? maskInviteLink(link) : link}
-        onFocus={(event) => event.target.select()}
-      />
+    <InviteLinkRow link={link} label={t('invite.linkTitle')}>
       <Button variant={isCopied ? 'success' : 'primary'} icon={isCopied ? 'check' : 'copy'} onClick={copy}>
         {t(isCopied ? 'invite.copied' : 'invite.copy')}
       </Button>
-    </div>
+    </InviteLinkRow>
   )
 }
 

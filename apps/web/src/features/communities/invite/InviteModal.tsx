@@ -9,7 +9,6 @@ import { useInviteCounts } from './inviteCounts'
 import { inviteChannelFor } from './inviteRules'
 import { useInviteLink } from './useInviteLink'
 import './invite.css'
-import './linkRow.css'
 
 interface InviteModalProps {
   communityId: Snowflake

@@ -3,7 +3,7 @@
  * drag layer and the folder dialog all come through here.
  */
 import { onAccountChange } from '../../../core/accountReset'
-import { ApiError, api, path } from '../../../core/api'
+import { ApiError } from '../../../core/api'
 import { communityErrorText } from '../../../core/errorTexts'
 import { folderDisplayName, railToastRef, setFolderOpen } from '../../../core/folders'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
@@ -17,6 +17,7 @@ import {
 } from '../../../core/railLayout'
 import { applyRailLayout, pendingRailWrites, useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
+import { deleteRailFolder, patchRailFolder, putRail } from './api'
 import {
   applyRailDrop,
   newFolderId,
@@ -129,7 +130,7 @@ function serverWords(error: ApiError): string {
 export async function saveLayout(layout: RailLayout): Promise<boolean> {
   const next = normalizeRailLayout(layout)
   if (sameRailLayout(next, currentLayout())) return true
-  return commitRailWrite(next, () => api.put<RailLayout>('/users/@me/rail', next))
+  return commitRailWrite(next, () => putRail(next))
 }
 
 // ── What a person can do ────────────────────────────────────────────────────────────────────────────────────────────
@@ -168,7 +169,7 @@ export function dissolveFolder(folderId: Snowflake): Promise<boolean> {
   const { order, folders } = currentLayout()
   setFolderOpen(folderId, false)
   return commitRailWrite({ order, folders: folders.filter(({ id }) => id !== folderId) }, () =>
-    api.delete<RailLayout>(path`/users/@me/rail/folders/${folderId}`),
+    deleteRailFolder(folderId),
   )
 }
 
@@ -180,7 +181,7 @@ export async function patchFolder(
   const folders = layout.folders.map((folder) => (folder.id === folderId ? { ...folder, ...patch } : folder))
   const next = { ...layout, folders }
   if (sameRailLayout(next, layout)) return true
-  return commitRailWrite(next, () => api.patch<RailLayout>(path`/users/@me/rail/folders/${folderId}`, patch))
+  return commitRailWrite(next, () => patchRailFolder(folderId, patch))
 }
 
 export const recolorFolder = (folderId: Snowflake, color: string | null): Promise<boolean> =>

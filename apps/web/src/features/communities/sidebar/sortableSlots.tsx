@@ -25,14 +25,15 @@ import {
   useSortable,
   verticalListSortingStrategy,
 } from '@dnd-kit/sortable'
-import { CHANNEL_ROW_ICONS, Icon, joinClassNames, useToast } from '@kelva/ui'
+import { Icon, joinClassNames, useToast } from '@kelva/ui'
 import { type MouseEvent, type ReactNode, type Ref, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useApiErrorText } from '../../../core/errorTexts'
 import { useI18nNamespace } from '../../../core/i18n'
 import { selectChannelTree } from '../../../core/realtime/channels'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Channel, Snowflake } from '../../../core/records'
+import type { Snowflake } from '../../../core/records'
+import { channelIcon } from '../channels/channelTypes'
 import { saveChannelOrder } from './api'
 import {
   type DragKind,
@@ -292,13 +293,6 @@ export function SortableSidebar({ communityId, model, children }: SortableSideba
   )
 }
 
-const PREVIEW_ICONS: Partial<Record<Channel['type'], keyof typeof CHANNEL_ROW_ICONS>> = {
-  VOICE: 'voice',
-  STAGE: 'stage',
-  FORUM: 'forum',
-  ANNOUNCEMENT: 'announcement',
-}
-
 function DragPreview({ id }: { id: Snowflake }) {
   const channel = useGatewayStore((state) => state.channels[id])
   if (!channel) return null
@@ -312,7 +306,7 @@ function DragPreview({ id }: { id: Snowflake }) {
   }
   return (
     <div className="qv-chan is-hover csb-overlay">
-      <Icon name={CHANNEL_ROW_ICONS[PREVIEW_ICONS[channel.type] ?? 'text']} size={18} />
+      <Icon name={channelIcon(channel.type)} size={18} />
       <span className="qv-truncate">{channel.name}</span>
     </div>
   )

@@ -3,7 +3,9 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
+import { updateCachedData } from '../../../core/cachedData'
 import { useApiErrorText } from '../../../core/errorTexts'
+import { hasPage } from '../../../core/pages'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import { type CommunityPrivacy, communityPrivacyKey, saveCommunityPrivacy, useCommunityPrivacy } from './api'
@@ -82,16 +84,18 @@ export function CommunityPrivacyModal({ communityId, onClose }: { communityId: S
             />
             <p className="qv-t-caption qv-c-3 privacy-text">
               {t('privacy.defaultsNote')}{' '}
-              <button
-                type="button"
-                className="qv-link"
-                onClick={() => {
-                  onClose()
-                  navigate('/settings/privacy')
-                }}
-              >
-                {t('privacy.globalLink')}
-              </button>
+              {hasPage('/settings/privacy') && (
+                <button
+                  type="button"
+                  className="qv-link"
+                  onClick={() => {
+                    onClose()
+                    navigate('/settings/privacy')
+                  }}
+                >
+                  {t('privacy.globalLink')}
+                </button>
+              )}
             </p>
           </>
         )}
@@ -111,7 +115,7 @@ function useSave(communityId: Snowflake) {
     setIsSaving(true)
     try {
       const saved = await saveCommunityPrivacy(communityId, choices)
-      queryClient.setQueryData<CommunityPrivacy>(communityPrivacyKey(communityId), saved)
+      updateCachedData<CommunityPrivacy>(queryClient, { queryKey: communityPrivacyKey(communityId) }, () => saved)
       toast({ id: 'community-privacy', tone: 'success', title: t('privacy.saved') })
     } catch (error) {
       toast({ id: 'community-privacy', tone: 'error', title: errorText(error) })

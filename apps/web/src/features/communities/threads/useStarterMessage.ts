@@ -1,9 +1,7 @@
 import { useEffect, useState } from 'react'
-import { api, path } from '../../../core/api'
 import type { ServerMessage, Snowflake } from '../../../core/records'
 import { useMessageStore } from '../../chat'
-
-const NEIGHBOURS = 3
+import { fetchMessage } from './api'
 
 type StarterMessage = Omit<ServerMessage, 'mentionedUserIds'>
 
@@ -15,9 +13,8 @@ export function useStarterMessage(channelId: Snowflake, messageId: Snowflake): S
   useEffect(() => {
     if (isHeld) return
     const request = new AbortController()
-    const query = { around: messageId, limit: NEIGHBOURS }
-    api.get<ServerMessage[]>(path`/channels/${channelId}/messages`, { query, signal: request.signal }).then(
-      (messages) => setFetched({ id: messageId, message: messages.find(({ id }) => id === messageId) ?? null }),
+    fetchMessage(channelId, messageId, request.signal).then(
+      (message) => setFetched({ id: messageId, message }),
       () => !request.signal.aborted && setFetched({ id: messageId, message: null }),
     )
     return () => request.abort()

@@ -1,0 +1,13 @@
+import { api, path } from '../../../core/api'
+import type { RailLayout, RailLayoutFolder } from '../../../core/railLayout'
+import type { Snowflake } from '../../../core/records'
+
+// Each answers with the whole layout as the server now has it.
+
+export const putRail = (layout: RailLayout) => api.put<RailLayout>('/users/@me/rail', layout)
+
+export const patchRailFolder = (folderId: Snowflake, patch: Partial<Pick<RailLayoutFolder, 'name' | 'color'>>) =>
+  api.patch<RailLayout>(path`/users/@me/rail/folders/${folderId}`, patch)
+
+export const deleteRailFolder = (folderId: Snowflake) =>
+  api.delete<RailLayout>(path`/users/@me/rail/folders/${folderId}`)
