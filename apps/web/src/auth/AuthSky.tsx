@@ -5,6 +5,22 @@ import { makeStarField, type Star } from './starField'
 const FAR_STARS = makeStarField(41, 46, 52, [1, 1.8])
 const NEAR_STARS = makeStarField(97, 22, 46, [1.8, 2.8])
 
+/**
+ * Everything that is always in motion moves in small steps, and all of it at the same moments. Nobody sees them, and a
+ * computer without a graphics card, which draws the window anew whenever something moves, needs a tenth of the time.
+ */
+const STEPS_PER_S = 10
+
+/** A twinkling of about this period and head start, in whole steps to its middle and back. */
+function twinkling(period: number, headStart: number): CSSProperties {
+  const half = Math.round((period * STEPS_PER_S) / 2)
+  return {
+    animationDuration: `${(2 * half) / STEPS_PER_S}s`,
+    animationDelay: `${-Math.round(headStart * STEPS_PER_S) / STEPS_PER_S}s`,
+    animationTimingFunction: `steps(${half})`,
+  }
+}
+
 /** Where each meteor starts in percent, how often it falls and when it first does, in seconds. */
 const METEORS = [
   { x: 18, y: 10, cycle: 13, delay: 3 },
@@ -32,7 +48,7 @@ function StarLayer({ stars, depth }: { stars: Star[]; depth: 'far' | 'near' }) {
               height: size,
               '--o': opacity,
               '--fade': fadeAt(y),
-              ...(twinkle > 0 && { animationDuration: `${twinkle}s`, animationDelay: `${-delay}s` }),
+              ...(twinkle > 0 && twinkling(twinkle, delay)),
             } as CSSProperties
           }
         />
