@@ -61,3 +61,15 @@ test('refused switches leave the list as the server has it', async () => {
   expect(await Promise.all(all)).toEqual(['refused', undefined, 'refused', 'refused'])
   expect(hidden()).toEqual(['5', '2'])
 })
+
+test('a switch outlasts the list that was on its way', async () => {
+  vi.stubGlobal('fetch', async () => new Response(null, { status: 204 }))
+  const cache = new QueryClient()
+  const queryKey = communityKeys.follows('9')
+  let answer = (_: object) => {}
+  const load = cache.fetchQuery({ queryKey, queryFn: () => new Promise<object>((resolve) => (answer = resolve)) })
+  await setChannelHidden(cache, '9', '1', true)
+  answer({ hiddenChannelIds: ['5'] })
+  await load
+  expect(cache.getQueryData(queryKey)).toEqual({ hiddenChannelIds: ['5', '1'] })
+})

@@ -1,5 +1,5 @@
 import { Button, EmptyState, Skeleton } from '@kelva/ui'
-import { useNavigate, useParams } from 'react-router'
+import { Link, useNavigate, useParams } from 'react-router'
 import { ApiError } from '../../../core/api'
 import { useDiscoveryPreview } from '../../../core/discovery'
 import { useI18nNamespace } from '../../../core/i18n'
@@ -48,11 +48,10 @@ export function CommunityPreviewPage() {
 
 function MissingPreview({ isUnknown }: { isUnknown: boolean }) {
   const { t } = useI18nNamespace('discover')
-  const navigate = useNavigate()
   const action = (
-    <Button variant="secondary" onClick={() => navigate('/discover')}>
+    <Link to="/discover" className="qv-btn qv-btn--secondary">
       {t('preview.back')}
-    </Button>
+    </Link>
   )
   return (
     <main className="qv-panel qv-panel--content qv-main dprev-missing">

@@ -1,0 +1,17 @@
+import { fireEvent, screen } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
+import { ApiError, api } from '../../../core/api'
+import { ensureNamespaces } from '../../../core/i18n'
+import { openApp } from '../../../shell/testApp'
+import { JoinStep } from './JoinStep'
+
+test('an invite that could not be looked up is found at the next try', async () => {
+  await ensureNamespaces(['community'])
+  const get = vi.spyOn(api, 'get').mockRejectedValueOnce(new ApiError(500, 'INTERNAL', ''))
+  await openApp(<JoinStep initialText="AbC123xy" onBack={vi.fn()} onOpen={vi.fn()} />)
+  await screen.findByRole('alert')
+  get.mockResolvedValue({ community: { id: '9', name: 'Ada' }, memberCount: 3, onlineCount: 1, member: false })
+  fireEvent.click(screen.getByRole('button', { name: 'Daveti bul' }))
+  await screen.findByText('Ada')
+  expect(screen.queryByRole('alert')).toBeNull()
+})
