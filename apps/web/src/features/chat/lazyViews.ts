@@ -2,12 +2,10 @@ import { lazyComponent } from '../../core/shellModules'
 
 /** A whole conversation, loaded with its texts when it is first shown; see `view/ChatView` for its properties. */
 export const ChatView = lazyComponent(async () => {
-  const [{ ChatView }, { installMessageSync }, { installThreadSync }] = await Promise.all([
+  const [{ ChatView }, { installThreadSync }] = await Promise.all([
     import('./view/ChatView'),
-    import('./messages/messageSync'),
     import('./threads/threadSync'),
   ])
-  installMessageSync()
   installThreadSync()
   return ChatView
 }, ['chat', 'social', 'notifications'])

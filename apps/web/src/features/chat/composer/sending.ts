@@ -9,9 +9,7 @@ import type {
   ServerMessage,
   Snowflake,
 } from '../../../core/records'
-import { plainTextWithNames, useMessageStore } from '../messages/messageStore'
-
-const QUOTE_LENGTH = 200
+import { quoteText, useMessageStore } from '../messages/messageStore'
 
 /** The message being answered. */
 export interface ReplyTarget {
@@ -30,7 +28,7 @@ interface NewMessage {
 }
 
 function quoteOf({ id, author, content }: MessageRecord): MessageReference {
-  return { id, author, content: plainTextWithNames(content).slice(0, QUOTE_LENGTH), deleted: false }
+  return { id, author, content: quoteText(content), deleted: false }
 }
 
 /** Hands a message over; it shows at once. The key names its copy in the list until the server has it. */

@@ -272,6 +272,24 @@ describe('changes that the server refuses', () => {
     expect(contents()[0]).toBe('iki')
   })
 
+  test('two edits in a row', async () => {
+    const answers = [hold(server.editMessage), hold(server.editMessage)]
+    const edits = [store().edit(CHANNEL, '10001', 'bir'), store().edit(CHANNEL, '10001', 'iki')]
+    for (const answer of answers) answer.reject(offline)
+    await Promise.allSettled(edits)
+    expect(contents()[0]).toBe('mesaj 1')
+  })
+
+  test('a deletion of a message that was edited elsewhere meanwhile', async () => {
+    const answer = hold(server.deleteMessage)
+    const removing = store().remove(CHANNEL, '10001', { tombstone: false })
+    store().applyUpdate({ id: '10001', channelId: CHANNEL, content: 'yeni' })
+    answer.reject(offline)
+    await expect(removing).rejects.toBe(offline)
+    expect(contents()[0]).toBe('yeni')
+    expect(quote()!.content).toBe('yeni')
+  })
+
   test('a reaction, unless the gateway has announced it', async () => {
     const reactions = () => shown().items[0]!.reactions
     const refused = hold(server.setReaction)

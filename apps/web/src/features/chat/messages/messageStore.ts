@@ -3,6 +3,7 @@
  * user writes enters here first and stays until the server has it or the user drops it.
  */
 import { create } from 'zustand'
+import { onAccountChange } from '../../../core/accountReset'
 import { ApiError } from '../../../core/api'
 import { messagePlainText } from '../../../core/markup/plainText'
 import {
@@ -20,9 +21,9 @@ import {
 } from '../../../core/messages/window'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { MessageRecord, ServerMessage, Snowflake, ThreadSummary } from '../../../core/records'
+import { useSessionStore } from '../../../core/session'
 import * as requests from './api'
 import { createPageLoads, type PageMode, type WindowChange } from './pageLoads'
-import { createSwitchBook } from './switchBook'
 import {
   addMissingMessage,
   applyPollVoteToWindow,
@@ -36,8 +37,11 @@ import {
   restoreMessage,
   withoutSent,
 } from './windowChanges'
+import { createWriteBook } from './writeBook'
 
 type ById<Value> = Record<Snowflake, Value>
+
+const QUOTE_LENGTH = 200
 
 export interface PinsState {
   /** Null before the first answer. */
@@ -114,7 +118,8 @@ const EMPTY: MessageState = {
 }
 
 const loads = createPageLoads()
-const switches = createSwitchBook()
+const switches = createWriteBook<boolean>()
+const texts = createWriteBook<Pick<MessageRecord, 'content' | 'editedAt'>>()
 /** The youngest request for each pinned list. */
 const pinLoads = new Map<Snowflake, object>()
 
@@ -296,41 +301,53 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
 
     async edit(channelId, messageId, content) {
       const before = itemOf(channelId, messageId)
-      const editedAt = new Date().toISOString()
+      const edited = { content, editedAt: new Date().toISOString() }
       const write = (patch: Partial<ServerMessage>) =>
         changeWindow(channelId, (window) =>
-          applyUpdateToWindow(window, { ...patch, id: messageId, channelId }, plainTextWithNames),
+          applyUpdateToWindow(window, { ...patch, id: messageId, channelId }, quoteText),
         )
       // A later edit, or the gateway's word on this one, is newer than the answer.
       const isCurrent = () => {
         const item = itemOf(channelId, messageId)
-        return item?.content === content && item.editedAt === editedAt
+        return item?.content === content && item.editedAt === edited.editedAt
       }
-      write({ content, editedAt })
-      try {
-        const answer = await requests.editMessage(channelId, messageId, content)
-        if (isCurrent()) write(answer)
-      } catch (error) {
-        if (before && isCurrent()) write({ content: before.content, editedAt: before.editedAt })
-        throw error
-      }
+      write(edited)
+      await texts.write(
+        messageId,
+        { from: before ?? edited, to: edited },
+        async () => {
+          const answer = await requests.editMessage(channelId, messageId, content)
+          if (isCurrent()) write(answer)
+        },
+        (_, { content, editedAt }) => isCurrent() && write({ content, editedAt }),
+      )
     },
 
     async remove(channelId, messageId, { tombstone }) {
       const before = windowOf(channelId)
       changeWindow(channelId, (window) => deleteMessageItem(window, { id: messageId, deletedBy: null }, tombstone))
-      await switches.write(
-        deletionKey(messageId),
-        true,
-        () => requests.deleteMessage(channelId, messageId),
-        (error) => {
-          if (!before || codeOf(error) === 'UNKNOWN_MESSAGE') return
-          changeWindow(channelId, (window) =>
-            // A page loaded since knows better.
-            window.generation === before.generation ? restoreMessage(window, before, messageId) : window,
-          )
-        },
-      )
+      const meanwhile = loads.follow(channelId)
+      try {
+        await switches.write(
+          deletionKey(messageId),
+          { from: false, to: true },
+          () => requests.deleteMessage(channelId, messageId),
+          (error) => {
+            if (!before || codeOf(error) === 'UNKNOWN_MESSAGE') return
+            changeWindow(channelId, (window) =>
+              // A page loaded since knows better.
+              window.generation === before.generation
+                ? meanwhile.missed.reduce(
+                    (current, change) => change(current),
+                    restoreMessage(window, before, messageId),
+                  )
+                : window,
+            )
+          },
+        )
+      } finally {
+        loads.fail(channelId, meanwhile)
+      }
     },
 
     async toggleReaction(channelId, messageId, emoji) {
@@ -345,7 +362,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       react(add)
       await switches.write(
         reactionKey(messageId, emoji),
-        add,
+        { from: !add, to: add },
         () => requests.setReaction(channelId, messageId, emoji, add),
         () => react(!add),
       )
@@ -354,13 +371,13 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     async setPinned(channelId, messageId, pinned) {
       const write = (value: boolean) =>
         changeWindow(channelId, (window) =>
-          applyUpdateToWindow(window, { id: messageId, channelId, pinned: value }, plainTextWithNames),
+          applyUpdateToWindow(window, { id: messageId, channelId, pinned: value }, quoteText),
         )
       const before = itemOf(channelId, messageId)?.pinned ?? false
       write(pinned)
       await switches.write(
         pinKey(messageId),
-        pinned,
+        { from: !pinned, to: pinned },
         () => requests.setMessagePinned(channelId, messageId, pinned),
         () => write(before),
       )
@@ -401,9 +418,10 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     },
 
     applyUpdate(patch) {
-      const { id, channelId, pinned } = patch
+      const { id, channelId, pinned, content, editedAt = null } = patch
       if (pinned !== undefined) switches.hear(pinKey(id), pinned)
-      applyLasting(channelId, (window) => applyUpdateToWindow(window, patch, plainTextWithNames))
+      if (content !== undefined) texts.hear(id, { content, editedAt })
+      applyLasting(channelId, (window) => applyUpdateToWindow(window, patch, quoteText))
       changePinnedList(channelId, (items) => {
         const index = items.findIndex((item) => item.id === id)
         if (index < 0) return pinned && isWhole(patch) ? [toMessageItem(patch), ...items] : items
@@ -522,12 +540,20 @@ function isWhole(patch: MessagePatch): patch is ServerMessage {
   return patch.content !== undefined
 }
 
-/** Quotes name people, roles and channels as the reader knows them. */
-export function plainTextWithNames(content: string): string {
+/** What a reply quotes of a message: its first words, with people, roles and channels as the reader knows them. */
+export function quoteText(content: string): string {
   const { users, roles, channels } = useGatewayStore.getState()
   return messagePlainText(content, {
     user: (id) => users[id]?.displayName,
     role: (id) => roles[id]?.name,
     channel: (id) => channels[id]?.name,
-  })
+  }).slice(0, QUOTE_LENGTH)
 }
+
+// Here and not with the gateway's events: a message can be sent before any chat was shown.
+onAccountChange(() => {
+  const store = useMessageStore.getState()
+  // Whoever comes back after an expired session finds the messages that were not sent.
+  if (useSessionStore.getState().me) store.reset()
+  else store.invalidateAll()
+})

@@ -1,9 +1,7 @@
-import { onAccountChange } from '../../../core/accountReset'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Attachment, ReadyPayload, ServerMessage, Snowflake } from '../../../core/records'
-import { useSessionStore } from '../../../core/session'
 import { usePendingUploadStore } from '../uploads/pendingUploads'
 import { type ReactionEvent, useMessageStore } from './messageStore'
 import type { MessagePatch, PollVoteEvent } from './windowChanges'
@@ -26,12 +24,6 @@ export function installMessageSync(): void {
   const { sessionId, me } = useGatewayStore.getState()
   if (sessionId && me) useMessageStore.getState().onReady(sessionId, me.id)
   subscribeDispatch(applyToMessages)
-  onAccountChange(() => {
-    const store = useMessageStore.getState()
-    // Whoever comes back after an expired session finds the messages that were not sent.
-    if (useSessionStore.getState().me) store.reset()
-    else store.invalidateAll()
-  })
 }
 
 /** Whether deleted messages of a channel leave a tombstone: only moderators see them. */

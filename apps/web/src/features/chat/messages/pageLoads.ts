@@ -25,18 +25,24 @@ const fillsAfresh = (mode: PageMode) => mode === 'latest' || mode === 'around'
 export function createPageLoads() {
   const channels = new Map<Snowflake, ChannelLoads>()
 
+  function open(channelId: Snowflake, load: PageLoad): PageLoad {
+    const loads = channels.get(channelId) ?? { open: new Set(), edges: {} }
+    channels.set(channelId, loads)
+    loads.open.add(load)
+    return load
+  }
+
   return {
     /** Begins a load. A window is filled by the youngest load only, so an older one is given up. */
     begin(channelId: Snowflake, mode: PageMode): PageLoad {
-      const loads = channels.get(channelId) ?? { open: new Set(), edges: {} }
-      channels.set(channelId, loads)
-      for (const load of loads.open) {
-        if (fillsAfresh(mode) && fillsAfresh(load.mode)) loads.open.delete(load)
+      for (const load of channels.get(channelId)?.open ?? []) {
+        if (fillsAfresh(mode) && fillsAfresh(load.mode)) channels.get(channelId)!.open.delete(load)
       }
-      const load: PageLoad = { mode, missed: [] }
-      loads.open.add(load)
-      return load
+      return open(channelId, { mode, missed: [] })
     },
+
+    /** Collects the changes of a channel for something other than a page, until it is given to `fail`. */
+    follow: (channelId: Snowflake): PageLoad => open(channelId, { mode: 'before', missed: [] }),
 
     /** Takes in the answer; false when it comes too late to be shown. */
     complete(channelId: Snowflake, load: PageLoad, page: readonly ServerMessage[]): boolean {

@@ -28,7 +28,6 @@ import type { PageMode } from './pageLoads'
 const HOUR_MS = 3_600_000
 /** An around page holds half of its messages up to the anchor and the rest after it. */
 const HALF_PAGE = Math.ceil(MESSAGE_PAGE_SIZE / 2)
-const QUOTE_LENGTH = 200
 
 export interface PollVoteEvent {
   channelId: Snowflake
@@ -111,11 +110,11 @@ export function addMissingMessage(window: MessageWindow, message: ServerMessage)
 export function applyUpdateToWindow(
   window: MessageWindow,
   patch: MessagePatch,
-  plainText: (content: string) => string,
+  quoteText: (content: string) => string,
 ): MessageWindow {
   if (!window.items.some((item) => item.id === patch.id)) return window
   const { mentionedUserIds: _, ...fields } = patch
-  const quote = patch.content === undefined ? null : plainText(patch.content).slice(0, QUOTE_LENGTH)
+  const quote = patch.content === undefined ? null : quoteText(patch.content)
   return mapMessageItems(window, (item) => {
     if (item.id === patch.id) return replaceEqualDeep(item, { ...item, ...carryMessageFlags(item, fields) })
     const { reference } = item

@@ -27,9 +27,10 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
 
   useLayoutEffect(() => {
     const box = area.current
+    const known = editDrafts.get(message.id)
     // Scrolled back into view, the box must not take the focus from elsewhere.
-    if (!box || editDrafts.has(message.id)) return
-    editDrafts.set(message.id, draft)
+    if (!box || (known && !known.reopened)) return
+    editDrafts.set(message.id, { ...draft, reopened: false })
     box.focus({ preventScroll: true })
     box.setSelectionRange(box.value.length, box.value.length)
   }, [message.id, draft])
@@ -43,25 +44,33 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
   }, [draft.text])
 
   function write(text: string) {
-    const next = { ...draft, text }
+    const next = { text, map: draft.map }
     editDrafts.set(message.id, next)
     setDraft(next)
+  }
+
+  function close() {
+    editDrafts.delete(message.id)
+    actions.edit(null)
   }
 
   async function save() {
     if (saving) return
     const content = applyMentionMap(draft.text.trim(), draft.map)
     if (!content && message.attachments.length === 0) return void actions.remove(message, false)
-    if (content === message.content) return actions.edit(null)
+    if (content === message.content) return close()
     setSaving(true)
     const saved = await actions.saveEdit(message, content)
     setSaving(false)
-    if (saved) actions.edit(null)
+    if (!saved) return
+    editDrafts.delete(message.id)
+    // The writer may have gone on to another message, whose editor stays open.
+    if (area.current) actions.edit(null)
   }
 
   function onKeyDown(event: KeyboardEvent) {
     if (isComposing(event)) return
-    if (event.key === 'Escape') actions.edit(null)
+    if (event.key === 'Escape') close()
     else if (event.key === 'Enter' && !event.shiftKey) void save()
     else return
     event.preventDefault()
@@ -82,7 +91,7 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
       />
       <p className="chat-edit-hint">
         {t('edit.hintEsc')}{' '}
-        <button type="button" className="qv-link" onClick={() => actions.edit(null)}>
+        <button type="button" className="qv-link" onClick={close}>
           {t('edit.cancel')}
         </button>
         {' · '}

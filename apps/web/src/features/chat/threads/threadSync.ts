@@ -5,7 +5,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import type { ReadyPayload, ServerMessage, Snowflake, Thread } from '../../../core/records'
 import { forumPostsKey } from '../forum/api'
 import { useMessageStore } from '../messages/messageStore'
-import { setThreadParentLookup } from '../messages/messageSync'
+import { installMessageSync, setThreadParentLookup } from '../messages/messageSync'
 import { isThreadType, type ThreadMembersUpdate } from './threadRecords'
 import { useThreadStore } from './threadStore'
 
@@ -13,10 +13,12 @@ let installed = false
 /** The gateway session that the threads were learned in. */
 let sessionId: string | null = null
 
-/** Keeps threads, and their marks under the messages that started them, current from the gateway. */
+/** Keeps messages, threads, and the marks of threads under the messages that started them, current from the gateway. */
 export function installThreadSync(): void {
   if (installed) return
   installed = true
+  // First, since the marks go onto messages that the same event may change.
+  installMessageSync()
   // The first READY has usually come before this code.
   sessionId = useGatewayStore.getState().sessionId
   setThreadParentLookup((threadId) => useThreadStore.getState().byId[threadId]?.parentId)

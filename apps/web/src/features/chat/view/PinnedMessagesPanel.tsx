@@ -22,10 +22,10 @@ export function PinnedMessagesPanel({ channelId, mayUnpin, locale, nameOf, onJum
   const pins = useMessageStore((state) => state.pins[channelId])
   const { loadPins, setPinned } = useMessageStore.getState()
 
-  // A failed load is not stale, so it does not start another one by itself.
+  // A failed load starts no other by itself; opening the panel again does.
   const needsLoad = !pins || pins.stale
   useEffect(() => {
-    if (needsLoad) void loadPins(channelId)
+    if (needsLoad || useMessageStore.getState().pins[channelId]?.status === 'error') void loadPins(channelId)
   }, [needsLoad, loadPins, channelId])
 
   async function unpin(message: MessageRecord) {

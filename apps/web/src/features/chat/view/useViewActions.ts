@@ -83,7 +83,8 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
     edit(messageId) {
       input.setEditingId(messageId)
       if (messageId) {
-        editDrafts.delete(messageId)
+        const left = editDrafts.get(messageId)
+        if (left) editDrafts.set(messageId, { ...left, reopened: true })
         input.setReply(null)
         list.current?.jumpTo(messageId, false)
       } else composer.current?.focus()

@@ -1,34 +1,34 @@
-interface OpenSwitch {
+interface OpenWrites<Value> {
   /** What the server is known to hold. */
-  known: boolean
+  known: Value
   writes: number
   running: number
 }
 
 /**
- * Keeps, for switches whose change is shown before the server has answered, what the server holds. When a request fails,
+ * Keeps, for values whose change is shown before the server has answered, what the server holds. When a request fails,
  * its effect is taken back only if nothing else was written since and the gateway has not announced it: an answer that
  * got lost on the way does not mean that nothing happened.
  */
-export function createSwitchBook() {
-  const open = new Map<string, OpenSwitch>()
+export function createWriteBook<Value>() {
+  const open = new Map<string, OpenWrites<Value>>()
 
   return {
     async write(
       key: string,
-      value: boolean,
+      { from, to }: { from: Value; to: Value },
       request: () => Promise<unknown>,
-      takeBack: (error: unknown) => void,
+      takeBack: (error: unknown, known: Value) => void,
     ): Promise<void> {
-      const entry = open.get(key) ?? { known: !value, writes: 0, running: 0 }
+      const entry = open.get(key) ?? { known: from, writes: 0, running: 0 }
       open.set(key, entry)
       const write = ++entry.writes
       entry.running += 1
       try {
         await request()
-        entry.known = value
+        entry.known = to
       } catch (error) {
-        if (write === entry.writes && entry.known !== value) takeBack(error)
+        if (write === entry.writes && entry.known !== to) takeBack(error, entry.known)
         throw error
       } finally {
         entry.running -= 1
@@ -37,7 +37,7 @@ export function createSwitchBook() {
     },
 
     /** The gateway says what the server holds now. */
-    hear(key: string, value: boolean): void {
+    hear(key: string, value: Value): void {
       const entry = open.get(key)
       if (entry) entry.known = value
     },
