@@ -114,23 +114,33 @@ const LOGOS = {
   'kelva-logo-monochrome-dark': logo(rings(INDIGO, INDIGO), INDIGO),
 }
 for (const [stem, source] of Object.entries(LOGOS)) {
+  write(join(HERE, `assets/brand-source/logo/${stem}.png`), png(source, 1503))
   for (const width of [256, 512, 1024, 2048]) {
     write(join(HERE, `assets/brand-source/logo/${stem}-${width}w.png`), png(source, width))
   }
 }
 
 const SYMBOLS = {
-  'kelva-symbol-primary': [symbol(colourRings()), [32, 64, 128, 256, 512]],
-  'kelva-symbol-white': [symbol(rings(WHITE, WHITE)), [32, 64, 128, 256]],
-  'kelva-symbol-dark': [symbol(rings(INDIGO, INDIGO)), [32, 64, 128, 256]],
+  'kelva-symbol-primary': symbol(colourRings()),
+  'kelva-symbol-white': symbol(rings(WHITE, WHITE)),
+  'kelva-symbol-dark': symbol(rings(INDIGO, INDIGO)),
 }
-for (const [stem, [source, sizes]] of Object.entries(SYMBOLS)) {
-  for (const size of sizes) write(join(HERE, `assets/brand-source/symbol/${stem}-${size}.png`), png(source, size))
+for (const [stem, source] of Object.entries(SYMBOLS)) {
+  for (const size of [16, 32, 64, 128, 256, 512, 1024])
+    write(join(HERE, `assets/brand-source/symbol/${stem}-${size}.png`), png(source, size))
 }
 
 const rounded = appIcon(116, 0.78)
 const square = appIcon(0, 0.72)
 const maskable = appIcon(0, 0.6)
+
+for (const size of [16, 24, 32, 48, 64, 128, 256, 512, 1024]) {
+  write(join(HERE, `assets/desktop/linux/kelva-${size}.png`), png(rounded, size))
+}
+for (const size of [16, 20, 24, 32, 48]) {
+  write(join(HERE, `assets/desktop/tray/kelva-tray-dark-${size}.png`), png(SYMBOLS['kelva-symbol-dark'], size))
+  write(join(HERE, `assets/desktop/tray/kelva-tray-light-${size}.png`), png(SYMBOLS['kelva-symbol-white'], size))
+}
 
 const WEB_ICONS = { 'favicon-64x64': 64, 'favicon-128x128': 128, 'icon-192': 192, 'icon-512': 512 }
 for (const [name, size] of Object.entries(WEB_ICONS)) write(join(HERE, `assets/web/${name}.png`), png(rounded, size))

@@ -3,11 +3,16 @@
 export type ImageSet = readonly (readonly [size: number, address: string])[]
 
 // Never as text inside the scripts: a page loads one of them, and most pages none.
-const FILES = import.meta.glob<string>('./assets/{brand-source,web}/**/*.png', {
-  eager: true,
-  import: 'default',
-  query: '?url&no-inline',
-})
+// What matches is shipped.
+const FILES = import.meta.glob<string>(
+  [
+    './assets/web/*.png',
+    './assets/brand-source/logo/*-*w.png',
+    './assets/brand-source/symbol/*-{32,64,128,256}.png',
+    './assets/brand-source/symbol/kelva-symbol-primary-512.png',
+  ],
+  { eager: true, import: 'default', query: '?url&no-inline' },
+)
 
 function set(folder: string, sizes: readonly number[], name: (size: number) => string): ImageSet {
   return sizes.map((size) => [size, FILES[`./assets/${folder}/${name(size)}.png`] ?? ''])
