@@ -8,6 +8,7 @@ import { openModal } from '../../core/shellStores'
 import { getLastChannel } from '../../core/uiPrefs'
 import { MobileNavButtons } from '../../shell/MobileNavButtons'
 import { useRailRows } from '../../shell/railRows'
+import { VerifyEmailBanner } from './VerifyEmailBanner'
 import './home.css'
 
 /** Where the user lands: their communities with what is new in them, and the way to others. */
@@ -27,6 +28,7 @@ export function HomePage() {
   )
   return (
     <main className="qv-panel qv-panel--content qv-main home">
+      <VerifyEmailBanner />
       <header className="home-head">
         <MobileNavButtons />
         <h1 className="qv-t-h1">{common('greeting.line', { greeting, name })}</h1>
