@@ -1,4 +1,4 @@
-import { Icon, IconButton, useBreakpoint } from '@kelva/ui'
+import { Icon, IconButton, joinClassNames, useBreakpoint } from '@kelva/ui'
 import { lazy, Suspense, useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
@@ -33,12 +33,14 @@ function FeedbackBubble() {
   const isShowingStream = useVoiceSessionStore(
     ({ status, sharing, watching }) => status === 'connected' && (sharing || watching !== null),
   )
-  if (!isOffered || isShowingStream || (isPhone && isDetailRoute(pathname))) return null
+  // Messages and members reach down to where the bubble floats; beside them it draws back to the window's edge.
+  const isTucked = isDetailRoute(pathname)
+  if (!isOffered || isShowingStream || (isPhone && isTucked)) return null
   return (
-    <section aria-label={t('feedback.bubble')} className="feedback-bubble">
+    <section aria-label={t('feedback.bubble')} className={joinClassNames('feedback-bubble', isTucked && 'is-tucked')}>
       <button type="button" className="feedback-bubble-open" onClick={openFeedback}>
         <Icon name="chat" size={16} />
-        {t('feedback.bubble')}
+        <span>{t('feedback.bubble')}</span>
       </button>
       <IconButton icon="close" size="sm" iconSize={14} label={t('feedback.hideBubble')} onClick={hideFeedbackBubble} />
     </section>
