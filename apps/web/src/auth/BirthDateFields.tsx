@@ -1,8 +1,9 @@
 import { Icon, joinClassNames } from '@kelva/ui'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
+import { MINIMUM_AGE } from '../core/domain/validators'
 import { useLanguage } from '../core/i18n'
-import { type BirthDateDraft, MINIMUM_AGE } from './birthDate'
+import type { BirthDateDraft } from './birthDate'
 import './birthDate.css'
 
 const MONTHS = Array.from({ length: 12 }, (_, index) => index + 1)

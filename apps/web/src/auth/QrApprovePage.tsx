@@ -24,6 +24,7 @@ export function QrApprovePage({ qrId }: { qrId: string }) {
 
   async function approve() {
     setBusy(true)
+    setError(undefined)
     try {
       setApprovedDevice((await approveQrCode(qrId)).deviceName)
     } catch (failure) {

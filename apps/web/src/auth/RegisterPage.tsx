@@ -92,7 +92,8 @@ function RegisterForm({ minAge }: { minAge: number }) {
       if (outcome.kind === 'session') applySession(outcome)
     } catch (failure) {
       const underage = underageText(failure)
-      const field = apiErrorField(failure)
+      // The server may name a part of the birth date.
+      const field = apiErrorField(failure)?.split('.')[0]
       if (underage) setErrors({ dateOfBirth: underage })
       else if (field && FIELDS.includes(field)) setErrors({ [field]: apiErrorText(failure) })
       else setFormError(apiErrorText(failure))

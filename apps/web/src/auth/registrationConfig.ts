@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { API_BASE_URL } from '../core/config'
-import { MINIMUM_AGE } from './birthDate'
+import { MINIMUM_AGE } from '../core/domain/validators'
+import { readPublicConfig } from '../core/publicConfig'
 
 export interface RegistrationConfig {
   /** Why nobody can register now, perhaps in empty words; null while registration is open. */
@@ -9,9 +9,9 @@ export interface RegistrationConfig {
 }
 
 interface PublicConfig {
-  registrationOpen?: boolean
-  registrationClosedMessage?: { tr: string; en: string } | null
-  signupMinAge?: number
+  registrationOpen: boolean
+  registrationClosedMessage: { tr: string; en: string } | null
+  signupMinAge: number
 }
 
 /** Whether and from which age people can register. Until the answer comes, and without one, registration is open. */
@@ -19,9 +19,10 @@ export function useRegistrationConfig(): RegistrationConfig {
   const [config, setConfig] = useState<RegistrationConfig>({ closed: null, minAge: MINIMUM_AGE })
   useEffect(() => {
     let isShown = true
-    readPublicConfig().then(
-      ({ registrationOpen, registrationClosedMessage, signupMinAge }) => {
-        if (!isShown) return
+    readPublicConfig<PublicConfig>().then(
+      (config) => {
+        if (!isShown || !config) return
+        const { registrationOpen, registrationClosedMessage, signupMinAge } = config
         setConfig({
           closed: registrationOpen === false ? (registrationClosedMessage ?? { tr: '', en: '' }) : null,
           minAge: Math.max(MINIMUM_AGE, typeof signupMinAge === 'number' ? signupMinAge : 0),
@@ -34,9 +35,4 @@ export function useRegistrationConfig(): RegistrationConfig {
     }
   }, [])
   return config
-}
-
-async function readPublicConfig(): Promise<PublicConfig> {
-  const response = await fetch(`${API_BASE_URL}/api/v1/config/public`, { credentials: 'include' })
-  return response.ok ? response.json() : {}
 }

@@ -10,6 +10,9 @@ export function channelSettingsPath(communityId: Snowflake, channelId: Snowflake
   return `/c/${communityId}/channels/${channelId}/settings`
 }
 
+/** The community that a page belongs to. */
+export const communityIdFromPath = (path: string): Snowflake | null => /^\/c\/([^/]+)/.exec(path)?.[1] ?? null
+
 /** The channel or conversation that a page shows. */
 export function channelIdFromPath(path: string): Snowflake | null {
   const match = /^\/(?:c\/[^/]+|messages)\/(\d+)(?:\/|$)/.exec(path)

@@ -1,5 +1,6 @@
 import type { Breadcrumb, BrowserOptions, ErrorEvent } from '@sentry/browser'
 import { API_BASE_URL, CLIENT_PLATFORM, isDesktopApp, isPhoneApp } from './config'
+import { readPublicConfig } from './publicConfig'
 
 const EARLY_ERROR_QUEUE_LIMIT = 10
 
@@ -54,9 +55,8 @@ export function reportError(error: unknown): void {
 /** Where reports go, or null when the server names no monitoring. */
 export async function fetchMonitoringConfig(): Promise<MonitoringConfig | null> {
   try {
-    const response = await fetch(`${API_BASE_URL}/api/v1/config/public`, { credentials: 'include' })
-    const { monitoring } = (response.ok ? await response.json() : {}) as { monitoring?: MonitoringConfig | null }
-    return monitoring?.dsn ? monitoring : null
+    const config = await readPublicConfig<{ monitoring: MonitoringConfig | null }>()
+    return config?.monitoring?.dsn ? config.monitoring : null
   } catch {
     return null
   }

@@ -1,6 +1,7 @@
 /** What the platform's operators switch for everybody: the announcement, the features and the economy. */
 import { create } from 'zustand'
-import { API_BASE_URL, isPhoneApp } from './config'
+import { isPhoneApp } from './config'
+import { readPublicConfig } from './publicConfig'
 import { useGatewayStore } from './realtime/store'
 
 export interface PlatformAnnouncement {
@@ -80,17 +81,16 @@ let fetching: Promise<void> | null = null
 
 /** Reads the public configuration again. Never rejects: without an answer the last known values stand. */
 export function fetchPlatformConfig(): Promise<void> {
-  fetching ??= readPublicConfig().finally(() => {
+  fetching ??= refreshPlatformConfig().finally(() => {
     fetching = null
   })
   return fetching
 }
 
-async function readPublicConfig(): Promise<void> {
+async function refreshPlatformConfig(): Promise<void> {
   try {
-    const response = await fetch(`${API_BASE_URL}/api/v1/config/public`, { credentials: 'include' })
-    if (!response.ok) return
-    const document = (await response.json()) as PlatformConfigPatch
+    const document = await readPublicConfig<PlatformConfigPatch>()
+    if (!document) return
     applyPlatformConfig({
       announcement: document.announcement ?? null,
       features: document.features ?? {},

@@ -1,6 +1,7 @@
 import { isCompactBreakpoint, TopbarProvider, useBreakpoint } from '@kelva/ui'
 import { useEffect, useMemo } from 'react'
 import { Outlet, useLocation, useNavigate } from 'react-router'
+import { communityIdFromPath } from '../core/communityLinks'
 import { isDesktopApp } from '../core/config'
 import { useGatewayLifecycle } from '../core/gateway/lifecycle'
 import { ensureNamespaces, SHELL_DEFERRED_NAMESPACES } from '../core/i18n'
@@ -66,7 +67,7 @@ function Frame({ pathname, isSettled }: { pathname: string; isSettled: boolean }
   const isReady = useGatewayStore((state) => state.ready)
   const isCompact = isCompactBreakpoint(breakpoint)
   const isDrawerOpen = useDrawerStore((state) => state.open) && isCompact
-  const communityId = pathname.startsWith('/c/') ? (pathname.split('/')[2] ?? null) : null
+  const communityId = communityIdFromPath(pathname)
   const hasTabs = breakpoint === 'mobile' && !isDetailRoute(pathname)
 
   return (

@@ -11,16 +11,16 @@ import {
 } from '@kelva/ui'
 import { activityText } from '@kelva/ui/activity'
 import { capCount } from '@kelva/ui/counts'
-import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { ackMessage } from '../core/acks'
 import { dmDisplayName, freshUser } from '../core/conversations'
 import { useI18nNamespace } from '../core/i18n'
 import { useGatewayStore } from '../core/realtime/store'
-import { selectChannelUnread, selectPersonView } from '../core/realtime/views'
+import { selectChannelUnread } from '../core/realtime/views'
 import type { DmChannel, User } from '../core/records'
 import { useMutedUsersStore } from '../core/shellStores'
+import { usePerson } from '../core/usePerson'
 import { GroupDmIcon } from './GroupDmIcon'
 import { useUserMenu } from './menus/useUserMenu'
 
@@ -43,11 +43,7 @@ export function ConversationRow({ dm, path, onClose }: ConversationRowProps) {
     const recipient = isGroup ? undefined : dm.recipients[0]
     return recipient && freshUser(state.users, recipient)
   })
-  const presence = useGatewayStore((state) => (partner ? state.presences[partner.id] : undefined))
-  const person = useMemo(
-    () => selectPersonView({ presences: presence ? { [presence.userId]: presence } : {} }, partner),
-    [partner, presence],
-  )
+  const person = usePerson(partner)
   const name = useGatewayStore((state) => dmDisplayName(dm, state.users, t('dm.unnamed')))
   const { unread, mentions } = useGatewayStore((state) => selectChannelUnread(state, dm.id))
   const isCalling = useGatewayStore((state) => dm.id in state.calls)

@@ -1,13 +1,13 @@
 import { Avatar, BottomNav, type BottomNavItem, type BottomNavProps } from '@kelva/ui'
-import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { useShallow } from 'zustand/react/shallow'
 import { MOBILE_TAB_MATCHERS } from '../core/layoutState'
 import { hasPage } from '../core/pages'
 import { type GatewayState, useGatewayStore } from '../core/realtime/store'
-import { selectCommunityUnread, selectPersonView, selectUnreadDmCount } from '../core/realtime/views'
+import { selectCommunityUnread, selectUnreadDmCount } from '../core/realtime/views'
 import { useSessionStore } from '../core/session'
+import { usePerson } from '../core/usePerson'
 
 function selectTabBadges(state: GatewayState) {
   const communities = state.communityOrder.map((id) => selectCommunityUnread(state, id))
@@ -24,12 +24,8 @@ export function MobileTabBar({ inert }: { inert: boolean }) {
   const { t } = useTranslation('mobile')
   const { pathname } = useLocation()
   const me = useSessionStore((state) => state.me)
-  const presence = useGatewayStore((state) => (me ? state.presences[me.id] : undefined))
   const badges = useGatewayStore(useShallow(selectTabBadges))
-  const person = useMemo(
-    () => me && selectPersonView({ presences: presence ? { [me.id]: presence } : {} }, me),
-    [me, presence],
-  )
+  const person = usePerson(me)
   const activeTab = MOBILE_TAB_MATCHERS.find(({ matches }) => matches(pathname, me?.username))?.tab
 
   const tab = (
@@ -51,7 +47,7 @@ export function MobileTabBar({ inert }: { inert: boolean }) {
     tab('messages', '/messages', 'messages', { count: badges.messages }),
     tab('notifications', '/notifications', 'bell', { count: badges.notifications }),
     tab('profile', me ? `/u/${me.username}` : '/settings', 'profile', {
-      avatar: person && <Avatar person={person} size={24} decorative />,
+      avatar: me && <Avatar person={person} size={24} decorative />,
     }),
   ]
 

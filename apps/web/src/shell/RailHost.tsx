@@ -2,6 +2,7 @@ import { Avatar, Rail, type RailCall, type RailProps, useCoarsePointer, useToast
 import { useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
+import { communityIdFromPath } from '../core/communityLinks'
 import { dmDisplayName } from '../core/conversations'
 import { railToastRef, useOpenFolders } from '../core/folders'
 import { useI18nNamespace } from '../core/i18n'
@@ -42,7 +43,7 @@ export function RailHost({ settled = false }: { settled?: boolean }) {
     }
   }, [toast])
 
-  const activeCommunityId = pathname.startsWith('/c/') ? (pathname.split('/')[2] ?? null) : null
+  const activeCommunityId = communityIdFromPath(pathname)
   const area = AREAS.find(([path]) => pathname.startsWith(path))
   const unreadDms = useGatewayStore(selectUnreadDmCount)
   const isStaff = useSessionStore((state) => Boolean(state.me?.staffRole)) && hasPage('/staff')

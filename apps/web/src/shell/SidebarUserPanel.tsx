@@ -1,13 +1,13 @@
 import { type MenuEntry, PresenceDot, UserDock } from '@kelva/ui'
-import { type ReactNode, useMemo, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { api } from '../core/api'
 import { hasPage } from '../core/pages'
 import { useGatewayStore } from '../core/realtime/store'
-import { selectPersonView } from '../core/realtime/views'
 import type { User } from '../core/records'
 import { useSessionStore } from '../core/session'
+import { usePerson } from '../core/usePerson'
 import { useVoiceSelfStore } from '../core/voice/self'
 import { CustomStatusDialog } from './CustomStatusDialog'
 import { OWN_STATUSES, type OwnStatus, setOwnStatus } from './ownStatus'
@@ -22,15 +22,13 @@ function UserPanel({ me }: { me: User }) {
   const { t } = useTranslation('shell')
   const navigate = useNavigate()
   const { micOff, deafened, toggleMic, toggleDeafen } = useVoiceSelfStore()
-  const presence = useGatewayStore((state) => state.presences[me.id])
+  const hasPresence = useGatewayStore((state) => me.id in state.presences)
   const [isEditing, setIsEditing] = useState(false)
   const { status: chosen = 'online', customStatus } = me
 
-  const person = useMemo(() => {
-    const view = selectPersonView({ presences: presence ? { [me.id]: presence } : {} }, me)
-    // To others, and so in the user's own presence, an invisible user is offline.
-    return { ...view, status: chosen === 'invisible' || !presence ? chosen : view.status }
-  }, [me, presence, chosen])
+  const seen = usePerson(me)
+  // To others, and so in the user's own presence, an invisible user is offline.
+  const person = { ...seen, status: chosen === 'invisible' || !hasPresence ? chosen : seen.status }
 
   const clearCustomStatus = async () => {
     try {

@@ -1,6 +1,7 @@
 import './desktop/testHost'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '../core/api'
+import { loadFeatureService } from '../core/featureServices'
 import { gateway, handleDispatch } from '../core/gateway/gateway'
 import { channelOf, communityOf, conversationOf, ME, readyOf, settingsOf, userOf } from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
@@ -43,8 +44,10 @@ function told(member: string): unknown[][] {
 }
 const presences = () => vi.mocked(gateway.send).mock.calls.map(([, data]) => data)
 
-beforeAll(() => {
+beforeAll(async () => {
   vi.stubGlobal('fetch', () => new Promise(() => {}))
+  // Loaded on demand by the adapter, and here beforehand: a busy machine may need longer than a test waits.
+  await loadFeatureService('messages')
   // One clock for all tests: what the adapter starts once goes on from test to test.
   vi.useFakeTimers()
 })

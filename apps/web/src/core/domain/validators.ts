@@ -6,7 +6,7 @@ const USERNAME_MIN = 2
 const USERNAME_MAX = 32
 const SLUG_MAX = 100
 /** The platform takes nobody younger, whatever its configuration says. */
-const MINIMUM_AGE = 15
+export const MINIMUM_AGE = 15
 
 const LINK_PROTOCOLS: ReadonlySet<string> = new Set(['http:', 'https:', 'mailto:'])
 const COMBINING_MARKS = /[\u0300-\u036f]/g

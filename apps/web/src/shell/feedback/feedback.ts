@@ -2,8 +2,9 @@
 import { create } from 'zustand'
 import { onAccountChange } from '../../core/accountReset'
 import { api } from '../../core/api'
-import { API_BASE_URL, CLIENT_PLATFORM } from '../../core/config'
+import { CLIENT_PLATFORM } from '../../core/config'
 import { currentLanguage } from '../../core/i18n'
+import { readPublicConfig } from '../../core/publicConfig'
 import type { Snowflake } from '../../core/records'
 import { APP_VERSION } from '../appVersion'
 import { desktopHost } from '../desktop/host'
@@ -92,9 +93,8 @@ export async function checkFeedbackEnabled(): Promise<void> {
   if (asked) return
   asked = true
   try {
-    const response = await fetch(`${API_BASE_URL}/api/v1/config/public`, { credentials: 'include' })
-    const config: { feedback?: { enabled?: boolean } } = response.ok ? await response.json() : {}
-    useFeedbackStore.setState({ enabled: config.feedback?.enabled !== false })
+    const config = await readPublicConfig<{ feedback: { enabled?: boolean } }>()
+    useFeedbackStore.setState({ enabled: config?.feedback?.enabled !== false })
   } catch {
     useFeedbackStore.setState({ enabled: false })
   }

@@ -1,12 +1,13 @@
 /** The places that the palette leads to, gathered from the realtime state. */
 import { Avatar, CommunityIcon, type IconName } from '@kelva/ui'
-import { type ReactNode, useMemo } from 'react'
+import type { ReactNode } from 'react'
 import { dmDisplayName, freshUser } from '../../core/conversations'
 import { hasPage } from '../../core/pages'
 import { channelsOfCommunity } from '../../core/realtime/channelIndex'
-import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
-import { selectPersonView, toCommunityView } from '../../core/realtime/views'
+import type { GatewayState } from '../../core/realtime/store'
+import { toCommunityView } from '../../core/realtime/views'
 import type { Channel, ChannelType, DmChannel, Relationship, Snowflake, User } from '../../core/records'
+import { usePerson } from '../../core/usePerson'
 import type { PaletteEntry } from './ranking'
 
 export interface PaletteChoice extends PaletteEntry {
@@ -138,11 +139,4 @@ function friendChoices(
 }
 
 /** Follows the person's presence by itself, so that the lists need not. */
-function Face({ user }: { user: User }) {
-  const presence = useGatewayStore((state) => state.presences[user.id])
-  const person = useMemo(
-    () => selectPersonView({ presences: presence ? { [user.id]: presence } : {} }, user),
-    [user, presence],
-  )
-  return <Avatar person={person} size={FACE_SIZE} decorative />
-}
+const Face = ({ user }: { user: User }) => <Avatar person={usePerson(user)} size={FACE_SIZE} decorative />

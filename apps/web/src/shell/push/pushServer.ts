@@ -1,6 +1,7 @@
 /** What the server offers and keeps for push messages. */
 import { api, path } from '../../core/api'
-import { API_BASE_URL, isAndroidApp, isPhoneApp } from '../../core/config'
+import { isAndroidApp, isPhoneApp } from '../../core/config'
+import { readPublicConfig } from '../../core/publicConfig'
 import type { IsoTime, Snowflake } from '../../core/records'
 
 interface PublicPushConfig {
@@ -22,16 +23,14 @@ let config: Promise<PublicPushConfig | null> | null = null
 
 /** The public configuration, asked once a page; null when the server could not be reached, and the next call asks again. */
 export function publicPushConfig(): Promise<PublicPushConfig | null> {
-  config ??= readConfig().catch(() => {
-    config = null
-    return null
-  })
+  config ??= readPublicConfig<PublicPushConfig>().then(
+    (offered) => offered ?? {},
+    () => {
+      config = null
+      return null
+    },
+  )
   return config
-}
-
-async function readConfig(): Promise<PublicPushConfig> {
-  const response = await fetch(`${API_BASE_URL}/api/v1/config/public`, { credentials: 'include' })
-  return response.ok ? await response.json() : {}
 }
 
 export const pushServerConfig = async (): Promise<{ publicKey: string } | null> =>

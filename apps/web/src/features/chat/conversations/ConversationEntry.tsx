@@ -1,16 +1,17 @@
 import { Avatar, Count, IconButton, joinClassNames, useUiText } from '@kelva/ui'
 import { activityText } from '@kelva/ui/activity'
 import type { PersonView } from '@kelva/ui/views'
-import { memo, useMemo } from 'react'
+import { memo } from 'react'
 import { Link } from 'react-router'
 import { dmDisplayName, freshUser } from '../../../core/conversations'
 import { snowflakeDate } from '../../../core/domain/snowflake'
 import { formatRelativeTime } from '../../../core/format'
 import { useI18nNamespace, useLanguage } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { selectChannelUnread, selectPersonView } from '../../../core/realtime/views'
+import { selectChannelUnread } from '../../../core/realtime/views'
 import type { DmChannel } from '../../../core/records'
 import { useMutedUsersStore } from '../../../core/shellStores'
+import { usePerson } from '../../../core/usePerson'
 import { GroupDmIcon } from '../../../shell/GroupDmIcon'
 
 const PICTURE_SIZE = 40
@@ -37,11 +38,7 @@ export const ConversationEntry = memo(function ConversationEntry({
     const first = isGroup ? undefined : recipients[0]
     return first && freshUser(state.users, first)
   })
-  const presence = useGatewayStore((state) => (other ? state.presences[other.id] : undefined))
-  const person = useMemo(
-    () => selectPersonView({ presences: presence ? { [presence.userId]: presence } : {} }, other),
-    [other, presence],
-  )
+  const person = usePerson(other)
   const { unread, mentions } = useGatewayStore((state) => selectChannelUnread(state, id))
   const isQuiet = useMutedUsersStore(({ ids }) => other !== undefined && ids.includes(other.id))
 

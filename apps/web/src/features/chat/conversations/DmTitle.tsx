@@ -1,12 +1,9 @@
 import { Avatar } from '@kelva/ui'
-import { useMemo } from 'react'
-import { freshUser } from '../../../core/conversations'
 import { useI18nNamespace } from '../../../core/i18n'
-import { useGatewayStore } from '../../../core/realtime/store'
-import { selectPersonView } from '../../../core/realtime/views'
 import type { DmChannel, User } from '../../../core/records'
 import { canShow } from '../../../core/shellModules'
 import { toggleProfilePopover } from '../../../core/shellStores'
+import { usePerson } from '../../../core/usePerson'
 import { GroupDmIcon } from '../../../shell/GroupDmIcon'
 
 const SIZE = 26
@@ -49,15 +46,5 @@ function PersonTitle({ user, title }: { user: User; title: string }) {
         {title}
       </button>
     </>
-  )
-}
-
-/** Somebody as lists and headers draw them, kept in step with the realtime state. */
-export function usePerson(user: User) {
-  const fresh = useGatewayStore((state) => freshUser(state.users, user))
-  const presence = useGatewayStore((state) => state.presences[user.id])
-  return useMemo(
-    () => selectPersonView({ presences: presence ? { [presence.userId]: presence } : {} }, fresh),
-    [fresh, presence],
   )
 }

@@ -4,9 +4,9 @@ import { useI18nNamespace } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { DmChannel, User } from '../../../core/records'
 import { openAddToGroupDm, openUserDialog } from '../../../core/shellStores'
+import { usePerson } from '../../../core/usePerson'
 import { GroupDmIcon } from '../../../shell/GroupDmIcon'
 import { useProfile } from '../../profiles'
-import { usePerson } from './DmTitle'
 import { useFriendActions } from './useFriendActions'
 
 const PICTURE_SIZE = 80

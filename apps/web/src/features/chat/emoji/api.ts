@@ -1,5 +1,5 @@
 import { api } from '../../../core/api'
-import { API_BASE_URL } from '../../../core/config'
+import { readPublicConfig } from '../../../core/publicConfig'
 import type { LocaleCode } from '../../../core/records'
 
 export const GIF_LIMITS = { pageSize: 24, queryLength: 100 } as const
@@ -26,6 +26,5 @@ export async function fetchGifs(query: string, locale: LocaleCode, signal?: Abor
 
 /** Whether the platform offers GIFs at all. Asked without the session, which may still be on its way. */
 export async function fetchGifSwitch(): Promise<boolean> {
-  const response = await fetch(`${API_BASE_URL}/api/v1/config/public`, { credentials: 'include' })
-  return response.ok && ((await response.json()) as { gifEnabled?: unknown }).gifEnabled === true
+  return (await readPublicConfig<{ gifEnabled: boolean }>())?.gifEnabled === true
 }
