@@ -3,7 +3,3 @@ export function focusItem(item: Element, index: number): void {
   const target = item.parentElement?.children[index]
   if (target instanceof HTMLElement) target.focus()
 }
-
-/** The place of an item among its siblings. */
-export const itemIndex = (item: Element): number =>
-  Array.prototype.indexOf.call(item.parentElement?.children ?? [], item)

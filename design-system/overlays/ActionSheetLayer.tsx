@@ -65,7 +65,8 @@ export function ActionSheetLayer({
   }, [open])
 
   function choose(event: MouseEvent, entry: MenuItem) {
-    if (entry.disabled) return
+    // The rows can still be pressed while the sheet slides away.
+    if (entry.disabled || chosen.current) return
     const byPointer = event.detail !== 0
     if (byPointer && !pressed.current && performance.now() - openedAt.current < STRAY_CLICK_MS) return
     if (entry.items?.length) {

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { IconButton } from '../components/IconButton/IconButton'
 import { joinClassNames } from '../joinClassNames'
 import { useUiText } from '../locale'
+import { keepOpenForComposing } from './composingEscape'
 import { useFocusReturn } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
 import '../components/Modal/Modal.css'
@@ -59,7 +60,10 @@ export function ModalLayer({
           aria-describedby={undefined}
           onOpenAutoFocus={initialFocus === 'none' ? prevent : undefined}
           onCloseAutoFocus={returnFocus}
-          onEscapeKeyDown={dismissable ? onEscapeKeyDown : prevent}
+          onEscapeKeyDown={(event) => {
+            if (!dismissable) event.preventDefault()
+            else if (!keepOpenForComposing(event)) onEscapeKeyDown?.(event)
+          }}
           onInteractOutside={(event) => {
             if (!keepOpenForToast(event) && !dismissable) event.preventDefault()
           }}

@@ -1,5 +1,6 @@
 import * as Dialog from '@radix-ui/react-dialog'
 import type { ReactNode } from 'react'
+import { keepOpenForComposing } from './composingEscape'
 import { useFocusReturn } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
 import '../components/Modal/Modal.css'
@@ -34,6 +35,7 @@ export function PaletteLayer({ open, onOpenChange, title, children }: PaletteLay
           aria-describedby={undefined}
           onOpenAutoFocus={writeOn}
           onCloseAutoFocus={returnFocus}
+          onEscapeKeyDown={keepOpenForComposing}
           onInteractOutside={keepOpenForToast}
         >
           <Dialog.Title className="qv-sr">{title}</Dialog.Title>

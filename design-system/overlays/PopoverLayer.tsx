@@ -1,6 +1,7 @@
 import * as Popover from '@radix-ui/react-popover'
 import { type ReactNode, type RefObject, useRef } from 'react'
 import { joinClassNames } from '../joinClassNames'
+import { keepOpenForComposing } from './composingEscape'
 import { rememberOpener } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
 import './PopoverLayer.css'
@@ -65,6 +66,7 @@ export function PopoverLayer({
           sideOffset={sideOffset}
           collisionPadding={collisionPadding}
           onOpenAutoFocus={initialFocus === 'none' ? (event) => event.preventDefault() : undefined}
+          onEscapeKeyDown={keepOpenForComposing}
           onInteractOutside={(event) => {
             if (keepOpenForToast(event)) return
             leftOutside.current = true

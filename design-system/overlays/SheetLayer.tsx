@@ -4,6 +4,7 @@ import { IconButton } from '../components/IconButton/IconButton'
 import { useSwipe } from '../gestures'
 import { joinClassNames } from '../joinClassNames'
 import { useUiText } from '../locale'
+import { keepOpenForComposing } from './composingEscape'
 import { useFocusReturn } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
 import '../components/Modal/Modal.css'
@@ -120,7 +121,7 @@ export function SheetLayer({
             onCloseAutoFocus?.(event)
             returnFocus(event)
           }}
-          onEscapeKeyDown={dismissable ? undefined : prevent}
+          onEscapeKeyDown={dismissable ? keepOpenForComposing : prevent}
           onInteractOutside={(event) => {
             if (!keepOpenForToast(event) && !dismissable) event.preventDefault()
           }}

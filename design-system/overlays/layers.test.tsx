@@ -43,6 +43,9 @@ test('a dialog closes on Escape and gives the focus back', async () => {
   const opener = screen.getByText('open')
   await userEvent.click(opener)
   await screen.findByRole('dialog', { name: 'Kanal' })
+  // This one only gives up a text composition.
+  fireEvent.keyDown(document.activeElement!, { key: 'Escape', isComposing: true })
+  screen.getByRole('dialog')
   await userEvent.keyboard('{Escape}')
   expect(screen.queryByRole('dialog')).toBeNull()
   await waitFor(() => expect(document.activeElement).toBe(opener))
@@ -192,6 +195,7 @@ test('an action sheet ignores the release that opened it, opens sub pages, and c
   screen.getByRole('button', { name: 'Geri' })
   expect(body.scrollTop).toBe(0)
   fireEvent.click(screen.getByText('an hour'), { detail: 0 })
+  fireEvent.click(screen.getByText('an hour'), { detail: 2 })
   expect(log).toEqual(['open false'])
   await act(() => new Promise((done) => setTimeout(done)))
   expect(log).toEqual(['open false', 'muted'])

@@ -62,7 +62,7 @@ export function CommandPalette({ open, inline = false, ...content }: CommandPale
         aria-label={label}
         className="qv-palette qv-palette--inline"
         onKeyDown={(event) => {
-          if (event.key !== 'Escape') return
+          if (event.key !== 'Escape' || isComposing(event)) return
           event.preventDefault()
           onOpenChange(false)
         }}

@@ -1,4 +1,4 @@
-import { isComposing, Modal, Segmented, Tabs } from '@kelva/ui'
+import { Modal, Segmented, Tabs } from '@kelva/ui'
 import { useIsFetching } from '@tanstack/react-query'
 import { useI18nNamespace } from '../../../core/i18n'
 import { type SearchScope, type SearchTab, useSearchStore } from '../../../core/shellStores'
@@ -31,14 +31,17 @@ export function SearchModal() {
       size="lg"
       className="search-modal"
       onEscapeKeyDown={(event) => {
-        // Escape ends a text composition first, then the suggestions, then the search.
-        if (!isComposing(event) && field.suggestions.length === 0) return
+        // Escape ends the suggestions first, then the search.
+        if (field.suggestions.length === 0) return
         event.preventDefault()
-        if (!isComposing(event)) field.dismiss()
+        field.dismiss()
       }}
     >
-      <SearchField field={field} communityId={searched} isBusy={isBusy} />
-      <SearchFilters field={field} />
+      <div className="search-head">
+        <SearchField field={field} communityId={searched} isBusy={isBusy} />
+        <SearchFilters field={field} />
+        {field.token && <SearchSuggestions field={field} />}
+      </div>
       <div className="search-controls">
         <Segmented
           label={t('scope.label')}
