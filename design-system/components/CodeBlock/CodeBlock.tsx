@@ -36,8 +36,12 @@ export function CodeBlock({ lang = 'text', children, code, maxLines = 16, onCopy
 
   async function copy() {
     const copied = shownText()
-    // Browsers may refuse the clipboard; the text can still be selected by hand.
-    await navigator.clipboard?.writeText(copied).catch(() => {})
+    try {
+      await navigator.clipboard.writeText(copied)
+    } catch {
+      // Browsers may refuse the clipboard; the text can still be selected by hand.
+      return
+    }
     onCopy?.(copied)
     setCopies((count) => count + 1)
   }

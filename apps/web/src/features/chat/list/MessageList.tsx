@@ -156,7 +156,9 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   )
 
   const toPresent = useCallback(async () => {
+    // Neither the reader's old place nor a jump that failed may lead away again.
     saveScrollAnchor(channelId, null)
+    target.current = null
     const store = useMessageStore.getState()
     if (!store.channels[channelId]?.hasMoreAfter) {
       scroller.current?.scrollToIndex({ index: 'LAST', align: 'end', behavior })

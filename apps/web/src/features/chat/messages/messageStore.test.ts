@@ -280,6 +280,17 @@ describe('changes that the server refuses', () => {
     expect(contents()[0]).toBe('mesaj 1')
   })
 
+  test('an edit, and the deletion that followed it', async () => {
+    const edit = hold(server.editMessage)
+    const deletion = hold(server.deleteMessage)
+    const writes = [store().edit(CHANNEL, '10001', 'yeni'), store().remove(CHANNEL, '10001', { tombstone: false })]
+    edit.reject(offline)
+    await expect(writes[0]).rejects.toBe(offline)
+    deletion.reject(offline)
+    await Promise.allSettled(writes)
+    expect(contents()[0]).toBe('mesaj 1')
+  })
+
   test('a deletion of a message that was edited elsewhere meanwhile', async () => {
     const answer = hold(server.deleteMessage)
     const removing = store().remove(CHANNEL, '10001', { tombstone: false })

@@ -302,24 +302,21 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     async edit(channelId, messageId, content) {
       const before = itemOf(channelId, messageId)
       const edited = { content, editedAt: new Date().toISOString() }
-      const write = (patch: Partial<ServerMessage>) =>
-        changeWindow(channelId, (window) =>
-          applyUpdateToWindow(window, { ...patch, id: messageId, channelId }, quoteText),
-        )
-      // A later edit, or the gateway's word on this one, is newer than the answer.
-      const isCurrent = () => {
-        const item = itemOf(channelId, messageId)
-        return item?.content === content && item.editedAt === edited.editedAt
-      }
-      write(edited)
+      const write = (window: MessageWindow, patch: Partial<ServerMessage>) =>
+        applyUpdateToWindow(window, { ...patch, id: messageId, channelId }, quoteText)
+      // A later edit, or the gateway's word on this one, is newer than the answer. The message may also be hidden just now,
+      // by a deletion that fails.
+      const settle = (patch: Partial<ServerMessage>) =>
+        applyLasting(channelId, (window) => {
+          const item = window.items.find(({ id }) => id === messageId)
+          return item?.content === content && item.editedAt === edited.editedAt ? write(window, patch) : window
+        })
+      changeWindow(channelId, (window) => write(window, edited))
       await texts.write(
         messageId,
         { from: before ?? edited, to: edited },
-        async () => {
-          const answer = await requests.editMessage(channelId, messageId, content)
-          if (isCurrent()) write(answer)
-        },
-        (_, { content, editedAt }) => isCurrent() && write({ content, editedAt }),
+        async () => settle(await requests.editMessage(channelId, messageId, content)),
+        (_, known) => settle({ content: known.content, editedAt: known.editedAt }),
       )
     },
 

@@ -1,5 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react'
-import { act } from 'react'
+import { act, fireEvent, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { toMessageItem } from '../../../core/messages/window'
 import { serverMessage } from '../messages/fixtures'
