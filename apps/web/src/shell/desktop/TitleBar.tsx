@@ -72,15 +72,10 @@ export function TitleBar({
         disabled={!canGoForward}
         onClick={onForward}
       />
-      <button
-        type="button"
-        className="qv-titlebar-search"
-        aria-keyshortcuts={isMac ? 'Meta+K' : 'Control+K'}
-        onClick={onSearch}
-      >
+      <button type="button" className="qv-titlebar-search" aria-keyshortcuts="Control+K" onClick={onSearch}>
         <Icon name="search" size={14} />
         <span>{text('nav.titlebar.search')}</span>
-        <Keycap keys={isMac ? ['⌘', 'K'] : ['Ctrl', 'K']} />
+        <Keycap keys={['Ctrl', 'K']} />
       </button>
       <div className="qv-winctl">
         {update &&

@@ -223,14 +223,15 @@ function safetyItems({ userId, user, name, relation, communityId, t, run }: Subj
           danger: true,
           onSelect: () => openUserDialog({ kind: 'block', userId }),
         },
-    user !== undefined &&
-      canShow('report') && {
-        id: 'report',
-        icon: 'report',
-        label: t('menu.report'),
-        danger: true,
-        onSelect: () => openReport({ kind: 'user', user, communityId: communityId ?? null }),
-      },
+    canShow('report') && {
+      id: 'report',
+      icon: 'report',
+      label: t('menu.report'),
+      danger: true,
+      // Somebody whom nothing here knows can be reported by their identifier alone.
+      onSelect: () =>
+        openReport({ kind: 'user', user: user ?? ({ id: userId } as User), communityId: communityId ?? null }),
+    },
   ]
 }
 
