@@ -350,7 +350,7 @@ const cards = {
   'empty.no-notifications.title': 'All quiet',
   'empty.no-notifications.description': 'New notifications will show up here.',
   'empty.no-search-results.title': 'No results found',
-  'empty.no-search-results.description': 'Try another word or change the filters.',
+  'empty.no-search-results.description': 'Try a different word or clear the filters.',
   'empty.no-events.title': 'No upcoming events',
   'empty.no-events.description': 'New events will show up here once they’re planned.',
   'empty.no-online-members.title': 'No one is online right now',

@@ -348,7 +348,7 @@ const cards = {
   'empty.no-notifications.title': 'Her şey sakin',
   'empty.no-notifications.description': 'Yeni bildirimlerin burada görünecek.',
   'empty.no-search-results.title': 'Sonuç bulunamadı',
-  'empty.no-search-results.description': 'Başka bir kelime dene ya da filtreleri değiştir.',
+  'empty.no-search-results.description': 'Farklı bir kelime dene ya da filtreleri temizle.',
   'empty.no-events.title': 'Yaklaşan etkinlik yok',
   'empty.no-events.description': 'Yeni etkinlikler planlandığında burada görünecek.',
   'empty.no-online-members.title': 'Şu an kimse çevrimiçi değil',

@@ -1,5 +1,5 @@
 import { Button, IconButton, Input, isComposing, useToast } from '@kelva/ui'
-import { type ChangeEvent, type KeyboardEvent, useRef, useState } from 'react'
+import { type ChangeEvent, type KeyboardEvent, type RefObject, useEffect, useRef, useState } from 'react'
 import { GROUP_DM_NAME_LENGTH, updateGroupDm, useSocialErrorText } from '../../../core/conversations'
 import { useI18nNamespace } from '../../../core/i18n'
 import type { DmChannel } from '../../../core/records'
@@ -127,19 +127,15 @@ function GroupName({ conversation, title }: GroupSettingsProps) {
     }
   }
   function onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
-    if (isComposing(event)) return
-    if (event.key === 'Enter') {
-      event.preventDefault()
-      void commit()
-    } else if (event.key === 'Escape' && edited !== null) {
-      // The panel around it would close with this press.
-      event.preventDefault()
-      event.stopPropagation()
-      setEdited(null)
-    }
+    if (event.key !== 'Enter' || isComposing(event)) return
+    event.preventDefault()
+    void commit()
   }
+  const field = useRef<HTMLInputElement>(null)
+  useOwnEscape(field, edited !== null, () => setEdited(null))
   return (
     <Input
+      ref={field}
       size="sm"
       label={t('group.name')}
       value={edited ?? stored}
@@ -151,4 +147,23 @@ function GroupName({ conversation, title }: GroupSettingsProps) {
       onKeyDown={onKeyDown}
     />
   )
+}
+
+/** Escape ends the edit and nothing around it. The layers above a page listen on the document, so it is caught before. */
+function useOwnEscape(field: RefObject<HTMLElement | null>, isEditing: boolean, cancel: () => void) {
+  const latest = useRef(cancel)
+  useEffect(() => {
+    latest.current = cancel
+  })
+  useEffect(() => {
+    if (!isEditing) return
+    const onKeyDown = (event: globalThis.KeyboardEvent) => {
+      if (event.key !== 'Escape' || isComposing(event) || event.target !== field.current) return
+      event.preventDefault()
+      event.stopPropagation()
+      latest.current()
+    }
+    window.addEventListener('keydown', onKeyDown, true)
+    return () => window.removeEventListener('keydown', onKeyDown, true)
+  }, [field, isEditing])
 }

@@ -22,11 +22,11 @@ interface SearchFieldProps {
   isBusy: boolean
 }
 
-/** The search line, with suggestions for the filter that is being typed. */
+/** The search line. What it suggests stands apart, so that the filters between them stay in reach. */
 export function SearchField({ field, communityId, isBusy }: SearchFieldProps) {
   const { t } = useI18nNamespace('search')
   const community = useGatewayStore((state) => (communityId ? state.communities[communityId]?.name : undefined))
-  const { query, suggestions, active, token } = field
+  const { query, suggestions, active } = field
   const isOpen = suggestions.length > 0
   return (
     <div className="search-line">
@@ -60,12 +60,11 @@ export function SearchField({ field, communityId, isBusy }: SearchFieldProps) {
       <p id={HINT_ID} className="qv-sr">
         {t('modal.syntaxHint')}
       </p>
-      {token && <SearchSuggestions field={field} />}
     </div>
   )
 }
 
-/** The list that belongs to the field. It floats under it, but the words that begin a filter stand in the page. */
+/** The list that belongs to the field. It floats over the results, but the words that begin a filter are part of them. */
 export function SearchSuggestions({ field }: { field: Field }) {
   const { t } = useI18nNamespace('search')
   const { suggestions, active, token } = field

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import type { DmChannel, User } from '../../../core/records'
+import { conversationLock } from './conversationLock'
+
+const other = { id: '2', username: 'irem', displayName: 'İrem' } as User
+const dm = (fields: Partial<DmChannel> = {}): DmChannel => ({
+  ...{ id: '10', type: 'DM', communityId: null, recipients: [other], lastMessageId: null },
+  ...fields,
+})
+const refused = { canMessage: false, reason: 'refused' }
+const friendSince = (since: string) => ({ type: 'FRIEND' as const, since })
+
+test.each([
+  ['an open conversation', dm(), {}, null],
+  ['somebody who takes no messages', dm(refused), {}, 'refused'],
+  ['a friend, whatever the old record says', dm(refused), { relationship: friendSince('2026-05-01') }, null],
+  ['a closed account says so first', dm(refused), { other: { ...other, deactivated: true } }, 'deactivated'],
+  ['a message that was refused', dm(), { refusedAt: '2026-05-02' }, 'refused'],
+  [
+    'a refusal from before the friendship',
+    dm(),
+    { refusedAt: '2026-05-02', relationship: friendSince('2026-05-03') },
+    null,
+  ],
+  ['a refusal among friends', dm(), { refusedAt: '2026-05-04', relationship: friendSince('2026-05-03') }, 'refused'],
+])('%s', (_, conversation, reasons, lock) => {
+  expect(conversationLock({ conversation, other, relationship: undefined, refusedAt: null, ...reasons })).toBe(lock)
+})
