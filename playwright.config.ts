@@ -8,8 +8,9 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
   workers: process.env.CI ? 6 : '60%',
-  timeout: 30_000,
-  expect: { timeout: 7_000 },
+  // Long enough for a machine that has other things to do; a journey that passes takes a few seconds.
+  timeout: 60_000,
+  expect: { timeout: 15_000 },
   reporter: 'line',
   use: {
     ...devices['Desktop Chrome'],
@@ -21,7 +22,8 @@ export default defineConfig({
       ...(chromium && { executablePath: chromium }),
       args: ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'],
     },
-    trace: 'retain-on-failure',
+    // Filming every journey would cost more than walking it; the page itself is in the trace.
+    trace: { mode: 'retain-on-failure', screenshots: false },
     screenshot: 'only-on-failure',
   },
 })

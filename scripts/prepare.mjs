@@ -4,7 +4,7 @@ import { execFileSync, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
-import { delimiter, join, resolve } from 'node:path'
+import { delimiter, join } from 'node:path'
 
 export const ROOT = join(import.meta.dirname, '..')
 export const DIST = process.env.KELVA_OUT_DIR ?? join(ROOT, 'apps/web/dist')
@@ -12,7 +12,8 @@ export const DIST = process.env.KELVA_OUT_DIR ?? join(ROOT, 'apps/web/dist')
 const LOCK_MARK = join(ROOT, 'node_modules/.installed-lock')
 const BUILD_MARK = join(DIST, '.built-from')
 const BUILD_SOURCES = ['apps/web', 'design-system', 'packages', 'locales', 'package-lock.json']
-const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+// The headless shell draws the same pages for half the work.
+const BROWSERS = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
 function run(command, args, options = {}) {
   return spawnSync(command, args, { cwd: ROOT, stdio: 'inherit', ...options }).status === 0
@@ -55,7 +56,9 @@ export async function ensureChromium() {
   const options = { stdio: ['ignore', 'ignore', 'inherit'], env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
   if (process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
     run('apt-get', ['update', '-qq'], options)
-    if (run('apt-get', ['install', '-y', '-qq', 'chromium'], options)) return findChromium()
+    for (const name of ['chromium-headless-shell', 'chromium']) {
+      if (run('apt-get', ['install', '-y', '-qq', name], options)) return findChromium()
+    }
   }
   if (run('npx', ['playwright', 'install', 'chromium'])) return null
   throw new Error('No Chromium was found or could be installed: set KELVA_CHROMIUM to the path of one.')
