@@ -1,4 +1,4 @@
-/** Picking a channel of a community when the user has not named one. */
+/** The channels of a community in their order, and which to take when the user has named none. */
 import { compareIdStrings, snowflakeDate } from './domain/snowflake'
 import { channelsOfCommunity } from './realtime/channelIndex'
 import { selectChannelTree } from './realtime/channels'
@@ -13,7 +13,7 @@ const GREETING_TYPES: readonly ChannelType[] = ['TEXT', 'ANNOUNCEMENT']
 export const locallyDeletedChannels = new Set<Snowflake>()
 
 /** The channels as the sidebar lists them, without the categories themselves. */
-function channelsInOrder(state: GatewayState, communityId: Snowflake): Channel[] {
+export function channelsInOrder(state: GatewayState, communityId: Snowflake): Channel[] {
   const { loose, categories } = selectChannelTree(state, communityId)
   return [...loose, ...categories.flatMap((entry) => entry.channels)]
 }

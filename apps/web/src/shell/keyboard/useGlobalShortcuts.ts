@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react'
 import { type NavigateFunction, useLocation, useNavigate } from 'react-router'
 import { markChannelsRead, readableChannelIds } from '../../core/acks'
+import { channelsInOrder } from '../../core/communityChannels'
 import { IS_APPLE_PLATFORM, isEditableEventTarget, keybindCapture } from '../../core/keybinds'
 import { useDrawerStore } from '../../core/layoutState'
 import { hasPage } from '../../core/pages'
-import { selectChannelTree } from '../../core/realtime/channels'
 import { useGatewayStore } from '../../core/realtime/store'
 import { selectChannelUnread } from '../../core/realtime/views'
 import type { Snowflake } from '../../core/records'
@@ -114,8 +114,7 @@ function stepChannel(
   navigate: NavigateFunction,
 ): void {
   const state = useGatewayStore.getState()
-  const { loose, categories } = selectChannelTree(state, communityId)
-  const ids = [...loose, ...categories.flatMap(({ channels }) => channels)]
+  const ids = channelsInOrder(state, communityId)
     .map(({ id }) => id)
     .filter((id) => !isUnreadOnly || id === channelId || selectChannelUnread(state, id).unread)
   const next = neighbour(ids, channelId, direction)

@@ -1,9 +1,9 @@
 import { Icon, IconButton, Slider, Switch, TextArea } from '@kelva/ui'
 import { type ReactNode, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
+import { channelsInOrder } from '../../../core/communityChannels'
 import type { HomeLayout } from '../../../core/communityRecords'
 import type { HomeSection } from '../../../core/domain/tables'
-import { selectChannelTree } from '../../../core/realtime/channels'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
 import { CheckLine } from '../CheckLine'
@@ -128,10 +128,7 @@ function FeaturedPicker({ communityId, layout, onChange }: EditorProps & { commu
   // What others will see does not depend on the roles that the user looks through now.
   const candidates = useMemo(() => {
     const state = { ...useGatewayStore.getState(), channels, rolePreview: null }
-    const { loose, categories } = selectChannelTree(state, communityId)
-    return [...loose, ...categories.flatMap((entry) => entry.channels)].filter(({ type }) =>
-      FEATURED_TYPES.includes(type),
-    )
+    return channelsInOrder(state, communityId).filter(({ type }) => FEATURED_TYPES.includes(type))
   }, [channels, communityId])
   const chosen = layout.featuredChannelIds
 

@@ -1,7 +1,7 @@
 /** Moving people between voice channels: who may, where to, and the menu entries for it. */
 import type { MenuEntry } from '@kelva/ui'
 import type { TFunction } from 'i18next'
-import { selectChannelTree } from '../../../core/realtime/channels'
+import { channelsInOrder } from '../../../core/communityChannels'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import type { GatewayState } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
@@ -24,10 +24,7 @@ export function canMoveVoiceMember(state: GatewayState, from: Snowflake, to: Sno
 
 /** The voice and stage channels in sidebar order. */
 export function voiceChannelsOf(state: GatewayState, communityId: Snowflake): Channel[] {
-  const { loose, categories } = selectChannelTree(state, communityId)
-  return [...loose, ...categories.flatMap(({ channels }) => channels)].filter(
-    ({ type }) => type === 'VOICE' || type === 'STAGE',
-  )
+  return channelsInOrder(state, communityId).filter(({ type }) => type === 'VOICE' || type === 'STAGE')
 }
 
 /** Entries that move somebody to another room or out of voice; none without the right to. `t` knows `voice`. */
