@@ -2,7 +2,7 @@ import { Icon, IconButton, joinClassNames, useBreakpoint } from '@kelva/ui'
 import { lazy, Suspense, useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
-import { isDetailRoute } from '../../core/layoutState'
+import { isDetailRoute, useDrawerStore } from '../../core/layoutState'
 import { useVoiceSessionStore } from '../../core/voice/session'
 import { checkFeedbackEnabled, hideFeedbackBubble, openFeedback, useFeedbackStore } from './feedback'
 import './feedback.css'
@@ -29,6 +29,7 @@ function FeedbackBubble() {
   const { t } = useTranslation('common')
   const { pathname } = useLocation()
   const isPhone = useBreakpoint() === 'mobile'
+  const isBehindDrawer = useDrawerStore((state) => state.open)
   const isOffered = useFeedbackStore(({ enabled, hidden }) => enabled === true && !hidden)
   const isShowingStream = useVoiceSessionStore(
     ({ status, sharing, watching }) => status === 'connected' && (sharing || watching !== null),
@@ -37,7 +38,11 @@ function FeedbackBubble() {
   const isTucked = isDetailRoute(pathname)
   if (!isOffered || isShowingStream || (isPhone && isTucked)) return null
   return (
-    <section aria-label={t('feedback.bubble')} className={joinClassNames('feedback-bubble', isTucked && 'is-tucked')}>
+    <section
+      aria-label={t('feedback.bubble')}
+      className={joinClassNames('feedback-bubble', isTucked && 'is-tucked')}
+      inert={isBehindDrawer}
+    >
       <button type="button" className="feedback-bubble-open" onClick={openFeedback}>
         <Icon name="chat" size={16} />
         <span>{t('feedback.bubble')}</span>
