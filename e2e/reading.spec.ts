@@ -150,6 +150,26 @@ test('a link to an old message shows it, and a lost connection leaves the reader
   await expect(message(page, 'Sonraki 70.')).toBeInViewport()
 })
 
+test('writing leads back to the present, where news leave the reader alone', async ({ visit, controls }) => {
+  const game = await placeOf(controls, 'oyun')
+  const say = await writerAs(controls, 'ece')
+  const { id } = await say(game.id, 'Buradan devam ederiz')
+  for (let count = 1; count <= 120; count++) await say(game.id, `Sonraki ${count}.`)
+  const page = await visit('deniz', `${game.path}/${id}`)
+  await expect(message(page, 'Buradan devam ederiz')).toBeInViewport()
+  await expect(message(page, 'Sonraki 120.')).toHaveCount(0)
+
+  const box = page.getByRole('textbox', { name: /mesaj gönder/ })
+  await box.fill('Döndüm')
+  await box.press('Enter')
+  await expect(message(page, 'Döndüm')).toBeInViewport()
+  await scrollEvenly(page, -100, 20)
+  const place = await middle(page)
+  await say(game.id, 'Hoş geldin')
+  await expect(page.getByRole('button', { name: /1 yeni mesaj/ })).toBeVisible()
+  expect(await middle(page)).toBe(place)
+})
+
 test('a message changes for everybody who reads it', async ({ visit, controls }) => {
   const { id, path } = await placeOf(controls, 'genel')
   const say = await writerAs(controls, 'deniz')

@@ -122,6 +122,12 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     openedAt.current = { identity, id, index: id ? rows.findIndex(({ msg }) => msg.id === id) : -1 }
   }
 
+  // Opening at the end has shown what was sent; the next message of somebody else must not pull the reader there.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another identity is another opening
+  useEffect(() => {
+    followsNext.current = false
+  }, [identity])
+
   useEffect(() => {
     if (!highlightId) return
     const timer = setTimeout(() => setHighlightId(null), HIGHLIGHT_MS)
@@ -155,10 +161,14 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     [channelId, behavior],
   )
 
-  const toPresent = useCallback(async () => {
-    // Neither the reader's old place nor a jump that failed may lead away again.
+  /** Neither the reader's old place nor a jump that came to nothing may lead away from the present again. */
+  const forgetPlaces = useCallback(() => {
     saveScrollAnchor(channelId, null)
     target.current = null
+  }, [channelId])
+
+  const toPresent = useCallback(async () => {
+    forgetPlaces()
     const store = useMessageStore.getState()
     if (!store.channels[channelId]?.hasMoreAfter) {
       scroller.current?.scrollToIndex({ index: 'LAST', align: 'end', behavior })
@@ -168,12 +178,13 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     followsNext.current = true
     await store.jumpToPresent(channelId)
     followsNext.current = false
-  }, [channelId, behavior])
+  }, [channelId, behavior, forgetPlaces])
 
   useImperativeHandle(ref, () => ({
     jumpTo: (id, highlight = true) => scrollTo(id, highlight),
     jumpToPresent: () => void toPresent(),
     followNext() {
+      forgetPlaces()
       followsNext.current = true
     },
   }))

@@ -201,6 +201,17 @@ describe('sending', () => {
     expect(ids().slice(-2)).toEqual([400, 401])
   })
 
+  test('what is written while a jump is on its way stays in view', async () => {
+    const jump = hold(server.fetchMessages)
+    const jumping = store().loadAround(CHANNEL, '10020')
+    server.fetchMessages.mockResolvedValueOnce(serverMessages(351, 400))
+    server.createMessage.mockResolvedValueOnce(answer('hemen', 401))
+    await send('hemen')
+    jump.resolve(serverMessages(1, 50))
+    await jumping
+    expect(ids().slice(-2)).toEqual([400, 401])
+  })
+
   test('a lost answer is no failure when the message arrived', async () => {
     await showLatest(serverMessages(1, 2))
     const posted = hold(server.createMessage)

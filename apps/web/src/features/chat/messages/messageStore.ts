@@ -277,6 +277,9 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
         // Another user has signed in meanwhile, who must not send it.
         if (!findCopy(channelId, copy.key)) throw new ApiError(0, 'ABORTED', 'İptal edildi.')
         ensureWindow(channelId)
+      } else if (loads.isJumping(channelId)) {
+        // The page on its way would lead away from what is written here.
+        void get().loadLatest(channelId)
       }
       set((state) => {
         const window = state.channels[channelId]!

@@ -62,6 +62,10 @@ export function createPageLoads() {
     /** Gives up a failed load; false when nobody waits for it any more. */
     fail: (channelId: Snowflake, load: PageLoad): boolean => channels.get(channelId)?.open.delete(load) ?? false,
 
+    /** Whether a page around some message is on its way. */
+    isJumping: (channelId: Snowflake): boolean =>
+      [...(channels.get(channelId)?.open ?? [])].some(({ mode }) => mode === 'around'),
+
     edge: (channelId: Snowflake, side: 'before' | 'after') => channels.get(channelId)?.edges[side],
 
     /** Remembers a change for every page on its way, which may be older than the change. */
