@@ -1,6 +1,7 @@
 import { Menu } from '@kelva/ui'
 import { useEffect } from 'react'
 import { useGatewayStore } from '../../core/realtime/store'
+import { selectDisplayName } from '../../core/realtime/views'
 import { canShow } from '../../core/shellModules'
 import { type ProfilePopoverTarget, useProfilePopoverStore } from '../../core/shellStores'
 import { useUserMenu } from './useUserMenu'
@@ -14,7 +15,7 @@ export function PersonMenuHost() {
 function PersonMenu({ target }: { target: ProfilePopoverTarget }) {
   const { userId, communityId, anchor, rect, side } = target
   const close = useProfilePopoverStore((state) => state.close)
-  const name = useGatewayStore((state) => state.users[userId]?.displayName)
+  const name = useGatewayStore((state) => selectDisplayName(state, communityId, userId))
   const entries = useUserMenu()(userId, { communityId })
   const isEmpty = entries.length === 0
   useEffect(() => {
