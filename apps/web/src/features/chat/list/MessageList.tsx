@@ -136,10 +136,11 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
 
   useScrollTracking({ frame, channelId, identity, onDividerSeen: () => setDividerSeen(true) })
 
-  const isAtPresent = atBottom && !!window && window.generation > 0 && !window.hasMoreAfter
+  const isAtPresent = atBottom && !shown?.hasMoreAfter
+  const isLoaded = !!window && window.generation > 0
   useAcknowledgement(
     channelId,
-    isAtPresent && !props.ackPaused ? (messages.findLast((message) => !message.local)?.id ?? null) : null,
+    isAtPresent && isLoaded && !props.ackPaused ? (messages.findLast((message) => !message.local)?.id ?? null) : null,
   )
 
   // ── Moving ────────────────────────────────────────────────────────────────────────────────────────────────────
