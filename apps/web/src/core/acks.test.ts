@@ -4,6 +4,7 @@ import { ApiError, api } from './api'
 import { loadDraft, saveDraft } from './drafts'
 import { INITIAL_GATEWAY_STATE, useGatewayStore } from './realtime/store'
 import type { Channel, ReadState, User } from './records'
+import { useSessionStore } from './session'
 
 const channel = (id: string, type: Channel['type'], lastMessageId: string | null = null) =>
   ({ id, type, communityId: '1', lastMessageId }) as Channel
@@ -95,4 +96,16 @@ test('a draft lasts while it says something, and bad storage is an empty draft',
     localStorage.setItem('kelva.draft.5', stored)
     expect(loadDraft('5')).toEqual({ text: '', map: {} })
   }
+})
+
+test('a draft waits for whoever wrote it', () => {
+  const signIn = (id: string) => useSessionStore.setState({ me: { id } as User })
+  const draft = { text: 'sürpriz', map: {} }
+  signIn('1')
+  saveDraft('5', draft)
+  signIn('2')
+  expect(loadDraft('5').text).toBe('')
+  saveDraft('5', { text: '', map: {} })
+  signIn('1')
+  expect(loadDraft('5')).toEqual(draft)
 })

@@ -1,6 +1,7 @@
 /** What a channel remembers while the user is elsewhere: unsent text, and how far it was scrolled. */
 import { onAccountChange } from './accountReset'
 import type { Snowflake } from './records'
+import { useSessionStore } from './session'
 import { readStoredJson, writeStoredJson } from './uiPrefs'
 
 export interface ComposerDraft {
@@ -11,26 +12,41 @@ export interface ComposerDraft {
 
 const draftKey = (channelId: Snowflake) => `kelva.draft.${channelId}`
 
+/** Several people may use this device, and a draft is only for the one who wrote it. */
+const writerId = () => useSessionStore.getState().me?.id
+
+/** The fields of a stored draft; none when somebody else wrote it. */
+export function readOwnDraft<Draft>(key: string): Partial<Record<keyof Draft, unknown>> {
+  const stored = readStoredJson<(Partial<Record<keyof Draft, unknown>> & { writtenBy?: unknown }) | null>(key, null)
+  return stored && (!stored.writtenBy || stored.writtenBy === writerId()) ? stored : {}
+}
+
+/** Gives whether the draft is stored now. */
+export function writeOwnDraft(key: string, draft: object): boolean {
+  return writeStoredJson(key, { ...draft, writtenBy: writerId() })
+}
+
+export function forgetOwnDraft(key: string): void {
+  if (Object.keys(readOwnDraft(key)).length === 0) return
+  try {
+    localStorage.removeItem(key)
+  } catch {
+    // Without storage there is no draft to remove.
+  }
+}
+
 export function loadDraft(channelId: Snowflake): ComposerDraft {
-  const stored = readStoredJson<Partial<Record<keyof ComposerDraft, unknown>> | null>(draftKey(channelId), null)
-  const map = stored?.map
+  const { text, map } = readOwnDraft<ComposerDraft>(draftKey(channelId))
   return {
-    text: typeof stored?.text === 'string' ? stored.text : '',
+    text: typeof text === 'string' ? text : '',
     map: map && typeof map === 'object' ? (map as Record<string, string>) : {},
   }
 }
 
 /** Keeps the draft, or forgets it when it holds nothing but white space. */
 export function saveDraft(channelId: Snowflake, draft: ComposerDraft): void {
-  if (draft.text.trim()) {
-    writeStoredJson(draftKey(channelId), draft)
-    return
-  }
-  try {
-    localStorage.removeItem(draftKey(channelId))
-  } catch {
-    // Without storage there is no draft to remove.
-  }
+  if (draft.text.trim()) writeOwnDraft(draftKey(channelId), draft)
+  else forgetOwnDraft(draftKey(channelId))
 }
 
 const scrollAnchors = new Map<Snowflake, Snowflake | null>()

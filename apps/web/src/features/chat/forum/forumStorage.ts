@@ -1,4 +1,5 @@
 /** What this browser remembers of forums: the chosen layouts and the posts being written. */
+import { forgetOwnDraft, readOwnDraft, writeOwnDraft } from '../../../core/drafts'
 import type { Snowflake } from '../../../core/records'
 import { readStoredJson, writeStoredJson } from '../../../core/uiPrefs'
 
@@ -26,7 +27,7 @@ export function saveForumLayout(forumId: Snowflake, layout: ForumLayout): void {
 }
 
 export function loadForumDraft(forumId: Snowflake): ForumDraft {
-  const { title, tags, body } = readStoredJson<Partial<Record<keyof ForumDraft, unknown>>>(draftKey(forumId), {})
+  const { title, tags, body } = readOwnDraft<ForumDraft>(draftKey(forumId))
   return {
     title: typeof title === 'string' ? title : '',
     tags: Array.isArray(tags) ? tags.filter((tag) => typeof tag === 'string') : [],
@@ -39,15 +40,11 @@ export const isBlankDraft = ({ title, tags, body }: ForumDraft): boolean =>
 
 /** Gives whether the draft is stored now; a blank one is forgotten instead. */
 export function saveForumDraft(forumId: Snowflake, draft: ForumDraft): boolean {
-  if (!isBlankDraft(draft)) return writeStoredJson(draftKey(forumId), draft)
+  if (!isBlankDraft(draft)) return writeOwnDraft(draftKey(forumId), draft)
   clearForumDraft(forumId)
   return false
 }
 
 export function clearForumDraft(forumId: Snowflake): void {
-  try {
-    localStorage.removeItem(draftKey(forumId))
-  } catch {
-    // Without storage there is no draft to remove.
-  }
+  forgetOwnDraft(draftKey(forumId))
 }
