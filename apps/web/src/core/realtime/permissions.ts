@@ -140,7 +140,7 @@ export function selectChannelPermissions(state: GatewayState, channelId: Snowfla
   return mask
 }
 
-export function isThread(channel: Pick<Channel, 'type'>): boolean {
+export function isThread(channel: { type: string }): boolean {
   return channel.type === 'THREAD_PUBLIC' || channel.type === 'THREAD_PRIVATE'
 }
 

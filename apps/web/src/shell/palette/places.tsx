@@ -8,6 +8,7 @@ import type { GatewayState } from '../../core/realtime/store'
 import { toCommunityView } from '../../core/realtime/views'
 import type { Channel, ChannelType, DmChannel, Relationship, Snowflake, User } from '../../core/records'
 import { usePerson } from '../../core/usePerson'
+import { CHANNEL_TYPE_ICONS } from '../settingsKit/channelIcons'
 import type { PaletteEntry } from './ranking'
 
 export interface PaletteChoice extends PaletteEntry {
@@ -21,12 +22,6 @@ export interface PaletteChoice extends PaletteEntry {
 
 type Lists = readonly (readonly PaletteChoice[])[]
 
-const CHANNEL_ICONS: Partial<Record<ChannelType, IconName>> = {
-  VOICE: 'voice-channel',
-  STAGE: 'stage',
-  FORUM: 'forum',
-  ANNOUNCEMENT: 'announcement',
-}
 const VOICE_TYPES: readonly ChannelType[] = ['VOICE', 'STAGE']
 const FACE_SIZE = 24
 
@@ -87,7 +82,7 @@ function channelChoices(channels: readonly Channel[], community: string): Palett
       group: 'channels',
       title: VOICE_TYPES.includes(type) ? name : `#${name}`,
       subtitle: community,
-      icon: CHANNEL_ICONS[type] ?? 'text-channel',
+      icon: CHANNEL_TYPE_ICONS[type] ?? 'text-channel',
       action: `/c/${communityId}/${id}`,
     }))
 }

@@ -1,7 +1,7 @@
 /** Where messages stand, in words and as addresses. */
 import type { TFunction } from 'i18next'
+import { isThread } from '../../../core/realtime/permissions'
 import type { Snowflake } from '../../../core/records'
-import { isThreadType } from '../threads/threadRecords'
 import type { InboxChannel, InboxChannelItem } from './api'
 import type { InboxRow } from './inboxRows'
 
@@ -14,7 +14,7 @@ interface Destination {
 type Place = Pick<InboxChannelItem, 'channel' | 'community'>
 
 const threadPath = (communityId: Snowflake, { id, parentId, type }: InboxChannel): string | null =>
-  isThreadType(type) && parentId ? `/c/${communityId}/${parentId}/threads/${id}` : null
+  isThread({ type }) && parentId ? `/c/${communityId}/${parentId}/threads/${id}` : null
 
 /** The way to a message. */
 export function messagePath(
@@ -44,12 +44,12 @@ export function rowDestination(row: InboxRow): Destination {
 export function inboxChannelTitle({ type, name, recipients }: InboxChannel, t: TFunction): string {
   if (recipients?.length) return name || recipients.map((user) => user.displayName).join(', ')
   if (!name) return t('inbox.dm')
-  return isThreadType(type) ? name : `#${name}`
+  return isThread({ type }) ? name : `#${name}`
 }
 
 /** Where a conversation stands. */
 export function inboxPlaceText({ channel, community }: Place, t: TFunction): string {
   if (!community) return t('inbox.dm')
-  const parent = isThreadType(channel.type) && channel.parentName ? `#${channel.parentName}` : null
+  const parent = isThread(channel) && channel.parentName ? `#${channel.parentName}` : null
   return [inboxChannelTitle(channel, t), parent, community.name].filter(Boolean).join(' · ')
 }

@@ -4,6 +4,7 @@ import type { TFunction } from 'i18next'
 import type { ReactNode } from 'react'
 import { formatCalendarDateTime } from '../../../core/format'
 import { useI18nNamespace, useLanguage } from '../../../core/i18n'
+import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import type { ServerMessage, Snowflake } from '../../../core/records'
@@ -16,7 +17,6 @@ import {
   type FileHits,
   groupHitsByChannel,
   type HitChannels,
-  isThread,
   type MessageHits,
   searchHitPath,
 } from './searchHits'

@@ -1,12 +1,14 @@
-import { Avatar, Badge, CommunityIcon, Icon, type IconName, useToast } from '@kelva/ui'
+import { Avatar, Badge, CommunityIcon, Icon, useToast } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { openDm, useSocialErrorText } from '../../../core/conversations'
 import { useI18nNamespace } from '../../../core/i18n'
 import { hasPage } from '../../../core/pages'
+import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import type { User } from '../../../core/records'
-import { type ChannelHit, type CommunityHit, isThread, type PersonHit } from './searchHits'
+import { CHANNEL_TYPE_ICONS } from '../../../shell/settingsKit/channelIcons'
+import type { ChannelHit, CommunityHit, PersonHit } from './searchHits'
 
 interface PlaceResultsProps<Hit> {
   hits: readonly Hit[]
@@ -80,13 +82,6 @@ export function CommunityResults({ hits, onOpen }: PlaceResultsProps<CommunityHi
   )
 }
 
-const CHANNEL_ICONS: Readonly<Partial<Record<ChannelHit['type'], IconName>>> = {
-  VOICE: 'voice-channel',
-  STAGE: 'stage',
-  FORUM: 'forum',
-  ANNOUNCEMENT: 'announcement',
-}
-
 export function ChannelResults({ hits, onOpen }: PlaceResultsProps<ChannelHit>) {
   const channels = useGatewayStore((state) => state.channels)
   return (
@@ -98,7 +93,7 @@ export function ChannelResults({ hits, onOpen }: PlaceResultsProps<ChannelHit>) 
         return (
           <ResultRow
             key={id}
-            lead={<Icon name={parentId ? 'thread' : (CHANNEL_ICONS[type] ?? 'text-channel')} size={20} />}
+            lead={<Icon name={parentId ? 'thread' : (CHANNEL_TYPE_ICONS[type] ?? 'text-channel')} size={20} />}
             title={parent ? `#${parent.name} › ${name}` : name}
             onClick={() => onOpen(`/c/${communityId}/${parentId ? `${parentId}/threads/${id}` : id}`)}
           >

@@ -1,5 +1,6 @@
 /** What the search answers, and the rules by which it is shown. */
 import type { TextRange } from '@kelva/ui'
+import { isThread } from '../../../core/realtime/permissions'
 import type { Attachment, Channel, ServerMessage, Snowflake, User } from '../../../core/records'
 
 /** Nothing beyond this many results can be reached. */
@@ -55,8 +56,6 @@ export interface ChannelHit {
   communityId: Snowflake
   communityName: string
 }
-
-export const isThread = ({ type }: { type: string }): boolean => type.startsWith('THREAD_')
 
 /** Neighbouring hits of one channel stand under one heading; the server's order stays. */
 export function groupHitsByChannel<Hit extends { channelId: Snowflake }>(hits: readonly Hit[]): Hit[][] {

@@ -2,10 +2,11 @@
 import type { AutocompleteItem, IconName } from '@kelva/ui'
 import { foldForSearch } from '@kelva/ui/folding'
 import type { TFunction } from 'i18next'
+import { isThread } from '../../../core/realtime/permissions'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import type { User } from '../../../core/records'
 import { channelFilterValue, type FilterToken, SEARCH_FILTER_KEYS, SEARCH_HAS_VALUES, tokenId } from './searchFilters'
-import { type ChannelHit, isThread } from './searchHits'
+import type { ChannelHit } from './searchHits'
 import type { SearchHasKind } from './searchQuery'
 
 const MAX_PEOPLE = 8

@@ -13,8 +13,6 @@ export interface ThreadMembersUpdate {
   removedUserIds: Snowflake[]
 }
 
-export const isThreadType = (type: string): boolean => type === 'THREAD_PUBLIC' || type === 'THREAD_PRIVATE'
-
 /** Lists leave out what they do not know of this viewer; that stays as it was. */
 function mergeThread(stored: Thread | undefined, incoming: Thread): Thread {
   const newest = incoming.lastMessageId ? snowflakeDate(incoming.lastMessageId).toISOString() : null

@@ -3,6 +3,7 @@
  * and a new gateway session forgets them.
  */
 import { create } from 'zustand'
+import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { ServerMessage, Snowflake, Thread, ThreadMembership, User } from '../../../core/records'
 import {
@@ -22,7 +23,6 @@ import {
 import {
   applyMembersToThread,
   bumpThreadOnMessage,
-  isThreadType,
   mergeThreads,
   type ThreadMap,
   type ThreadMembersUpdate,
@@ -198,7 +198,7 @@ export const useThreadStore = create<ThreadStore>()((set, get) => {
       const session = generation
       const fetched = fetchThread(threadId)
         .then((thread) => {
-          if (session !== generation || !isThreadType(thread.type)) return null
+          if (session !== generation || !isThread(thread)) return null
           get().upsert([thread])
           return get().byId[threadId] ?? null
         })

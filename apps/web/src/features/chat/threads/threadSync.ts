@@ -1,12 +1,13 @@
 import { onAccountChange } from '../../../core/accountReset'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
 import { queryClient } from '../../../core/queryClient'
+import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { ReadyPayload, ServerMessage, Snowflake, Thread } from '../../../core/records'
 import { forumPostsKey } from '../forum/api'
 import { useMessageStore } from '../messages/messageStore'
 import { installMessageSync, setThreadParentLookup } from '../messages/messageSync'
-import { isThreadType, type ThreadMembersUpdate } from './threadRecords'
+import type { ThreadMembersUpdate } from './threadRecords'
 import { useThreadStore } from './threadStore'
 
 let installed = false
@@ -42,7 +43,7 @@ function applyToThreads(event: string, data: unknown): void {
     case 'THREAD_CREATE':
     case 'THREAD_UPDATE': {
       const thread = data as Thread
-      if (!isThreadType(thread.type)) break
+      if (!isThread(thread)) break
       threads.upsert([thread])
       showOnStarter(useThreadStore.getState().byId[thread.id])
       break

@@ -7,6 +7,7 @@ import { useMembersAside } from '../../../core/layoutState'
 import { selectChannelPermissions } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, ChannelType, Snowflake, Thread, User } from '../../../core/records'
+import { CHANNEL_TYPE_ICONS } from '../../../shell/settingsKit/channelIcons'
 import { ChatComposer, type ChatComposerHandle, type ReplyTarget } from '../composer/ChatComposer'
 import { quickReactions, useEmojiPrefsStore } from '../emoji/emojiPrefs'
 import { MessageList, type MessageListHandle } from '../list/MessageList'
@@ -29,15 +30,9 @@ import { useViewEnv, useViewPeople } from './viewPeople'
 import './chat.css'
 
 export const CHANNEL_ICONS: Readonly<Partial<Record<ChannelType, IconName>>> = {
-  TEXT: 'text-channel',
-  ANNOUNCEMENT: 'announcement',
-  FORUM: 'forum',
-  VOICE: 'voice-channel',
-  STAGE: 'stage',
+  ...CHANNEL_TYPE_ICONS,
   DM: 'messages',
   GROUP_DM: 'members',
-  THREAD_PUBLIC: 'thread',
-  THREAD_PRIVATE: 'thread',
 }
 
 const NOBODY: readonly User[] = []
