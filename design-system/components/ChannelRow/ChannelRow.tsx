@@ -77,7 +77,6 @@ export function ChannelRow({
   }
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the menu belongs to the row, the keyboard reaches it on the link
     <div
       className={joinClassNames(
         'qv-chan',
