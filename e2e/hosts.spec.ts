@@ -171,20 +171,19 @@ test('a clicked push message leads the open page to its conversation', async ({ 
   await page.goto('/home')
   await page.waitForFunction(() => navigator.serviceWorker.controller !== null)
   const [worker] = context.serviceWorkers()
+  // Not every headless browser keeps notifications, so the worker's own are shown to the test and clicked by it.
   await worker?.evaluate(async (path) => {
     const scope = globalThis as unknown as {
       registration: ServiceWorkerRegistration
       PushEvent: new (type: string, init: object) => Event
-      NotificationEvent: new (type: string, init: object) => Event
     }
+    const shown = new Promise<NotificationOptions>((resolve) => {
+      scope.registration.showNotification = async (_title, options = {}) => resolve(options)
+    })
     const data = JSON.stringify({ title: 'Ece', body: 'Selam!', tag: '7', url: path })
     dispatchEvent(new scope.PushEvent('push', { data }))
-    let notification: Notification | undefined
-    while (!notification) {
-      await new Promise((resolve) => setTimeout(resolve, 20))
-      notification = (await scope.registration.getNotifications({ tag: '7' }))[0]
-    }
-    dispatchEvent(new scope.NotificationEvent('notificationclick', { notification }))
+    const notification = { ...(await shown), close: () => {} }
+    dispatchEvent(Object.assign(new Event('notificationclick'), { notification, waitUntil: () => {} }))
   }, url)
   await expect(page).toHaveURL(url)
   await context.close()
