@@ -28,11 +28,11 @@ try {
   if (web !== WEB_PORT) console.log(`Port ${WEB_PORT} is taken, using ${web}.`)
   if (dev) {
     const platform = await freePort(PLATFORM_PORT)
-    const address = `http://127.0.0.1:${platform}`
-    launch(['--import', 'tsx', '--watch-path=sandbox/src', 'sandbox/src/main.ts', '--port', String(platform)])
-    launch(['node_modules/vite/bin/vite.js', 'apps/web', '--port', String(web), '--strictPort'], {
-      KELVA_SANDBOX_URL: address,
-    })
+    const address = `http://127.0.0.1:${web}`
+    const server = ['--import', 'tsx', '--watch-path=sandbox/src', 'sandbox/src/main.ts']
+    launch([...server, '--port', String(platform), '--address', address])
+    const site = ['node_modules/vite/bin/vite.js', 'apps/web', '--logLevel', 'warn']
+    launch([...site, '--port', String(web), '--strictPort'], { KELVA_SANDBOX_URL: `http://127.0.0.1:${platform}` })
   } else {
     ensureBuilt()
     launch(['--import', 'tsx', 'sandbox/src/main.ts', '--port', String(web), '--static', DIST])

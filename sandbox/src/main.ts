@@ -6,6 +6,8 @@ const { values } = parseArgs({
   options: {
     port: { type: 'string', default: '4600' },
     static: { type: 'string' },
+    /** Where the application is served, when not from here. */
+    address: { type: 'string' },
     'test-controls': { type: 'boolean', default: false },
   },
 })
@@ -20,7 +22,7 @@ const sandbox = await createSandbox({
 
 if (wanted && sandbox.port !== wanted) console.log(`Port ${wanted} is taken, using ${sandbox.port}.`)
 console.log(`
-  KELVA  ${sandbox.url}
+  KELVA  ${values.address ?? sandbox.url}
 
   Two people to sign in as, in two browsers:
     deniz@kelva.test   ${SAMPLE_PASSWORD}
