@@ -1,10 +1,10 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { build, type Plugin, type Rolldown } from 'vite'
-import en from '../../../locales/en/offline.json'
-import tr from '../../../locales/tr/offline.json'
-import { THEME_TOKENS } from '../../../packages/tokens/index'
-import { linkAssociations } from './linkAssociations'
+import en from '../../../locales/en/offline.json' with { type: 'json' }
+import tr from '../../../locales/tr/offline.json' with { type: 'json' }
+import { THEME_TOKENS } from '../../../packages/tokens/index.ts'
+import { linkAssociations } from './linkAssociations.ts'
 
 /** Writes what makes the application installable and useful without a network, all at the site's root. */
 export function installablePages(commit: string): Plugin {
