@@ -7,20 +7,27 @@ import { useLanguage } from './i18n'
 import { reportError } from './monitoring'
 import './placeholders.css'
 
-export function NotFoundPage() {
+/** Says that there is nothing at the address, wherever it stands. */
+export function NotFoundState() {
   const { t } = useTranslation('common')
   return (
+    <EmptyState
+      kind="not-found"
+      title={t('errors.notFoundTitle')}
+      description={t('errors.notFoundBody')}
+      action={
+        <Link to="/home" className="qv-btn qv-btn--primary">
+          {t('actions.goHome')}
+        </Link>
+      }
+    />
+  )
+}
+
+export function NotFoundPage() {
+  return (
     <main className="error-page qv-root">
-      <EmptyState
-        kind="not-found"
-        title={t('errors.notFoundTitle')}
-        description={t('errors.notFoundBody')}
-        action={
-          <Link to="/home" className="qv-btn qv-btn--primary">
-            {t('actions.goHome')}
-          </Link>
-        }
-      />
+      <NotFoundState />
     </main>
   )
 }
