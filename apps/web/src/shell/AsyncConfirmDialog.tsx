@@ -1,7 +1,8 @@
 import { Button, Modal, type ModalProps } from '@kelva/ui'
-import { type FormEvent, type ReactNode, useId, useRef, useState } from 'react'
+import { type FormEvent, type ReactNode, useId } from 'react'
 import { useApiErrorText } from '../core/errorTexts'
 import { useI18nNamespace } from '../core/i18n'
+import { useSubmission } from './useSubmission'
 import './dialogForms.css'
 
 interface AsyncConfirmDialogProps {
@@ -30,28 +31,16 @@ export function AsyncConfirmDialog({
   children,
 }: AsyncConfirmDialogProps) {
   const { t } = useI18nNamespace('community')
-  const errorText = useApiErrorText()
   const formId = useId()
-  const [isRunning, setIsRunning] = useState(false)
-  const [error, setError] = useState<string | null>(null)
-  // The busy state arrives with the next render, which is too late for a double click.
-  const running = useRef(false)
+  const { isSending, error, submit } = useSubmission(useApiErrorText())
 
-  async function confirm(event: FormEvent) {
+  function confirm(event: FormEvent) {
     event.preventDefault()
-    if (!canConfirm || running.current) return
-    running.current = true
-    setIsRunning(true)
-    setError(null)
-    try {
+    if (!canConfirm) return
+    void submit(async () => {
       await onConfirm()
       onClose()
-    } catch (reason) {
-      setError(errorText(reason))
-    } finally {
-      running.current = false
-      setIsRunning(false)
-    }
+    })
   }
 
   return (
@@ -61,17 +50,17 @@ export function AsyncConfirmDialog({
       title={title}
       description={description}
       size={size}
-      dismissable={!isRunning}
+      dismissable={!isSending}
       footer={
         <>
-          <Button variant="ghost" disabled={isRunning} onClick={onClose}>
+          <Button variant="ghost" disabled={isSending} onClick={onClose}>
             {t('actions.cancel')}
           </Button>
           <Button
             type="submit"
             form={formId}
             variant={destructive ? 'danger' : 'primary'}
-            loading={isRunning}
+            loading={isSending}
             disabled={!canConfirm}
           >
             {confirmLabel}

@@ -1,12 +1,13 @@
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useCallback, useRef, useState } from 'react'
+import { useCallback } from 'react'
 import { api, path } from '../../core/api'
 import { updateCachedData } from '../../core/cachedData'
 import { communityKeys } from '../../core/communities'
 import type { CommunityDetail } from '../../core/communityRecords'
 import { useApiErrorText } from '../../core/errorTexts'
 import type { Snowflake } from '../../core/records'
+import { useSubmission } from '../useSubmission'
 import { type Draft, useDraft } from './draft'
 import { useCommunitySettingsI18n } from './texts'
 import { useDirtyFlag } from './unsaved'
@@ -49,37 +50,25 @@ export function useCommunityDraftForm<T extends object>(
   const { settle, ...draft } = useDraft(base, id)
   const { value, changes, dirty, reset } = draft
   const patch = usePatchCommunity(id)
-  const errorText = useApiErrorText()
   const { t } = useCommunitySettingsI18n()
   const { toast } = useToast()
-  const [saving, setSaving] = useState(false)
-  const [error, setError] = useState<string | null>(null)
-  // The state arrives with the next render, which is too late for a double click.
-  const running = useRef(false)
+  const { isSending: saving, error, setError, submit: send } = useSubmission(useApiErrorText())
   useDirtyFlag(dirty)
 
   async function submit() {
-    if (!value || running.current) return
-    running.current = true
-    setSaving(true)
-    setError(null)
-    try {
+    if (!value) return
+    await send(async () => {
       const body = await toBody(changes, value)
       if (Object.keys(body).length > 0) await patch(body)
       settle(changes)
       toast({ id: 'cs-saved', tone: 'success', title: t('unsaved.saved') })
-    } catch (failure) {
-      setError(errorText(failure))
-    } finally {
-      running.current = false
-      setSaving(false)
-    }
+    })
   }
 
   const discard = useCallback(() => {
     reset()
     setError(null)
-  }, [reset])
+  }, [reset, setError])
 
   return { ...draft, saving, error, submit, discard }
 }

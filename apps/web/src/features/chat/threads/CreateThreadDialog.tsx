@@ -1,7 +1,8 @@
 import { Button, Icon, Input, Modal, Switch } from '@kelva/ui'
-import { type FormEvent, useId, useRef, useState } from 'react'
+import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { LIMITS } from '../../../core/domain/limits'
+import { useSubmission } from '../../../shell/useSubmission'
 import { actionErrorText } from '../view/actionErrorText'
 import './threadList.css'
 
@@ -30,29 +31,15 @@ function OpenDialog({
   const formId = useId()
   const [name, setName] = useState(defaultName)
   const [isPrivate, setIsPrivate] = useState(false)
-  const [error, setError] = useState<string | null>(null)
-  const [isSending, setIsSending] = useState(false)
-  const sending = useRef(false)
+  const { isSending, error, setError, submit } = useSubmission((reason) => actionErrorText(reason, t('create.failed')))
 
-  async function submit(event: FormEvent) {
+  function create(event: FormEvent) {
     event.preventDefault()
-    if (sending.current) return
-    if (!name.trim()) {
-      setError(t('create.nameRequired'))
-      return
-    }
-    sending.current = true
-    setIsSending(true)
-    setError(null)
-    try {
+    if (!name.trim()) return setError(t('create.nameRequired'))
+    void submit(async () => {
       await onSubmit({ name: name.trim(), private: isPrivate })
       onOpenChange(false)
-    } catch (problem) {
-      setError(actionErrorText(problem, t('create.failed')))
-    } finally {
-      sending.current = false
-      setIsSending(false)
-    }
+    })
   }
 
   return (
@@ -74,7 +61,7 @@ function OpenDialog({
         </>
       }
     >
-      <form id={formId} className="thr-create" onSubmit={submit}>
+      <form id={formId} className="thr-create" onSubmit={create}>
         <Input
           label={t('create.name')}
           placeholder={t('create.namePlaceholder')}

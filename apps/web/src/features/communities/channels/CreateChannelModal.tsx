@@ -1,5 +1,5 @@
 import { Button, Icon, Input, Modal, SelectField, Switch, useToast } from '@kelva/ui'
-import { type FormEvent, useId, useRef, useState } from 'react'
+import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import type { CommunityMember } from '../../../core/communityRecords'
@@ -9,6 +9,7 @@ import { useHasCommunityPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { ChannelType, Snowflake } from '../../../core/records'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { useSubmission } from '../../../shell/useSubmission'
 import { AccessCard } from './AccessCard'
 import { createChannel } from './api'
 import { ChannelKindPicker } from './ChannelKindPicker'
@@ -30,7 +31,6 @@ export function CreateChannelModal({ communityId, parentId, category, initialTyp
   const { t } = useTranslation('community')
   const navigate = useNavigate()
   const { toast } = useToast()
-  const errorText = useApiErrorText()
   const formId = useId()
   const [kind, setKind] = useState<ChannelKind>(CHANNEL_KINDS.find((one) => one === initialType) ?? 'TEXT')
   const [input, setInput] = useState('')
@@ -38,9 +38,7 @@ export function CreateChannelModal({ communityId, parentId, category, initialTyp
   const [isPrivate, setIsPrivate] = useState(false)
   const [roleIds, setRoleIds] = useState<readonly Snowflake[]>([])
   const [members, setMembers] = useState<readonly CommunityMember[]>([])
-  const [isBusy, setIsBusy] = useState(false)
-  const [error, setError] = useState<string | null>(null)
-  const sending = useRef(false)
+  const { isSending, error, submit } = useSubmission(useApiErrorText())
 
   const type = category ? 'CATEGORY' : kind
   const name = channelNamePreview(type, input)
@@ -49,13 +47,10 @@ export function CreateChannelModal({ communityId, parentId, category, initialTyp
   const text = (key: string, values?: Record<string, string>) =>
     t(`createChannel.${key}${category ? 'Category' : ''}`, values)
 
-  async function submit(event: FormEvent) {
+  function create(event: FormEvent) {
     event.preventDefault()
-    if (!name || sending.current) return
-    sending.current = true
-    setIsBusy(true)
-    setError(null)
-    try {
+    if (!name) return
+    void submit(async () => {
       const channel = await createChannel(communityId, {
         name,
         type,
@@ -67,12 +62,7 @@ export function CreateChannelModal({ communityId, parentId, category, initialTyp
       toast({ tone: 'success', title: text('done', { name: channel.name }) })
       onClose()
       if (!category) navigate(`/c/${communityId}/${channel.id}`)
-    } catch (problem) {
-      setError(errorText(problem))
-    } finally {
-      sending.current = false
-      setIsBusy(false)
-    }
+    })
   }
 
   return (
@@ -81,19 +71,19 @@ export function CreateChannelModal({ communityId, parentId, category, initialTyp
       onOpenChange={(open) => !open && onClose()}
       title={text('title')}
       description={text('description')}
-      dismissable={!isBusy}
+      dismissable={!isSending}
       footer={
         <>
-          <Button variant="ghost" disabled={isBusy} onClick={onClose}>
+          <Button variant="ghost" disabled={isSending} onClick={onClose}>
             {t('actions.cancel')}
           </Button>
-          <Button type="submit" form={formId} loading={isBusy} disabled={!name}>
+          <Button type="submit" form={formId} loading={isSending} disabled={!name}>
             {text('submit')}
           </Button>
         </>
       }
     >
-      <form id={formId} className="dialog-form" onSubmit={submit}>
+      <form id={formId} className="dialog-form" onSubmit={create}>
         {!category && <ChannelKindPicker value={kind} onChange={setKind} />}
         <Input
           label={text('name')}

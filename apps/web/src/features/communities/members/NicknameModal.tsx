@@ -1,12 +1,13 @@
 import { Button, Input, Modal, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useId, useRef, useState } from 'react'
+import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { communityKeys } from '../../../core/communities'
 import { LIMITS } from '../../../core/domain/limits'
 import { useApiErrorText } from '../../../core/errorTexts'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { useSubmission } from '../../../shell/useSubmission'
 import { updateMember } from './api'
 import type { MemberDialogProps } from './memberDialogs'
 import { MemberTargetHeader, useMemberTarget } from './memberTarget'
@@ -16,39 +17,26 @@ export function NicknameModal({ communityId, userId, onClose }: MemberDialogProp
   const { t } = useTranslation('community')
   const queryClient = useQueryClient()
   const { toast } = useToast()
-  const errorText = useApiErrorText()
   const formId = useId()
   const isSelf = useGatewayStore((state) => state.me?.id === userId)
   const own = useGatewayStore((state) => state.communities[communityId]?.member)
   const target = useMemberTarget(communityId, userId)
   const [typed, setTyped] = useState<string | null>(null)
-  const [isBusy, setIsBusy] = useState(false)
-  const [error, setError] = useState<string | null>(null)
-  const sending = useRef(false)
+  const { isSending, error, submit } = useSubmission(useApiErrorText())
 
   const member = isSelf ? own : target.member
   const current = member?.nickname ?? ''
   // An empty field would take the name away: as long as the name is not known, there is nothing to save.
   const canSave = member !== undefined || typed !== null
 
-  async function save(nickname: string | null) {
-    if (sending.current) return
-    sending.current = true
-    setIsBusy(true)
-    setError(null)
-    try {
+  const save = (nickname: string | null) =>
+    submit(async () => {
       await updateMember(communityId, isSelf ? '@me' : userId, { nickname })
       void queryClient.invalidateQueries({ queryKey: communityKeys.membersAll(communityId) })
       void queryClient.invalidateQueries({ queryKey: communityKeys.member(communityId, userId) })
       toast({ tone: 'success', title: t('nickname.saved') })
       onClose()
-    } catch (problem) {
-      setError(errorText(problem))
-    } finally {
-      sending.current = false
-      setIsBusy(false)
-    }
-  }
+    })
 
   return (
     <Modal
@@ -57,13 +45,13 @@ export function NicknameModal({ communityId, userId, onClose }: MemberDialogProp
       title={t(isSelf ? 'nickname.titleSelf' : 'nickname.title')}
       description={t('nickname.description')}
       size="sm"
-      dismissable={!isBusy}
+      dismissable={!isSending}
       footer={
         <>
-          <Button variant="ghost" disabled={isBusy || !current} onClick={() => save(null)}>
+          <Button variant="ghost" disabled={isSending || !current} onClick={() => save(null)}>
             {t('nickname.reset')}
           </Button>
-          <Button type="submit" form={formId} loading={isBusy} disabled={!canSave}>
+          <Button type="submit" form={formId} loading={isSending} disabled={!canSave}>
             {t('actions.save')}
           </Button>
         </>

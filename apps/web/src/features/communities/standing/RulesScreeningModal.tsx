@@ -1,6 +1,6 @@
 import { Button, CommunityIcon, Modal, Skeleton, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { communityKeys } from '../../../core/communities'
 import { useApiErrorText } from '../../../core/errorTexts'
@@ -8,6 +8,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { toCommunityView } from '../../../core/realtime/views'
 import type { Snowflake } from '../../../core/records'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { useSubmission } from '../../../shell/useSubmission'
 import { RichText } from '../../chat'
 import { CheckLine } from '../CheckLine'
 import { acceptRules, useCommunityRules } from './api'
@@ -18,31 +19,18 @@ export function RulesScreeningModal({ communityId, onClose }: { communityId: Sno
   const { t } = useTranslation('community')
   const queryClient = useQueryClient()
   const { toast } = useToast()
-  const errorText = useApiErrorText()
   const community = useGatewayStore((state) => state.communities[communityId])
   const [hasAgreed, setHasAgreed] = useState(false)
-  const [isBusy, setIsBusy] = useState(false)
-  const [error, setError] = useState<string | null>(null)
-  const sending = useRef(false)
+  const { isSending, error, submit } = useSubmission(useApiErrorText())
   const name = community?.name ?? ''
 
-  async function accept() {
-    if (sending.current) return
-    sending.current = true
-    setIsBusy(true)
-    setError(null)
-    try {
+  const accept = () =>
+    submit(async () => {
       await acceptRules(communityId)
       void queryClient.invalidateQueries({ queryKey: communityKeys.home(communityId) })
       toast({ tone: 'success', title: t('rules.accepted') })
       onClose()
-    } catch (problem) {
-      setError(errorText(problem))
-    } finally {
-      sending.current = false
-      setIsBusy(false)
-    }
-  }
+    })
 
   return (
     <Modal
@@ -50,13 +38,13 @@ export function RulesScreeningModal({ communityId, onClose }: { communityId: Sno
       onOpenChange={(open) => !open && onClose()}
       title={t('rules.title', { name })}
       description={t('rules.description')}
-      dismissable={!isBusy}
+      dismissable={!isSending}
       footer={
         <>
-          <Button variant="ghost" disabled={isBusy} onClick={onClose}>
+          <Button variant="ghost" disabled={isSending} onClick={onClose}>
             {t('rules.later')}
           </Button>
-          <Button loading={isBusy} disabled={!hasAgreed} onClick={accept}>
+          <Button loading={isSending} disabled={!hasAgreed} onClick={accept}>
             {t('rules.accept')}
           </Button>
         </>

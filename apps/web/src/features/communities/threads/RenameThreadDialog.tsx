@@ -1,37 +1,24 @@
 import { Button, Input, Modal } from '@kelva/ui'
-import { type FormEvent, useId, useRef, useState } from 'react'
+import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { LIMITS } from '../../../core/domain/limits'
 import type { Thread } from '../../../core/records'
+import { useSubmission } from '../../../shell/useSubmission'
 import { actionErrorText, useThreadStore } from '../../chat'
 
 export function RenameThreadDialog({ thread, onClose }: { thread: Thread; onClose: () => void }) {
   const { t } = useTranslation('threads')
   const formId = useId()
   const [name, setName] = useState(thread.name)
-  const [error, setError] = useState<string | null>(null)
-  const [isSaving, setIsSaving] = useState(false)
-  const saving = useRef(false)
+  const { isSending, error, setError, submit } = useSubmission((reason) => actionErrorText(reason, t('actions.failed')))
 
-  async function save(event: FormEvent) {
+  function save(event: FormEvent) {
     event.preventDefault()
-    if (saving.current) return
-    if (!name.trim()) {
-      setError(t('create.nameRequired'))
-      return
-    }
-    saving.current = true
-    setIsSaving(true)
-    setError(null)
-    try {
+    if (!name.trim()) return setError(t('create.nameRequired'))
+    void submit(async () => {
       await useThreadStore.getState().update(thread.id, { name: name.trim() })
       onClose()
-    } catch (problem) {
-      setError(actionErrorText(problem, t('actions.failed')))
-    } finally {
-      saving.current = false
-      setIsSaving(false)
-    }
+    })
   }
   return (
     <Modal
@@ -39,13 +26,13 @@ export function RenameThreadDialog({ thread, onClose }: { thread: Thread; onClos
       onOpenChange={(open) => !open && onClose()}
       title={t('actions.rename')}
       size="sm"
-      dismissable={!isSaving}
+      dismissable={!isSending}
       footer={
         <>
-          <Button variant="ghost" disabled={isSaving} onClick={onClose}>
+          <Button variant="ghost" disabled={isSending} onClick={onClose}>
             {t('create.cancel')}
           </Button>
-          <Button type="submit" form={formId} loading={isSaving}>
+          <Button type="submit" form={formId} loading={isSending}>
             {t('actions.save')}
           </Button>
         </>
