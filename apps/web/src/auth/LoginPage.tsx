@@ -5,6 +5,7 @@ import { Link, useNavigate, useSearchParams } from 'react-router'
 import { isDesktopApp } from '../core/config'
 import { apiErrorText } from '../core/errorTexts'
 import { applySession, useSessionStore } from '../core/session'
+import { useSubmission } from '../shell/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { restoreAccount, signIn } from './api'
 import { DeviceVerificationPanel } from './DeviceVerificationPanel'
@@ -27,8 +28,7 @@ export function LoginPage() {
 
   const [login, setLogin] = useState('')
   const [password, setPassword] = useState('')
-  const [busy, setBusy] = useState(false)
-  const [error, setError] = useState<string>()
+  const { isSending, error, setError, submit } = useSubmission(apiErrorText)
   const [challenge, setChallenge] = useState<DeviceChallenge>()
   const [ended, setEnded] = useState<'expired' | 'elsewhere'>()
   const [offer, setOffer] = useState<Offer>()
@@ -53,18 +53,10 @@ export function LoginPage() {
     }
   }
 
-  async function submit(event: FormEvent) {
+  function enter(event: FormEvent) {
     event.preventDefault()
-    setBusy(true)
-    setError(undefined)
     setEnded(undefined)
-    try {
-      follow(await signIn(login, password))
-    } catch (failure) {
-      setError(apiErrorText(failure))
-    } finally {
-      setBusy(false)
-    }
+    void submit(async () => follow(await signIn(login, password)))
   }
 
   async function accept({ ticket }: Offer) {
@@ -115,7 +107,7 @@ export function LoginPage() {
               {t(ended === 'elsewhere' ? 'login.deviceElsewhere' : 'login.deviceExpired')}
             </Banner>
           )}
-          <form className="auth-form" noValidate onSubmit={submit}>
+          <form className="auth-form" noValidate onSubmit={enter}>
             <Input
               label={t('login.identifier')}
               name="login"
@@ -139,7 +131,7 @@ export function LoginPage() {
             <Link className="qv-link auth-forgot" to="/forgot">
               {t('login.forgot')}
             </Link>
-            <Button type="submit" size="lg" block loading={busy} disabled={login === '' || password === ''}>
+            <Button type="submit" size="lg" block loading={isSending} disabled={login === '' || password === ''}>
               {t(ended ? 'login.deviceRetry' : 'login.submit')}
             </Button>
             {isDesktopApp && (

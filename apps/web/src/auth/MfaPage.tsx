@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Navigate, useLocation } from 'react-router'
 import { apiErrorText } from '../core/errorTexts'
 import { applySession } from '../core/session'
+import { useSubmission } from '../shell/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { submitCode } from './api'
 import { BackToLogin } from './BackToLogin'
@@ -21,30 +22,23 @@ function CodeScreen({ ticket }: { ticket: string }) {
   const { t } = useTranslation('auth')
   const [mode, setMode] = useState<'totp' | 'backup'>('totp')
   const [code, setCode] = useState('')
-  const [busy, setBusy] = useState(false)
-  const [error, setError] = useState<string>()
+  const { isSending, error, setError, submit } = useSubmission(apiErrorText)
   const isApp = mode === 'totp'
   const isComplete = isApp ? code.length === APP_CODE_LENGTH : code.trim().length >= BACKUP_CODE_MIN
 
-  async function submit(event: FormEvent) {
+  function enter(event: FormEvent) {
     event.preventDefault()
-    setBusy(true)
-    setError(undefined)
-    try {
+    void submit(async () => {
       const outcome = await submitCode(mode, ticket, code.trim())
       // The guard of this page moves signed-in people on.
       if (outcome.kind === 'session') applySession(outcome)
-    } catch (failure) {
-      setError(apiErrorText(failure))
-    } finally {
-      setBusy(false)
-    }
+    })
   }
 
   function switchMode() {
     setMode(isApp ? 'backup' : 'totp')
     setCode('')
-    setError(undefined)
+    setError(null)
   }
 
   return (
@@ -53,7 +47,7 @@ function CodeScreen({ ticket }: { ticket: string }) {
       subtitle={t(isApp ? 'mfa.subtitle' : 'mfa.backupSubtitle')}
       footer={<BackToLogin />}
     >
-      <form className="auth-form" noValidate onSubmit={submit}>
+      <form className="auth-form" noValidate onSubmit={enter}>
         {isApp ? (
           <Input
             key="totp"
@@ -80,7 +74,7 @@ function CodeScreen({ ticket }: { ticket: string }) {
             onChange={(event) => setCode(event.target.value)}
           />
         )}
-        <Button type="submit" size="lg" block loading={busy} disabled={!isComplete}>
+        <Button type="submit" size="lg" block loading={isSending} disabled={!isComplete}>
           {t('mfa.submit')}
         </Button>
         <Button variant="ghost" block onClick={switchMode}>

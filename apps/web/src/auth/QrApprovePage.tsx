@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Navigate } from 'react-router'
 import { apiErrorText } from '../core/errorTexts'
 import { useSessionStore } from '../core/session'
+import { useSubmission } from '../shell/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { approveQrCode } from './api'
 
@@ -13,8 +14,7 @@ const UNNAMED_DEVICE = 'KELVA Masaüstü'
 export function QrApprovePage({ qrId }: { qrId: string }) {
   const { t } = useTranslation('auth')
   const status = useSessionStore((state) => state.status)
-  const [busy, setBusy] = useState(false)
-  const [error, setError] = useState<string>()
+  const { isSending, error, submit } = useSubmission(apiErrorText)
   const [approvedDevice, setApprovedDevice] = useState<string>()
 
   if (status === 'anonymous') {
@@ -22,17 +22,7 @@ export function QrApprovePage({ qrId }: { qrId: string }) {
     return <Navigate to={`/login?next=${encodeURIComponent(here)}`} replace />
   }
 
-  async function approve() {
-    setBusy(true)
-    setError(undefined)
-    try {
-      setApprovedDevice((await approveQrCode(qrId)).deviceName)
-    } catch (failure) {
-      setError(apiErrorText(failure))
-    } finally {
-      setBusy(false)
-    }
-  }
+  const approve = () => submit(async () => setApprovedDevice((await approveQrCode(qrId)).deviceName))
 
   return (
     <AuthLayout
@@ -45,8 +35,8 @@ export function QrApprovePage({ qrId }: { qrId: string }) {
         </Banner>
       ) : (
         <>
-          {error !== undefined && <Banner tone="danger">{error}</Banner>}
-          <Button size="lg" block loading={busy} disabled={status === 'loading'} onClick={approve}>
+          {error && <Banner tone="danger">{error}</Banner>}
+          <Button size="lg" block loading={isSending} disabled={status === 'loading'} onClick={approve}>
             {t('qr.approve')}
           </Button>
         </>

@@ -3,6 +3,7 @@ import { type ChangeEvent, type FormEvent, useId, useRef, useState } from 'react
 import { useTranslation } from 'react-i18next'
 import { ApiError } from '../../core/api'
 import { apiErrorText } from '../../core/errorTexts'
+import { useSubmission } from '../useSubmission'
 import {
   closeFeedback,
   FEEDBACK_KINDS,
@@ -20,26 +21,22 @@ export function FeedbackDialog() {
   const formId = useId()
   const [kind, setKind] = useState<FeedbackKind>('BUG')
   const [message, setMessage] = useState('')
-  const [error, setError] = useState<string | null>(null)
-  const [isSending, setIsSending] = useState(false)
+  const { isSending, error, setError, submit } = useSubmission((reason) =>
+    reason instanceof ApiError ? apiErrorText(reason) : t('feedback.failed'),
+  )
   const picture = useScreenshot(setError)
   const text = message.trim()
   const isReady = text.length >= FEEDBACK_MESSAGE_MIN && picture.progress === null
 
-  async function send(event: FormEvent) {
+  function send(event: FormEvent) {
     event.preventDefault()
-    if (!isReady || isSending) return
-    setIsSending(true)
-    setError(null)
-    try {
+    if (!isReady) return
+    void submit(async () => {
       const attachmentId = picture.screenshot?.attachmentId
       await sendFeedback({ kind, message: text, context: feedbackContext(), ...(attachmentId && { attachmentId }) })
       toast({ tone: 'success', title: t('feedback.sent'), sub: t('feedback.sentSub') })
       closeFeedback()
-    } catch (failure) {
-      setError(failure instanceof ApiError ? apiErrorText(failure) : t('feedback.failed'))
-      setIsSending(false)
-    }
+    })
   }
 
   return (

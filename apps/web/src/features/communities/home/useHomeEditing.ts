@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import type { CommunityHome, HomeLayout } from '../../../core/communityRecords'
 import { useApiErrorText } from '../../../core/errorTexts'
 import type { Snowflake } from '../../../core/records'
+import { useSubmission } from '../../../shell/useSubmission'
 import { useUnsavedGuard } from '../../../shell/useUnsavedGuard'
 import { saveHomeLayout } from './api'
 import { homeLayoutFrom, isHomeLayoutChanged } from './homeLayout'
@@ -31,10 +32,8 @@ export function useHomeEditing(communityId: Snowflake, home: CommunityHome | und
   const { t } = useTranslation('community')
   const queryClient = useQueryClient()
   const { toast } = useToast()
-  const errorText = useApiErrorText()
   const [draft, setDraft] = useState<HomeLayout | null>(null)
-  const [isSaving, setIsSaving] = useState(false)
-  const [error, setError] = useState<string | null>(null)
+  const { isSending: isSaving, error, setError, submit } = useSubmission(useApiErrorText())
 
   const layout = home?.layout
   const welcomeText = home?.welcomeText ?? ''
@@ -43,19 +42,13 @@ export function useHomeEditing(communityId: Snowflake, home: CommunityHome | und
   const { shaking, shake } = useUnsavedGuard(isDirty)
 
   async function save() {
-    if (!draft || isSaving) return
-    setIsSaving(true)
-    setError(null)
-    try {
+    if (!draft) return
+    await submit(async () => {
       await saveHomeLayout(queryClient, communityId, draft)
       // What was changed while the request ran is not saved yet.
       setDraft((current) => (current === draft ? null : current))
       toast({ tone: 'success', title: t('homeEdit.saved') })
-    } catch (problem) {
-      setError(errorText(problem))
-    } finally {
-      setIsSaving(false)
-    }
+    })
   }
 
   return {
