@@ -1,19 +1,15 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
-import { render, renderHook, waitFor } from '@testing-library/react'
+import { renderHook, waitFor } from '@testing-library/react'
 import type { PropsWithChildren } from 'react'
 import { expect, test, vi } from 'vitest'
 import { api } from './api'
-import { summaryToCommunityView, useCommunityMembers, useLoadMoreSentinel, useMemberIdsAmong } from './communities'
+import { summaryToCommunityView, useCommunityMembers, useMemberIdsAmong } from './communities'
 import { joinDiscoveredCommunity } from './discovery'
 import { useGatewayStore } from './realtime/store'
 
 const wrapper = ({ children }: PropsWithChildren) => (
   <QueryClientProvider client={new QueryClient()}>{children}</QueryClientProvider>
 )
-
-function End({ enabled, loadMore }: { enabled: boolean; loadMore: () => void }) {
-  return <div ref={useLoadMoreSentinel(enabled, loadMore)} />
-}
 
 test('a long list of people is asked about in batches, one after the other', async () => {
   const userIds = Array.from({ length: 250 }, (_, index) => String(index + 1))
@@ -57,25 +53,4 @@ test('a community without banner fields has no banner, one with an empty banner 
   const summary = { id: '5', name: 'A', iconUrl: null, iconArt: 'fox', verified: true }
   expect(summaryToCommunityView(summary)).toMatchObject({ banner: null, memberCount: null })
   expect(summaryToCommunityView({ ...summary, bannerUrl: null }).banner).toEqual({ src: null, art: null })
-})
-
-test('a list that is still too short after a page goes on loading', () => {
-  // The end of the list stays in view, so only a new observer tells of it again.
-  vi.stubGlobal(
-    'IntersectionObserver',
-    class {
-      constructor(private readonly tell: (entries: { isIntersecting: boolean }[]) => void) {}
-      observe() {
-        this.tell([{ isIntersecting: true }])
-      }
-      disconnect() {}
-    },
-  )
-  const loadMore = vi.fn()
-  const { rerender } = render(<End enabled loadMore={loadMore} />)
-  rerender(<End enabled={false} loadMore={loadMore} />)
-  expect(loadMore).toHaveBeenCalledTimes(1)
-  rerender(<End enabled loadMore={loadMore} />)
-  expect(loadMore).toHaveBeenCalledTimes(2)
-  vi.unstubAllGlobals()
 })

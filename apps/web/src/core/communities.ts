@@ -1,7 +1,6 @@
 /** The shared reads of community data that is not part of the realtime state. */
 import type { CommunityView } from '@kelva/ui/views'
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
-import { type RefCallback, useCallback, useEffect, useRef } from 'react'
 import { api, path } from './api'
 import { updateCachedData } from './cachedData'
 import type {
@@ -244,34 +243,4 @@ export function summaryToCommunityView(summary: CommunitySummary): CommunityView
     memberCount: memberCount ?? null,
     onlineCount: onlineCount ?? null,
   }
-}
-
-/**
- * A reference for an element at the end of a list; the callback runs whenever that element comes near the visible area.
- * Turning `enabled` on again looks anew, so that a list shorter than the window goes on loading.
- */
-export function useLoadMoreSentinel(
-  enabled: boolean,
-  callback: () => void,
-  rootMargin = '240px',
-): RefCallback<Element> {
-  const latest = useRef(callback)
-  useEffect(() => {
-    latest.current = callback
-  })
-  return useCallback(
-    (element) => {
-      if (!element || !enabled || typeof IntersectionObserver === 'undefined') return
-      const observer = new IntersectionObserver(
-        (entries) => {
-          if (entries.some((entry) => entry.isIntersecting)) latest.current()
-        },
-        // The second margin counts where the list scrolls in a box of its own.
-        { rootMargin, scrollMargin: rootMargin } as IntersectionObserverInit,
-      )
-      observer.observe(element)
-      return () => observer.disconnect()
-    },
-    [enabled, rootMargin],
-  )
 }

@@ -1,11 +1,11 @@
 import { EmptyState, Input, Skeleton } from '@kelva/ui'
 import { keepPreviousData, useQuery } from '@tanstack/react-query'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useI18nNamespace, useLanguage } from '../../../core/i18n'
+import { useDebouncedValue } from '../../../core/useDebouncedValue'
 import { fetchGifs, GIF_LIMITS, type GifResult } from './api'
 import './gifs.css'
 
-const TYPING_PAUSE_MS = 300
 const PLACEHOLDERS = 6
 
 interface GifPickerProps {
@@ -17,17 +17,12 @@ export function GifPicker({ initialQuery = '', onPick }: GifPickerProps) {
   const { t } = useI18nNamespace('chat')
   const language = useLanguage()
   const [text, setText] = useState(initialQuery)
-  const [query, setQuery] = useState(initialQuery.trim())
+  const query = useDebouncedValue(text.trim())
   const { data, isError, isFetching } = useQuery({
     queryKey: ['gifs', language, query],
     queryFn: ({ signal }) => fetchGifs(query, language, signal),
     placeholderData: keepPreviousData,
   })
-
-  useEffect(() => {
-    const timer = setTimeout(() => setQuery(text.trim()), TYPING_PAUSE_MS)
-    return () => clearTimeout(timer)
-  }, [text])
 
   return (
     <div className="chat-gifs">
