@@ -1,3 +1,4 @@
+import { focusItem } from '@kelva/ui/rovingFocus'
 import type { ComponentPropsWithRef, KeyboardEvent } from 'react'
 
 const STEPS: Partial<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
@@ -27,8 +28,7 @@ export function radioItemProps<Value>(
       event.preventDefault()
       const next = (index + step + values.length) % values.length
       onChoose(values[next] as Value)
-      const item = event.currentTarget.parentElement?.children[next]
-      if (item instanceof HTMLElement) item.focus()
+      focusItem(event.currentTarget, next)
     },
   }
 }

@@ -1,4 +1,5 @@
 import { Banner, Button, Icon, Modal, Segmented, Switch, Tabs } from '@kelva/ui'
+import { focusItem } from '@kelva/ui/rovingFocus'
 import { type KeyboardEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useStore } from 'zustand'
@@ -141,8 +142,7 @@ function SourceGrid({ tab, sources, selectedId, onSelect, onStart }: SourceGridP
     if (next === undefined) return
     event.preventDefault()
     onSelect(sources![next]!.id)
-    const card = event.currentTarget.parentElement?.children[next]
-    if (card instanceof HTMLElement) card.focus()
+    focusItem(event.currentTarget, next)
   }
 
   const selectedIndex = sources.findIndex(({ id }) => id === selectedId)
