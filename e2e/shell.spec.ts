@@ -3,11 +3,10 @@ import { expect, PHONE, test } from './platform'
 
 const palette = (page: Page) => page.getByRole('dialog', { name: 'Komut paleti' })
 const railEntry = (page: Page, name: string) => page.locator('.qv-rail').getByRole('button', { name })
+const menuEntry = (page: Page, name: string) =>
+  page.getByRole('menuitem', { name, exact: true }).or(page.getByRole('menuitemcheckbox', { name, exact: true }))
 const choose = (page: Page, ...names: string[]) =>
-  names.reduce<Promise<void>>(
-    (before, name) => before.then(() => page.getByRole('menuitem', { name, exact: true }).click()),
-    Promise.resolve(),
-  )
+  names.reduce<Promise<void>>((before, name) => before.then(() => menuEntry(page, name).click()), Promise.resolve())
 
 /** Global dialogs and the rail's drag layer come once the first page stands. */
 const settled = (page: Page) =>
@@ -129,7 +128,7 @@ test('two roles given in quick succession both stay, and others see them', async
   await member.click({ button: 'right' })
   await page.getByRole('menuitem', { name: 'Roller' }).click()
   for (const role of ['Moderatör', 'Oyuncu']) {
-    await expect(page.getByRole('menuitem', { name: role, exact: true }).locator('.qv-menu-meta')).toBeVisible()
+    await expect(page.getByRole('menuitemcheckbox', { name: role, exact: true })).toBeChecked()
   }
 })
 

@@ -105,7 +105,7 @@ test('a saved message reaches the other device, where its note is written and th
   await expect(messageOf(phone, 'gelen var mı?')).toBeVisible()
 
   await messageOf(page, 'gelen var mı?').click({ button: 'right' })
-  await expect(page.getByRole('menuitem', { name: 'Kaydedilenlerden çıkar' })).toBeVisible()
+  await expect(page.getByRole('menuitemcheckbox', { name: 'Kaydedilenlerden çıkar' })).toBeVisible()
 })
 
 test('what was read in the inbox leaves it, and comes back when the server refuses', async ({ visit, controls }) => {

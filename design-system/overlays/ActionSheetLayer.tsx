@@ -165,6 +165,7 @@ function Row({ entry, onChoose }: { entry: MenuItem; onChoose: Choose }) {
       className={joinClassNames('qv-sheet-item', entry.danger && 'is-danger')}
       aria-disabled={entry.disabled || undefined}
       aria-haspopup={hasSub || undefined}
+      aria-pressed={entry.checked}
       data-id={entry.id}
       onClick={(event) => onChoose(event, entry)}
     >

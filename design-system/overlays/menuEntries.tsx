@@ -27,17 +27,15 @@ export function renderMenuEntries(entries: readonly MenuEntry[]): ReactNode[] {
       )
     }
     if (entry.items?.length) return <Submenu key={key} entry={entry} items={entry.items} />
-    return (
-      <Menu.Item
-        key={key}
-        className={joinClassNames('qv-menu-item', entry.danger && 'is-danger', entry.disabled && 'is-disabled')}
-        disabled={entry.disabled}
-        title={entry.disabled ? entry.hint : undefined}
-        onSelect={() => entry.onSelect?.()}
-      >
-        <MenuItemContent it={entry} />
-      </Menu.Item>
-    )
+    const row = {
+      className: joinClassNames('qv-menu-item', entry.danger && 'is-danger', entry.disabled && 'is-disabled'),
+      disabled: entry.disabled,
+      title: entry.disabled ? entry.hint : undefined,
+      onSelect: () => entry.onSelect?.(),
+      children: <MenuItemContent it={entry} />,
+    }
+    if (entry.checked === undefined) return <Menu.Item key={key} {...row} />
+    return <Menu.CheckboxItem key={key} checked={entry.checked} {...row} />
   })
 }
 
@@ -65,5 +63,5 @@ export function enterMenu(event: Event) {
   event.preventDefault()
   if (!usedKeyboardLast()) return
   const menu = event.currentTarget as Element | null
-  menu?.querySelector<HTMLElement>('[role="menuitem"]:not([data-disabled])')?.focus({ preventScroll: true })
+  menu?.querySelector<HTMLElement>('[role^="menuitem"]:not([data-disabled])')?.focus({ preventScroll: true })
 }
