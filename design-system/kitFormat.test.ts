@@ -30,6 +30,7 @@ test('the hour cycle takes effect at once, in every language', () => {
   expect(formatTimeOfDay(evening, 'tr')).toContain('9:05')
   setHourCycle('h23')
   expect(formatTimeOfDay(evening, 'en')).toBe('21:05')
+  expect(formatTimeOfDay(new Date(2026, 5, 1, 7, 5), 'tr')).toBe('07:05')
 })
 
 test.each([

@@ -32,8 +32,9 @@ const isSameDay = (a: Date, b: Date) =>
 // A calendar day, not 24 hours: days on which the clocks change are shorter or longer.
 const dayBefore = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate() - 1)
 
+/** "07:30" on a 24-hour clock in every language, "7:30 AM" on the other. */
 export const formatTimeOfDay = (date: Date, locale: UiLocale): string =>
-  formatDate(date, locale, { hour: 'numeric', minute: '2-digit' })
+  formatDate(date, locale, { hour: hourCycle === 'h23' ? '2-digit' : 'numeric', minute: '2-digit' })
 
 export function formatCalendarTime(date: Date, locale: UiLocale, text: UiText, now = new Date()): string {
   if (isSameDay(date, now)) return text('chat.time.today', { time: formatTimeOfDay(date, locale) })

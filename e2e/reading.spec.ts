@@ -174,13 +174,15 @@ test('a message changes for everybody who reads it', async ({ visit, controls })
   const { id, path } = await placeOf(controls, 'genel')
   const say = await writerAs(controls, 'deniz')
   await say(id, 'İlk yazılışı')
-  const writer = await visit('deniz', path)
+  const writer = await visit('deniz', path, { reducedMotion: 'no-preference' })
   const reader = await visit('ece', path)
   await expect(message(reader, 'İlk yazılışı')).toBeInViewport()
 
   await message(writer, 'İlk yazılışı').click({ button: 'right' })
   await writer.getByRole('menuitem', { name: 'Düzenle' }).click()
   const edit = writer.locator('.qv-msg').getByRole('textbox')
+  // The list is still moving while the row grows.
+  await expect(writer.locator('.qv-msg').getByRole('button', { name: 'kaydet' })).toBeInViewport({ ratio: 1 })
   await edit.fill('İkinci yazılışı')
   // Whoever looks something up on the way finds the text as it was.
   await scrollEvenly(writer, -400, 30)

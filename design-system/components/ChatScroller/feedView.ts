@@ -92,6 +92,7 @@ export class FeedView {
   private aim: Aim | null
   /** Where a smooth motion is leading. */
   private slide: Aim | null = null
+  private slideEnd = 0
   /** The reader stands at the very end and stays there when something grows. */
   private isPinned = false
   /** On the way to the end, which counts as being there. */
@@ -184,13 +185,24 @@ export class FeedView {
     this.learnRowHeight(sight.places)
     this.balance(elements, sight)
     if (aim?.behavior === 'smooth') this.startSlide(elements, aim)
+    else this.redirectSlide(elements)
     this.remember(elements)
   }
 
   private startSlide(elements: FeedElements, aim: Aim): void {
     this.slide = aim
     this.waitForRest()
-    elements.scroller.scrollTo({ top: this.scrollTopOf(elements, aim), behavior: 'smooth' })
+    this.slideEnd = this.scrollTopOf(elements, aim)
+    this.lastScrollTop = elements.scroller.scrollTop
+    elements.scroller.scrollTo({ top: this.slideEnd, behavior: 'smooth' })
+  }
+
+  /** What grows on the way, as a message that opens for editing does, moves the place that the slide leads to. */
+  private redirectSlide(elements: FeedElements): void {
+    const { slide } = this
+    const { from, to } = this.state.range
+    if (!slide || (slide.row !== 'LAST' && (slide.row < from || slide.row >= to))) return
+    if (Math.abs(this.scrollTopOf(elements, slide) - this.slideEnd) > 1) this.startSlide(elements, slide)
   }
 
   /** Moves the empty block so that what the reader looks at stands where it stood. */
@@ -318,6 +330,8 @@ export class FeedView {
   private scrolled(elements: FeedElements): void {
     const { scrollTop } = elements.scroller
     if (scrollTop < this.lastScrollTop) this.isPursuing = false
+    // The reader turned round on the way.
+    if (Math.abs(scrollTop - this.slideEnd) > Math.abs(this.lastScrollTop - this.slideEnd) + 1) this.slide = null
     this.lastScrollTop = scrollTop
     this.waitForRest()
     // The rows to go to are still being drawn.
