@@ -1,7 +1,7 @@
 // Checks what a page loads before it can be used against apps/web/budgets.json: gzip sizes of the production build,
 // following the static imports of the modules that the page needs.
 import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, parse } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { DIST, ROOT } from './prepare.mjs'
 
@@ -10,6 +10,10 @@ const KB = 1000
 const manifest = JSON.parse(readFileSync(join(DIST, '.vite/manifest.json'), 'utf8'))
 const budgets = JSON.parse(readFileSync(join(ROOT, 'apps/web/budgets.json'), 'utf8'))
 const sizes = new Map()
+
+/** The chunk of a module; one that others import as well is listed under its chunk's name. */
+const chunkOf = (key) =>
+  manifest[key] ?? Object.values(manifest).find(({ name, file }) => name === parse(key).name && file.endsWith('.js'))
 
 function size(file) {
   if (!sizes.has(file)) sizes.set(file, gzipSync(readFileSync(join(DIST, file))).length)
@@ -22,7 +26,7 @@ function filesOf(modules) {
   const visit = (key) => {
     if (seen.has(key)) return
     seen.add(key)
-    const chunk = manifest[key]
+    const chunk = chunkOf(key)
     if (!chunk) throw new Error(`budgets.json names ${key}, which is no module with a chunk of its own.`)
     files.add(chunk.file)
     for (const css of chunk.css ?? []) files.add(css)

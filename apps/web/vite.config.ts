@@ -41,6 +41,14 @@ export default defineConfig({
     emptyOutDir: true,
     target: 'es2022',
     manifest: true,
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          // What most screens share comes in one file; left alone it would be a hundred files of a few lines.
+          groups: [{ name: 'frame', test: /(apps.web.src.core|design-system)./, minShareCount: 10 }],
+        },
+      },
+    },
   },
   server: {
     host: '127.0.0.1',
