@@ -74,7 +74,8 @@ function UnknownChannel({ communityId, channelId, rest }: Record<'communityId' |
       const thread = /^\d{1,20}$/.test(channelId) ? await useThreadStore.getState().ensure(channelId) : null
       if (!isCurrent) return
       if (!thread?.parentId) {
-        setIsGone(true)
+        // Whoever watched the channel go is being led elsewhere, and this page only stays until the next one is there.
+        setIsGone(window.location.pathname.split('/').includes(channelId))
         return
       }
       const place = threadPath(thread.communityId ?? communityId, thread.parentId, thread.id)

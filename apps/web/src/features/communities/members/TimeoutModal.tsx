@@ -4,6 +4,7 @@ import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { invalidateCommunity } from '../../../core/communities'
 import { useApiErrorText } from '../../../core/errorTexts'
+import { formatDateTimeLong } from '../../../core/format'
 import { useLanguage } from '../../../core/i18n'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { radioItemProps } from '../radioItems'
@@ -90,7 +91,7 @@ export function TimeoutModal({ communityId, userId, onClose }: MemberDialogProps
         <MemberTargetHeader {...target} />
         {isRunning && (
           <Banner tone="warning" icon="clock">
-            {t('timeout.activeUntil', { date: until.toLocaleString(language === 'en' ? 'en-GB' : 'tr-TR') })}
+            {t('timeout.activeUntil', { date: formatDateTimeLong(until, language) })}
           </Banner>
         )}
         <DurationChips value={choice} onChange={setChoice} />
