@@ -38,8 +38,9 @@ export function joinCommunity(platform: Platform, community: CommunityState, acc
   if (world.communitiesOf(userId).length >= LIMITS.communitiesJoined) throw limitReached(LIMITS.communitiesJoined)
 
   addMember(world, community, userId, { pending: community.screening })
-  for (const channel of world.channelsOf(community.id)) {
-    if (channel.lastMessageId) markRead(world, userId, channel.id, channel.lastMessageId)
+  // What was said before somebody came is no news to them.
+  for (const { id, lastMessageId } of world.channelsOf(community.id)) {
+    if (lastMessageId) platform.toUser(userId, 'MESSAGE_ACK', markRead(world, userId, id, lastMessageId))
   }
   platform.toUser(userId, 'COMMUNITY_CREATE', view())
   const others = [...community.members.keys()].filter((memberId) => memberId !== userId)

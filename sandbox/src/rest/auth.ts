@@ -205,7 +205,7 @@ export const auth: Family = (app, platform) => {
   app.post('/auth/login', async (c) => {
     const given = await body(
       c,
-      z.object({ login: z.string().trim().min(2).max(254), password: z.string().min(1).max(128), ...device }),
+      z.object({ login: z.string().trim().max(254), password: z.string().min(1).max(128), ...device }),
     )
     const account = platform.world.accountByName(given.login)
     if (account && account.failedSignIns >= MAX_FAILED_SIGN_INS) {
