@@ -40,8 +40,8 @@ function UserPanel({ me }: { me: User }) {
   const statusMark: Record<OwnStatus, ReactNode> = {
     online: <PresenceDot status="online" size={10} inline />,
     idle: <PresenceDot status="idle" size={10} inline />,
-    dnd: <span className="qv-t-caption qv-c-3">{t('status.dndHint')}</span>,
-    invisible: <span className="qv-t-caption qv-c-3">{t('status.invisibleHint')}</span>,
+    dnd: t('status.dndHint'),
+    invisible: t('status.invisibleHint'),
   }
   const statusMenu: MenuEntry[] = [
     ...OWN_STATUSES.map((status) => ({

@@ -66,7 +66,6 @@ export function FriendsStepPanel() {
       <AddByUsername outcome={outcome} onOutcome={setOutcome} request={request} />
       <h2 className="onb-subtitle">{t('onboarding.suggestTitle')}</h2>
       <Input
-        size="sm"
         icon="search"
         type="search"
         placeholder={t('onboarding.searchPlaceholder')}
