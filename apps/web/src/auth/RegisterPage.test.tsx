@@ -48,6 +48,13 @@ test('an empty form sends nothing, and the date of birth speaks in its own words
   expect(screen.getByText('Doğum tarihinin ayını ve yılını seç.')).toBeTruthy()
   expect(screen.getByText('Kullanım şartlarını kabul etmelisin.')).toBeTruthy()
   expect(post).not.toHaveBeenCalled()
+
+  // What is put right is no longer marked.
+  await userEvent.click(screen.getByRole('checkbox'))
+  expect(screen.queryByText('Kullanım şartlarını kabul etmelisin.')).toBeNull()
+  expect(field('Şifre').getAttribute('aria-invalid')).toBe('true')
+  fill('Şifre', 'uzun sifre')
+  expect(field('Şifre').getAttribute('aria-invalid')).toBeNull()
 })
 
 test('the cleaned form is sent, and a refusal stands where it belongs', async () => {

@@ -65,6 +65,14 @@ function RegisterForm({ minAge }: { minAge: number }) {
   const username = typedUsername ?? (displayName && suggestUsername(displayName))
   const usernameProblem = username !== '' && !isValidUsername(username) ? t('register.usernameHelp') : undefined
 
+  /** What was wrong with a field no longer counts once it is changed. */
+  const clearError = (field: string) => setErrors(({ [field]: _, ...others }) => others)
+
+  function changeTerms(accept: boolean) {
+    setAcceptTerms(accept)
+    clearError('acceptTerms')
+  }
+
   async function submit(event: FormEvent) {
     event.preventDefault()
     setFormError(undefined)
@@ -113,7 +121,10 @@ function RegisterForm({ minAge }: { minAge: number }) {
         autoFocus
         error={errors.email}
         value={email}
-        onChange={(event) => setEmail(event.target.value)}
+        onChange={(event) => {
+          setEmail(event.target.value)
+          clearError('email')
+        }}
       />
       <Input
         label={t('register.displayName')}
@@ -123,7 +134,11 @@ function RegisterForm({ minAge }: { minAge: number }) {
         help={t('register.displayNameHelp')}
         error={errors.displayName}
         value={displayName}
-        onChange={(event) => setDisplayName(event.target.value)}
+        onChange={(event) => {
+          setDisplayName(event.target.value)
+          clearError('displayName')
+          if (typedUsername === null) clearError('username')
+        }}
       />
       <Input
         label={t('register.username')}
@@ -136,7 +151,10 @@ function RegisterForm({ minAge }: { minAge: number }) {
         help={t('register.usernameHelp')}
         error={errors.username ?? usernameProblem}
         value={username}
-        onChange={(event) => setTypedUsername(event.target.value.toLowerCase())}
+        onChange={(event) => {
+          setTypedUsername(event.target.value.toLowerCase())
+          clearError('username')
+        }}
       />
       <Input
         label={t('register.password')}
@@ -146,21 +164,24 @@ function RegisterForm({ minAge }: { minAge: number }) {
         help={t('register.passwordHelp')}
         error={errors.password}
         value={password}
-        onChange={(event) => setPassword(event.target.value)}
+        onChange={(event) => {
+          setPassword(event.target.value)
+          clearError('password')
+        }}
       />
       <BirthDateFields
         value={birth}
         onChange={(draft) => {
           setBirth(draft)
-          setErrors(({ dateOfBirth: _, ...others }) => others)
+          clearError('dateOfBirth')
         }}
         error={errors.dateOfBirth}
         minAge={minAge}
       />
       <div className="auth-terms">
-        <Checkbox checked={acceptTerms} onCheckedChange={setAcceptTerms} label={t('register.acceptPrefix')} />
+        <Checkbox checked={acceptTerms} onCheckedChange={changeTerms} label={t('register.acceptPrefix')} />
         <span>
-          <span className="auth-terms-text" onClick={() => setAcceptTerms(!acceptTerms)}>
+          <span className="auth-terms-text" onClick={() => changeTerms(!acceptTerms)}>
             {t('register.acceptPrefix')}
           </span>{' '}
           <LegalLink page="terms" /> {t('register.and')} <LegalLink page="guidelines" />
