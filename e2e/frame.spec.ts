@@ -49,3 +49,11 @@ test('a phone reaches everything by its tabs and the drawer, and comes back', as
   await page.keyboard.press('Escape')
   await expect(drawer).toBeHidden()
 })
+
+test('layers of styles rank the same whichever sheet arrives first', async ({ visit }) => {
+  const page = await visit('deniz')
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
+  const ranked = () =>
+    page.evaluate(() => [...document.styleSheets].every(({ cssRules }) => cssRules[0] instanceof CSSLayerStatementRule))
+  expect(await ranked()).toBe(true)
+})

@@ -32,10 +32,25 @@ const preloadFonts = (): Plugin => ({
   },
 })
 
+// Layers rank in the order in which the page first hears of them, so every style sheet begins with it: whichever
+// arrives first, the ranks are the same.
+const LAYERS = '@layer tokens,base,kit,app;'
+const rankLayers = (): Plugin => ({
+  name: 'kelva-rank-layers',
+  generateBundle: {
+    order: 'post',
+    handler(_options, bundle) {
+      for (const file of Object.values(bundle)) {
+        if (file.type === 'asset' && file.fileName.endsWith('.css')) file.source = LAYERS + file.source
+      }
+    },
+  },
+})
+
 export default defineConfig({
   root: import.meta.dirname,
   define: { __BUILD_COMMIT__: JSON.stringify(commit()) },
-  plugins: [react(), preloadFonts(), installablePages(commit())],
+  plugins: [react(), rankLayers(), preloadFonts(), installablePages(commit())],
   build: {
     outDir: process.env.KELVA_OUT_DIR ?? 'dist',
     emptyOutDir: true,
