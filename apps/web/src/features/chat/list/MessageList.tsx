@@ -1,18 +1,6 @@
-import { ChatScroller, type ChatScrollerHandle, EmptyState, type IconName, useReducedMotion } from '@kelva/ui'
-import {
-  memo,
-  type ReactNode,
-  type Ref,
-  useCallback,
-  useEffect,
-  useImperativeHandle,
-  useMemo,
-  useRef,
-  useState,
-} from 'react'
-import { getScrollAnchor, saveScrollAnchor } from '../../../core/drafts'
+import { ChatScroller, EmptyState, type IconName } from '@kelva/ui'
+import { memo, type ReactNode, type Ref, useMemo, useRef, useState } from 'react'
 import { useI18nNamespace } from '../../../core/i18n'
-import type { MessageWindow } from '../../../core/messages/window'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { LocaleCode, MessageRecord, Snowflake } from '../../../core/records'
 import { useMessageStore } from '../messages/messageStore'
@@ -29,24 +17,16 @@ import { ListPlaceholder } from './ListPlaceholder'
 import { blockedRuns, buildMessageRows, firstUnreadId, type MessageRowModel } from './messageRows'
 import { useAcknowledgement } from './useAcknowledgement'
 import { useArrivals } from './useArrivals'
+import { type MessageListHandle, useListMoves } from './useListMoves'
 import { useMemberRequests } from './useMemberRequests'
 import { useReceipts } from './useReceipts'
 import { useScrollTracking } from './useScrollTracking'
-
-const HIGHLIGHT_MS = 2000
-/** A page of newer history is not a new message: the list does not run after it. */
-const PAGE_SETTLES_MS = 1000
+import { useFirstLoad, useShownWindow } from './useShownWindow'
 
 const NO_MESSAGES: MessageRecord[] = []
 const NO_ROLES: readonly Snowflake[] = []
 
-export interface MessageListHandle {
-  /** Shows a message, and fetches the history around it when it is not there yet. */
-  jumpTo(messageId: Snowflake, highlight?: boolean): void
-  jumpToPresent(): void
-  /** The next message that is added is scrolled to at once. */
-  followNext(): void
-}
+export type { MessageListHandle }
 
 export interface MessageListProps {
   channelId: Snowflake
@@ -80,9 +60,7 @@ export interface MessageListProps {
 export const MessageList = memo(function MessageList(props: MessageListProps) {
   const { channelId, communityId, readMarker, perms, locale, nameOf, jumpTo, jumpKey, ref } = props
   const { t } = useI18nNamespace('chat')
-  const reducedMotion = useReducedMotion()
   const frame = useRef<HTMLDivElement>(null)
-  const scroller = useRef<ChatScrollerHandle>(null)
   const { window, shown, identity } = useShownWindow(channelId)
   const messages = shown?.items ?? NO_MESSAGES
 
@@ -109,31 +87,9 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
 
   const [atBottom, setAtBottom] = useState(true)
   const [dividerSeen, setDividerSeen] = useState(false)
-  const [highlightId, setHighlightId] = useState<Snowflake | null>(null)
-  const target = useRef<{ id: Snowflake; highlight: boolean } | null>(jumpTo ? { id: jumpTo, highlight: true } : null)
-  const followsNext = useRef(false)
-  const newerPageAt = useRef(0)
-  const openedAt = useRef<{ identity: string; id: Snowflake | null; index: number } | null>(null)
   const arrivals = useArrivals(messages, atBottom, meId)
-  const behavior = reducedMotion ? 'auto' : 'smooth'
-
-  if (shown && identity && openedAt.current?.identity !== identity && rows.length > 0) {
-    const id = followsNext.current ? null : (shown.anchorId ?? target.current?.id ?? getScrollAnchor(channelId))
-    openedAt.current = { identity, id, index: id ? rows.findIndex(({ msg }) => msg.id === id) : -1 }
-  }
-
-  // Opening at the end has shown what was sent; the next message of somebody else must not pull the reader there.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another identity is another opening
-  useEffect(() => {
-    followsNext.current = false
-  }, [identity])
-
-  useEffect(() => {
-    if (!highlightId) return
-    const timer = setTimeout(() => setHighlightId(null), HIGHLIGHT_MS)
-    return () => clearTimeout(timer)
-  }, [highlightId])
-
+  const moves = useListMoves({ channelId, window, shown, identity, rows, jumpTo, jumpKey, ref })
+  useFirstLoad(channelId, window)
   useScrollTracking({ frame, channelId, identity, onDividerSeen: () => setDividerSeen(true) })
 
   const isAtPresent = atBottom && !shown?.hasMoreAfter
@@ -142,84 +98,6 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     channelId,
     isAtPresent && isLoaded && !props.ackPaused ? (messages.findLast((message) => !message.local)?.id ?? null) : null,
   )
-
-  // ── Moving ────────────────────────────────────────────────────────────────────────────────────────────────────
-
-  const scrollTo = useCallback(
-    (id: Snowflake, highlight: boolean) => {
-      const store = useMessageStore.getState()
-      const index = store.channels[channelId]?.items.findIndex((item) => item.id === id) ?? -1
-      if (index < 0) {
-        target.current = { id, highlight }
-        void store.loadAround(channelId, id)
-        return
-      }
-      target.current = null
-      const isOpening = openedAt.current?.id === id
-      if (!isOpening) scroller.current?.scrollToIndex({ index, align: 'center', behavior })
-      if (highlight) setHighlightId(id)
-    },
-    [channelId, behavior],
-  )
-
-  /** Neither the reader's old place nor a jump that came to nothing may lead away from the present again. */
-  const forgetPlaces = useCallback(() => {
-    saveScrollAnchor(channelId, null)
-    target.current = null
-  }, [channelId])
-
-  const toPresent = useCallback(async () => {
-    forgetPlaces()
-    const store = useMessageStore.getState()
-    if (!store.channels[channelId]?.hasMoreAfter) {
-      scroller.current?.scrollToIndex({ index: 'LAST', align: 'end', behavior })
-      return
-    }
-    // The reader's old place may be on the newest page too.
-    followsNext.current = true
-    await store.jumpToPresent(channelId)
-    followsNext.current = false
-  }, [channelId, behavior, forgetPlaces])
-
-  useImperativeHandle(ref, () => ({
-    jumpTo: (id, highlight = true) => scrollTo(id, highlight),
-    jumpToPresent: () => void toPresent(),
-    followNext() {
-      forgetPlaces()
-      followsNext.current = true
-    },
-  }))
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for a new wish
-  useEffect(() => {
-    if (jumpTo) scrollTo(jumpTo, true)
-  }, [jumpTo, jumpKey, scrollTo])
-
-  useFirstLoad(channelId, window)
-
-  const anchorId = window?.anchorId
-  useEffect(() => {
-    if (!anchorId) return
-    const wanted = target.current
-    if (wanted?.id === anchorId && wanted.highlight) setHighlightId(anchorId)
-    target.current = null
-    useMessageStore.getState().clearAnchor(channelId)
-  }, [anchorId, channelId])
-
-  function followOutput(isAtBottom: boolean) {
-    if (followsNext.current) {
-      followsNext.current = false
-      return 'auto'
-    }
-    if (Date.now() - newerPageAt.current < PAGE_SETTLES_MS) return false
-    return isAtBottom && behavior
-  }
-
-  async function loadNewer() {
-    newerPageAt.current = Date.now()
-    await useMessageStore.getState().loadAfter(channelId)
-    newerPageAt.current = Date.now()
-  }
 
   // ── Drawing ───────────────────────────────────────────────────────────────────────────────────────────────────
 
@@ -247,7 +125,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
           author={authorViews(msg.author, override)}
           replyAuthor={msg.reference?.author ? authorViews(msg.reference.author).person : null}
           mention={mentionsMe(msg, meId, myRoleIds)}
-          highlight={msg.id === highlightId}
+          highlight={msg.id === moves.highlightId}
           editing={msg.id === props.editingId}
           meId={meId}
           perms={perms}
@@ -269,21 +147,20 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       {rows.length === 0 && !welcome && <EmptyState kind="no-messages" size={120} headingLevel={3} />}
     </>
   )
-  const openingIndex = openedAt.current?.index ?? -1
   return (
     <div className="chat-list" ref={frame}>
       <ChatScroller
         key={identity}
-        ref={scroller}
+        ref={moves.scroller}
         items={rows}
         itemKey={keyOfRow}
         renderItem={renderRow}
         firstItemIndex={shown.firstItemIndex}
-        initialIndex={openingIndex < 0 ? 'LAST' : openingIndex}
+        initialIndex={moves.initialIndex}
         startReached={shown.hasMoreBefore ? () => void useMessageStore.getState().loadBefore(channelId) : undefined}
-        endReached={shown.hasMoreAfter ? () => void loadNewer() : undefined}
+        endReached={shown.hasMoreAfter ? () => void moves.loadNewer() : undefined}
         atBottomStateChange={setAtBottom}
-        followOutput={followOutput}
+        followOutput={moves.followOutput}
         loading={shown.loadingBefore}
         label={t('list.label', { name: channelName })}
         header={shown.hasMoreBefore ? <ChatSkeleton count={4} /> : beginning}
@@ -302,10 +179,10 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         arrivals={arrivals}
         isAtPresent={isAtPresent}
         firstUnread={dividerSeen ? null : firstUnread}
-        onPresent={() => void toPresent()}
+        onPresent={() => void moves.toPresent()}
         onUnread={(id) => {
           setDividerSeen(true)
-          scrollTo(id, true)
+          moves.scrollTo(id, true)
         }}
         onMarkRead={() => {
           setDividerSeen(true)
@@ -325,29 +202,4 @@ function useAuthorViews(communityId: Snowflake | undefined, unknownName: string)
   useGatewayStore((state) => (communityId ? state.members[communityId] : undefined))
   useGatewayStore((state) => (communityId ? state.communities[communityId]?.member : undefined))
   return useMemo(() => createAuthorViews(communityId, unknownName), [communityId, unknownName])
-}
-
-/**
- * The window of the channel, and the one to draw: after a new gateway session the old rows stay on screen until the new
- * page is there. `identity` changes with every page that takes the place of all rows.
- */
-function useShownWindow(channelId: Snowflake) {
-  const window = useMessageStore((state) => state.channels[channelId])
-  const sessionId = useMessageStore((state) => state.sessionId)
-  const last = useRef<{ window: MessageWindow; identity: string } | null>(null)
-  const isFilled = !!window && (window.generation > 0 || window.items.length > 0)
-  if (window && isFilled) last.current = { window, identity: `${channelId} ${sessionId} ${window.generation}` }
-  else if (window?.status === 'error' || last.current?.window.channelId !== channelId) last.current = null
-  return { window, shown: last.current?.window, identity: last.current?.identity ?? null }
-}
-
-/** Fills the window when there is none, at the place where the reader left. */
-function useFirstLoad(channelId: Snowflake, window: MessageWindow | undefined) {
-  const isMissing = !window || window.status === 'idle'
-  useEffect(() => {
-    const store = useMessageStore.getState()
-    if (!isMissing || (store.channels[channelId] && store.channels[channelId].status !== 'idle')) return
-    const place = getScrollAnchor(channelId)
-    void (place ? store.loadAround(channelId, place) : store.loadLatest(channelId))
-  }, [channelId, isMissing])
 }

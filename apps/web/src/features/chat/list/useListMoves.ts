@@ -1,0 +1,146 @@
+import { type ChatScrollerHandle, useReducedMotion } from '@kelva/ui'
+import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react'
+import { getScrollAnchor, saveScrollAnchor } from '../../../core/drafts'
+import type { MessageWindow } from '../../../core/messages/window'
+import type { Snowflake } from '../../../core/records'
+import { useMessageStore } from '../messages/messageStore'
+import type { MessageRowModel } from './messageRows'
+
+const HIGHLIGHT_MS = 2000
+/** A page of newer history is not a new message: the list does not run after it. */
+const PAGE_SETTLES_MS = 1000
+
+export interface MessageListHandle {
+  /** Shows a message, and fetches the history around it when it is not there yet. */
+  jumpTo(messageId: Snowflake, highlight?: boolean): void
+  jumpToPresent(): void
+  /** The next message that is added is scrolled to at once. */
+  followNext(): void
+}
+
+interface ListMovesOptions {
+  channelId: Snowflake
+  /** The channel's own window, and the one that is drawn. */
+  window: MessageWindow | undefined
+  shown: MessageWindow | undefined
+  /** Tells one opening of the list from the next. */
+  identity: string | null
+  rows: readonly MessageRowModel[]
+  /** A message to show; `jumpKey` tells one wish from the next for the same message. */
+  jumpTo?: Snowflake
+  jumpKey?: string
+  ref?: Ref<MessageListHandle>
+}
+
+/** Where the list opens, and how it gets from there to a message, to the present and after new messages. */
+export function useListMoves({ channelId, window, shown, identity, rows, jumpTo, jumpKey, ref }: ListMovesOptions) {
+  const behavior = useReducedMotion() ? 'auto' : 'smooth'
+  const scroller = useRef<ChatScrollerHandle>(null)
+  const [highlightId, setHighlightId] = useState<Snowflake | null>(null)
+  const target = useRef<{ id: Snowflake; highlight: boolean } | null>(jumpTo ? { id: jumpTo, highlight: true } : null)
+  const followsNext = useRef(false)
+  const newerPageAt = useRef(0)
+  const openedAt = useRef<{ identity: string; id: Snowflake | null; index: number } | null>(null)
+
+  if (shown && identity && openedAt.current?.identity !== identity && rows.length > 0) {
+    const id = followsNext.current ? null : (shown.anchorId ?? target.current?.id ?? getScrollAnchor(channelId))
+    openedAt.current = { identity, id, index: id ? rows.findIndex(({ msg }) => msg.id === id) : -1 }
+  }
+
+  // Opening at the end has shown what was sent; the next message of somebody else must not pull the reader there.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another identity is another opening
+  useEffect(() => {
+    followsNext.current = false
+  }, [identity])
+
+  useEffect(() => {
+    if (!highlightId) return
+    const timer = setTimeout(() => setHighlightId(null), HIGHLIGHT_MS)
+    return () => clearTimeout(timer)
+  }, [highlightId])
+
+  const scrollTo = useCallback(
+    (id: Snowflake, highlight: boolean) => {
+      const store = useMessageStore.getState()
+      const index = store.channels[channelId]?.items.findIndex((item) => item.id === id) ?? -1
+      if (index < 0) {
+        target.current = { id, highlight }
+        void store.loadAround(channelId, id)
+        return
+      }
+      target.current = null
+      const isOpening = openedAt.current?.id === id
+      if (!isOpening) scroller.current?.scrollToIndex({ index, align: 'center', behavior })
+      if (highlight) setHighlightId(id)
+    },
+    [channelId, behavior],
+  )
+
+  /** Neither the reader's old place nor a jump that came to nothing may lead away from the present again. */
+  const forgetPlaces = useCallback(() => {
+    saveScrollAnchor(channelId, null)
+    target.current = null
+  }, [channelId])
+
+  const toPresent = useCallback(async () => {
+    forgetPlaces()
+    const store = useMessageStore.getState()
+    if (!store.channels[channelId]?.hasMoreAfter) {
+      scroller.current?.scrollToIndex({ index: 'LAST', align: 'end', behavior })
+      return
+    }
+    // The reader's old place may be on the newest page too.
+    followsNext.current = true
+    await store.jumpToPresent(channelId)
+    followsNext.current = false
+  }, [channelId, behavior, forgetPlaces])
+
+  useImperativeHandle(ref, () => ({
+    jumpTo: (id, highlight = true) => scrollTo(id, highlight),
+    jumpToPresent: () => void toPresent(),
+    followNext() {
+      forgetPlaces()
+      followsNext.current = true
+    },
+  }))
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for a new wish
+  useEffect(() => {
+    if (jumpTo) scrollTo(jumpTo, true)
+  }, [jumpTo, jumpKey, scrollTo])
+
+  const anchorId = window?.anchorId
+  useEffect(() => {
+    if (!anchorId) return
+    const wanted = target.current
+    if (wanted?.id === anchorId && wanted.highlight) setHighlightId(anchorId)
+    target.current = null
+    useMessageStore.getState().clearAnchor(channelId)
+  }, [anchorId, channelId])
+
+  function followOutput(isAtBottom: boolean) {
+    if (followsNext.current) {
+      followsNext.current = false
+      return 'auto'
+    }
+    if (Date.now() - newerPageAt.current < PAGE_SETTLES_MS) return false
+    return isAtBottom && behavior
+  }
+
+  async function loadNewer() {
+    newerPageAt.current = Date.now()
+    await useMessageStore.getState().loadAfter(channelId)
+    newerPageAt.current = Date.now()
+  }
+
+  const openingIndex = openedAt.current?.index ?? -1
+  return {
+    scroller,
+    initialIndex: openingIndex < 0 ? ('LAST' as const) : openingIndex,
+    highlightId,
+    scrollTo,
+    toPresent,
+    followOutput,
+    loadNewer,
+  }
+}
