@@ -8,6 +8,7 @@ import { queryClient } from '../core/queryClient'
 import { channelOf, communityOf, ME, memberOf, readyOf, userOf } from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
 import { applySession } from '../core/session'
+import { openModal, useModalStore } from '../core/shellStores'
 import { useCommunityCacheSync } from './communityCacheSync'
 import { openApp } from './testApp'
 
@@ -51,8 +52,10 @@ test.each([
   ['/friends', 'a reason of tomorrow', '/friends', 'Ada topluluğundan çıkarıldın.'],
 ])('on %s, a community that is gone (%s) leads to %s', async (from, reason, to, text) => {
   const { address } = await openAt(from)
+  openModal({ kind: 'invite', communityId: '5' })
   await dispatch('COMMUNITY_DELETE', { id: '5', reason })
   expect(address()).toBe(to)
+  expect(useModalStore.getState().modal).toBeNull()
   await screen.findByText(text)
   expect(queryClient.getQueryState(homeOf)).toBeUndefined()
 })

@@ -12,6 +12,7 @@ import { ensureNamespaces, i18n } from '../core/i18n'
 import { changeGatewayState, useGatewayStore } from '../core/realtime/store'
 import type { Snowflake } from '../core/records'
 import { useSessionStore } from '../core/session'
+import { useModalStore } from '../core/shellStores'
 
 interface SyncContext {
   cache: QueryClient
@@ -105,10 +106,17 @@ function placeOf(path: string) {
   return { communityId, channelId: section === 'settings' ? null : section }
 }
 
+/** A dialog has nothing to work on once its community is gone; only leaving ends with its own answer. */
+function closeDialogOf(communityId: Snowflake): void {
+  const { modal, close } = useModalStore.getState()
+  if (modal && 'communityId' in modal && modal.communityId === communityId && modal.kind !== 'leave') close()
+}
+
 function leaveCommunity({ id, reason = '' }: EventData, context: SyncContext): void {
   const { cache, refresh, names, currentPath, replacePage, notify } = context
   cache.removeQueries({ queryKey: communityKeys.community(id) })
   refresh(communityKeys.mine)
+  closeDialogOf(id)
   if (placeOf(currentPath()).communityId === id) replacePage('/home')
   const tone = reason === 'left' ? 'success' : 'warning'
   // A reason that this version does not know is some way of being removed.
