@@ -11,7 +11,7 @@ test('a status chosen while offline reaches others once the network is back', as
   await expect(statusOf(friend, 'Deniz')).toHaveAccessibleName('Çevrimiçi')
   const choose = async (status: RegExp) => {
     await page.getByRole('button', { name: /durumunu değiştir/ }).click()
-    await page.getByRole('menuitem', { name: status }).click()
+    await page.getByRole('menuitemcheckbox', { name: status }).click()
   }
   await choose(/^Boşta/)
   await expect(statusOf(friend, 'Deniz')).toHaveAccessibleName('Boşta')
