@@ -1,5 +1,6 @@
 /** When events take place, in the time zone that the user chose. */
 
+import { localeTag } from './format'
 import type { LocaleCode } from './records'
 import { DEFAULT_TIME_ZONE } from './settings'
 
@@ -29,7 +30,7 @@ export function formatEventWhen(
   language: LocaleCode = 'tr',
   timeZone: string = DEFAULT_TIME_ZONE,
 ): string {
-  const locale = language === 'en' ? 'en-US' : 'tr-TR'
+  const locale = localeTag(language)
   const instant = new Date(start)
   const time = format(instant, locale, timeZone, { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' })
   const days = Math.round((calendarDay(instant, timeZone) - calendarDay(new Date(now), timeZone)) / DAY_MS)

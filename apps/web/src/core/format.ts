@@ -26,13 +26,15 @@ const DATE_STYLES = {
   longDateTime: { ...LONG_DATE, ...CLOCK },
   weekdayDateTime: { weekday: 'long', ...LONG_DATE, ...CLOCK },
   shortDate: { day: 'numeric', month: 'short' },
+  monthYear: { month: 'long', year: 'numeric' },
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>
 
 // One of these runs for every message row; making a formatter costs far more than using one.
 const dateFormats = new Map<string, Intl.DateTimeFormat>()
 const relativeFormats = new Map<string, Intl.RelativeTimeFormat>()
 
-function localeTag(language: LocaleCode): string {
+/** The locale in which the platform's formatters write for readers of the language. */
+export function localeTag(language: LocaleCode): string {
   return language === 'tr' ? 'tr-TR' : 'en-US'
 }
 
@@ -121,6 +123,10 @@ export function formatTime(date: Instant, language: LocaleCode = 'tr'): string {
 
 export function formatDateTimeLong(date: Instant, language: LocaleCode = 'tr'): string {
   return writeDate(date, 'weekdayDateTime', language)
+}
+
+export function formatMonthYear(instant: Instant | string, language: LocaleCode): string {
+  return writeDate(new Date(instant), 'monthYear', language)
 }
 
 /** How long something lasted; seconds show only under a minute. */

@@ -2,6 +2,7 @@
 import type { MenuEntry } from '@kelva/ui'
 import { ApiError, api, path } from './api'
 import { MUTE_DURATIONS } from './domain/limits'
+import { localeTag } from './format'
 import { currentLanguage, i18n } from './i18n'
 import { setLocalNotificationSetting } from './notifications'
 import { type GatewayState, useGatewayStore } from './realtime/store'
@@ -155,7 +156,7 @@ export function muteUntilLabel(
   if (!setting?.muteUntil) return notificationText('mute.untilUnmuted')
   const end = new Date(setting.muteUntil)
   const isToday = end.toDateString() === new Date(now).toDateString()
-  const time = end.toLocaleTimeString(currentLanguage() === 'en' ? 'en-US' : 'tr-TR', {
+  const time = end.toLocaleTimeString(localeTag(currentLanguage()), {
     hour: '2-digit',
     minute: '2-digit',
     ...(!isToday && { weekday: 'short' }),

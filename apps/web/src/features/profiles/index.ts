@@ -1,3 +1,3 @@
 /** What the rest of the application may use of profiles. */
 export { saveUserNote, type UserProfile, useProfile } from './api'
-export { formatMonthYear, profileAccentStyle, profileBadges } from './profileLook'
+export { profileAccentStyle, profileBadges } from './profileLook'

@@ -3,7 +3,6 @@ import type { ProfileBadge, ProfileBadgeId } from '@kelva/ui'
 import type { CSSProperties } from 'react'
 import { hasUserFlag, type UserFlags } from '../../core/domain/permissions'
 import { isHexColor } from '../../core/domain/validators'
-import type { LocaleCode } from '../../core/records'
 
 /** The flags that give a badge, in the order in which they are shown. */
 const FLAG_BADGES: readonly (readonly [keyof typeof UserFlags, ProfileBadgeId | 'staff'])[] = [
@@ -28,10 +27,4 @@ export function profileBadges(
 
 export function profileAccentStyle(color: string | null | undefined): CSSProperties | undefined {
   return color && isHexColor(color) ? ({ '--profile-accent': color } as CSSProperties) : undefined
-}
-
-export function formatMonthYear(instant: string, language: LocaleCode): string {
-  const date = new Date(instant)
-  if (Number.isNaN(date.getTime())) return ''
-  return date.toLocaleDateString(language === 'en' ? 'en-US' : 'tr-TR', { month: 'long', year: 'numeric' })
 }

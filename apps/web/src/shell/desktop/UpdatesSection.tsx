@@ -2,6 +2,7 @@ import { Banner, Button, RadioGroup, useToast } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { localeTag } from '../../core/format'
 import { useLanguage } from '../../core/i18n'
 import type { LocaleCode } from '../../core/records'
 import type { DesktopPrefs } from '../../core/settings'
@@ -20,7 +21,7 @@ export function updateText(t: TFunction<'desktop'>, state: UpdateState, language
     case 'disabled':
       return t(`updates.${DISABLED_TEXTS[state.reason]}`)
     case 'not-available': {
-      const time = new Date(state.checkedAt).toLocaleTimeString(language === 'en' ? 'en-US' : 'tr-TR', {
+      const time = new Date(state.checkedAt).toLocaleTimeString(localeTag(language), {
         hour: '2-digit',
         minute: '2-digit',
       })

@@ -3,19 +3,13 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useNavigate } from 'react-router'
 import { useSocialErrorText } from '../../../core/conversations'
+import { formatMonthYear } from '../../../core/format'
 import { useI18nNamespace, useLanguage } from '../../../core/i18n'
 import { hasPage } from '../../../core/pages'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectPersonView } from '../../../core/realtime/views'
 import type { Snowflake } from '../../../core/records'
-import {
-  formatMonthYear,
-  profileAccentStyle,
-  profileBadges,
-  saveUserNote,
-  type UserProfile,
-  useProfile,
-} from '../../profiles'
+import { profileAccentStyle, profileBadges, saveUserNote, type UserProfile, useProfile } from '../../profiles'
 
 /** The other person of a conversation, beside it. */
 export function DmProfileAside({ userId }: { userId: Snowflake }) {

@@ -4,7 +4,7 @@ import { Link } from 'react-router'
 import type { DiscoveryPreview } from '../../../core/discovery'
 import { CATEGORY_ICONS, isCommunityCategory } from '../../../core/domain/tables'
 import { isAllowedLinkUrl } from '../../../core/domain/validators'
-import { formatCompactNumber } from '../../../core/format'
+import { formatCompactNumber, formatMonthYear } from '../../../core/format'
 import { useI18nNamespace, useLanguage } from '../../../core/i18n'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import { channelIcon } from '../channels/channelTypes'
@@ -84,7 +84,6 @@ function Facts({ preview: { community, stats } }: { preview: DiscoveryPreview })
   const { t } = useI18nNamespace('discover')
   const language = useLanguage()
   const { category, preferredLocale, createdAt, tags } = community
-  const since = new Intl.DateTimeFormat(language === 'en' ? 'en-US' : 'tr-TR', { month: 'long', year: 'numeric' })
   const messages = formatCompactNumber(stats.messages7d, language)
   return (
     <>
@@ -108,7 +107,7 @@ function Facts({ preview: { community, stats } }: { preview: DiscoveryPreview })
         )}
         <div>
           <dt>{t('preview.since')}</dt>
-          <dd>{since.format(new Date(createdAt))}</dd>
+          <dd>{formatMonthYear(createdAt, language)}</dd>
         </div>
         <div>
           <dt>{t('preview.activity')}</dt>

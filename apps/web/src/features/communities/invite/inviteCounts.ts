@@ -1,4 +1,5 @@
 import { useCallback } from 'react'
+import { localeTag } from '../../../core/format'
 import { useI18nNamespace, useLanguage } from '../../../core/i18n'
 
 /** Gives the function that writes how many people a community has, in full. */
@@ -7,7 +8,7 @@ export function useInviteCounts() {
   const language = useLanguage()
   return useCallback(
     ({ memberCount, onlineCount }: { memberCount: number; onlineCount: number }) => {
-      const grouped = (count: number) => count.toLocaleString(language === 'en' ? 'en-US' : 'tr-TR')
+      const grouped = (count: number) => count.toLocaleString(localeTag(language))
       return t('invite.counts', { members: grouped(memberCount), online: grouped(onlineCount) })
     },
     [t, language],
