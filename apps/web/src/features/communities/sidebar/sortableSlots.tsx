@@ -1,30 +1,19 @@
 /** Sorting the channel list by dragging, with the pointer or the keyboard. */
 import {
   type Announcements,
-  type CollisionDetection,
-  closestCenter,
   DndContext,
   type DragEndEvent,
   type DragOverEvent,
   DragOverlay,
   type DragStartEvent,
-  type DroppableContainer,
-  type KeyboardCoordinateGetter,
   KeyboardSensor,
-  type Modifier,
   PointerSensor,
-  pointerWithin,
   type UniqueIdentifier,
   useDroppable,
   useSensor,
   useSensors,
 } from '@dnd-kit/core'
-import {
-  SortableContext,
-  sortableKeyboardCoordinates,
-  useSortable,
-  verticalListSortingStrategy,
-} from '@dnd-kit/sortable'
+import { SortableContext, useSortable, verticalListSortingStrategy } from '@dnd-kit/sortable'
 import { Icon, joinClassNames, useToast } from '@kelva/ui'
 import { type MouseEvent, type ReactNode, type Ref, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
@@ -35,24 +24,10 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import { channelIcon } from '../channels/channelTypes'
 import { saveChannelOrder } from './api'
-import {
-  type DragKind,
-  type DropPlace,
-  dragChannelOver,
-  dropOn,
-  ROOT,
-  type SidebarModel,
-  sidebarChanges,
-} from './sidebarModel'
+import { bringToPointer, placeOf, sidebarCollision, stepAmongAlike, typeOf } from './dragRules'
+import { type DragKind, dragChannelOver, dropOn, ROOT, type SidebarModel, sidebarChanges } from './sidebarModel'
 
 const ACTIVATION_PX = 6
-/** Pixels. */
-const CATEGORY_HEIGHT = 28
-
-type Item = { id: UniqueIdentifier; data: { current?: Record<string, unknown> } }
-
-const typeOf = (item: Item) => item.data.current?.type as DropPlace['type'] | undefined
-const placeOf = (item: Item): DropPlace => ({ id: String(item.id), type: typeOf(item) ?? 'channel' })
 
 // ── The parts of the list ───────────────────────────────────────────────────────────────────────────────────────────
 
@@ -147,48 +122,6 @@ export function SortableList({
       {children}
     </SortableContext>
   )
-}
-
-// ── Where things may land ───────────────────────────────────────────────────────────────────────────────────────────
-
-const ofType = (containers: readonly DroppableContainer[], type: DragKind) =>
-  containers.filter((container) => typeOf(container) === type)
-
-/** Categories land among categories. A channel lands on a channel under the pointer, else in the group it is over. */
-export const sidebarCollision: CollisionDetection = (args) => {
-  const { active, droppableContainers, pointerCoordinates } = args
-  if (typeOf(active) === 'category') {
-    return closestCenter({ ...args, droppableContainers: ofType(droppableContainers, 'category') })
-  }
-  const channels = ofType(droppableContainers, 'channel')
-  if (!pointerCoordinates) return closestCenter({ ...args, droppableContainers: channels })
-
-  const others = droppableContainers.filter(({ id }) => id !== active.id)
-  const under = pointerWithin({ ...args, droppableContainers: others })
-  const rows = under.filter(({ id }) => channels.some((channel) => channel.id === id))
-  if (rows.length > 0) return rows
-  if (under.length > 0) return under
-  return closestCenter({ ...args, droppableContainers: channels.filter(({ id }) => id !== active.id) })
-}
-
-/** The usual steps of sorted lists, but only from channel to channel and from category to category. */
-const stepAmongAlike: KeyboardCoordinateGetter = (event, args) => {
-  const { active, droppableContainers } = args.context
-  const alike = Object.create(droppableContainers, {
-    getEnabled: {
-      value: () => droppableContainers.getEnabled().filter((entry) => active && typeOf(entry) === typeOf(active)),
-    },
-    get: { value: (id: UniqueIdentifier) => droppableContainers.get(id) },
-  })
-  return sortableKeyboardCoordinates(event, { ...args, context: { ...args.context, droppableContainers: alike } })
-}
-
-/** Picking up a category folds all of them, and its heading must not stay where it lay: it comes to the pointer. */
-const bringToPointer: Modifier = ({ active, activatorEvent, draggingNodeRect, transform }) => {
-  if (!active || typeOf(active) !== 'category' || !draggingNodeRect || !(activatorEvent instanceof PointerEvent)) {
-    return transform
-  }
-  return { ...transform, y: transform.y + activatorEvent.clientY - draggingNodeRect.top - CATEGORY_HEIGHT / 2 }
 }
 
 // ── The drag itself ─────────────────────────────────────────────────────────────────────────────────────────────────

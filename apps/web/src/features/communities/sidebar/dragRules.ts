@@ -1,0 +1,60 @@
+/** Where the entries of the channel list may land while they are dragged. */
+import {
+  type CollisionDetection,
+  closestCenter,
+  type DroppableContainer,
+  type KeyboardCoordinateGetter,
+  type Modifier,
+  pointerWithin,
+  type UniqueIdentifier,
+} from '@dnd-kit/core'
+import { sortableKeyboardCoordinates } from '@dnd-kit/sortable'
+import type { DragKind, DropPlace } from './sidebarModel'
+
+/** Pixels. */
+const CATEGORY_HEIGHT = 28
+
+type Item = { id: UniqueIdentifier; data: { current?: Record<string, unknown> } }
+
+export const typeOf = (item: Item) => item.data.current?.type as DropPlace['type'] | undefined
+export const placeOf = (item: Item): DropPlace => ({ id: String(item.id), type: typeOf(item) ?? 'channel' })
+
+const ofType = (containers: readonly DroppableContainer[], type: DragKind) =>
+  containers.filter((container) => typeOf(container) === type)
+
+/** Categories land among categories. A channel lands on a channel under the pointer, else in the group it is over. */
+export const sidebarCollision: CollisionDetection = (args) => {
+  const { active, droppableContainers, pointerCoordinates } = args
+  if (typeOf(active) === 'category') {
+    return closestCenter({ ...args, droppableContainers: ofType(droppableContainers, 'category') })
+  }
+  const channels = ofType(droppableContainers, 'channel')
+  if (!pointerCoordinates) return closestCenter({ ...args, droppableContainers: channels })
+
+  const others = droppableContainers.filter(({ id }) => id !== active.id)
+  const under = pointerWithin({ ...args, droppableContainers: others })
+  const rows = under.filter(({ id }) => channels.some((channel) => channel.id === id))
+  if (rows.length > 0) return rows
+  if (under.length > 0) return under
+  return closestCenter({ ...args, droppableContainers: channels.filter(({ id }) => id !== active.id) })
+}
+
+/** The usual steps of sorted lists, but only from channel to channel and from category to category. */
+export const stepAmongAlike: KeyboardCoordinateGetter = (event, args) => {
+  const { active, droppableContainers } = args.context
+  const alike = Object.create(droppableContainers, {
+    getEnabled: {
+      value: () => droppableContainers.getEnabled().filter((entry) => active && typeOf(entry) === typeOf(active)),
+    },
+    get: { value: (id: UniqueIdentifier) => droppableContainers.get(id) },
+  })
+  return sortableKeyboardCoordinates(event, { ...args, context: { ...args.context, droppableContainers: alike } })
+}
+
+/** Picking up a category folds all of them, and its heading must not stay where it lay: it comes to the pointer. */
+export const bringToPointer: Modifier = ({ active, activatorEvent, draggingNodeRect, transform }) => {
+  if (!active || typeOf(active) !== 'category' || !draggingNodeRect || !(activatorEvent instanceof PointerEvent)) {
+    return transform
+  }
+  return { ...transform, y: transform.y + activatorEvent.clientY - draggingNodeRect.top - CATEGORY_HEIGHT / 2 }
+}
