@@ -2,9 +2,9 @@ import { Button, EmptyState, Icon, joinClassNames } from '@kelva/ui'
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isRouteErrorResponse, Link, useRouteError } from 'react-router'
-import { SITE_URL } from './config'
 import { useLanguage } from './i18n'
 import { reportError } from './monitoring'
+import { siteLink } from './siteLinks'
 import './placeholders.css'
 
 /** Says that there is nothing at the address, wherever it stands. */
@@ -62,11 +62,11 @@ export function RouteErrorPage() {
 /** Leads to the public page that tells whether the service is in trouble. */
 export function StatusPageLink({ size }: { size?: 'sm' }) {
   const { t } = useTranslation('common')
-  const page = useLanguage() === 'en' ? '/en/status/' : '/durum/'
+  const language = useLanguage()
   return (
     <a
       className={joinClassNames('qv-btn qv-btn--ghost', size === 'sm' && 'qv-btn--sm')}
-      href={SITE_URL + page}
+      href={siteLink('status', language)}
       target="_blank"
       rel="noopener noreferrer"
     >
