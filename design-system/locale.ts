@@ -85,8 +85,22 @@ export function useUiText(): UiText {
 
 export const useUiLocale = (): UiLocale => useContext(LocaleContext).locale
 
+const REMEMBERED_INITIALS = 1000
+/** Finding whole characters is slow, and lists draw the same names again and again. */
+const initialsByName = new Map<string, string>()
+
 /** One or two initials of a name, in whole characters, so that a name may begin with an emoji. */
 export function initialsOf(name: string): string {
+  let initials = initialsByName.get(name)
+  if (initials === undefined) {
+    initials = findInitials(name)
+    if (initialsByName.size >= REMEMBERED_INITIALS) initialsByName.clear()
+    initialsByName.set(name, initials)
+  }
+  return initials
+}
+
+function findInitials(name: string): string {
   const words = name.trim().split(/\s+/).filter(Boolean)
   const first = words[0]
   const last = words.at(-1)

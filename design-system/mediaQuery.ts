@@ -1,21 +1,21 @@
-import { useCallback, useSyncExternalStore } from 'react'
+import { useCallback, useMemo, useSyncExternalStore } from 'react'
 
 const canMatch = () => typeof window !== 'undefined' && typeof window.matchMedia === 'function'
 
 /** Whether a media query matches, live. Without a query it never does, and nothing is watched. */
 export function useMediaQuery(query: string | null): boolean {
+  // Asking the browser anew at every render costs more than the rest of a list's row.
+  const list = useMemo(() => (query && canMatch() ? window.matchMedia(query) : null), [query])
   const subscribe = useCallback(
     (notify: () => void) => {
-      if (!query || !canMatch()) return () => {}
-      const list = window.matchMedia(query)
-      list.addEventListener('change', notify)
-      return () => list.removeEventListener('change', notify)
+      list?.addEventListener('change', notify)
+      return () => list?.removeEventListener('change', notify)
     },
-    [query],
+    [list],
   )
   return useSyncExternalStore(
     subscribe,
-    () => query !== null && canMatch() && window.matchMedia(query).matches,
+    () => list?.matches ?? false,
     () => false,
   )
 }

@@ -3,7 +3,9 @@ import {
   type ComponentPropsWithRef,
   type ComponentType,
   type KeyboardEvent,
+  memo,
   type ReactNode,
+  useCallback,
   useLayoutEffect,
   useRef,
   useState,
@@ -54,72 +56,56 @@ export function RailEntryList({ Slot = SlotPassThrough, ...list }: RailEntryList
   const { entries, open, onStep } = list
   const text = useUiText()
   const [announcement, setAnnouncement] = useState('')
+  const shown = useRef(entries)
   const moved = useRef<{ key: string; order: string } | null>(null)
 
   // A moved entry is drawn at another place, which costs it the focus.
   useLayoutEffect(() => {
+    shown.current = entries
     if (!moved.current || moved.current.order === railOrder(entries)) return
     const { key } = moved.current
     moved.current = null
     document.querySelector<HTMLElement>(`[data-rail-key="${CSS.escape(key)}"]`)?.focus()
   }, [entries])
 
-  async function step(key: string, direction: -1 | 1) {
-    moved.current = { key, order: railOrder(entries) }
-    const place = await onStep?.(key, direction).catch(() => null)
-    if (!place) {
-      moved.current = null
-      return
-    }
-    const { name, position, folder } = place
-    setAnnouncement(
-      folder ? text('nav.rail.movedInFolder', { name, position, folder }) : text('nav.rail.moved', { name, position }),
-    )
-  }
-
-  /** What every entry's button carries, whether it is a community or a folder. */
-  const buttonProps = (key: string, handle: RailHandle) => ({
-    ...handle,
-    'data-rail-key': key,
-    'aria-keyshortcuts': onStep ? 'Alt+ArrowUp Alt+ArrowDown' : undefined,
-    onKeyDown(event: KeyboardEvent<HTMLButtonElement>) {
-      const direction = event.altKey && onStep ? STEPS[event.key] : undefined
-      if (!direction) return handle.onKeyDown?.(event)
-      event.preventDefault()
-      event.stopPropagation()
-      void step(key, direction)
+  const step = useCallback(
+    async (key: string, direction: -1 | 1) => {
+      moved.current = { key, order: railOrder(shown.current) }
+      const place = await onStep?.(key, direction).catch(() => null)
+      if (!place) {
+        moved.current = null
+        return
+      }
+      const { name, position, folder } = place
+      setAnnouncement(
+        folder
+          ? text('nav.rail.movedInFolder', { name, position, folder })
+          : text('nav.rail.moved', { name, position }),
+      )
     },
-  })
+    [onStep, text],
+  )
+  const onEntryStep = onStep && step
+
+  const stateClass = (key: string) =>
+    [key === list.sourceKey && 'is-drag-source', key === list.dropKey && 'is-drop-target'].filter(Boolean).join(' ')
 
   const community = (view: RailEntryView, folderId?: Snowflake) => {
-    const { id, name } = view.community
-    const key = `c:${id}`
+    const key = `c:${view.community.id}`
     return (
-      <Slot key={key} id={key}>
-        {(handle) => (
-          <ContextMenu items={() => list.communityMenu(id)} label={name}>
-            <RailItem
-              {...buttonProps(key, handle)}
-              data-rail-folder={folderId}
-              className={stateClasses(key, handle)}
-              community={view.community}
-              active={view.active}
-              unread={view.unread}
-              mentions={view.mentions}
-              voice={view.inVoice}
-              lastActivity={view.lastActivity}
-              onClick={() => list.onSelectCommunity(id)}
-            />
-          </ContextMenu>
-        )}
-      </Slot>
+      <CommunityEntry
+        key={key}
+        Slot={Slot}
+        entryKey={key}
+        view={view}
+        folderId={folderId}
+        stateClass={stateClass(key)}
+        onSelect={list.onSelectCommunity}
+        menu={list.communityMenu}
+        onStep={onEntryStep}
+      />
     )
   }
-
-  const stateClasses = (key: string, { className }: RailHandle) =>
-    [className, key === list.sourceKey && 'is-drag-source', key === list.dropKey && 'is-drop-target']
-      .filter(Boolean)
-      .join(' ')
 
   return (
     <>
@@ -132,9 +118,8 @@ export function RailEntryList({ Slot = SlotPassThrough, ...list }: RailEntryList
             {(handle) => (
               <ContextMenu items={() => list.folderMenu(view.folder.id)} label={view.name}>
                 <FolderEntry
-                  {...buttonProps(key, handle)}
+                  {...buttonProps(key, handle, stateClass(key), onEntryStep)}
                   data-rail-open={isOpen ? '1' : undefined}
-                  className={stateClasses(key, handle)}
                   view={view}
                   isOpen={isOpen}
                 >
@@ -151,6 +136,59 @@ export function RailEntryList({ Slot = SlotPassThrough, ...list }: RailEntryList
     </>
   )
 }
+
+type EntryStep = (key: string, direction: -1 | 1) => Promise<void>
+
+/** What every entry's button carries, whether it is a community or a folder. */
+const buttonProps = (key: string, handle: RailHandle, stateClass: string, onStep: EntryStep | undefined) => ({
+  ...handle,
+  className: [handle.className, stateClass].filter(Boolean).join(' '),
+  'data-rail-key': key,
+  'aria-keyshortcuts': onStep ? 'Alt+ArrowUp Alt+ArrowDown' : undefined,
+  onKeyDown(event: KeyboardEvent<HTMLButtonElement>) {
+    const direction = event.altKey && onStep ? STEPS[event.key] : undefined
+    if (!direction) return handle.onKeyDown?.(event)
+    event.preventDefault()
+    event.stopPropagation()
+    void onStep?.(key, direction)
+  },
+})
+
+interface CommunityEntryProps {
+  Slot: RailSlot
+  entryKey: string
+  view: RailEntryView
+  folderId: Snowflake | undefined
+  stateClass: string
+  onSelect: RailListProps['onSelectCommunity']
+  menu: RailListProps['communityMenu']
+  onStep: EntryStep | undefined
+}
+
+/** Drawn anew only for its own news: there may be a hundred of them, and any message may change one. */
+const CommunityEntry = memo(function CommunityEntry(props: CommunityEntryProps) {
+  const { Slot, entryKey, view, folderId, stateClass, onSelect, menu, onStep } = props
+  const { id, name } = view.community
+  return (
+    <Slot id={entryKey}>
+      {(handle) => (
+        <ContextMenu items={() => menu(id)} label={name}>
+          <RailItem
+            {...buttonProps(entryKey, handle, stateClass, onStep)}
+            data-rail-folder={folderId}
+            community={view.community}
+            active={view.active}
+            unread={view.unread}
+            mentions={view.mentions}
+            voice={view.inVoice}
+            lastActivity={view.lastActivity}
+            onClick={() => onSelect(id)}
+          />
+        </ContextMenu>
+      )}
+    </Slot>
+  )
+})
 
 interface FolderEntryProps extends ComponentPropsWithRef<'button'> {
   view: RailFolderView

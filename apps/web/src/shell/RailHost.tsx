@@ -85,10 +85,8 @@ function useRailList(activeCommunityId: string | null): RailListProps {
   const isTouchFirst = useCoarsePointer()
   const open = useOpenFolders()
   const entries = useRailRows(activeCommunityId)
-  return useMemo(
-    () => ({
-      entries,
-      open,
+  const actions = useMemo(
+    (): Omit<RailListProps, 'entries' | 'open'> => ({
       onSelectCommunity: (id) => navigate(getLastChannel(id) ?? `/c/${id}`),
       communityMenu: (id) => communityMenuItems(useGatewayStore.getState(), id, t, navigate, 'context'),
       folderMenu: (id) => folderMenuItems(useGatewayStore.getState(), id, t),
@@ -99,8 +97,9 @@ function useRailList(activeCommunityId: string | null): RailListProps {
             return step(key, direction)
           },
     }),
-    [entries, open, navigate, t, isTouchFirst],
+    [navigate, t, isTouchFirst],
   )
+  return useMemo(() => ({ entries, open, ...actions }), [entries, open, actions])
 }
 
 const LOOK_AGAIN_MS = 500

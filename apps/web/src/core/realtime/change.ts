@@ -31,13 +31,22 @@ export class StateChange<State extends GatewayState = GatewayState> {
   }
 
   remove(key: StateMap, id: string): void {
-    if (id in this.state[key]) delete this.writable(key)[id]
+    if (!(id in this.state[key])) return
+    const map = this.writable(key)
+    if (layers.has(map)) {
+      // What lies below a layer would show through.
+      const whole = copyOf(map)
+      delete whole[id]
+      this.set(key, whole as GatewayState[typeof key])
+    } else {
+      delete map[id]
+    }
   }
 
   private writable<Key extends StateMap>(key: Key): Record<string, GatewayState[Key][string]> {
     if (!this.copied.has(key)) {
       this.copied.add(key)
-      this.set(key, copyOf(this.state[key]))
+      this.set(key, key === 'channels' ? layerOn(this.state[key]) : copyOf(this.state[key]))
     }
     return this.state[key] as Record<string, GatewayState[Key][string]>
   }
@@ -48,6 +57,33 @@ export class StateChange<State extends GatewayState = GatewayState> {
  * "constructor" must not be found on the prototype that other objects have.
  */
 export const emptyMap = <Value>(): Record<string, Value> => Object.create(null)
+
+/** From this size on a map is not copied for a change: the change lies in a layer upon it. */
+const LARGE_MAP = 2000
+const LAYER_LIMIT = 500
+
+const largeMaps = new WeakSet<object>()
+/** The whole map below each layer. */
+const layers = new WeakMap<object, object>()
+
+/**
+ * A map to write to that reads like `map`. Every message changes one channel, and the largest accounts have 50,000:
+ * there the new map holds only what changed lately and inherits the rest. Look-ups, `in` and `for … in` see everything;
+ * `Object.values` and its kin do not, so channels are listed through `channelsOfCommunity`.
+ */
+function layerOn<Map extends Record<string, unknown>>(map: Map): Map {
+  const below = layers.get(map)
+  const changed = below ? Object.keys(map) : []
+  if ((below || largeMaps.has(map)) && changed.length < LAYER_LIMIT) {
+    const layer = Object.create(below ?? map)
+    for (const id of changed) layer[id] = map[id]
+    layers.set(layer, below ?? map)
+    return layer
+  }
+  const copy = copyOf(map)
+  if (Object.keys(copy).length >= LARGE_MAP) largeMaps.add(copy)
+  return copy
+}
 
 /** Takes half the time of spread syntax for maps of thousands of entries, and every message copies one. */
 function copyOf<Map extends Record<string, unknown>>(map: Map): Map {

@@ -22,7 +22,7 @@ import type {
 } from '../records'
 import type { UserSettings } from '../settings'
 import { StateChange } from './change'
-import { carryChannelIndex } from './channelIndex'
+import { carryChannelIndex, channelsOfCommunity } from './channelIndex'
 import { ingestCall, ingestCommunity, mergeRailLayout, removeCommunity } from './ready'
 import type { GatewayState } from './store'
 
@@ -296,8 +296,9 @@ function putConversation(change: StateChange, conversation: DmChannel): void {
 
 function removeChannel(change: StateChange, { id }: { id: Snowflake }): void {
   const { channels } = change.state
-  if (channels[id]?.type === 'CATEGORY') {
-    for (const channel of Object.values(channels)) {
+  const gone = channels[id]
+  if (gone?.type === 'CATEGORY') {
+    for (const channel of channelsOfCommunity(channels, gone.communityId ?? '')) {
       if (channel.parentId === id) change.put('channels', channel.id, { ...channel, parentId: null })
     }
   }

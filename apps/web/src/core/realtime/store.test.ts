@@ -51,6 +51,23 @@ beforeEach(() => {
   apply('READY', readyOf(account))
 })
 
+test('the channels of the largest accounts change and go like any others', () => {
+  const many = Array.from({ length: 3000 }, (_, i) => channelOf('12', `${1000 + i}`))
+  apply('READY', readyOf({ communities: [communityOf('12', { channels: many })] }))
+  const names = () => new Map(channelsOfCommunity(state().channels, '12').map(({ id, name }) => [id, name]))
+  const rename = (id: string, name: string) => apply('CHANNEL_UPDATE', channelOf('12', id, { name }))
+  rename('1000', 'first')
+  const before = state().channels
+  for (let i = 1; i < 1200; i++) rename(`${1000 + i}`, `new ${i}`)
+  expect(before['1001']?.name).not.toBe('new 1')
+  expect([names().get('1000'), names().get('1001'), names().get('2199')]).toEqual(['first', 'new 1', 'new 1199'])
+
+  apply('CHANNEL_DELETE', { id: '1001', communityId: '12' })
+  apply('CHANNEL_DELETE', { id: '3500', communityId: '12' })
+  rename('1002', 'after')
+  expect([state().channels['1001'], state().channels['3500'], names().size]).toEqual([undefined, undefined, 2998])
+})
+
 describe('READY', () => {
   test('normalises the payload and lets the fuller copies of people win', () => {
     expect(state()).toMatchObject({
