@@ -1,10 +1,10 @@
 import { Banner, Button } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { SITE_URL } from '../core/config'
 import { formatDateTimeLong } from '../core/format'
 import { useLanguage } from '../core/i18n'
 import { useSessionStore } from '../core/session'
 import { signOut } from '../core/signOut'
+import { siteLink } from '../core/siteLinks'
 import { DataExportCard } from '../shell/DataExportCard'
 import { AuthLayout } from './AuthLayout'
 
@@ -28,10 +28,7 @@ export function AgeBlockPage() {
       <section className="auth-section">
         <h2>{t('ageBlock.wrongTitle')}</h2>
         <p className="auth-hint">{t('ageBlock.wrongBody')}</p>
-        <a
-          className="qv-btn qv-btn--secondary qv-btn--block"
-          href={SITE_URL + (language === 'en' ? '/en/contact/' : '/iletisim/')}
-        >
+        <a className="qv-btn qv-btn--secondary qv-btn--block" href={siteLink('contact', language)}>
           {t('ageBlock.contact')}
         </a>
       </section>

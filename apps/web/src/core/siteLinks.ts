@@ -11,6 +11,7 @@ const SITE_PAGES = {
   presale: { tr: '/on-bilgilendirme-formu/', en: '/en/pre-contract-information/' },
   sales: { tr: '/mesafeli-satis-sozlesmesi/', en: '/en/distance-sales-agreement/' },
   help: { tr: '/destek/', en: '/en/help/' },
+  contact: { tr: '/iletisim/', en: '/en/contact/' },
   status: { tr: '/durum/', en: '/en/status/' },
 } as const
 
