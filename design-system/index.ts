@@ -234,5 +234,6 @@ export {
   useStickyTrue,
   warmOverlayKit,
 } from './overlayKit'
+export { claimFocus } from './overlays/focusReturn'
 export type { LayerAlign, LayerAnchor, LayerSide, PopoverLayerProps } from './overlays/PopoverLayer'
 export { isOwnEvent } from './ownEvent'

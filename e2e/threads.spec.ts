@@ -25,8 +25,9 @@ test('a thread grows out of a message, is found by others and outlives a lost se
   await name.press('Enter')
   await expect(deniz).toHaveURL(/\/threads\/\d+$/)
   const thread = deniz.getByRole('complementary', { name: 'Akış: Kadro' })
-  await thread.getByRole('textbox').fill('Ben varım')
-  await thread.getByRole('textbox').press('Enter')
+  await expect(thread.getByRole('textbox')).toBeFocused()
+  await deniz.keyboard.type('Ben varım')
+  await deniz.keyboard.press('Enter')
 
   await expect(messageOf(ece, 'gelen var mı?')).toContainText('Kadro1 yanıt')
   await ece.getByRole('button', { name: 'Akışlar' }).click()

@@ -25,6 +25,14 @@ function focusPath(): Element[] {
   return path
 }
 
+let claimant: HTMLElement | null = null
+
+/** Moves the focus to where the work goes on, also when a layer that is closing meanwhile would give it back. */
+export function claimFocus(element: HTMLElement): void {
+  claimant = element
+  element.focus()
+}
+
 /**
  * Gives the focus back to what had it when a layer opened. A dialog opened from a menu finds the menu's row gone by
  * then; what opened the menu stands in for it.
@@ -33,7 +41,10 @@ export function useFocusReturn(open: boolean) {
   const path = useRef<Element[]>([])
   const wasOpen = useRef(false)
   // While rendering, since a field of the layer may take the focus as soon as it is mounted.
-  if (open && !wasOpen.current) path.current = focusPath()
+  if (open && !wasOpen.current) {
+    path.current = focusPath()
+    claimant = null
+  }
   wasOpen.current = open
 
   return {
@@ -41,7 +52,8 @@ export function useFocusReturn(open: boolean) {
     returnFocus(event: Event) {
       if (event.defaultPrevented) return
       event.preventDefault()
-      const opener = path.current.find((element) => element.isConnected)
+      const opener = claimant?.isConnected ? claimant : path.current.find((element) => element.isConnected)
+      claimant = null
       if (opener instanceof HTMLElement) opener.focus()
     },
   }

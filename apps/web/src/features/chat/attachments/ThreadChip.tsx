@@ -20,8 +20,10 @@ export function ThreadChip({ thread, locale, onOpen }: ThreadChipProps) {
   const content = (
     <>
       <Icon name="thread" size={16} />
-      <b className="qv-truncate">{thread.name}</b>
-      <span>{[replies, last, thread.archived && t('thread.archived')].filter(Boolean).join(' · ')}</span>
+      <span className="qv-msg-thread-text">
+        <b className="qv-truncate">{thread.name}</b>
+        <span>{[replies, last, thread.archived && t('thread.archived')].filter(Boolean).join(' · ')}</span>
+      </span>
     </>
   )
   if (!onOpen) return <div className="qv-msg-thread">{content}</div>

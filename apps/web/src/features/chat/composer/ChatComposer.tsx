@@ -9,6 +9,7 @@ import { lazyComponent } from '../../../core/shellModules'
 import { useGifEnabled } from '../emoji/gifSwitch'
 import { MediaStampContext } from '../view/chatActions'
 import type { ChatPermissions } from '../view/permissions'
+import { useFirstWords } from './firstWords'
 import { applyMentionMap } from './mentionMap'
 import type { ReplyTarget } from './sending'
 import { parseSlashCommand } from './slashCommands'
@@ -149,6 +150,7 @@ export function ChatComposer({
     openEmoji: () => picker.open('emoji'),
     chooseFiles: files.choose,
   })
+  useFirstWords(channelId, area)
   useImperativeHandle(ref, () => ({
     focus: () => area.current?.focus(),
     addFiles: files.addFiles,

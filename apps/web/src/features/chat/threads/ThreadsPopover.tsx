@@ -6,6 +6,7 @@ import { useI18nNamespace } from '../../../core/i18n'
 import { selectChannelPermissions } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { ChannelType, Snowflake, Thread } from '../../../core/records'
+import { writeNextIn } from '../composer/firstWords'
 import { CreateThreadDialog, ThreadsPanel } from './lazyThreads'
 import { ThreadListSkeleton } from './ThreadListSkeleton'
 import type { ThreadTab } from './ThreadsPanel'
@@ -76,7 +77,9 @@ export function ThreadsPopover({ parentId, communityId, channelType, trigger }: 
         allowPrivate={mayStartPrivate}
         onSubmit={async ({ name, private: isPrivate }) => {
           const type = isPrivate || !mayStartPublic ? 'private' : 'public'
-          openThread(await useThreadStore.getState().start(parentId, { name, type }))
+          const thread = await useThreadStore.getState().start(parentId, { name, type })
+          writeNextIn(thread.id)
+          openThread(thread)
         }}
       />
     </>

@@ -6,6 +6,7 @@ import { useI18nNamespace } from '../../../core/i18n'
 import type { LocaleCode, MessageAuthor, Snowflake } from '../../../core/records'
 import { EmojiPopover } from '../../../core/shellModules'
 import { ChannelMediaViewer } from '../attachments/ChannelMediaViewer'
+import { writeNextIn } from '../composer/firstWords'
 import { reactionKey } from '../emoji/reactionKeys'
 import { useMarkdownEnv } from '../markdown/markdownEnv'
 import { plainTextIn } from '../markdown/plainText'
@@ -66,6 +67,7 @@ export function ViewDialogs({
   async function startThread(name: string) {
     if (!message) return
     const thread = await useThreadStore.getState().startFromMessage(channelId, message.id, name)
+    writeNextIn(thread.id)
     void navigate(`/c/${communityId}/${channelId}/threads/${thread.id}`)
   }
 
