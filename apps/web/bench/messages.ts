@@ -1,6 +1,7 @@
 /** Measures whether a message that arrives costs more in a long window than in a short one. */
+
+import { CHANNEL, serverMessages } from '../src/core/messages/fixtures'
 import { applyIncomingMessage, emptyMessageWindow, toMessageItem } from '../src/core/messages/window'
-import { CHANNEL, serverMessages } from '../src/features/chat/messages/fixtures'
 
 const FIRST = 100_000
 const ARRIVALS = 2000

@@ -2,7 +2,7 @@
 import { chromium, type Page } from '@playwright/test'
 import { createSandbox, SAMPLE_PASSWORD, TestClient } from '../../../../sandbox/src/index'
 import { DIST, findChromium } from '../../../../scripts/prepare.mjs'
-import type { ServerMessage } from '../../src/core/records'
+import { serverMessage } from '../../src/core/messages/fixtures'
 
 const KEYS = 120
 const KEY_INTERVAL_MS = 60
@@ -59,28 +59,15 @@ try {
   const quiet = await keyTime(page)
 
   let sent = 0
-  const elsewhere = (): ServerMessage => ({
-    id: String(BigInt(Date.now()) << 22n),
-    channelId: community.channels.oyun!,
-    communityId: community.id,
-    type: 'DEFAULT',
-    author: { id: users.ece!, username: 'ece', displayName: 'Ece Yıldız', avatarUrl: null, avatarArt: null },
-    content: `mesaj ${sent++}`,
-    createdAt: new Date().toISOString(),
-    editedAt: null,
-    pinned: false,
-    mentions: [],
-    mentionRoles: [],
-    mentionEveryone: false,
-    flags: 0,
-    reference: null,
-    attachments: [],
-    embeds: [],
-    reactions: [],
-    poll: null,
-    thread: null,
-    meta: null,
-  })
+  const elsewhere = () =>
+    serverMessage(0, {
+      id: String(BigInt(Date.now()) << 22n),
+      channelId: community.channels.oyun!,
+      communityId: community.id,
+      author: { id: users.ece!, username: 'ece', displayName: 'Ece Yıldız', avatarUrl: null, avatarArt: null },
+      content: `mesaj ${sent++}`,
+      createdAt: new Date().toISOString(),
+    })
   const arrivals = setInterval(() => void controls.event('MESSAGE_CREATE', elsewhere(), 'deniz'), 1000 / MESSAGES_PER_S)
   const busy = await keyTime(page)
   clearInterval(arrivals)

@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { MessageRecord, ServerMessage } from '../records'
+import { serverMessage } from './fixtures'
 import {
   applyIncomingMessage,
   applyReactionUpdate,
@@ -18,29 +19,8 @@ import {
 
 const author = (id: string) => ({ id, username: `u${id}`, displayName: `U${id}`, avatarUrl: null, avatarArt: null })
 
-const message = (id: string, fields: Partial<ServerMessage> = {}): ServerMessage => ({
-  id,
-  channelId: '1',
-  communityId: null,
-  type: 'DEFAULT',
-  author: author('7'),
-  content: `text ${id}`,
-  createdAt: '2026-05-01T10:00:00Z',
-  editedAt: null,
-  pinned: false,
-  mentions: [],
-  mentionRoles: [],
-  mentionEveryone: false,
-  flags: 0,
-  reference: null,
-  attachments: [],
-  embeds: [],
-  reactions: [],
-  poll: null,
-  thread: null,
-  meta: null,
-  ...fields,
-})
+const message = (id: string, fields: Partial<ServerMessage> = {}) =>
+  serverMessage(0, { id, channelId: '1', author: author('7'), content: `text ${id}`, ...fields })
 
 const pending = (nonce: string): MessageRecord => ({
   ...toMessageItem(message(LOCAL_ID_PREFIX + nonce), nonce),

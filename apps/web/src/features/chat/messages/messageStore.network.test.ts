@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { ApiError } from '../../../core/api'
+import { CHANNEL, ME, serverMessage, serverMessages } from '../../../core/messages/fixtures'
 import type { MessageDraft, ServerMessage } from '../../../core/records'
 import * as requests from './api'
-import { CHANNEL, ME, serverMessage, serverMessages } from './fixtures'
 import { useMessageStore } from './messageStore'
 
 vi.mock('./api')

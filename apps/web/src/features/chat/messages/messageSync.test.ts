@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '../../../core/api'
 import { handleDispatch } from '../../../core/gateway/gateway'
+import { serverMessage } from '../../../core/messages/fixtures'
 import { channelOf, communityOf, readyOf, roleOf, userOf } from '../../../core/realtime/fixtures'
 import { useSessionStore } from '../../../core/session'
 import * as requests from './api'
-import { serverMessage } from './fixtures'
 import { useMessageStore } from './messageStore'
 import { installMessageSync, setThreadParentLookup } from './messageSync'
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { CHANNEL, ME, OTHER, serverMessage } from '../../../core/messages/fixtures'
 import { toMessageItem } from '../../../core/messages/window'
 import type { ServerMessage } from '../../../core/records'
-import { CHANNEL, ME, OTHER, serverMessage } from '../messages/fixtures'
 import { receiptPlacement, useReadReceiptStore } from './readReceipts'
 import { clockTimeSuffix, timeCaseSuffix } from './timeSuffix'
 

@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
+import { serverMessage } from '../../../core/messages/fixtures'
 import { toMessageItem } from '../../../core/messages/window'
-import { serverMessage } from '../messages/fixtures'
 import { type ChatActions, ChatActionsContext } from '../view/chatActions'
 import { MessageEditBox } from './MessageEditBox'
 

@@ -3,8 +3,8 @@ import { render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { ApiError } from '../../../core/api'
 import { ensureNamespaces } from '../../../core/i18n'
+import { CHANNEL, serverMessage } from '../../../core/messages/fixtures'
 import { fetchPins } from '../messages/api'
-import { CHANNEL, serverMessage } from '../messages/fixtures'
 import { PinnedMessagesPanel } from './PinnedMessagesPanel'
 
 vi.mock('../messages/api')

@@ -1,4 +1,4 @@
-import type { ServerMessage } from '../../../core/records'
+import type { ServerMessage } from '../records'
 
 /** Small messages for tests and measurements. */
 export const CHANNEL = '100'
