@@ -1,6 +1,7 @@
 /** The places that the palette leads to, gathered from the realtime state. */
 import { Avatar, CommunityIcon, type IconName } from '@kelva/ui'
 import type { ReactNode } from 'react'
+import { CHANNEL_TYPE_ICONS } from '../../core/channelIcons'
 import { dmDisplayName, freshUser } from '../../core/conversations'
 import { hasPage } from '../../core/pages'
 import { channelsOfCommunity } from '../../core/realtime/channelIndex'
@@ -8,7 +9,6 @@ import type { GatewayState } from '../../core/realtime/store'
 import { toCommunityView } from '../../core/realtime/views'
 import type { Channel, ChannelType, DmChannel, Relationship, Snowflake, User } from '../../core/records'
 import { usePerson } from '../../core/usePerson'
-import { CHANNEL_TYPE_ICONS } from '../settingsKit/channelIcons'
 import type { PaletteEntry } from './ranking'
 
 export interface PaletteChoice extends PaletteEntry {

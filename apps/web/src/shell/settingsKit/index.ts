@@ -1,4 +1,3 @@
-export { CHANNEL_TYPE_ICONS } from './channelIcons'
 export { type CommunityDraftForm, useCommunityDraftForm, usePatchCommunity } from './communityForm'
 export { RelativeTime, useDateText } from './dates'
 export { type Draft, useDraft } from './draft'

@@ -1,5 +1,6 @@
 import { Avatar, Badge, CommunityIcon, Icon, useToast } from '@kelva/ui'
 import type { ReactNode } from 'react'
+import { CHANNEL_TYPE_ICONS } from '../../../core/channelIcons'
 import { openDm, useSocialErrorText } from '../../../core/conversations'
 import { useI18nNamespace } from '../../../core/i18n'
 import { hasPage } from '../../../core/pages'
@@ -7,7 +8,6 @@ import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import type { User } from '../../../core/records'
-import { CHANNEL_TYPE_ICONS } from '../../../shell/settingsKit/channelIcons'
 import type { ChannelHit, CommunityHit, PersonHit } from './searchHits'
 
 interface PlaceResultsProps<Hit> {

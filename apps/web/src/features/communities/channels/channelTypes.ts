@@ -1,9 +1,9 @@
 /** The kinds of channels, as pickers and lists show them. */
 import type { IconName } from '@kelva/ui'
+import { CHANNEL_TYPE_ICONS } from '../../../core/channelIcons'
 import { MESSAGE_CHANNEL_TYPES } from '../../../core/domain/tables'
 import { slugify } from '../../../core/domain/validators'
 import type { ChannelType } from '../../../core/records'
-import { CHANNEL_TYPE_ICONS } from '../../../shell/settingsKit/channelIcons'
 
 export const CHANNEL_KINDS = ['TEXT', 'VOICE', 'FORUM', 'ANNOUNCEMENT', 'STAGE'] as const
 export type ChannelKind = (typeof CHANNEL_KINDS)[number]
