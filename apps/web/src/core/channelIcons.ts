@@ -1,6 +1,5 @@
 import type { IconName } from '@kelva/ui'
 
-/** The icon of each channel type; callers take `text-channel` for any other. */
 export const CHANNEL_TYPE_ICONS: Readonly<Record<string, IconName | undefined>> = {
   TEXT: 'text-channel',
   VOICE: 'voice-channel',
@@ -11,3 +10,5 @@ export const CHANNEL_TYPE_ICONS: Readonly<Record<string, IconName | undefined>> 
   THREAD_PUBLIC: 'thread',
   THREAD_PRIVATE: 'thread',
 }
+
+export const channelIcon = (type: string): IconName => CHANNEL_TYPE_ICONS[type] ?? 'text-channel'

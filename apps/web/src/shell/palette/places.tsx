@@ -1,7 +1,7 @@
 /** The places that the palette leads to, gathered from the realtime state. */
 import { Avatar, CommunityIcon, type IconName } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import { CHANNEL_TYPE_ICONS } from '../../core/channelIcons'
+import { channelIcon } from '../../core/channelIcons'
 import { dmDisplayName, freshUser } from '../../core/conversations'
 import { hasPage } from '../../core/pages'
 import { channelsOfCommunity } from '../../core/realtime/channelIndex'
@@ -82,7 +82,7 @@ function channelChoices(channels: readonly Channel[], community: string): Palett
       group: 'channels',
       title: VOICE_TYPES.includes(type) ? name : `#${name}`,
       subtitle: community,
-      icon: CHANNEL_TYPE_ICONS[type] ?? 'text-channel',
+      icon: channelIcon(type),
       action: `/c/${communityId}/${id}`,
     }))
 }

@@ -1,6 +1,6 @@
 import { Avatar, Badge, CommunityIcon, Icon, useToast } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import { CHANNEL_TYPE_ICONS } from '../../../core/channelIcons'
+import { channelIcon } from '../../../core/channelIcons'
 import { openDm, useSocialErrorText } from '../../../core/conversations'
 import { useI18nNamespace } from '../../../core/i18n'
 import { hasPage } from '../../../core/pages'
@@ -93,7 +93,7 @@ export function ChannelResults({ hits, onOpen }: PlaceResultsProps<ChannelHit>) 
         return (
           <ResultRow
             key={id}
-            lead={<Icon name={parentId ? 'thread' : (CHANNEL_TYPE_ICONS[type] ?? 'text-channel')} size={20} />}
+            lead={<Icon name={parentId ? 'thread' : channelIcon(type)} size={20} />}
             title={parent ? `#${parent.name} › ${name}` : name}
             onClick={() => onOpen(`/c/${communityId}/${parentId ? `${parentId}/threads/${id}` : id}`)}
           >

@@ -1,7 +1,8 @@
 import { Icon, joinClassNames, RadioMark } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
+import { channelIcon } from '../../../core/channelIcons'
 import { radioItemProps } from '../radioItems'
-import { CHANNEL_KINDS, type ChannelKind, channelIcon } from './channelTypes'
+import { CHANNEL_KINDS, type ChannelKind } from './channelTypes'
 
 export function ChannelKindPicker({ value, onChange }: { value: ChannelKind; onChange: (kind: ChannelKind) => void }) {
   const { t } = useTranslation('community')

@@ -1,10 +1,10 @@
 import { EmptyState, Topbar } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
+import { channelIcon } from '../../../core/channelIcons'
 import { useMembersAside } from '../../../core/layoutState'
 import type { Channel, Snowflake } from '../../../core/records'
 import { ShellAside } from '../../../shell/ShellAside'
 import { MemberAside } from '../members/MemberAside'
-import { channelIcon } from './channelTypes'
 
 /** A channel that has nothing to show but its name, such as a category opened by its address. */
 export function ChannelPlaceholder({ channel, communityId }: { channel: Channel; communityId: Snowflake }) {

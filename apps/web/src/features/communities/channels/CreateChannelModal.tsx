@@ -2,6 +2,7 @@ import { Button, Icon, Input, Modal, SelectField, Switch, useToast } from '@kelv
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
+import { channelIcon } from '../../../core/channelIcons'
 import type { CommunityMember } from '../../../core/communityRecords'
 import { useApiErrorText } from '../../../core/errorTexts'
 import { selectChannelTree } from '../../../core/realtime/channels'
@@ -13,7 +14,7 @@ import { useSubmission } from '../../../shell/useSubmission'
 import { AccessCard } from './AccessCard'
 import { createChannel } from './api'
 import { ChannelKindPicker } from './ChannelKindPicker'
-import { CHANNEL_KINDS, type ChannelKind, channelIcon, channelNamePreview } from './channelTypes'
+import { CHANNEL_KINDS, type ChannelKind, channelNamePreview } from './channelTypes'
 import './channels.css'
 
 const NAME_LENGTH = 100

@@ -1,14 +1,10 @@
 /** The kinds of channels, as pickers and lists show them. */
-import type { IconName } from '@kelva/ui'
-import { CHANNEL_TYPE_ICONS } from '../../../core/channelIcons'
 import { MESSAGE_CHANNEL_TYPES } from '../../../core/domain/tables'
 import { slugify } from '../../../core/domain/validators'
 import type { ChannelType } from '../../../core/records'
 
 export const CHANNEL_KINDS = ['TEXT', 'VOICE', 'FORUM', 'ANNOUNCEMENT', 'STAGE'] as const
 export type ChannelKind = (typeof CHANNEL_KINDS)[number]
-
-export const channelIcon = (type: ChannelType): IconName => CHANNEL_TYPE_ICONS[type] ?? 'text-channel'
 
 /** The name as it will be stored: channels for messages have names like addresses, the others keep theirs. */
 export function channelNamePreview(type: ChannelType, input: string): string {

@@ -1,8 +1,8 @@
 import { CommunityIcon, Icon } from '@kelva/ui'
 import { roleColorVar } from '@kelva/ui/roleColors'
+import { channelIcon } from '../../../core/channelIcons'
 import type { CommunityTemplate } from '../../../core/communityRecords'
 import { useI18nNamespace } from '../../../core/i18n'
-import { channelIcon } from '../channels/channelTypes'
 
 interface ChannelsStepProps {
   name: string

@@ -1,12 +1,12 @@
 import { Badge, Icon } from '@kelva/ui'
 import { type ReactNode, useId } from 'react'
+import { channelIcon } from '../../../core/channelIcons'
 import type { DiscoveryPreview } from '../../../core/discovery'
 import { formatEventWhen } from '../../../core/eventTime'
 import { useNow } from '../../../core/format'
 import { useI18nNamespace, useLanguage } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { RichText } from '../../chat'
-import { channelIcon } from '../channels/channelTypes'
 
 /** The main column: what the community says about itself and what goes on there. */
 export function PreviewSections({ preview, isJoined }: { preview: DiscoveryPreview; isJoined: boolean }) {

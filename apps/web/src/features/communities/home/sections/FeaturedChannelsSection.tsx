@@ -1,10 +1,10 @@
 import { Avatar, Button, Icon } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
+import { channelIcon } from '../../../../core/channelIcons'
 import type { CommunityHome } from '../../../../core/communityRecords'
 import { toBasicPersonView } from '../../../../core/realtime/views'
 import type { Snowflake } from '../../../../core/records'
-import { channelIcon } from '../../channels/channelTypes'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 import { communityPlainText } from './plainText'
 
