@@ -44,8 +44,9 @@ function useEntry(id: Snowflake, type: DragKind, disabled: boolean) {
     disabled,
     data: { type },
   })
-  // Distances are measured in the window, and drawn inside of the zoomed page.
-  const zoom = (node.current as { currentCSSZoom?: number } | null)?.currentCSSZoom ?? 1
+  // Distances are measured in the window, and drawn inside of the zoomed page. Asking for the zoom makes the browser
+  // compute styles, which hundreds of entries at rest must not do.
+  const zoom = (transform && (node.current as { currentCSSZoom?: number } | null)?.currentCSSZoom) || 1
   return {
     listeners,
     activator: setActivatorNodeRef as (element: HTMLElement | null) => void,
