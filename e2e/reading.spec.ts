@@ -150,6 +150,26 @@ test('a link to an old message shows it, and a lost connection leaves the reader
   await expect(message(page, 'Sonraki 70.')).toBeInViewport()
 })
 
+test('what could not be loaded comes by itself once it can', async ({ visit, controls }) => {
+  const page = await visit('deniz', (await placeOf(controls, 'oyun')).path)
+  await expect(message(page, 'bu akşam takımda mısınız?')).toBeVisible()
+  const history = { user: 'deniz', method: 'GET', path: '/channels/*/messages*' }
+  const outage = await controls.refuse(history, 500)
+  await channelLink(page, 'genel').click()
+  await expect(page.getByText('Mesajlar yüklenemedi')).toBeVisible()
+  await outage.remove()
+  await controls.closeSockets({ user: 'deniz' })
+  await expect(message(page, 'Haritanın notları burada')).toBeInViewport()
+
+  const again = await controls.refuse(history, 500)
+  await scrollEvenly(page, -400, 40)
+  await expect.poll(async () => (await again.counts()).hits).toBeGreaterThan(0)
+  const top = () => feed(page).evaluate((scroller) => scroller.scrollTop)
+  expect(await top()).toBe(0)
+  await again.remove()
+  await expect.poll(top).toBeGreaterThan(500)
+})
+
 test('writing leads back to the present, where news leave the reader alone', async ({ visit, controls }) => {
   const game = await placeOf(controls, 'oyun')
   const say = await writerAs(controls, 'ece')

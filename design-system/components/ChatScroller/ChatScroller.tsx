@@ -13,6 +13,8 @@ import { useReducedMotion } from '../ThemeProvider/ThemeProvider'
 import { type FeedTarget, FeedView } from './feedView'
 import './ChatScroller.css'
 
+const ASK_AGAIN_MS = 5000
+
 export interface ChatScrollerHandle {
   /** Goes to a row by its place in `items`; the usual place of a row is the middle of the view. */
   scrollToIndex(target: FeedTarget): void
@@ -140,7 +142,10 @@ export function ChatScroller<Item>({
   )
 }
 
-/** Calls back when an end of the list comes into range, and again when rows were added there and it still is. */
+/**
+ * Calls back when an end of the list comes into range, and again when rows were added there and it still is. When none
+ * come, the request may have failed: the reader who waits there has no way to ask again.
+ */
 function useReached(inRange: boolean, edge: number, callback: (() => void) | undefined): void {
   const latest = useRef(callback)
   useLayoutEffect(() => {
@@ -148,6 +153,9 @@ function useReached(inRange: boolean, edge: number, callback: (() => void) | und
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: another edge is another end of the list
   useLayoutEffect(() => {
-    if (inRange) latest.current?.()
+    if (!inRange) return
+    latest.current?.()
+    const timer = setInterval(() => latest.current?.(), ASK_AGAIN_MS)
+    return () => clearInterval(timer)
   }, [inRange, edge])
 }

@@ -1,5 +1,6 @@
 import { Button, EmptyState } from '@kelva/ui'
 import { StatusPageLink } from '../../../core/errorPages'
+import { useAfterConnect } from '../../../core/gateway/useReady'
 import { useI18nNamespace } from '../../../core/i18n'
 import type { Snowflake } from '../../../core/records'
 import { useMessageStore } from '../messages/messageStore'
@@ -10,6 +11,8 @@ const SKELETON_ROWS = 8
 /** Stands in the place of the messages until the first page is there. */
 export function ListPlaceholder({ channelId, failed }: { channelId: Snowflake; failed: boolean }) {
   const { t } = useI18nNamespace('chat')
+  const load = () => void useMessageStore.getState().loadLatest(channelId)
+  useAfterConnect(() => failed && load())
   if (!failed) {
     return (
       <div className="chat-list chat-list--waiting" role="status" aria-busy="true" aria-label={t('list.loading')}>
@@ -26,7 +29,7 @@ export function ListPlaceholder({ channelId, failed }: { channelId: Snowflake; f
         description={t('list.errorBody')}
         action={
           <>
-            <Button variant="secondary" onClick={() => void useMessageStore.getState().loadLatest(channelId)}>
+            <Button variant="secondary" onClick={load}>
               {t('list.retry')}
             </Button>
             <StatusPageLink />

@@ -85,7 +85,8 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
         maxLength={LIMITS.messageLength}
         aria-label={t('edit.label')}
         value={draft.text}
-        disabled={saving}
+        // A disabled box would lose the focus, also when the text is refused.
+        readOnly={saving}
         onChange={(event) => write(event.currentTarget.value)}
         onKeyDown={onKeyDown}
       />
