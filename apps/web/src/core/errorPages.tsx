@@ -1,5 +1,5 @@
 import { Button, EmptyState, Icon, joinClassNames } from '@kelva/ui'
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isRouteErrorResponse, Link, useRouteError } from 'react-router'
 import { useLanguage } from './i18n'
@@ -37,11 +37,25 @@ export function RouteErrorPage() {
   const { t } = useTranslation('common')
   const error = useRouteError()
   const status = isRouteErrorResponse(error) ? error.status : 500
+  const [isOffline] = useState(() => !navigator.onLine)
   useEffect(() => {
-    if (status >= 500) reportError(error)
-  }, [error, status])
+    if (status >= 500 && !isOffline) reportError(error)
+  }, [error, status, isOffline])
+  useEffect(() => {
+    if (!isOffline) return
+    const reload = () => location.reload()
+    window.addEventListener('online', reload)
+    return () => window.removeEventListener('online', reload)
+  }, [isOffline])
 
   if (status === 404) return <NotFoundPage />
+  if (isOffline) {
+    return (
+      <main className="error-page qv-root">
+        <EmptyState kind="offline" />
+      </main>
+    )
+  }
   return (
     <main className="error-page qv-root">
       <EmptyState

@@ -2,6 +2,7 @@ import { Button, EmptyState, Skeleton } from '@kelva/ui'
 import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
+import { useAfterConnect } from '../../../core/gateway/useReady'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
 import { ChatView, useHandedMessage, useThreadStore } from '../../chat'
@@ -58,12 +59,17 @@ export function ThreadView({ communityId, parent, threadId, messageId = null, mo
   )
 }
 
-/** Fetches the thread unless it is known, and again after every new session, which forgets threads. */
+/**
+ * Fetches the thread unless it is known, and again after every new session, which forgets threads. What was missing
+ * while the connection was down may be there.
+ */
 function useEnsuredThread(threadId: Snowflake): boolean {
   const isKnown = useThreadStore((state) => Boolean(state.byId[threadId]?.me))
   const sessionId = useGatewayStore((state) => state.sessionId)
   const [missing, setMissing] = useState<string | null>(null)
-  const request = `${threadId} ${sessionId}`
+  const [connections, setConnections] = useState(0)
+  const request = `${threadId} ${sessionId} ${connections}`
+  useAfterConnect(() => setConnections((count) => count + 1))
   useEffect(() => {
     if (isKnown) return
     let isCurrent = true
