@@ -222,3 +222,13 @@ test('a message changes for everybody who reads it', async ({ visit, controls })
   await expect(message(writer, 'İkinci yazılışı')).toHaveCount(0)
   await expect(message(reader, 'İkinci yazılışı')).toHaveCount(0)
 })
+
+test('the keyboard gets from a message into its toolbar', async ({ visit, controls }) => {
+  const page = await visit('deniz', (await placeOf(controls, 'genel')).path)
+  const report = message(page, 'Haritanın notları burada')
+  await report.getByRole('button', { name: 'Elif Doğan' }).focus()
+  const toolbar = report.getByRole('toolbar')
+  for (let stops = 0; stops < 3 && !(await toolbar.locator(':focus').count()); stops++) await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  await expect(report.getByRole('button', { name: /🔥.*1/ })).toBeVisible()
+})
