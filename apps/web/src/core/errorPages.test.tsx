@@ -3,13 +3,14 @@ import { createMemoryRouter, RouterProvider } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import { RouteErrorPage } from './errorPages'
 
+function Missing(): never {
+  throw new Error('Failed to fetch dynamically imported module')
+}
+
 test('a page that could not be loaded without a network comes when the network is back', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
-  const Missing = () => {
-    throw new Error('Failed to fetch dynamically imported module')
-  }
   render(
     <RouterProvider
       router={createMemoryRouter([{ path: '/', element: <Missing />, errorElement: <RouteErrorPage /> }])}
