@@ -38,6 +38,8 @@ export interface GatewaySession {
   idle: boolean
   /** Neither sends nor answers, as behind a dead network. */
   silent: boolean
+  /** Runs while its socket has only just gone. */
+  leaving?: ReturnType<typeof setTimeout>
   forget?: ReturnType<typeof setTimeout>
 }
 
@@ -61,8 +63,9 @@ export class Gateway {
     private readonly heartbeatInterval: number,
   ) {}
 
+  /** Whoever reloads stays connected meanwhile, for those who ask as for those who are told. */
   isConnected(userId: Snowflake): boolean {
-    return this.sessionsOf(userId).some((session) => session.socket)
+    return this.sessionsOf(userId).some((session) => session.socket || session.leaving)
   }
 
   sessionsOf(userId: Snowflake): GatewaySession[] {
@@ -166,9 +169,11 @@ export class Gateway {
     session.forget.unref()
     const timer = setTimeout(() => {
       this.timers.delete(timer)
+      if (session.leaving === timer) session.leaving = undefined
       if (!this.isConnected(session.userId)) this.hooks.presenceChanged(session.userId)
     }, OFFLINE_AFTER_MS)
     timer.unref()
+    session.leaving = timer
     this.timers.add(timer)
   }
 

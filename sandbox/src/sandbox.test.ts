@@ -283,6 +283,9 @@ test('a session that resumes gets what it missed, in order; a forgotten one must
   await write('bir')
   await ece.settle()
   await controls.closeSockets({ user: 'ece' })
+  // Nobody will be told that she is back, since nobody was told that she had gone.
+  const { presences } = (await Visitor.signIn('elif')).ready
+  expect(presences.find(({ userId }) => userId === names.users.ece)?.status).toBe('online')
   await write('iki')
   await write('üç')
   await ece.resume()
