@@ -32,7 +32,14 @@ test('the shell is at home on the keyboard alone', async ({ visit, controls }) =
   // What was chosen last is offered first.
   await page.keyboard.press('Control+k')
   await expect(palette(page).getByRole('option').first()).toContainText('#oyun')
+
+  // The search that opens from the palette is ready to be written in.
+  await page.keyboard.type('harita')
+  await expect(palette(page).getByRole('option', { name: 'Mesajlarda ara: harita' })).toBeVisible()
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('combobox', { name: 'Arama sorgusu' })).toBeFocused()
   await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 
   await railEntry(page, 'Sinema Kulübü').focus()
   await page.keyboard.press('Shift+F10')

@@ -29,6 +29,14 @@ export interface ModalLayerProps {
 
 const prevent = (event: Event) => event.preventDefault()
 
+/** A layer that is closing meanwhile holds on to the focus, so that a field may have asked for it in vain. */
+function startAtField(event: Event) {
+  const field = (event.currentTarget as HTMLElement).querySelector<HTMLElement>('[data-autofocus="true"]')
+  if (!field) return
+  event.preventDefault()
+  field.focus()
+}
+
 export function ModalLayer({
   open,
   onOpenChange,
@@ -58,7 +66,7 @@ export function ModalLayer({
           ref={layerRef}
           className={joinClassNames('qv-modal', `qv-modal--${size}`, className)}
           aria-describedby={undefined}
-          onOpenAutoFocus={initialFocus === 'none' ? prevent : undefined}
+          onOpenAutoFocus={initialFocus === 'none' ? prevent : startAtField}
           onCloseAutoFocus={returnFocus}
           onEscapeKeyDown={(event) => {
             if (!dismissable) event.preventDefault()

@@ -38,7 +38,7 @@ export function Input({
     <Field id={id} label={label} help={help} error={error} className={fieldClassName}>
       <div className={joinClassNames('qv-input', small && 'qv-input--sm', focus && 'is-focus', className)}>
         {icon && <Icon name={icon} size={small ? 16 : 18} />}
-        <input type="text" {...describeControl(id, help, error)} {...rest} />
+        <input type="text" data-autofocus={rest.autoFocus} {...describeControl(id, help, error)} {...rest} />
         {trailing}
       </div>
     </Field>

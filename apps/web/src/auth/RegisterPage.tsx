@@ -1,7 +1,7 @@
 import { Banner, Button, Checkbox, Input } from '@kelva/ui'
 import { type FormEvent, type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Link } from 'react-router'
+import { Link, useSearchParams } from 'react-router'
 import { CLIENT_PLATFORM } from '../core/config'
 import { registerSchema } from '../core/domain/authSchemas'
 import { LIMITS } from '../core/domain/limits'
@@ -24,6 +24,7 @@ const FIELDS = ['email', 'displayName', 'username', 'password', 'dateOfBirth', '
 export function RegisterPage() {
   const { t } = useTranslation(['auth', 'common'])
   const language = useLanguage()
+  const next = useSearchParams()[0].get('next')
   const { closed, minAge } = useRegistrationConfig()
   return (
     <AuthLayout
@@ -31,7 +32,8 @@ export function RegisterPage() {
       subtitle={t('register.subtitle')}
       footer={
         <>
-          {t('register.haveAccount')} <Link to="/login">{t('register.login')}</Link>
+          {t('register.haveAccount')}{' '}
+          <Link to={next === null ? '/login' : `/login?next=${encodeURIComponent(next)}`}>{t('register.login')}</Link>
         </>
       }
     >

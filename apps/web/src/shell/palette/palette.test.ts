@@ -56,7 +56,7 @@ test('a scope shows its own groups alone', () => {
 })
 
 test('the last six choices are remembered once each, and unreadable ones are none', () => {
-  for (const id of ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'c']) rememberPaletteItem(id)
+  for (const id of ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'c', '>logout']) rememberPaletteItem(id)
   expect(recentPaletteIds()).toEqual(['c', 'g', 'f', 'e', 'd', 'b'])
   localStorage.setItem('kelva.palette.recent', '{"a":1}')
   expect(recentPaletteIds()).toEqual([])

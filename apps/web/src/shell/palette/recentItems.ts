@@ -11,6 +11,8 @@ export function recentPaletteIds(): string[] {
 }
 
 export function rememberPaletteItem(id: string): void {
+  // Offered first, it would sign out whoever opens the palette and presses Enter.
+  if (id === '>logout') return
   const others = recentPaletteIds().filter((other) => other !== id)
   writeStoredJson(RECENT_KEY, [id, ...others].slice(0, MAX_RECENT))
 }
