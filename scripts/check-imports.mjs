@@ -19,9 +19,9 @@ const MAY_CALL = {
 
 // Tables of lazy imports: here, and only by `import()`, a lower room may name a higher one.
 const LAZY_TABLES = new Set([
-  'apps/web/src/core/routeTable.tsx',
-  'apps/web/src/core/shellModules.tsx',
-  'apps/web/src/core/featureServices.ts',
+  'apps/web/src/core/routes/routeTable.tsx',
+  'apps/web/src/core/frame/shellModules.tsx',
+  'apps/web/src/core/frame/featureServices.ts',
 ])
 
 const PACKAGES = {

@@ -1,8 +1,5 @@
 /** Accounts and communities as they are when new, for the sample world and for newcomers alike. */
-import { ALL_PERMISSIONS, permissionMask } from '../../apps/web/src/core/domain/permissions'
-import { HOME_SECTIONS } from '../../apps/web/src/core/domain/tables'
-import { slugify } from '../../apps/web/src/core/domain/validators'
-import type { ChannelType, ForumTag, PermissionOverwrite, Role, Snowflake } from '../../apps/web/src/core/records'
+
 import {
   DEFAULT_ACCESSIBILITY_PREFS,
   DEFAULT_APPEARANCE_PREFS,
@@ -13,7 +10,11 @@ import {
   DEFAULT_TIME_ZONE,
   DEFAULT_VOICE_PREFS,
   type UserSettings,
-} from '../../apps/web/src/core/settings'
+} from '../../apps/web/src/core/account/settings'
+import { ALL_PERMISSIONS, permissionMask } from '../../apps/web/src/core/domain/permissions'
+import { HOME_SECTIONS } from '../../apps/web/src/core/domain/tables'
+import { slugify } from '../../apps/web/src/core/domain/validators'
+import type { ChannelType, ForumTag, PermissionOverwrite, Role, Snowflake } from '../../apps/web/src/core/records'
 import type { Account, ChannelState, CommunityState, World } from './state'
 
 export const MEMBER_PERMISSIONS = permissionMask(

@@ -1,4 +1,6 @@
 /** Everything the local platform knows, in memory: plain records in maps, and the look-ups that every family needs. */
+
+import type { UserSettings } from '../../apps/web/src/core/account/settings'
 import { compareIdStrings, snowflakeFromTime } from '../../apps/web/src/core/domain/snowflake'
 import type {
   Attachment,
@@ -21,7 +23,6 @@ import type {
   UserNotification,
   VoiceState,
 } from '../../apps/web/src/core/records'
-import type { UserSettings } from '../../apps/web/src/core/settings'
 
 export interface Account {
   /** What everybody may see. */

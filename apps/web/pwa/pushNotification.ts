@@ -1,4 +1,4 @@
-import { isInAppPath } from '../src/core/inAppPath'
+import { isInAppPath } from '../src/core/routes/inAppPath'
 
 const APP_NAME = 'KELVA'
 

@@ -1,19 +1,19 @@
 /** The signed-in person's own record: profile, settings, rail, credentials, devices, and what they may know of others. */
 import { z } from 'zod'
+import type { UserSettings, UserSettingsPatch } from '../../../apps/web/src/core/account/settings'
+import {
+  profilePatchSchema,
+  railFolderPatchSchema,
+  railLayoutSchema,
+  userSettingsPatchSchema,
+} from '../../../apps/web/src/core/account/settingsSchemas'
+import { normalizeRailLayout } from '../../../apps/web/src/core/communities/railLayout'
 import {
   birthDateSchema,
   emailSchema,
   passwordSchema,
   usernameSchema,
 } from '../../../apps/web/src/core/domain/authSchemas'
-import { normalizeRailLayout } from '../../../apps/web/src/core/railLayout'
-import type { UserSettings, UserSettingsPatch } from '../../../apps/web/src/core/settings'
-import {
-  profilePatchSchema,
-  railFolderPatchSchema,
-  railLayoutSchema,
-  userSettingsPatchSchema,
-} from '../../../apps/web/src/core/settingsSchemas'
 import { body, type Family, id, me, param, query, text } from '../http'
 import { hashPassword } from '../passwords'
 import { conflict, Refusal, tooFast, unknown } from '../refusals'

@@ -1,9 +1,9 @@
 import { Button, joinClassNames, useTheme, Wordmark } from '@kelva/ui'
 import { Fragment, type ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import { SITE_URL } from '../core/config'
-import { setLanguage, useLanguage } from '../core/i18n'
-import { type SitePage, siteLink } from '../core/siteLinks'
+import { SITE_URL } from '../core/host/config'
+import { type SitePage, siteLink } from '../core/host/siteLinks'
+import { setLanguage, useLanguage } from '../core/texts/i18n'
 import { AuthBackdrop } from './AuthBackdrop'
 import './auth.css'
 

@@ -2,7 +2,7 @@ import { Icon, joinClassNames } from '@kelva/ui'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { MINIMUM_AGE } from '../core/domain/validators'
-import { useLanguage } from '../core/i18n'
+import { useLanguage } from '../core/texts/i18n'
 import type { BirthDateDraft } from './birthDate'
 import './birthDate.css'
 

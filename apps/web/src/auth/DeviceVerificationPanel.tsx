@@ -1,7 +1,7 @@
 import { Banner, Button } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { apiErrorText } from '../core/errorTexts'
+import { apiErrorText } from '../core/server/errorTexts'
 import { cancelDeviceChallenge, resendDeviceLink } from './api'
 import { useDeviceChallengePoll } from './devicePoll'
 import type { DeviceChallenge, SessionOutcome } from './records'

@@ -1,7 +1,7 @@
 import { Banner, Button, Input } from '@kelva/ui'
 import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { apiErrorText } from '../core/errorTexts'
+import { apiErrorText } from '../core/server/errorTexts'
 import { AuthLayout } from './AuthLayout'
 import { requestPasswordReset } from './api'
 import { BackToLogin } from './BackToLogin'

@@ -1,8 +1,8 @@
 import { screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ApiError, api } from '../core/api'
-import { useSessionStore } from '../core/session'
+import { useSessionStore } from '../core/account/session'
+import { ApiError, api } from '../core/server/api'
 import { LoginPage } from './LoginPage'
 import { openScreen } from './testScreen'
 

@@ -1,7 +1,7 @@
-import { api } from '../core/api'
-import { CLIENT_PLATFORM } from '../core/config'
+import { getStoredDeviceToken } from '../core/account/session'
+import { CLIENT_PLATFORM } from '../core/host/config'
 import type { User } from '../core/records'
-import { getStoredDeviceToken } from '../core/session'
+import { api } from '../core/server/api'
 import type {
   DeviceApproval,
   DevicePollStatus,

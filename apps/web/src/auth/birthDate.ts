@@ -1,7 +1,7 @@
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
-import { ApiError } from '../core/api'
 import { type BirthDateProblem, checkBirthDate, MINIMUM_AGE } from '../core/domain/validators'
+import { ApiError } from '../core/server/api'
 
 /** What the two pickers hold; an empty text is not chosen yet. */
 export interface BirthDateDraft {

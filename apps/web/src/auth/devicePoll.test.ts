@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { ApiError } from '../core/api'
+import { ApiError } from '../core/server/api'
 import { abortableSleep, type DevicePollOptions, pollDeviceChallenge } from './devicePoll'
 import type { SessionOutcome } from './records'
 

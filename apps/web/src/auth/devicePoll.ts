@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
-import { ApiError } from '../core/api'
-import { desktopBridge } from '../core/config'
+import { desktopBridge } from '../core/host/config'
+import { ApiError } from '../core/server/api'
 import { pollDevice } from './api'
 import type { DevicePollStatus, SessionOutcome } from './records'
 

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { MINIMUM_AGE } from '../core/domain/validators'
-import { readPublicConfig } from '../core/publicConfig'
+import { readPublicConfig } from '../core/server/publicConfig'
 
 export interface RegistrationConfig {
   /** Why nobody can register now, perhaps in empty words; null while registration is open. */

@@ -3,8 +3,8 @@ import { preloadOverlayKit } from '@kelva/ui'
 import { act, render } from '@testing-library/react'
 import { type ReactNode, StrictMode } from 'react'
 import { createMemoryRouter, type InitialEntry, RouterProvider } from 'react-router'
-import { AppProviders } from '../core/AppProviders'
-import { ensureNamespaces, i18nReady } from '../core/i18n'
+import { AppProviders } from '../core/start/AppProviders'
+import { ensureNamespaces, i18nReady } from '../core/texts/i18n'
 
 /** The strict mode runs every effect twice, as development does. */
 export async function openScreen(screen: ReactNode, at: InitialEntry = '/', path = '*') {

@@ -2,7 +2,7 @@
  * The records as the server sends them and the stores keep them. Identifiers are `Snowflake` strings, permission masks
  * decimal strings, times ISO-8601 strings. Fields that nobody reads are left out and pass through.
  */
-import type { UserSettings } from './settings'
+import type { UserSettings } from './account/settings'
 
 export type Snowflake = string
 export type IsoTime = string

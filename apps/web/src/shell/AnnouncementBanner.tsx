@@ -2,7 +2,6 @@ import { Banner, IconButton } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { subscribeDispatch } from '../core/gateway/gateway'
-import { useLanguage } from '../core/i18n'
 import {
   ANNOUNCEMENT_REFRESH_MS,
   ANNOUNCEMENT_TONES,
@@ -13,7 +12,8 @@ import {
   type PlatformConfigPatch,
   readHiddenAnnouncement,
   usePlatformConfig,
-} from '../core/platformConfig'
+} from '../core/server/platformConfig'
+import { useLanguage } from '../core/texts/i18n'
 
 /** Keeps the public configuration fresh while the signed-in frame stands. */
 function useFreshPlatformConfig() {

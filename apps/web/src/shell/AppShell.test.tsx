@@ -1,16 +1,16 @@
 import { act, fireEvent, screen, within } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { api } from '../core/api'
+import { applySession } from '../core/account/session'
+import { getLastChannel } from '../core/frame/uiPrefs'
 import { gateway, handleDispatch } from '../core/gateway/gateway'
 import { channelOf, communityOf, conversationOf, ME, memberOf, readyOf, userOf } from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
-import { applySession } from '../core/session'
-import { getLastChannel } from '../core/uiPrefs'
+import { api } from '../core/server/api'
 import { AppShell } from './AppShell'
 import { openApp } from './testApp'
 
 // The frame is tested with every page that it may lead to.
-vi.mock('../core/pages', () => ({ hasPage: () => true }))
+vi.mock('../core/routes/pages', () => ({ hasPage: () => true }))
 
 const friend = userOf('2', { displayName: 'Ece', username: 'Ece' })
 
@@ -72,7 +72,7 @@ test('a drawer takes the focus, gives it back, and keeps the page out of reach',
   const page = screen.getByRole('button', { name: 'page' })
   const openIt = async () => {
     page.focus()
-    await act(async () => (await import('../core/layoutState')).openDrawer())
+    await act(async () => (await import('../core/frame/layoutState')).openDrawer())
   }
   expect(column.inert).toBe(true)
 
@@ -97,7 +97,7 @@ test('a drawer takes the focus, gives it back, and keeps the page out of reach',
 
 test('the deferred hosts wait for a quiet moment, but not for ever', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true })
-  const { queryClient } = await import('../core/queryClient')
+  const { queryClient } = await import('../core/server/queryClient')
   const { renderHook } = await import('@testing-library/react')
   const { useSettled } = await import('./useSettled')
   const pass = (ms: number) => act(async () => vi.advanceTimersByTimeAsync(ms))

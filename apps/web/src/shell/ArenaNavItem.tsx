@@ -1,6 +1,6 @@
 import { NavRow } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { usePlatformConfig } from '../core/platformConfig'
+import { usePlatformConfig } from '../core/server/platformConfig'
 
 /** The way to the arena, while the platform offers it. */
 export function ArenaNavItem({ active }: { active: boolean }) {

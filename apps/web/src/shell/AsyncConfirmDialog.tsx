@@ -1,7 +1,7 @@
 import { Button, Modal, type ModalProps } from '@kelva/ui'
 import { type FormEvent, type ReactNode, useId } from 'react'
-import { useApiErrorText } from '../core/errorTexts'
-import { useI18nNamespace } from '../core/i18n'
+import { useApiErrorText } from '../core/server/errorTexts'
+import { useI18nNamespace } from '../core/texts/i18n'
 import { useSubmission } from './useSubmission'
 import './dialogForms.css'
 

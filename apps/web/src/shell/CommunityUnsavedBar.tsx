@@ -1,5 +1,5 @@
 import { Button } from '@kelva/ui'
-import { useI18nNamespace } from '../core/i18n'
+import { useI18nNamespace } from '../core/texts/i18n'
 import './communityUnsavedBar.css'
 
 interface CommunityUnsavedBarProps {

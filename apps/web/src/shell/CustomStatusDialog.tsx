@@ -1,12 +1,12 @@
 import { Button, Icon, IconButton, Input, Modal, Segmented, useToast } from '@kelva/ui'
 import { type FormEvent, useEffect, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { api } from '../core/api'
-import { apiErrorText } from '../core/errorTexts'
+import { useSessionStore } from '../core/account/session'
+import { CUSTOM_STATUS_CLEAR_PRESETS, type CustomStatusClearPreset, customStatusExpiry } from '../core/account/settings'
+import { EmojiPopover } from '../core/frame/shellModules'
 import type { User } from '../core/records'
-import { useSessionStore } from '../core/session'
-import { CUSTOM_STATUS_CLEAR_PRESETS, type CustomStatusClearPreset, customStatusExpiry } from '../core/settings'
-import { EmojiPopover } from '../core/shellModules'
+import { api } from '../core/server/api'
+import { apiErrorText } from '../core/server/errorTexts'
 
 const MAX_TEXT_LENGTH = 128
 

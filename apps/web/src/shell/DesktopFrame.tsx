@@ -1,6 +1,6 @@
 import { lazy, Suspense, useLayoutEffect } from 'react'
-import { useSessionStore } from '../core/session'
-import { openPalette } from '../core/shellStores'
+import { useSessionStore } from '../core/account/session'
+import { openPalette } from '../core/frame/shellStores'
 import { desktopHost } from './desktop/host'
 import { useDesktopUpdate, useDesktopWindow, useScreenPicker } from './desktop/hostState'
 import { TitleBar, type TitleBarProps } from './desktop/TitleBar'

@@ -1,6 +1,6 @@
 import { useSwipe } from '@kelva/ui'
 import { useRef } from 'react'
-import { openDrawer } from '../core/layoutState'
+import { openDrawer } from '../core/frame/layoutState'
 
 const THRESHOLD_PX = 56
 const SLOP_PX = 6

@@ -1,5 +1,5 @@
 import { Avatar } from '@kelva/ui'
-import { freshUser } from '../core/conversations'
+import { freshUser } from '../core/people/conversations'
 import { useGatewayStore } from '../core/realtime/store'
 import { toBasicPersonView } from '../core/realtime/views'
 import type { DmChannel } from '../core/records'

@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
-import { channelIdFromPath } from '../core/communityLinks'
+import { useSessionStore } from '../core/account/session'
+import { channelIdFromPath } from '../core/communities/communityLinks'
+import { messagePreviewText } from '../core/frame/shellText'
 import { subscribeDispatch } from '../core/gateway/gateway'
 import { useGatewayStore } from '../core/realtime/store'
 import type { ServerMessage } from '../core/records'
-import { useSessionStore } from '../core/session'
-import { messagePreviewText } from '../core/shellText'
 
 /** A text that is set again unchanged is not read again; this character is silent and invisible. */
 const REPEAT_MARK = '\u200B'

@@ -1,7 +1,7 @@
 import { Icon, NavRow } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { useEconomyVisible } from '../core/platformConfig'
-import { useWalletStore } from '../core/shellStores'
+import { useWalletStore } from '../core/frame/shellStores'
+import { useEconomyVisible } from '../core/server/platformConfig'
 
 /** Balances are grouped alike in every language. */
 const BALANCE = new Intl.NumberFormat('tr-TR')

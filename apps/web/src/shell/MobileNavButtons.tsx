@@ -1,8 +1,8 @@
 import { IconButton, isCompactBreakpoint, useBreakpoint } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
-import { isTabRootRoute, openDrawer, useDrawerStore } from '../core/layoutState'
-import { useSessionStore } from '../core/session'
+import { useSessionStore } from '../core/account/session'
+import { isTabRootRoute, openDrawer, useDrawerStore } from '../core/frame/layoutState'
 import { mobileBackPath } from './mobileBackPath'
 
 /** The way back on phones, and the way to the navigation drawer wherever it is not in sight. */

@@ -2,12 +2,12 @@ import { Avatar, BottomNav, type BottomNavItem, type BottomNavProps } from '@kel
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { useShallow } from 'zustand/react/shallow'
-import { MOBILE_TAB_MATCHERS } from '../core/layoutState'
-import { hasPage } from '../core/pages'
+import { useSessionStore } from '../core/account/session'
+import { MOBILE_TAB_MATCHERS } from '../core/frame/layoutState'
+import { usePerson } from '../core/people/usePerson'
 import { type GatewayState, useGatewayStore } from '../core/realtime/store'
 import { selectCommunityUnread, selectUnreadDmCount } from '../core/realtime/views'
-import { useSessionStore } from '../core/session'
-import { usePerson } from '../core/usePerson'
+import { hasPage } from '../core/routes/pages'
 
 function selectTabBadges(state: GatewayState) {
   const communities = state.communityOrder.map((id) => selectCommunityUnread(state, id))

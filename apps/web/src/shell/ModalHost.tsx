@@ -12,8 +12,8 @@ import {
   NicknameModal,
   RulesScreeningModal,
   TimeoutModal,
-} from '../core/shellModules'
-import { type ShellModal, useModalStore } from '../core/shellStores'
+} from '../core/frame/shellModules'
+import { type ShellModal, useModalStore } from '../core/frame/shellStores'
 
 const COMMUNITY_DIALOGS = { rules: RulesScreeningModal, privacy: CommunityPrivacyModal, leave: LeaveModal }
 const MEMBER_DIALOGS = { nickname: NicknameModal, timeout: TimeoutModal, kick: KickModal, ban: BanModal }

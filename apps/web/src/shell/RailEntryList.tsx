@@ -10,9 +10,9 @@ import {
   useRef,
   useState,
 } from 'react'
-import { setFolderOpen } from '../core/folders'
+import { setFolderOpen } from '../core/communities/folders'
+import { SlotPassThrough } from '../core/frame/shellContent'
 import type { Snowflake } from '../core/records'
-import { SlotPassThrough } from '../core/shellContent'
 import { type RailEntryView, type RailFolderView, type RailRow, railOrder } from './railRows'
 
 /** Where an entry stands after a step. */

@@ -1,6 +1,6 @@
 import { type Breakpoint, joinClassNames, Sheet, type SheetProps, useBreakpoint } from '@kelva/ui'
 import { type ReactNode, useEffect, useRef } from 'react'
-import { asideModeFor } from '../core/layoutState'
+import { asideModeFor } from '../core/frame/layoutState'
 import { isLayerOpen } from './isLayerOpen'
 
 interface ShellAsideProps {

@@ -1,4 +1,4 @@
-import { NotFoundState } from '../core/errorPages'
+import { NotFoundState } from '../core/routes/errorPages'
 
 /** Stands in the content area when an area has no page at the address. */
 export function ShellNotFound() {

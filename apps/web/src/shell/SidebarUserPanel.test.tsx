@@ -1,8 +1,8 @@
 import { act, fireEvent, screen } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ApiError, api } from '../core/api'
+import { applySession, useSessionStore } from '../core/account/session'
 import { ME } from '../core/realtime/fixtures'
-import { applySession, useSessionStore } from '../core/session'
+import { ApiError, api } from '../core/server/api'
 import { SidebarUserPanel } from './SidebarUserPanel'
 import { openApp } from './testApp'
 

@@ -1,11 +1,11 @@
 /** The copy of their data that people may ask for. */
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
-import { api } from '../core/api'
-import { updateCachedData } from '../core/cachedData'
 import { subscribeDispatch } from '../core/gateway/gateway'
-import { queryClient } from '../core/queryClient'
 import type { IsoTime } from '../core/records'
+import { api } from '../core/server/api'
+import { updateCachedData } from '../core/server/cachedData'
+import { queryClient } from '../core/server/queryClient'
 
 const POLL_MS = 10_000
 /** How long the server usually asks to wait between two requests. */

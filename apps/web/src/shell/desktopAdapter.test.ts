@@ -1,13 +1,13 @@
 import './desktop/testHost'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { api } from '../core/api'
-import { loadFeatureService } from '../core/featureServices'
+import { applySession, useSessionStore } from '../core/account/session'
+import { loadFeatureService } from '../core/frame/featureServices'
 import { gateway, handleDispatch } from '../core/gateway/gateway'
+import { setAppBadge, showSystemNotification } from '../core/notifications/systemNotifications'
 import { channelOf, communityOf, conversationOf, ME, readyOf, settingsOf, userOf } from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
 import type { VoiceState } from '../core/records'
-import { applySession, useSessionStore } from '../core/session'
-import { setAppBadge, showSystemNotification } from '../core/systemNotifications'
+import { api } from '../core/server/api'
 import { useVoiceSelfStore } from '../core/voice/self'
 import { useVoiceSessionStore } from '../core/voice/session'
 import type { DetectedGame } from './desktop/host'
@@ -15,8 +15,8 @@ import { shortcutBindings } from './desktop/shortcuts'
 import { installDesktop } from './desktopAdapter'
 
 const voice = vi.hoisted(() => ({ holdPushToTalk: vi.fn(), leaveVoice: vi.fn(async () => {}) }))
-vi.mock('../core/featureServices', async (original) => {
-  const actual = await original<typeof import('../core/featureServices')>()
+vi.mock('../core/frame/featureServices', async (original) => {
+  const actual = await original<typeof import('../core/frame/featureServices')>()
   return {
     loadFeatureService: (name: Parameters<typeof actual.loadFeatureService>[0]) =>
       name === 'voice' ? Promise.resolve(voice) : actual.loadFeatureService(name),

@@ -1,10 +1,11 @@
 /** Joins the page to the desktop host that shows it. Loaded in the host's main window only. */
+
+import { useSessionStore } from '../core/account/session'
 import { subscribeDispatch } from '../core/gateway/gateway'
-import { ensureNamespaces, i18n } from '../core/i18n'
-import { isInAppPath } from '../core/inAppPath'
+import { setNotificationBackend } from '../core/notifications/systemNotifications'
 import { useGatewayStore } from '../core/realtime/store'
-import { useSessionStore } from '../core/session'
-import { setNotificationBackend } from '../core/systemNotifications'
+import { isInAppPath } from '../core/routes/inAppPath'
+import { ensureNamespaces, i18n } from '../core/texts/i18n'
 import { setScreenSharePicker } from '../core/voice/screenShare'
 import { useVoiceSelfStore } from '../core/voice/self'
 import { useVoiceSessionStore } from '../core/voice/session'

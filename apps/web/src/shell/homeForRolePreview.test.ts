@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import type { CommunityHome } from '../core/communityRecords'
+import type { CommunityHome } from '../core/communities/communityRecords'
+import { startRolePreview } from '../core/communities/rolePreview'
 import { channelOf, communityOf, readyOf, roleOf } from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
-import { startRolePreview } from '../core/rolePreview'
 import { filterHomeForRolePreview } from './homeForRolePreview'
 
 const VIEW_CHANNEL = '1'

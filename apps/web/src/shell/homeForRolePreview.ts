@@ -1,4 +1,4 @@
-import type { CommunityHome } from '../core/communityRecords'
+import type { CommunityHome } from '../core/communities/communityRecords'
 import { isPreviewingRoles, selectHasChannelPermission } from '../core/realtime/permissions'
 import type { GatewayState } from '../core/realtime/store'
 import type { Snowflake } from '../core/records'

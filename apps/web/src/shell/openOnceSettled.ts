@@ -1,5 +1,5 @@
 import type { createBrowserRouter } from 'react-router'
-import { useSessionStore } from '../core/session'
+import { useSessionStore } from '../core/account/session'
 
 export type AppRouter = Pick<ReturnType<typeof createBrowserRouter>, 'state' | 'navigate' | 'subscribe'>
 

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { applySession, useSessionStore } from '../core/account/session'
 import { gateway, handleDispatch } from '../core/gateway/gateway'
 import { readyOf, userOf } from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
-import { applySession, useSessionStore } from '../core/session'
 import { setOwnStatus } from './ownStatus'
 
 const online = userOf('1', { status: 'online' })

@@ -1,9 +1,9 @@
 /** The status that the user shows to others, chosen in the dock, the palette or the tray. */
-import { onAccountChange } from '../core/accountReset'
+import { onAccountChange } from '../core/account/accountReset'
+import { useSessionStore } from '../core/account/session'
 import { gateway, subscribeDispatch } from '../core/gateway/gateway'
 import { GatewayOp } from '../core/gateway/protocol'
 import { useGatewayStore } from '../core/realtime/store'
-import { useSessionStore } from '../core/session'
 
 export const OWN_STATUSES = ['online', 'idle', 'dnd', 'invisible'] as const
 export type OwnStatus = (typeof OWN_STATUSES)[number]

@@ -1,9 +1,9 @@
 /** Joins the page to the phone shell that shows it. Loaded in the phone apps only. */
 import { parseDeepLink } from '@kelva/shared/deepLinks'
-import { isAndroidApp, phoneBridge } from '../core/config'
-import { loadFeatureService } from '../core/featureServices'
-import { isInAppPath } from '../core/inAppPath'
-import { onNativeEvent } from '../core/nativeBridge'
+import { loadFeatureService } from '../core/frame/featureServices'
+import { isAndroidApp, phoneBridge } from '../core/host/config'
+import { onNativeEvent } from '../core/host/nativeBridge'
+import { isInAppPath } from '../core/routes/inAppPath'
 import { type AppRouter, openOnceSettled } from './openOnceSettled'
 import { followThemeInStatusBar } from './phone/statusBar'
 import { parseWebLink } from './phone/webLinks'

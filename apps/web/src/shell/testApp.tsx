@@ -3,8 +3,8 @@ import { preloadOverlayKit } from '@kelva/ui'
 import { act, render } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { createMemoryRouter, type RouteObject, RouterProvider } from 'react-router'
-import { AppProviders } from '../core/AppProviders'
-import { ensureNamespaces, i18nReady, SHELL_NAMESPACES } from '../core/i18n'
+import { AppProviders } from '../core/start/AppProviders'
+import { ensureNamespaces, i18nReady, SHELL_NAMESPACES } from '../core/texts/i18n'
 
 export async function openApp(content: ReactNode | RouteObject[], address = '/home') {
   // Menus and dialogs then open at once, however busy the machine is.

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
-import { api } from '../core/api'
 import { handleDispatch } from '../core/gateway/gateway'
 import { conversationOf, readyOf, userOf } from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
+import { api } from '../core/server/api'
 import { watchUnknownConversations } from './unknownConversations'
 
 test('the first messages of a stranger bring their conversation once, as unread', async () => {

@@ -1,9 +1,10 @@
 /** Conversations that begin, or begin again after they were closed, with a message from somebody else. */
-import { api, path } from '../core/api'
+
 import { maxSnowflake } from '../core/domain/snowflake'
 import { subscribeDispatch } from '../core/gateway/gateway'
 import { useGatewayStore } from '../core/realtime/store'
 import type { DmChannel, ServerMessage, Snowflake } from '../core/records'
+import { api, path } from '../core/server/api'
 
 /** The newest message of each conversation that is being asked for. */
 const asked = new Map<Snowflake, Snowflake>()

@@ -1,10 +1,10 @@
 import { ConfirmDialog, useToast } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
 import { useNavigate } from 'react-router'
-import { closeDm, dmDisplayName, useSocialErrorText } from '../core/conversations'
-import { useI18nNamespace } from '../core/i18n'
+import { closeDm, dmDisplayName, useSocialErrorText } from '../core/people/conversations'
 import { useGatewayStore } from '../core/realtime/store'
 import type { DmChannel } from '../core/records'
+import { useI18nNamespace } from '../core/texts/i18n'
 
 interface DmClosing {
   /** Closes a conversation with one person at once and asks before leaving a group. */

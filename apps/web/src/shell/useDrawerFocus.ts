@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useLocation } from 'react-router'
-import { closeDrawer, useDrawerStore } from '../core/layoutState'
+import { closeDrawer, useDrawerStore } from '../core/frame/layoutState'
 import { isLayerOpen } from './isLayerOpen'
 
 const CONTROL = ':is(a[href], button:not(:disabled))'

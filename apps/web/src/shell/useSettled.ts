@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { queryClient } from '../core/queryClient'
-import { isContentBusy } from '../core/shellContent'
+import { isContentBusy } from '../core/frame/shellContent'
+import { queryClient } from '../core/server/queryClient'
 
 const CHECK_MS = 120
 const QUIET_CHECKS = 2

@@ -1,7 +1,7 @@
 import { Avatar, Button } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { toPersonView } from '../../core/relationships'
-import { useSessionStore } from '../../core/session'
+import { useSessionStore } from '../../core/account/session'
+import { toPersonView } from '../../core/people/relationships'
 import { StepFrame } from './StepFrame'
 
 export function WelcomeStep({ onNext }: { onNext: () => void }) {

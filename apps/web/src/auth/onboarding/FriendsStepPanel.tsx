@@ -1,14 +1,14 @@
 import { Avatar, Button, EmptyState, Input, joinClassNames } from '@kelva/ui'
 import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useSessionStore } from '../../core/account/session'
 import {
   type FriendRequestOutcome,
   friendRequestOutcome,
   parseUsernameInput,
   sendFriendRequest,
   toPersonView,
-} from '../../core/relationships'
-import { useSessionStore } from '../../core/session'
+} from '../../core/people/relationships'
 import type { PeopleSuggestion } from './api'
 import { usePeopleSearch, useSuggestions } from './usePeople'
 

@@ -1,7 +1,7 @@
 import { Chip } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useSessionStore } from '../../core/session'
+import { useSessionStore } from '../../core/account/session'
 import { saveOnboardingStep, saveProfile } from './api'
 import { OnboardingNav, StepFrame } from './StepFrame'
 import { INTEREST_TAGS, type StepProps } from './steps'

@@ -5,7 +5,7 @@ import {
   getNotificationPermission,
   requestNotificationPermission,
   subscribeNotificationPermission,
-} from '../../core/systemNotifications'
+} from '../../core/notifications/systemNotifications'
 import { OnboardingNav, StepFrame } from './StepFrame'
 import type { StepProps } from './steps'
 

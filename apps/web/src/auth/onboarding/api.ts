@@ -1,6 +1,6 @@
-import { api } from '../../core/api'
+import type { OnboardingState, ProfilePatch, UserSettingsPatch } from '../../core/account/settings'
 import type { Snowflake, User } from '../../core/records'
-import type { OnboardingState, ProfilePatch, UserSettingsPatch } from '../../core/settings'
+import { api } from '../../core/server/api'
 import type { OnboardingStep } from './steps'
 
 /** Somebody the user may know. */

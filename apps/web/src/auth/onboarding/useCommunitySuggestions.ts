@@ -1,15 +1,15 @@
 import { useQueries } from '@tanstack/react-query'
 import { useEffect } from 'react'
-import { api } from '../../core/api'
+import { USER_SETTINGS_KEY, useUserSettings } from '../../core/account/userSettings'
 import {
   type DiscoveryCommunity,
   type DiscoverySearchPage,
   discoveryKeys,
   useDiscoveryHome,
-} from '../../core/discovery'
+} from '../../core/communities/discovery'
 import { type CommunityCategory, categoriesFromTags } from '../../core/domain/tables'
-import { queryClient } from '../../core/queryClient'
-import { USER_SETTINGS_KEY, useUserSettings } from '../../core/userSettings'
+import { api } from '../../core/server/api'
+import { queryClient } from '../../core/server/queryClient'
 
 const MAX_CATEGORIES = 4
 const PER_CATEGORY = 6

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useSessionStore } from '../../core/session'
+import { useSessionStore } from '../../core/account/session'
 import { fetchSuggestions, type PeopleSuggestion, searchPeople } from './api'
 
 const SEARCH_DELAY_MS = 250

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import * as api from '../api'
 import { readyOf, userOf } from '../realtime/fixtures'
+import * as api from '../server/api'
 import { GatewayClient, type GatewayHooks } from './client'
 import { GatewayOp } from './protocol'
 
-vi.mock('../api', () => ({ refreshSession: vi.fn(), refreshFailureReason: null }))
+vi.mock('../server/api', () => ({ refreshSession: vi.fn(), refreshFailureReason: null }))
 
 class FakeSocket {
   static readonly OPEN = 1

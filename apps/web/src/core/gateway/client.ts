@@ -2,9 +2,10 @@
  * The one realtime connection of a browser. Tabs elect a leader through a Web Lock; the leader holds the socket and
  * relays what arrives, the others follow and send through it.
  */
-import { refreshFailureReason, refreshSession } from '../api'
-import { CLIENT_PLATFORM, GATEWAY_URL } from '../config'
+
+import { CLIENT_PLATFORM, GATEWAY_URL } from '../host/config'
 import type { ReadyPayload, Snowflake } from '../records'
+import { refreshFailureReason, refreshSession } from '../server/api'
 import {
   GatewayCloseCode,
   type GatewayConnectionState,

@@ -1,10 +1,10 @@
 /** The page's gateway connection, and where its events go: the store first, then the session, then the features. */
-import { applyUserAppearance } from '../appearance'
-import { setLanguage } from '../i18n'
+import { applyUserAppearance } from '../account/appearance'
+import { useSessionStore } from '../account/session'
+import type { UserSettings } from '../account/settings'
 import { useGatewayStore } from '../realtime/store'
 import type { ReadyPayload, User } from '../records'
-import { useSessionStore } from '../session'
-import type { UserSettings } from '../settings'
+import { setLanguage } from '../texts/i18n'
 import { GatewayClient } from './client'
 
 type DispatchListener = (event: string, data: unknown) => void

@@ -1,5 +1,5 @@
 /** Small records for tests and measurements; every field can be replaced. */
-import type { Channel, Community, DmChannel, Member, ReadyPayload, Role, Snowflake, User } from '../records'
+
 import {
   DEFAULT_ACCESSIBILITY_PREFS,
   DEFAULT_APPEARANCE_PREFS,
@@ -10,7 +10,8 @@ import {
   DEFAULT_TIME_ZONE,
   DEFAULT_VOICE_PREFS,
   type UserSettings,
-} from '../settings'
+} from '../account/settings'
+import type { Channel, Community, DmChannel, Member, ReadyPayload, Role, Snowflake, User } from '../records'
 
 export const ME = userOf('1', { displayName: 'Ada' })
 

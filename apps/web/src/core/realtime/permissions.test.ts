@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
+import { moderationPath } from '../communities/moderationLinks'
 import { ALL_PERMISSIONS, permissionMask, TIMEOUT_PERMISSIONS } from '../domain/permissions'
-import { moderationPath } from '../moderationLinks'
 import type { Community } from '../records'
 import { selectChannelTree } from './channels'
 import { channelOf, communityOf, ME, memberOf, readyOf, roleOf } from './fixtures'

@@ -1,5 +1,5 @@
 /** How whole communities, calls and the first frame of a session enter the state, and how a tab hands it to another. */
-import type { RailLayout } from '../railLayout'
+import type { RailLayout } from '../communities/railLayout'
 import type { Community, PrivateCall, ReadyPayload, Snowflake, User, VoiceState } from '../records'
 import { StateChange } from './change'
 import { channelsOfCommunity } from './channelIndex'

@@ -1,6 +1,8 @@
 /** What each gateway event does to the realtime state. Events that are not listed here belong to features. */
+
+import type { UserSettings } from '../account/settings'
+import type { RailLayout } from '../communities/railLayout'
 import { maxSnowflake } from '../domain/snowflake'
-import type { RailLayout } from '../railLayout'
 import type {
   Channel,
   Community,
@@ -20,7 +22,6 @@ import type {
   UserPresence,
   VoiceState,
 } from '../records'
-import type { UserSettings } from '../settings'
 import { StateChange } from './change'
 import { carryChannelIndex, channelsOfCommunity } from './channelIndex'
 import { ingestCall, ingestCommunity, mergeRailLayout, removeCommunity } from './ready'

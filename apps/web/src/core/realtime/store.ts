@@ -3,8 +3,9 @@
  * empties it.
  */
 import { create } from 'zustand'
+import type { UserSettings } from '../account/settings'
+import type { RailLayout, RailLayoutFolder } from '../communities/railLayout'
 import type { GatewayConnectionState } from '../gateway/protocol'
-import type { RailLayout, RailLayoutFolder } from '../railLayout'
 import type {
   Channel,
   DmChannel,
@@ -22,7 +23,6 @@ import type {
   UserPresence,
   VoiceState,
 } from '../records'
-import type { UserSettings } from '../settings'
 import { emptyMap, StateChange } from './change'
 import { applyReady, type GatewaySnapshot, mergeRailLayout, snapshotOf } from './ready'
 import { reduceDispatch } from './reducer'

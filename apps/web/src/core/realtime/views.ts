@@ -1,5 +1,6 @@
 /** What lists and badges show: unread states, names, role colours, and the records that identity components draw. */
 import type { ActivityView, CommunityView, PersonView, ShownStatus } from '@kelva/ui/views'
+import { hasUnread, type UnreadState } from '../messages/unread'
 import type {
   Channel,
   NotificationSetting,
@@ -10,7 +11,6 @@ import type {
   User,
   UserPresence,
 } from '../records'
-import { hasUnread, type UnreadState } from '../unread'
 import { channelsOfCommunity } from './channelIndex'
 import type { GatewayState } from './store'
 

@@ -1,5 +1,5 @@
 /** Microphones, speakers and cameras: listing, naming and finding them again, and the permission to use them. */
-import { readStoredJson, writeStoredJson } from '../uiPrefs'
+import { readStoredJson, writeStoredJson } from '../frame/uiPrefs'
 
 const DEVICE_LABELS_KEY = 'kelva.voice.deviceLabels'
 const SILENCE_DBFS = -100

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { api } from '../api'
+import { useSessionStore } from '../account/session'
+import { DEFAULT_VOICE_PREFS, type UserSettings, type VoicePrefs } from '../account/settings'
 import { useGatewayStore } from '../realtime/store'
 import type { User } from '../records'
-import { useSessionStore } from '../session'
-import { DEFAULT_VOICE_PREFS, type UserSettings, type VoicePrefs } from '../settings'
+import { api } from '../server/api'
 import { currentVoicePrefs, flushVoicePrefs, playbackGain, setUserVolume, writeVoicePrefs } from './prefs'
 
 /** Requests that wait for their answer, oldest first. */

@@ -1,4 +1,4 @@
-import { lazyComponent } from '../../core/shellModules'
+import { lazyComponent } from '../../core/frame/shellModules'
 
 /** A whole conversation, loaded with its texts when it is first shown; see `view/ChatView` for its properties. */
 export const ChatView = lazyComponent(async () => {

@@ -1,6 +1,6 @@
 import { GatewayOp } from '../../core/gateway/protocol'
-import { ACTIVITY_HEARTBEAT_MS, ACTIVITY_RECENT_MS, getPlatformConfig } from '../../core/platformConfig'
 import type { Snowflake } from '../../core/records'
+import { ACTIVITY_HEARTBEAT_MS, ACTIVITY_RECENT_MS, getPlatformConfig } from '../../core/server/platformConfig'
 import { useVoiceSessionStore } from '../../core/voice/session'
 
 const INPUT_EVENTS = ['pointerdown', 'keydown', 'wheel', 'pointermove'] as const

@@ -1,9 +1,9 @@
 import { act, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
-import { api } from '../../core/api'
+import { useSessionStore } from '../../core/account/session'
 import type { User } from '../../core/records'
-import { useSessionStore } from '../../core/session'
+import { api } from '../../core/server/api'
 import { openApp } from '../../shell/testApp'
 import { VerifyEmailBanner } from './VerifyEmailBanner'
 

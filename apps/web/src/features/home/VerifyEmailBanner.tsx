@@ -1,9 +1,9 @@
 import { Banner, Button, useToast } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { resendVerification } from '../../auth/api'
-import { apiErrorText } from '../../core/errorTexts'
-import { ensureNamespaces, isNamespaceLoaded, useI18nNamespace } from '../../core/i18n'
-import { useSessionStore } from '../../core/session'
+import { useSessionStore } from '../../core/account/session'
+import { apiErrorText } from '../../core/server/errorTexts'
+import { ensureNamespaces, isNamespaceLoaded, useI18nNamespace } from '../../core/texts/i18n'
 
 /** Reminds people whose address is not verified, and sends them another link. */
 export function VerifyEmailBanner() {

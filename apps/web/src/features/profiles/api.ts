@@ -1,8 +1,8 @@
 /** What the server tells about a person beyond their public record. */
 import { type QueryClient, useQuery } from '@tanstack/react-query'
-import { ApiError, api, path } from '../../core/api'
-import { updateCachedData } from '../../core/cachedData'
 import type { CustomStatus, IsoTime, Snowflake, User, UserPresence } from '../../core/records'
+import { ApiError, api, path } from '../../core/server/api'
+import { updateCachedData } from '../../core/server/cachedData'
 
 const RETRIES = 2
 

@@ -1,6 +1,7 @@
 import { Avatar, Button, Chip, EmptyState, Icon, Input, joinClassNames, Modal, useToast } from '@kelva/ui'
 import { useMemo, useState } from 'react'
 import { useNavigate } from 'react-router'
+import type { GroupDmPickerMode } from '../../core/frame/shellStores'
 import {
   addGroupRecipient,
   createDmChannel,
@@ -10,14 +11,13 @@ import {
   groupDmCandidates,
   openDm,
   useSocialErrorText,
-} from '../../core/conversations'
-import { useI18nNamespace } from '../../core/i18n'
-import { hasPage } from '../../core/pages'
+} from '../../core/people/conversations'
 import { useGatewayStore } from '../../core/realtime/store'
 import { selectPersonView } from '../../core/realtime/views'
 import type { Snowflake, User } from '../../core/records'
-import type { GroupDmPickerMode } from '../../core/shellStores'
-import { matchesPersonQuery } from '../../core/text'
+import { hasPage } from '../../core/routes/pages'
+import { useI18nNamespace } from '../../core/texts/i18n'
+import { matchesPersonQuery } from '../../core/texts/text'
 import './social.css'
 
 interface GroupDmPickerProps {

@@ -1,12 +1,12 @@
 import { useEffect } from 'react'
 import { useLocation } from 'react-router'
-import { IS_APPLE_PLATFORM } from '../../core/keybinds'
+import { IS_APPLE_PLATFORM } from '../../core/frame/keybinds'
 import {
   openNewGroupDm,
   useGroupDmPickerStore,
   useProfilePopoverStore,
   useUserDialogStore,
-} from '../../core/shellStores'
+} from '../../core/frame/shellStores'
 import { GroupDmPicker } from './GroupDmPicker'
 import { BlockUserDialog, RemoveFriendDialog, UserNoteDialog } from './userDialogs'
 

@@ -1,10 +1,10 @@
 import { Button, ConfirmDialog, Modal, TextArea, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { useSocialErrorText } from '../../core/conversations'
-import { useI18nNamespace } from '../../core/i18n'
+import { useSocialErrorText } from '../../core/people/conversations'
+import { blockUser, removeRelationship } from '../../core/people/relationships'
 import type { Snowflake } from '../../core/records'
-import { blockUser, removeRelationship } from '../../core/relationships'
+import { useI18nNamespace } from '../../core/texts/i18n'
 import { saveUserNote, useProfile } from '../profiles'
 import { usePersonName } from './usePersonName'
 

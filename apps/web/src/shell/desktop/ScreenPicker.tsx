@@ -3,7 +3,7 @@ import { focusItem } from '@kelva/ui/rovingFocus'
 import { type KeyboardEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useStore } from 'zustand'
-import { loadFeatureService } from '../../core/featureServices'
+import { loadFeatureService } from '../../core/frame/featureServices'
 import {
   isShareFps,
   isShareResolution,

@@ -1,4 +1,4 @@
-import { badgeCountText } from '../../core/pageIcon'
+import { badgeCountText } from '../../core/notifications/pageIcon'
 
 const SIZE = 32
 const FONT_SIZES = [20, 16, 12]

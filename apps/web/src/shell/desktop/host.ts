@@ -1,7 +1,8 @@
 /** The desktop host's side of the page: what its bridge offers in the main window, and the records that travel over it. */
-import { desktopBridge, type DesktopBridge as HostAddresses, type WINDOW_SIZE_PRESETS } from '../../core/config'
+
+import type { DesktopPrefs } from '../../core/account/settings'
+import { desktopBridge, type DesktopBridge as HostAddresses, type WINDOW_SIZE_PRESETS } from '../../core/host/config'
 import type { Snowflake } from '../../core/records'
-import type { DesktopPrefs } from '../../core/settings'
 
 type Subscribe<Payload> = (listener: (payload: Payload) => void) => () => void
 

@@ -1,9 +1,10 @@
 /** What others see of the user at this computer: the running game, and whether anybody is there. */
+
+import { useSessionStore } from '../../core/account/session'
+import type { UserSettings } from '../../core/account/settings'
 import { gateway } from '../../core/gateway/gateway'
 import { GatewayOp } from '../../core/gateway/protocol'
 import { useGatewayStore } from '../../core/realtime/store'
-import { useSessionStore } from '../../core/session'
-import type { UserSettings } from '../../core/settings'
 import { useVoiceSessionStore } from '../../core/voice/session'
 import { desktopHost } from './host'
 import { useDesktopGame } from './hostState'

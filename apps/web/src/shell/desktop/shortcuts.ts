@@ -1,8 +1,9 @@
 /** Shortcuts that work while another application has the keyboard. The host holds them, the page carries them out. */
-import { loadFeatureService } from '../../core/featureServices'
-import { isEditableElement, isTypingKeyBinding, type KeybindAction, pushToTalkKeys } from '../../core/keybinds'
+
+import type { UserSettings } from '../../core/account/settings'
+import { loadFeatureService } from '../../core/frame/featureServices'
+import { isEditableElement, isTypingKeyBinding, type KeybindAction, pushToTalkKeys } from '../../core/frame/keybinds'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { UserSettings } from '../../core/settings'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import { useVoiceSessionStore } from '../../core/voice/session'
 import { desktopHost, type ShortcutBindings, type ShortcutEvent } from './host'

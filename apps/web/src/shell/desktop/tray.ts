@@ -1,6 +1,7 @@
 /** The menu behind the host's icon in the notification area: what it shows, and what it does here. */
-import { currentLanguage } from '../../core/i18n'
-import { useSessionStore } from '../../core/session'
+
+import { useSessionStore } from '../../core/account/session'
+import { currentLanguage } from '../../core/texts/i18n'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import type { PathOpener } from '../openOnceSettled'
 import { setOwnStatus } from '../ownStatus'

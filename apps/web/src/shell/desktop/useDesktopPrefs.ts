@@ -1,6 +1,6 @@
 import { useCallback } from 'react'
-import type { DesktopPrefs } from '../../core/settings'
-import { currentUserSettings, useSaveSettings } from '../../core/userSettings'
+import type { DesktopPrefs } from '../../core/account/settings'
+import { currentUserSettings, useSaveSettings } from '../../core/account/userSettings'
 import { pushToDesktop } from './prefs'
 
 /** Changes desktop preferences: the host follows at once, and the account remembers. */

@@ -1,8 +1,8 @@
 import { Banner, Button, Modal, Segmented, TextArea, useToast } from '@kelva/ui'
 import { type ChangeEvent, type FormEvent, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { ApiError } from '../../core/api'
-import { apiErrorText } from '../../core/errorTexts'
+import { ApiError } from '../../core/server/api'
+import { apiErrorText } from '../../core/server/errorTexts'
 import { useSubmission } from '../useSubmission'
 import {
   closeFeedback,

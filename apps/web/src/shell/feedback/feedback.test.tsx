@@ -4,15 +4,15 @@ import './FeedbackDialog'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ApiError, api } from '../../core/api'
 import type { Attachment } from '../../core/records'
-import * as upload from '../../core/upload'
+import { ApiError, api } from '../../core/server/api'
+import * as upload from '../../core/server/upload'
 import { useVoiceSessionStore } from '../../core/voice/session'
 import { openApp } from '../testApp'
 import { FeedbackHost } from './FeedbackHost'
 import { closeFeedback, openFeedback, useFeedbackStore } from './feedback'
 
-vi.mock('../../core/upload', { spy: true })
+vi.mock('../../core/server/upload', { spy: true })
 
 const sendButton = () => screen.getByRole<HTMLButtonElement>('button', { name: 'Gönder' })
 const messageField = () => screen.findByRole<HTMLTextAreaElement>('textbox', { name: 'Mesajın' })

@@ -1,11 +1,11 @@
 /** What users tell the platform's team: the shapes that travel, and the state of the bubble and its dialog. */
 import { create } from 'zustand'
-import { onAccountChange } from '../../core/accountReset'
-import { api } from '../../core/api'
-import { CLIENT_PLATFORM } from '../../core/config'
-import { currentLanguage } from '../../core/i18n'
-import { readPublicConfig } from '../../core/publicConfig'
+import { onAccountChange } from '../../core/account/accountReset'
+import { CLIENT_PLATFORM } from '../../core/host/config'
 import type { Snowflake } from '../../core/records'
+import { api } from '../../core/server/api'
+import { readPublicConfig } from '../../core/server/publicConfig'
+import { currentLanguage } from '../../core/texts/i18n'
 import { APP_VERSION } from '../appVersion'
 import { desktopHost } from '../desktop/host'
 

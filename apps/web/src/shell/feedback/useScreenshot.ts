@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { ApiError } from '../../core/api'
-import { apiErrorText } from '../../core/errorTexts'
 import type { Snowflake } from '../../core/records'
-import { uploadFile, uploadProblem } from '../../core/upload'
+import { ApiError } from '../../core/server/api'
+import { apiErrorText } from '../../core/server/errorTexts'
+import { uploadFile, uploadProblem } from '../../core/server/upload'
 
 interface Screenshot {
   attachmentId: Snowflake

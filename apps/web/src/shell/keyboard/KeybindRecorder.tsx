@@ -1,6 +1,7 @@
 import { Button, Keycap, Tooltip } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import type { Keybind } from '../../core/account/settings'
 import {
   type BuiltinShortcut,
   type KeybindProblem,
@@ -11,8 +12,7 @@ import {
   PUSH_TO_TALK_ACTION,
   shortcutForKeys,
   validateKeybind,
-} from '../../core/keybinds'
-import type { Keybind } from '../../core/settings'
+} from '../../core/frame/keybinds'
 import { settingsEscapeLock } from '../settingsKit'
 import './keyboard.css'
 

@@ -5,7 +5,7 @@ import {
   matchesPushToTalk,
   mouseButtonKey,
   pushToTalkMainKey,
-} from '../../core/keybinds'
+} from '../../core/frame/keybinds'
 
 interface PushToTalkOptions {
   /** The keys of the binding as they are now. */

@@ -1,6 +1,6 @@
 import { Modal } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { useShortcutsDialogStore } from '../../core/shellStores'
+import { useShortcutsDialogStore } from '../../core/frame/shellStores'
 import { ShortcutList } from './ShortcutList'
 
 /** The list of shortcuts, which every page can open. */

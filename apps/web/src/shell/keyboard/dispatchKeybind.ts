@@ -1,4 +1,5 @@
 import type { NavigateFunction } from 'react-router'
+import type { Keybind } from '../../core/account/settings'
 import {
   GLOBAL_KEYBIND_ACTIONS,
   isEditableEventTarget,
@@ -6,10 +7,9 @@ import {
   type KeybindAction,
   keybindCapture,
   keybindMatchesEvent,
-} from '../../core/keybinds'
-import { hasPage } from '../../core/pages'
-import type { Keybind } from '../../core/settings'
-import { openPalette, usePaletteStore, useShortcutsDialogStore } from '../../core/shellStores'
+} from '../../core/frame/keybinds'
+import { openPalette, usePaletteStore, useShortcutsDialogStore } from '../../core/frame/shellStores'
+import { hasPage } from '../../core/routes/pages'
 import { useVoiceSelfStore } from '../../core/voice/self'
 
 export function togglePalette(): void {

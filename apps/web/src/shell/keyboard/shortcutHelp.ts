@@ -1,6 +1,6 @@
-import { type BuiltinShortcut, PRIMARY_MODIFIER } from '../../core/keybinds'
-import { hasPage } from '../../core/pages'
-import { canShow } from '../../core/shellModules'
+import { type BuiltinShortcut, PRIMARY_MODIFIER } from '../../core/frame/keybinds'
+import { canShow } from '../../core/frame/shellModules'
+import { hasPage } from '../../core/routes/pages'
 
 const PRIMARY = PRIMARY_MODIFIER === 'Meta' ? '⌘' : 'Ctrl'
 

@@ -1,9 +1,9 @@
 import { Menu } from '@kelva/ui'
 import { useEffect } from 'react'
+import { canShow } from '../../core/frame/shellModules'
+import { type ProfilePopoverTarget, useProfilePopoverStore } from '../../core/frame/shellStores'
 import { useGatewayStore } from '../../core/realtime/store'
 import { selectDisplayName } from '../../core/realtime/views'
-import { canShow } from '../../core/shellModules'
-import { type ProfilePopoverTarget, useProfilePopoverStore } from '../../core/shellStores'
 import { useUserMenu } from './useUserMenu'
 
 /** Answers a click on a person with their menu, for as long as no feature shows a card of them. */

@@ -1,8 +1,9 @@
 import type { MenuEntry } from '@kelva/ui'
 import type { TFunction } from 'i18next'
+import { openModerationHistory } from '../../core/communities/moderationLinks'
 import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '../../core/domain/permissions'
-import { openModerationHistory } from '../../core/moderationLinks'
-import { hasPage } from '../../core/pages'
+import { canShow } from '../../core/frame/shellModules'
+import { openModal, openReport, toggleProfilePopover } from '../../core/frame/shellStores'
 import {
   canAssignRole,
   canModerate,
@@ -12,8 +13,7 @@ import {
 } from '../../core/realtime/permissions'
 import type { GatewayState } from '../../core/realtime/store'
 import type { Member, Snowflake } from '../../core/records'
-import { canShow } from '../../core/shellModules'
-import { openModal, openReport, toggleProfilePopover } from '../../core/shellStores'
+import { hasPage } from '../../core/routes/pages'
 import type { ToggleMemberRole } from './memberRoles'
 
 /**

@@ -1,12 +1,12 @@
 import { useToast } from '@kelva/ui'
 import { useCallback } from 'react'
-import { api, path } from '../../core/api'
-import { updateCachedData } from '../../core/cachedData'
-import { communityKeys } from '../../core/communities'
-import { useApiErrorText } from '../../core/errorTexts'
-import { queryClient } from '../../core/queryClient'
+import { communityKeys } from '../../core/communities/communities'
 import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
 import type { Member, Snowflake } from '../../core/records'
+import { api, path } from '../../core/server/api'
+import { updateCachedData } from '../../core/server/cachedData'
+import { useApiErrorText } from '../../core/server/errorTexts'
+import { queryClient } from '../../core/server/queryClient'
 
 /** Gives the member a role, or takes it. */
 export type ToggleMemberRole = (member: Member, roleId: Snowflake, add: boolean) => Promise<void>

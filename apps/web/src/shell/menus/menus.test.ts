@@ -1,7 +1,6 @@
 import { isMenuItem, type MenuEntry, type MenuItem } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { api } from '../../core/api'
 import { type PermissionName, permissionMask } from '../../core/domain/permissions'
 import {
   channelOf,
@@ -16,6 +15,7 @@ import {
 } from '../../core/realtime/fixtures'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { Community, Member, ReadyPayload, RelationshipType } from '../../core/records'
+import { api } from '../../core/server/api'
 import { useVoiceSessionStore } from '../../core/voice/session'
 import { channelMenuItems, cloneChannel } from './channelMenu'
 import { communityMenuItems } from './communityMenu'
@@ -25,9 +25,9 @@ import { changeMemberRole } from './memberRoles'
 import { type UserMenuContext, userMenuItems } from './userMenu'
 
 // The menus as they are once every feature is there.
-vi.mock('../../core/shellModules', async (original) => ({ ...(await original<object>()), canShow: () => true }))
-vi.mock('../../core/pages', () => ({ hasPage: () => true }))
-vi.mock('../../core/featureServices', async (original) => ({
+vi.mock('../../core/frame/shellModules', async (original) => ({ ...(await original<object>()), canShow: () => true }))
+vi.mock('../../core/routes/pages', () => ({ hasPage: () => true }))
+vi.mock('../../core/frame/featureServices', async (original) => ({
   ...(await original<object>()),
   hasFeatureService: () => true,
 }))

@@ -1,10 +1,10 @@
 import { type MenuEntry, useToast } from '@kelva/ui'
 import { useCallback } from 'react'
 import { useNavigate } from 'react-router'
-import { useSocialErrorText } from '../../core/conversations'
-import { useI18nNamespace } from '../../core/i18n'
+import { useSocialErrorText } from '../../core/people/conversations'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { Snowflake } from '../../core/records'
+import { useI18nNamespace } from '../../core/texts/i18n'
 import { useToggleMemberRole } from './memberRoles'
 import { type UserMenuOptions, userMenuItems } from './userMenu'
 

@@ -1,23 +1,23 @@
 /** The menu of a person, the same wherever one is shown. */
 import { cleanMenuEntries, type MenuEntry } from '@kelva/ui'
 import type { TFunction } from 'i18next'
-import { callUser } from '../../core/calls'
-import { copyText } from '../../core/clipboard'
-import { isIosDevice } from '../../core/config'
-import { inviteTargets, inviteUserToCommunity, openDm, sharesVoiceChannel } from '../../core/conversations'
-import { hasFeatureService } from '../../core/featureServices'
-import { hasPage } from '../../core/pages'
-import type { GatewayState } from '../../core/realtime/store'
-import type { Member, RelationshipType, Snowflake, User } from '../../core/records'
-import { acceptFriendRequest, removeRelationship } from '../../core/relationships'
-import { canShow } from '../../core/shellModules'
+import { hasFeatureService } from '../../core/frame/featureServices'
+import { canShow } from '../../core/frame/shellModules'
 import {
   isUserMuted,
   openReport,
   openUserDialog,
   toggleProfilePopover,
   useMutedUsersStore,
-} from '../../core/shellStores'
+} from '../../core/frame/shellStores'
+import { copyText } from '../../core/host/clipboard'
+import { isIosDevice } from '../../core/host/config'
+import { callUser } from '../../core/people/calls'
+import { inviteTargets, inviteUserToCommunity, openDm, sharesVoiceChannel } from '../../core/people/conversations'
+import { acceptFriendRequest, removeRelationship } from '../../core/people/relationships'
+import type { GatewayState } from '../../core/realtime/store'
+import type { Member, RelationshipType, Snowflake, User } from '../../core/records'
+import { hasPage } from '../../core/routes/pages'
 import { setUserVolume, userVolume } from '../../core/voice/prefs'
 import { useLocalMuteStore } from '../../core/voice/self'
 import { memberMenuItems } from './memberMenu'

@@ -1,14 +1,14 @@
 /** The places that the palette leads to, gathered from the realtime state. */
 import { Avatar, CommunityIcon, type IconName } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import { channelIcon } from '../../core/channelIcons'
-import { dmDisplayName, freshUser } from '../../core/conversations'
-import { hasPage } from '../../core/pages'
+import { channelIcon } from '../../core/communities/channelIcons'
+import { dmDisplayName, freshUser } from '../../core/people/conversations'
+import { usePerson } from '../../core/people/usePerson'
 import { channelsOfCommunity } from '../../core/realtime/channelIndex'
 import type { GatewayState } from '../../core/realtime/store'
 import { toCommunityView } from '../../core/realtime/views'
 import type { Channel, ChannelType, DmChannel, Relationship, Snowflake, User } from '../../core/records'
-import { usePerson } from '../../core/usePerson'
+import { hasPage } from '../../core/routes/pages'
 import type { PaletteEntry } from './ranking'
 
 export interface PaletteChoice extends PaletteEntry {

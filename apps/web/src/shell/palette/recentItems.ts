@@ -1,4 +1,4 @@
-import { readStoredJson, writeStoredJson } from '../../core/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../../core/frame/uiPrefs'
 
 const RECENT_KEY = 'kelva.palette.recent'
 const MAX_RECENT = 6

@@ -1,14 +1,18 @@
 import { useTheme } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { api } from '../../core/api'
-import { hasFeatureService, loadFeatureService } from '../../core/featureServices'
-import { useI18nNamespace } from '../../core/i18n'
-import { hasPage } from '../../core/pages'
-import { useSessionStore } from '../../core/session'
-import { SETTINGS_SECTIONS, settingsSectionTitleKey, visibleSettingsSections } from '../../core/settingsSections'
-import { useShortcutsDialogStore } from '../../core/shellStores'
-import { signOut } from '../../core/signOut'
+import { useSessionStore } from '../../core/account/session'
+import {
+  SETTINGS_SECTIONS,
+  settingsSectionTitleKey,
+  visibleSettingsSections,
+} from '../../core/account/settingsSections'
+import { signOut } from '../../core/account/signOut'
+import { hasFeatureService, loadFeatureService } from '../../core/frame/featureServices'
+import { useShortcutsDialogStore } from '../../core/frame/shellStores'
+import { hasPage } from '../../core/routes/pages'
+import { api } from '../../core/server/api'
+import { useI18nNamespace } from '../../core/texts/i18n'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import { useVoiceSessionStore } from '../../core/voice/session'
 import { type OwnStatus, setOwnStatus } from '../ownStatus'

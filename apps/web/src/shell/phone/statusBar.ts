@@ -1,6 +1,6 @@
 /** Keeps the phone's status bar readable over the page. */
-import { isAndroidApp } from '../../core/config'
-import { callNative } from '../../core/nativeBridge'
+import { isAndroidApp } from '../../core/host/config'
+import { callNative } from '../../core/host/nativeBridge'
 
 const CHANNEL = /^rgba?\(\s*(\d+)[\s,]+(\d+)[\s,]+(\d+)(?:[\s,/]+([\d.]+%?))?\s*\)$/
 

@@ -1,5 +1,5 @@
-import { WEB_APP_ORIGIN } from '../../core/config'
-import { isInAppPath } from '../../core/inAppPath'
+import { WEB_APP_ORIGIN } from '../../core/host/config'
+import { isInAppPath } from '../../core/routes/inAppPath'
 
 const MAX_LENGTH = 512
 /** The pages whose links the phone systems hand to the app. */

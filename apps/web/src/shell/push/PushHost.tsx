@@ -1,9 +1,9 @@
 import { useEffect } from 'react'
 import { useNavigate } from 'react-router'
-import { whenIdle } from '../../core/idle'
-import { isInAppPath } from '../../core/inAppPath'
-import { followPushLinks } from '../../core/serviceWorker'
-import { useSessionStore } from '../../core/session'
+import { useSessionStore } from '../../core/account/session'
+import { whenIdle } from '../../core/host/idle'
+import { isInAppPath } from '../../core/routes/inAppPath'
+import { followPushLinks } from '../../core/start/serviceWorker'
 import { syncPushSubscription } from './push'
 
 const SYNC_TIMEOUT_MS = 8000

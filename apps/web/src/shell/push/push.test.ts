@@ -39,7 +39,7 @@ async function pageWith({
       return Response.json(config)
     }),
   )
-  const { api } = await import('../../core/api')
+  const { api } = await import('../../core/server/api')
   const post = vi.spyOn(api, 'post').mockResolvedValue({ id: '5' })
   return { ...(await import('./push')), post, pushManager }
 }

@@ -1,9 +1,10 @@
 /** Registers this device for push messages, keeps the registration current, and ends it. */
-import { api } from '../../core/api'
-import { isAndroidApp, isPhoneApp } from '../../core/config'
-import { type NativePushRegistration, nativePushStatus, registerNativePush } from '../../core/nativeBridge'
+
+import { isAndroidApp, isPhoneApp } from '../../core/host/config'
+import { type NativePushRegistration, nativePushStatus, registerNativePush } from '../../core/host/nativeBridge'
 import type { Snowflake } from '../../core/records'
-import { PUSH_OWNER_KEY } from '../../core/serviceWorker'
+import { api } from '../../core/server/api'
+import { PUSH_OWNER_KEY } from '../../core/start/serviceWorker'
 import { appServerOn, type PushDevice, publicPushConfig, pushServerConfig, removePushDevice } from './pushServer'
 
 /** A page whose service worker could not be registered would wait for it without end. */

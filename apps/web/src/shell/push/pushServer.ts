@@ -1,8 +1,9 @@
 /** What the server offers and keeps for push messages. */
-import { api, path } from '../../core/api'
-import { isAndroidApp, isPhoneApp } from '../../core/config'
-import { readPublicConfig } from '../../core/publicConfig'
+
+import { isAndroidApp, isPhoneApp } from '../../core/host/config'
 import type { IsoTime, Snowflake } from '../../core/records'
+import { api, path } from '../../core/server/api'
+import { readPublicConfig } from '../../core/server/publicConfig'
 
 interface PublicPushConfig {
   push?: { publicKey: string } | null

@@ -1,6 +1,6 @@
 /** Whether this device can be reached while no page is open, and if not, why. */
-import { isDesktopApp, isIosDevice, phoneBridge } from '../../core/config'
-import { serviceWorkerEnvironment, shouldRegisterServiceWorker } from '../../core/serviceWorker'
+import { isDesktopApp, isIosDevice, phoneBridge } from '../../core/host/config'
+import { serviceWorkerEnvironment, shouldRegisterServiceWorker } from '../../core/start/serviceWorker'
 
 export interface PushEnvironment {
   desktop: boolean

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { formatDateTimeLong, formatRelativeTime } from '../../core/format'
+import { formatDateTimeLong, formatRelativeTime } from '../../core/texts/format'
 import { useCommunitySettingsI18n } from './texts'
 
 type DateInput = Date | string | number

@@ -1,8 +1,8 @@
 import { Banner, Button, Skeleton } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { Link, useLocation } from 'react-router'
-import { useApiErrorText } from '../../core/errorTexts'
 import type { Snowflake } from '../../core/records'
+import { useApiErrorText } from '../../core/server/errorTexts'
 import { useCommunitySettingsI18n } from './texts'
 import './settingsKit.css'
 

@@ -1,10 +1,10 @@
 /** What the sections of the user's own settings are made of. */
 import { Banner, Button, Skeleton, Slider, Switch, Tooltip } from '@kelva/ui'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
-import { apiErrorText } from '../../core/errorTexts'
-import { useI18nNamespace } from '../../core/i18n'
-import type { UserSettings } from '../../core/settings'
-import { useUserSettings } from '../../core/userSettings'
+import type { UserSettings } from '../../core/account/settings'
+import { useUserSettings } from '../../core/account/userSettings'
+import { apiErrorText } from '../../core/server/errorTexts'
+import { useI18nNamespace } from '../../core/texts/i18n'
 import { SettingRow } from './layout'
 import './settingsKit.css'
 

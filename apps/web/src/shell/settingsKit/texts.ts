@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next'
-import { useI18nNamespace, useLanguage } from '../../core/i18n'
 import type { LocaleCode } from '../../core/records'
+import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
 
 /** The texts of the settings kit, whatever screen uses it. */
 export function useCommunitySettingsI18n(): { t: TFunction; lang: LocaleCode } {

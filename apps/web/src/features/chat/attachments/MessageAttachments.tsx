@@ -1,5 +1,4 @@
 import { FileAttachment, Icon, ImageAttachment, ImageGrid, VoiceMessage } from '@kelva/ui'
-import { useI18nNamespace } from '../../../core/i18n'
 import type {
   Attachment,
   MessageEmbed as Embed,
@@ -8,6 +7,7 @@ import type {
   Snowflake,
   ThreadSummary,
 } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { MessageEmbed } from './MessageEmbed'
 import { MessagePollCard, type PollHandlers } from './MessagePollCard'
 import { attachmentVariantUrl, isAudio, isInlineImage, isReady, isVideo, mediaUrl } from './media'

@@ -1,7 +1,7 @@
 import { Poll } from '@kelva/ui'
-import { formatRelativeTime, useNowWhile } from '../../../core/format'
-import { useI18nNamespace } from '../../../core/i18n'
 import type { LocaleCode, MessagePoll } from '../../../core/records'
+import { formatRelativeTime, useNowWhile } from '../../../core/texts/format'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 
 export interface PollHandlers {
   onVote: (optionIds: number[]) => void

@@ -1,7 +1,7 @@
 import { Icon } from '@kelva/ui'
-import { formatRelativeTime, useNow } from '../../../core/format'
-import { useI18nNamespace } from '../../../core/i18n'
 import type { LocaleCode, Snowflake, ThreadSummary } from '../../../core/records'
+import { formatRelativeTime, useNow } from '../../../core/texts/format'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 
 interface ThreadChipProps {
   thread: ThreadSummary

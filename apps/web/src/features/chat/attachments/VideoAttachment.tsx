@@ -1,7 +1,7 @@
 import { clickableProps, joinClassNames } from '@kelva/ui'
 import { useState } from 'react'
-import { useI18nNamespace } from '../../../core/i18n'
 import type { Attachment } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { mediaUrl } from './media'
 
 export function VideoAttachment({ attachment }: { attachment: Attachment }) {

@@ -1,7 +1,7 @@
 import { render, screen } from '@testing-library/react'
 import { beforeAll, expect, test, vi } from 'vitest'
-import { ensureNamespaces } from '../../../core/i18n'
 import type { Attachment, MessagePoll } from '../../../core/records'
+import { ensureNamespaces } from '../../../core/texts/i18n'
 import { MessageAttachments, type MessageAttachmentsProps } from './MessageAttachments'
 import { safePlayerUrl } from './media'
 

@@ -1,5 +1,5 @@
 /** Which files of a message are shown in it, and from where. */
-import { API_BASE_URL } from '../../../core/config'
+import { API_BASE_URL } from '../../../core/host/config'
 import type { Attachment, MessageEmbed } from '../../../core/records'
 
 const VIEW_WIDTH = 1280

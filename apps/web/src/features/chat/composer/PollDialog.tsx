@@ -1,9 +1,9 @@
 import { Button, Icon, IconButton, Input, isComposing, Modal, Segmented, Switch, useToast } from '@kelva/ui'
 import { type FormEvent, type KeyboardEvent, useId, useRef, useState } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
-import { useI18nNamespace } from '../../../core/i18n'
+import { EmojiPopover } from '../../../core/frame/shellModules'
 import type { PollDraft, Snowflake } from '../../../core/records'
-import { EmojiPopover } from '../../../core/shellModules'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { POLL_DURATIONS, type PollRow, pollProblem } from './pollDraft'
 import './pollDialog.css'
 

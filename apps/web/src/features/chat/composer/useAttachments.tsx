@@ -1,8 +1,8 @@
 import { type ComposerAttachment, useToast } from '@kelva/ui'
 import { useCallback, useMemo, useRef } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
-import { useI18nNamespace } from '../../../core/i18n'
 import type { Snowflake } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { type PendingUpload, usePendingUploadStore } from '../uploads/pendingUploads'
 
 const PROBLEM_TOAST_MS = 6000

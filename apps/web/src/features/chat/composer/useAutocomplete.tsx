@@ -1,6 +1,6 @@
 import { Autocomplete, autocompleteOptionId, type ComposerProps, handleAutocompleteKeys } from '@kelva/ui'
 import { type KeyboardEvent, type ReactNode, useMemo, useState } from 'react'
-import { useI18nNamespace } from '../../../core/i18n'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { findAutocompleteTrigger, insertCompletion } from './autocompleteTrigger'
 import type { Suggestion } from './suggestions'
 import type { useDraft } from './useDraft'

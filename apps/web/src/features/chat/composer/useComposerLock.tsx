@@ -1,9 +1,9 @@
 import type { ComposerLock } from '@kelva/ui'
-import { formatDurationShort, useNowWhile } from '../../../core/format'
-import { useI18nNamespace, useLanguage } from '../../../core/i18n'
+import { openModal } from '../../../core/frame/shellStores'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
-import { openModal } from '../../../core/shellStores'
+import { formatDurationShort, useNowWhile } from '../../../core/texts/format'
+import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 
 const MINUTE_MS = 60_000
 const FAST_TICK_MS = 1000

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef } from 'react'
-import { isEditableEventTarget } from '../../../core/keybinds'
+import { isEditableEventTarget } from '../../../core/frame/keybinds'
 
 interface ComposerShortcuts {
   openEmoji: () => void

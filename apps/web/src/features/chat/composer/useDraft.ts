@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { type ComposerDraft, loadDraft, saveDraft } from '../../../core/drafts'
+import { type ComposerDraft, loadDraft, saveDraft } from '../../../core/messages/drafts'
 import type { Snowflake } from '../../../core/records'
 import { type MentionMap, pruneMentionMap } from './mentionMap'
 

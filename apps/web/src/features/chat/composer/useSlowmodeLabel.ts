@@ -1,4 +1,4 @@
-import { useI18nNamespace } from '../../../core/i18n'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 
 const MINUTE_S = 60
 const HOUR_S = 3600

@@ -2,10 +2,10 @@ import { useRef } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { gateway } from '../../../core/gateway/gateway'
 import { GatewayOp } from '../../../core/gateway/protocol'
-import { useI18nNamespace } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectDisplayName } from '../../../core/realtime/views'
 import type { Snowflake } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useMessageStore } from '../messages/messageStore'
 
 const SIGNAL_INTERVAL_MS = 8000

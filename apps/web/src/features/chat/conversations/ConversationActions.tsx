@@ -1,9 +1,9 @@
 import { IconButton, type IconName, Menu } from '@kelva/ui'
 import { type ReactElement, useRef } from 'react'
-import { useI18nNamespace } from '../../../core/i18n'
-import type { Aside } from '../../../core/layoutState'
+import type { Aside } from '../../../core/frame/layoutState'
+import { openAddToGroupDm } from '../../../core/frame/shellStores'
 import type { DmChannel } from '../../../core/records'
-import { openAddToGroupDm } from '../../../core/shellStores'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { FriendActions } from './useFriendActions'
 
 interface ConversationActionsProps {

@@ -1,9 +1,9 @@
 import { Avatar } from '@kelva/ui'
-import { useI18nNamespace } from '../../../core/i18n'
+import { canShow } from '../../../core/frame/shellModules'
+import { toggleProfilePopover } from '../../../core/frame/shellStores'
+import { usePerson } from '../../../core/people/usePerson'
 import type { DmChannel, User } from '../../../core/records'
-import { canShow } from '../../../core/shellModules'
-import { toggleProfilePopover } from '../../../core/shellStores'
-import { usePerson } from '../../../core/usePerson'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { GroupDmIcon } from '../../../shell/GroupDmIcon'
 
 const SIZE = 26

@@ -1,10 +1,10 @@
 import { Button, IconButton, Input, isComposing, useToast } from '@kelva/ui'
 import { type ChangeEvent, type KeyboardEvent, type RefObject, useEffect, useRef, useState } from 'react'
-import { GROUP_DM_NAME_LENGTH, updateGroupDm, useSocialErrorText } from '../../../core/conversations'
-import { useI18nNamespace } from '../../../core/i18n'
+import { CropDialog } from '../../../core/frame/shellModules'
+import { GROUP_DM_NAME_LENGTH, updateGroupDm, useSocialErrorText } from '../../../core/people/conversations'
 import type { DmChannel } from '../../../core/records'
-import { CropDialog } from '../../../core/shellModules'
-import { type CropRect, UPLOAD_RULES, uploadFile, uploadProblem } from '../../../core/upload'
+import { type CropRect, UPLOAD_RULES, uploadFile, uploadProblem } from '../../../core/server/upload'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { GroupDmIcon } from '../../../shell/GroupDmIcon'
 
 const ICON_PX = 512

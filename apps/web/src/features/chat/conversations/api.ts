@@ -1,5 +1,5 @@
-import { api, path } from '../../../core/api'
 import type { Channel, DmChannel, Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
 
 /** Whatever has the identifier; closed conversations are found too. */
 export function fetchPlace(id: Snowflake, signal?: AbortSignal): Promise<Channel | DmChannel> {

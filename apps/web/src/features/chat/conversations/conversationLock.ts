@@ -1,4 +1,4 @@
-import { isDmRefused } from '../../../core/conversations'
+import { isDmRefused } from '../../../core/people/conversations'
 import type { DmChannel, MessageRecord, Relationship, User } from '../../../core/records'
 import type { MessageState } from '../messages/messageStore'
 

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { type Aside, useAside } from '../../../core/layoutState'
-import { readStoredJson, writeStoredJson } from '../../../core/uiPrefs'
+import { type Aside, useAside } from '../../../core/frame/layoutState'
+import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
 
 const PANEL_KEY = 'kelva.dmPanel'
 

@@ -1,9 +1,9 @@
 import { useToast } from '@kelva/ui'
-import { useSocialErrorText } from '../../../core/conversations'
-import { useI18nNamespace } from '../../../core/i18n'
+import { useSocialErrorText } from '../../../core/people/conversations'
+import { acceptFriendRequest, unblockUser } from '../../../core/people/relationships'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { RelationshipType, User } from '../../../core/records'
-import { acceptFriendRequest, unblockUser } from '../../../core/relationships'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 
 export interface FriendActions {
   relationship: RelationshipType | null

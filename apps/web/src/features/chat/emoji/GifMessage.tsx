@@ -1,5 +1,5 @@
-import { API_BASE_URL } from '../../../core/config'
-import { useI18nNamespace } from '../../../core/i18n'
+import { API_BASE_URL } from '../../../core/host/config'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 
 const GIF_FOLDER = `${API_BASE_URL}/api/v1/gifs/media/`
 

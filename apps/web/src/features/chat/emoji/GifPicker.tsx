@@ -1,8 +1,8 @@
 import { EmptyState, Input, Skeleton } from '@kelva/ui'
 import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
-import { useI18nNamespace, useLanguage } from '../../../core/i18n'
-import { useDebouncedValue } from '../../../core/useDebouncedValue'
+import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
+import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { fetchGifs, GIF_LIMITS, type GifResult } from './api'
 import './gifs.css'
 

@@ -1,6 +1,6 @@
-import { api } from '../../../core/api'
-import { readPublicConfig } from '../../../core/publicConfig'
 import type { LocaleCode } from '../../../core/records'
+import { api } from '../../../core/server/api'
+import { readPublicConfig } from '../../../core/server/publicConfig'
 
 export const GIF_LIMITS = { pageSize: 24, queryLength: 100 } as const
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { API_BASE_URL } from '../../../core/config'
+import { API_BASE_URL } from '../../../core/host/config'
 import { channelOf, communityOf, ME, memberOf, readyOf, roleOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Emoji } from '../../../core/records'

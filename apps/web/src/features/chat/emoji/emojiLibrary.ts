@@ -1,7 +1,7 @@
 /** The characters of the emoji dataset and the search in them. Large, so it is loaded when somebody first picks an emoji. */
 import data, { type EmojiMartData } from '@emoji-mart/data'
 import type { EmojiCategory, EmojiItem, IconName } from '@kelva/ui'
-import { i18n } from '../../../core/i18n'
+import { i18n } from '../../../core/texts/i18n'
 
 export { searchEmoji } from '@kelva/ui'
 

@@ -1,8 +1,8 @@
 import { Button, IconButton, useTopbarContext } from '@kelva/ui'
 import { useState } from 'react'
-import { useI18nNamespace } from '../../../core/i18n'
+import { lazyComponent } from '../../../core/frame/shellModules'
 import type { Snowflake } from '../../../core/records'
-import { lazyComponent } from '../../../core/shellModules'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 
 const FollowChannelDialog = lazyComponent(
   () => import('./FollowChannelDialog').then((module) => module.FollowChannelDialog),

@@ -1,5 +1,5 @@
-import { api, path } from '../../../core/api'
 import type { Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
 
 /** The channels that get the announcements of a channel. */
 export const fetchFollowers = (sourceId: Snowflake) =>

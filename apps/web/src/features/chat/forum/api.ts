@@ -1,6 +1,6 @@
 import { useInfiniteQuery } from '@tanstack/react-query'
-import { api, path } from '../../../core/api'
 import type { Snowflake, Thread } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
 import { useThreadStore } from '../threads/threadStore'
 import type { ForumSort, PostFilter } from './forumPosts'
 

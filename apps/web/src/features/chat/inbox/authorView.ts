@@ -1,6 +1,6 @@
 import type { PersonView } from '@kelva/ui/views'
+import { toPersonView } from '../../../core/people/relationships'
 import type { ServerMessage, UserPresence } from '../../../core/records'
-import { toPersonView } from '../../../core/relationships'
 
 /** The platform writes messages of its own. */
 const SYSTEM_NAME = 'KELVA'

@@ -1,8 +1,8 @@
 /** The cached lists of the inbox as rows, and what leaves them at once. */
 import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/react-query'
-import { updateCachedData } from '../../../core/cachedData'
 import type { InboxTab } from '../../../core/domain/tables'
 import type { Snowflake } from '../../../core/records'
+import { updateCachedData } from '../../../core/server/cachedData'
 import { type InboxChannelItem, type InboxItems, type InboxPageOf, inboxKeys, type SavedItem } from './api'
 
 /** An entry of the list with the tab that says what it is. */

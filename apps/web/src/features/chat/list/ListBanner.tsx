@@ -1,6 +1,6 @@
 import { formatTimeOfDay, JumpToPresent } from '@kelva/ui'
-import { useI18nNamespace, useLanguage } from '../../../core/i18n'
 import type { MessageRecord, Snowflake } from '../../../core/records'
+import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { countUnread } from './messageRows'
 
 interface ListBannerProps {

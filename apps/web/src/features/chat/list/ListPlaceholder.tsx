@@ -1,8 +1,8 @@
 import { Button, EmptyState } from '@kelva/ui'
-import { StatusPageLink } from '../../../core/errorPages'
 import { useAfterConnect } from '../../../core/gateway/useReady'
-import { useI18nNamespace } from '../../../core/i18n'
 import type { Snowflake } from '../../../core/records'
+import { StatusPageLink } from '../../../core/routes/errorPages'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useMessageStore } from '../messages/messageStore'
 import { ChatSkeleton } from '../rows/ChatSkeleton'
 

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { ackMessage, forgetAck } from '../../../core/acks'
+import { ackMessage, forgetAck } from '../../../core/messages/acks'
 import type { Snowflake } from '../../../core/records'
 
 const READING_MS = 500

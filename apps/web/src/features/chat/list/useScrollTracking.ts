@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react'
-import { saveScrollAnchor } from '../../../core/drafts'
+import { saveScrollAnchor } from '../../../core/messages/drafts'
 import { LOCAL_ID_PREFIX } from '../../../core/messages/window'
 import type { Snowflake } from '../../../core/records'
 

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { getScrollAnchor } from '../../../core/drafts'
+import { getScrollAnchor } from '../../../core/messages/drafts'
 import type { MessageWindow } from '../../../core/messages/window'
 import type { Snowflake } from '../../../core/records'
 import { useMessageStore } from '../messages/messageStore'

@@ -1,6 +1,6 @@
 import { Checkbox, ConfirmDialog } from '@kelva/ui'
 import { useEffect, useId, useState } from 'react'
-import { useI18nNamespace } from '../../../core/i18n'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { linkHost, openInNewWindow, trustHost, useLinkGuard } from './linkGuard'
 import './markdown.css'
 

@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react'
-import { ensureNamespaces, useLanguage } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
+import { ensureNamespaces, useLanguage } from '../../../core/texts/i18n'
 import { openInNewWindow } from './linkGuard'
 import { Markdown } from './Markdown'
 import { MarkdownEnvProvider, markdownEnv } from './markdownEnv'

@@ -1,11 +1,11 @@
 import { MentionChip, Tooltip } from '@kelva/ui'
 import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useState } from 'react'
 import { isAllowedLinkUrl } from '../../../core/domain/validators'
-import { formatDateTimeLong, formatTimestampStyle, useNowWhile } from '../../../core/format'
-import { useI18nNamespace } from '../../../core/i18n'
 import type { MarkdownInline } from '../../../core/markup/grammar'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
+import { formatDateTimeLong, formatTimestampStyle, useNowWhile } from '../../../core/texts/format'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useMessageStore } from '../messages/messageStore'
 import { useMarkdownEnv } from './markdownEnv'
 

@@ -1,7 +1,7 @@
 import { create } from 'zustand'
-import { SITE_URL } from '../../../core/config'
 import { isAllowedLinkUrl } from '../../../core/domain/validators'
-import { readStoredJson, writeStoredJson } from '../../../core/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
+import { SITE_URL } from '../../../core/host/config'
 
 const TRUSTED_KEY = 'kelva.trustedDomains'
 const MAX_TRUSTED = 200

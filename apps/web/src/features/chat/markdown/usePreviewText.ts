@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
-import { useLanguage } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
+import { useLanguage } from '../../../core/texts/i18n'
 import { markdownEnv } from './markdownEnv'
 import { plainTextIn } from './plainText'
 

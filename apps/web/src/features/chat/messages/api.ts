@@ -1,6 +1,6 @@
-import { api, path } from '../../../core/api'
 import { MESSAGE_PAGE_SIZE } from '../../../core/messages/window'
 import type { MessageDraft, ServerMessage, Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
 
 /** Where a page of history lies; without any of these it is the newest. */
 export interface PagePosition {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { ApiError } from '../../../core/api'
 import { CHANNEL, ME, serverMessage, serverMessages } from '../../../core/messages/fixtures'
 import type { MessageDraft, ServerMessage } from '../../../core/records'
+import { ApiError } from '../../../core/server/api'
 import * as requests from './api'
 import { useMessageStore } from './messageStore'
 

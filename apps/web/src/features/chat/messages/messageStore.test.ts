@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { ApiError } from '../../../core/api'
 import { CHANNEL, ME, serverMessage, serverMessages } from '../../../core/messages/fixtures'
 import { LIST_INDEX_BASE, MAX_CACHED_CHANNELS } from '../../../core/messages/window'
 import type { MessageDraft, ServerMessage } from '../../../core/records'
+import { ApiError } from '../../../core/server/api'
 import * as requests from './api'
 import { useMessageStore } from './messageStore'
 

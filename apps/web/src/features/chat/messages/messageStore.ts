@@ -3,8 +3,8 @@
  * user writes enters here first and stays until the server has it or the user drops it.
  */
 import { create } from 'zustand'
-import { onAccountChange } from '../../../core/accountReset'
-import { ApiError } from '../../../core/api'
+import { onAccountChange } from '../../../core/account/accountReset'
+import { useSessionStore } from '../../../core/account/session'
 import { messagePlainText } from '../../../core/markup/plainText'
 import {
   type AuthorCache,
@@ -21,7 +21,7 @@ import {
 } from '../../../core/messages/window'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { MessageRecord, ServerMessage, Snowflake, ThreadSummary } from '../../../core/records'
-import { useSessionStore } from '../../../core/session'
+import { ApiError } from '../../../core/server/api'
 import * as requests from './api'
 import { createPageLoads, type PageMode, type WindowChange } from './pageLoads'
 import {

@@ -1,7 +1,7 @@
 import { Tooltip } from '@kelva/ui'
-import { useI18nNamespace } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 
 /** Stands under the last own message that somebody has read. */
 export function ReadReceiptLine({ readers, group }: { readers: readonly Snowflake[]; group: boolean }) {

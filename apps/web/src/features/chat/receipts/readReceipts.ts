@@ -1,10 +1,10 @@
 /** How far the others have read in a direct or group conversation. */
 import { create } from 'zustand'
-import { onAccountChange } from '../../../core/accountReset'
-import { api, path } from '../../../core/api'
+import { onAccountChange } from '../../../core/account/accountReset'
 import { compareIdStrings } from '../../../core/domain/snowflake'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
 import type { MessageRecord, Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
 import { isSystemMessage } from '../list/messageRows'
 
 /** By user: the last message each has read. */

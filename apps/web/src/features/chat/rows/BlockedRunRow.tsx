@@ -1,5 +1,5 @@
 import { Icon } from '@kelva/ui'
-import { useI18nNamespace } from '../../../core/i18n'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { MessageRowModel } from '../list/messageRows'
 import { RowDividers } from './RowDividers'
 

@@ -1,6 +1,6 @@
 import type { PersonView } from '@kelva/ui/views'
 import { memo } from 'react'
-import { groupDmSystemEvent } from '../../../core/conversations'
+import { groupDmSystemEvent } from '../../../core/people/conversations'
 import type { LocaleCode, Snowflake } from '../../../core/records'
 import type { AuthorView } from '../list/authorViews'
 import { isSystemMessage, type MessageRowModel } from '../list/messageRows'

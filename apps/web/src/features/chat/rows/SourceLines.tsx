@@ -1,9 +1,9 @@
 import { Icon } from '@kelva/ui'
 import { useContext } from 'react'
 import { useNavigate } from 'react-router'
-import { formatPlaybackTime } from '../../../core/format'
-import { useI18nNamespace } from '../../../core/i18n'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { formatPlaybackTime } from '../../../core/texts/format'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { MediaStampContext } from '../view/chatActions'
 import type { CrosspostSource } from './authors'
 

@@ -1,8 +1,8 @@
 import { useMemo } from 'react'
-import { useI18nNamespace } from '../../../core/i18n'
 import { parseMarkdown } from '../../../core/markup/grammar'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { MessageReference } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useMarkdownEnv } from '../markdown/markdownEnv'
 import { plainTextIn } from '../markdown/plainText'
 

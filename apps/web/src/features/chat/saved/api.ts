@@ -1,5 +1,5 @@
-import { api, path } from '../../../core/api'
 import type { IsoTime, Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
 
 /** What the server keeps beside a saved message. */
 export interface SavedEntry {

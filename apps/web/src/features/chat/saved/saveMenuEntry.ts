@@ -1,6 +1,6 @@
 import type { MenuItem } from '@kelva/ui'
 import type { TFunction } from 'i18next'
-import { notificationText, toastActionError } from '../../../core/mutes'
+import { notificationText, toastActionError } from '../../../core/notifications/mutes'
 import type { MessageRecord } from '../../../core/records'
 import { setSaved, useSavedMessagesStore } from './savedMessages'
 

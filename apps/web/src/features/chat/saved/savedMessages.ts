@@ -3,10 +3,10 @@
  * saved here and from events, and beyond that a message's own `saved` mark counts.
  */
 import { create } from 'zustand'
-import { onAccountChange } from '../../../core/accountReset'
+import { onAccountChange } from '../../../core/account/accountReset'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
-import { queryClient } from '../../../core/queryClient'
 import type { IsoTime, Snowflake } from '../../../core/records'
+import { queryClient } from '../../../core/server/queryClient'
 import { refreshSavedLists } from '../inbox/inboxRows'
 import { type SavedEntry, saveMessage, unsaveMessage } from './api'
 

@@ -1,8 +1,8 @@
 import { IconButton, Input, isComposing, useTopbarContext } from '@kelva/ui'
 import { type KeyboardEvent, useState } from 'react'
-import { useI18nNamespace } from '../../../core/i18n'
+import { openSearch } from '../../../core/frame/shellStores'
 import type { Snowflake } from '../../../core/records'
-import { openSearch } from '../../../core/shellStores'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 
 /** The way to the search from the header of a channel. What is typed here goes along. */
 export function ChannelSearchBox({ communityId }: { communityId: Snowflake }) {

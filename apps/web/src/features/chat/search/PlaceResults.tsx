@@ -1,13 +1,13 @@
 import { Avatar, Badge, CommunityIcon, Icon, useToast } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import { channelIcon } from '../../../core/channelIcons'
-import { openDm, useSocialErrorText } from '../../../core/conversations'
-import { useI18nNamespace } from '../../../core/i18n'
-import { hasPage } from '../../../core/pages'
+import { channelIcon } from '../../../core/communities/channelIcons'
+import { openDm, useSocialErrorText } from '../../../core/people/conversations'
 import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import type { User } from '../../../core/records'
+import { hasPage } from '../../../core/routes/pages'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { ChannelHit, CommunityHit, PersonHit } from './searchHits'
 
 interface PlaceResultsProps<Hit> {

@@ -1,10 +1,10 @@
 import { Button, EmptyState, Skeleton } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
 import { useNavigate } from 'react-router'
-import { ApiError } from '../../../core/api'
-import { useI18nNamespace } from '../../../core/i18n'
+import { type SearchTab, useSearchStore } from '../../../core/frame/shellStores'
 import type { Snowflake } from '../../../core/records'
-import { type SearchTab, useSearchStore } from '../../../core/shellStores'
+import { ApiError } from '../../../core/server/api'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import {
   type ResultPage,
   useChannelSearch,

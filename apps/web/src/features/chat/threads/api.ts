@@ -1,5 +1,5 @@
-import { api, path } from '../../../core/api'
 import type { MessageDraft, Snowflake, Thread, ThreadMembership, User } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
 
 const PEOPLE = 100
 

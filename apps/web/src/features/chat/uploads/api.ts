@@ -1,5 +1,5 @@
-import { api, path } from '../../../core/api'
 import type { Attachment, Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
 
 export interface AttachmentDeclaration {
   filename: string

@@ -1,12 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ApiError } from '../../../core/api'
 import type { Attachment } from '../../../core/records'
-import * as upload from '../../../core/upload'
+import { ApiError } from '../../../core/server/api'
+import * as upload from '../../../core/server/upload'
 import * as requests from './api'
 import { usePendingUploadStore } from './pendingUploads'
 
 vi.mock('./api')
-vi.mock('../../../core/upload', async (original) => ({ ...(await original<typeof upload>()), putBytes: vi.fn() }))
+vi.mock('../../../core/server/upload', async (original) => ({
+  ...(await original<typeof upload>()),
+  putBytes: vi.fn(),
+}))
 
 const server = vi.mocked(requests)
 const putBytes = vi.mocked(upload.putBytes)

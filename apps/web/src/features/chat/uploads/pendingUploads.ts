@@ -1,17 +1,17 @@
 /** Files that are uploaded while their message is still being written, by conversation. */
 import { create } from 'zustand'
-import { onAccountChange } from '../../../core/accountReset'
-import { ApiError } from '../../../core/api'
+import { onAccountChange } from '../../../core/account/accountReset'
 import { LIMITS } from '../../../core/domain/limits'
-import { currentLanguage, i18n, isNamespaceLoaded } from '../../../core/i18n'
 import type { Attachment, Snowflake } from '../../../core/records'
+import { ApiError } from '../../../core/server/api'
 import {
   isUploadImageType,
   normalizeContentType,
   putBytes,
   type UploadVerdict,
   validateUpload,
-} from '../../../core/upload'
+} from '../../../core/server/upload'
+import { currentLanguage, i18n, isNamespaceLoaded } from '../../../core/texts/i18n'
 import { completeAttachment, declareAttachment, deleteAttachment, fetchAttachment } from './api'
 
 const POLL_MS = 2000

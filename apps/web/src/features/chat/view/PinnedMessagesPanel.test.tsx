@@ -1,9 +1,9 @@
 import { ToastProvider } from '@kelva/ui'
 import { render, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import { ApiError } from '../../../core/api'
-import { ensureNamespaces } from '../../../core/i18n'
 import { CHANNEL, serverMessage } from '../../../core/messages/fixtures'
+import { ApiError } from '../../../core/server/api'
+import { ensureNamespaces } from '../../../core/texts/i18n'
 import { fetchPins } from '../messages/api'
 import { PinnedMessagesPanel } from './PinnedMessagesPanel'
 

@@ -1,6 +1,7 @@
 /** Requests of a conversation's view that the message store does not make. */
-import { api, path } from '../../../core/api'
+
 import type { ServerMessage, Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
 import type { PollVoteEvent } from '../messages/windowChanges'
 
 export function markMessageUnread(channelId: Snowflake, messageId: Snowflake): Promise<void> {

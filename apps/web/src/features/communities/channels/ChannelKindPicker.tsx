@@ -1,6 +1,6 @@
 import { Icon, joinClassNames, RadioMark } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { channelIcon } from '../../../core/channelIcons'
+import { channelIcon } from '../../../core/communities/channelIcons'
 import { radioItemProps } from '../radioItems'
 import { CHANNEL_KINDS, type ChannelKind } from './channelTypes'
 

@@ -1,5 +1,5 @@
-import { ContentSkeleton } from '../../../core/placeholders'
 import type { Channel, Snowflake } from '../../../core/records'
+import { ContentSkeleton } from '../../../core/routes/placeholders'
 import { ForumPostList } from '../../chat'
 import { ThreadView } from '../threads/ThreadView'
 

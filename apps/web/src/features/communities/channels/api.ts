@@ -1,8 +1,8 @@
 import type { QueryClient } from '@tanstack/react-query'
-import { api, path } from '../../../core/api'
-import { type ChannelFollows, communityKeys, writeChannelFollow } from '../../../core/communities'
+import { type ChannelFollows, communityKeys, writeChannelFollow } from '../../../core/communities/communities'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, ChannelType, Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
 
 export interface NewChannel {
   name: string

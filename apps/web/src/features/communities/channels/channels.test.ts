@@ -1,6 +1,6 @@
 import { QueryClient } from '@tanstack/react-query'
 import { expect, test, vi } from 'vitest'
-import { communityKeys } from '../../../core/communities'
+import { communityKeys } from '../../../core/communities/communities'
 import { channelOf } from '../../../core/realtime/fixtures'
 import { setChannelHidden } from './api'
 import { channelGroups } from './channelGroups'

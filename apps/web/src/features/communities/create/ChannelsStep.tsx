@@ -1,8 +1,8 @@
 import { CommunityIcon, Icon } from '@kelva/ui'
 import { roleColorVar } from '@kelva/ui/roleColors'
-import { channelIcon } from '../../../core/channelIcons'
-import type { CommunityTemplate } from '../../../core/communityRecords'
-import { useI18nNamespace } from '../../../core/i18n'
+import { channelIcon } from '../../../core/communities/channelIcons'
+import type { CommunityTemplate } from '../../../core/communities/communityRecords'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 
 interface ChannelsStepProps {
   name: string

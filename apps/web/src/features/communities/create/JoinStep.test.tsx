@@ -1,7 +1,7 @@
 import { fireEvent, screen } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import { ApiError, api } from '../../../core/api'
-import { ensureNamespaces } from '../../../core/i18n'
+import { ApiError, api } from '../../../core/server/api'
+import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
 import { JoinStep } from './JoinStep'
 

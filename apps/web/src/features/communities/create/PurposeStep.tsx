@@ -1,6 +1,6 @@
 import { Icon, joinClassNames } from '@kelva/ui'
 import { COMMUNITY_PURPOSES, type CommunityPurpose } from '../../../core/domain/tables'
-import { useI18nNamespace } from '../../../core/i18n'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { radioItemProps } from '../radioItems'
 import { PURPOSE_ICONS } from './wizardModel'
 

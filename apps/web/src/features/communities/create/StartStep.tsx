@@ -1,5 +1,5 @@
 import { Icon, type IconName } from '@kelva/ui'
-import { useI18nNamespace } from '../../../core/i18n'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 
 export function StartStep({ onCreate, onJoin }: { onCreate: () => void; onJoin: () => void }) {
   const { t } = useI18nNamespace('community')

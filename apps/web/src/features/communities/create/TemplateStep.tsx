@@ -1,9 +1,9 @@
 import { Badge, Button, joinClassNames, Skeleton } from '@kelva/ui'
-import type { useCommunityTemplates } from '../../../core/communities'
-import type { CommunityTemplate } from '../../../core/communityRecords'
+import type { useCommunityTemplates } from '../../../core/communities/communities'
+import type { CommunityTemplate } from '../../../core/communities/communityRecords'
 import type { CommunityTemplateKind } from '../../../core/domain/tables'
-import { useApiErrorText } from '../../../core/errorTexts'
-import { useI18nNamespace } from '../../../core/i18n'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { radioItemProps } from '../radioItems'
 

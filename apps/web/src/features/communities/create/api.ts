@@ -1,6 +1,6 @@
 import type { z } from 'zod'
-import { api } from '../../../core/api'
 import type { Community } from '../../../core/records'
+import { api } from '../../../core/server/api'
 import type { CreateCommunityRequest } from '../requestShapes'
 
 export const createCommunity = (request: z.input<typeof CreateCommunityRequest>): Promise<Community> =>

@@ -1,10 +1,10 @@
 import { act, renderHook } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Attachment } from '../../../core/records'
-import { uploadFile } from '../../../core/upload'
+import { uploadFile } from '../../../core/server/upload'
 import { useIconUpload } from './useIconUpload'
 
-vi.mock('../../../core/upload', () => ({ uploadFile: vi.fn() }))
+vi.mock('../../../core/server/upload', () => ({ uploadFile: vi.fn() }))
 
 const FILE = new File(['x'], 'a.png', { type: 'image/png' })
 const CROP = { x: 0, y: 0, width: 9, height: 9, outWidth: 16 }

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import type { Snowflake } from '../../../core/records'
-import { type CropRect, uploadFile } from '../../../core/upload'
+import { type CropRect, uploadFile } from '../../../core/server/upload'
 
 interface ChosenIcon {
   /** A picture of this page, or the server's once it has cut an animated one. */

@@ -1,9 +1,13 @@
 import { CommunityCard, Skeleton, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import { type DiscoveryCommunity, discoveryCardProps, joinDiscoveredCommunity } from '../../../core/discovery'
-import { useApiErrorText } from '../../../core/errorTexts'
+import {
+  type DiscoveryCommunity,
+  discoveryCardProps,
+  joinDiscoveredCommunity,
+} from '../../../core/communities/discovery'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { useApiErrorText } from '../../../core/server/errorTexts'
 import './communityGrid.css'
 
 /** Cards of public communities, which open their preview or join in one press. */

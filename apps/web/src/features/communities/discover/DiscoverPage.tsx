@@ -1,9 +1,9 @@
 import { Icon, type IconName, Input, joinClassNames, Segmented, Skeleton, Topbar } from '@kelva/ui'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { Link, Navigate, useParams, useSearchParams } from 'react-router'
-import { useDiscoveryHome } from '../../../core/discovery'
+import { useDiscoveryHome } from '../../../core/communities/discovery'
 import { CATEGORY_ICONS, type CommunityCategory, isCommunityCategory } from '../../../core/domain/tables'
-import { useI18nNamespace } from '../../../core/i18n'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { HomeSections, Results } from './DiscoverResults'
 import './discover.css'
 

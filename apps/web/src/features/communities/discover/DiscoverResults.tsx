@@ -1,12 +1,12 @@
 import { Button, EmptyState, SectionTitle } from '@kelva/ui'
 import { useNavigate } from 'react-router'
-import { type DiscoveryCommunity, type useDiscoveryHome, useDiscoverySearch } from '../../../core/discovery'
+import { type DiscoveryCommunity, type useDiscoveryHome, useDiscoverySearch } from '../../../core/communities/discovery'
 import type { CommunityCategory } from '../../../core/domain/tables'
-import { StatusPageLink } from '../../../core/errorPages'
-import { formatCompactNumber } from '../../../core/format'
-import { useI18nNamespace, useLanguage } from '../../../core/i18n'
+import { useLoadMoreSentinel } from '../../../core/hooks/useLoadMoreSentinel'
 import type { LocaleCode } from '../../../core/records'
-import { useLoadMoreSentinel } from '../../../core/useLoadMoreSentinel'
+import { StatusPageLink } from '../../../core/routes/errorPages'
+import { formatCompactNumber } from '../../../core/texts/format'
+import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { CommunityGrid, CommunityGridSkeleton } from './CommunityGrid'
 
 interface ResultsProps {

@@ -1,13 +1,13 @@
 import { AvatarStack, Chip, Icon } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { Link } from 'react-router'
-import { channelIcon } from '../../../core/channelIcons'
-import type { DiscoveryPreview } from '../../../core/discovery'
+import { channelIcon } from '../../../core/communities/channelIcons'
+import type { DiscoveryPreview } from '../../../core/communities/discovery'
 import { CATEGORY_ICONS, isCommunityCategory } from '../../../core/domain/tables'
 import { isAllowedLinkUrl } from '../../../core/domain/validators'
-import { formatCompactNumber, formatMonthYear } from '../../../core/format'
-import { useI18nNamespace, useLanguage } from '../../../core/i18n'
 import { toBasicPersonView } from '../../../core/realtime/views'
+import { formatCompactNumber, formatMonthYear } from '../../../core/texts/format'
+import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 
 const SHOWN_FRIENDS = 5
 

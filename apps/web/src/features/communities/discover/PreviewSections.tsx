@@ -1,11 +1,11 @@
 import { Badge, Icon } from '@kelva/ui'
 import { type ReactNode, useId } from 'react'
-import { channelIcon } from '../../../core/channelIcons'
-import type { DiscoveryPreview } from '../../../core/discovery'
-import { formatEventWhen } from '../../../core/eventTime'
-import { useNow } from '../../../core/format'
-import { useI18nNamespace, useLanguage } from '../../../core/i18n'
+import { channelIcon } from '../../../core/communities/channelIcons'
+import type { DiscoveryPreview } from '../../../core/communities/discovery'
+import { formatEventWhen } from '../../../core/events/eventTime'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { useNow } from '../../../core/texts/format'
+import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { RichText } from '../../chat'
 
 /** The main column: what the community says about itself and what goes on there. */

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { CommunityHome, HomeLayout } from '../../../core/communityRecords'
+import type { CommunityHome, HomeLayout } from '../../../core/communities/communityRecords'
 import type { HomeSection } from '../../../core/domain/tables'
 import type { Snowflake } from '../../../core/records'
 import { splitHomeSections } from './homeLayout'

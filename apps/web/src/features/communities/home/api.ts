@@ -1,10 +1,10 @@
 import type { QueryClient } from '@tanstack/react-query'
-import { api, path } from '../../../core/api'
-import { updateCachedData } from '../../../core/cachedData'
-import { communityKeys } from '../../../core/communities'
-import type { CommunityHome, HomeLayout } from '../../../core/communityRecords'
+import { communityKeys } from '../../../core/communities/communities'
+import type { CommunityHome, HomeLayout } from '../../../core/communities/communityRecords'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+import { updateCachedData } from '../../../core/server/cachedData'
 import { homeLayoutBody } from './homeLayout'
 
 /** Saves the arrangement of a home page; when the promise resolves, the cached page has it. */

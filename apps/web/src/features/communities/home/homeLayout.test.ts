@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { HomeLayout, HomeSectionState } from '../../../core/communityRecords'
+import type { HomeLayout, HomeSectionState } from '../../../core/communities/communityRecords'
 import {
   homeLayoutBody,
   homeLayoutFrom,

@@ -1,5 +1,5 @@
 /** The arrangement of a community's home page, and the rules for changing it. */
-import type { CommunityHome, HomeLayout, HomeSectionState } from '../../../core/communityRecords'
+import type { CommunityHome, HomeLayout, HomeSectionState } from '../../../core/communities/communityRecords'
 import { HOME_SECTIONS, type HomeSection } from '../../../core/domain/tables'
 import type { Snowflake } from '../../../core/records'
 

@@ -1,7 +1,7 @@
 import { act, waitFor } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import { api } from '../../../core/api'
-import type { CommunityHome } from '../../../core/communityRecords'
+import type { CommunityHome } from '../../../core/communities/communityRecords'
+import { api } from '../../../core/server/api'
 import { openApp } from '../../../shell/testApp'
 import { type HomeEditing, useHomeEditing } from './useHomeEditing'
 

@@ -1,6 +1,6 @@
 import { Input } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import { maskInviteLink, useStreamerMode } from '../../../core/streamerMode'
+import { maskInviteLink, useStreamerMode } from '../../../core/account/streamerMode'
 import './linkRow.css'
 
 interface InviteLinkRowProps {

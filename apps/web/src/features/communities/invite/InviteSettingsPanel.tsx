@@ -1,7 +1,7 @@
 import { Button, SelectField, Switch } from '@kelva/ui'
 import { useId, useState } from 'react'
 import { INVITE_EXPIRY_OPTIONS, INVITE_MAX_USES_OPTIONS } from '../../../core/domain/limits'
-import { useI18nNamespace } from '../../../core/i18n'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { InviteSettings } from './inviteRules'
 
 /** The panel opens at the end of the dialog, mostly out of sight. */

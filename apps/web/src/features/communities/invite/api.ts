@@ -1,9 +1,9 @@
-import { api, path } from '../../../core/api'
-import { communityKeys } from '../../../core/communities'
-import type { Invite } from '../../../core/communityRecords'
-import { queryClient } from '../../../core/queryClient'
+import { useSessionStore } from '../../../core/account/session'
+import { communityKeys } from '../../../core/communities/communities'
+import type { Invite } from '../../../core/communities/communityRecords'
 import type { Community, Snowflake } from '../../../core/records'
-import { useSessionStore } from '../../../core/session'
+import { api, path } from '../../../core/server/api'
+import { queryClient } from '../../../core/server/queryClient'
 import type { InviteSettings } from './inviteRules'
 
 /** Without settings the invite lasts a week, for any number of people. */

@@ -1,6 +1,6 @@
 import { useCallback } from 'react'
-import { localeTag } from '../../../core/format'
-import { useI18nNamespace, useLanguage } from '../../../core/i18n'
+import { localeTag } from '../../../core/texts/format'
+import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 
 /** Gives the function that writes how many people a community has, in full. */
 export function useInviteCounts() {

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { Invite } from '../../../core/communityRecords'
+import type { Invite } from '../../../core/communities/communityRecords'
 import { permissionMask } from '../../../core/domain/permissions'
 import { channelOf, communityOf, ME, readyOf, roleOf, userOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'

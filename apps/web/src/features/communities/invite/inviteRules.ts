@@ -1,6 +1,6 @@
 /** Which channel and which link an invitation uses. */
-import { defaultInviteChannel } from '../../../core/communityChannels'
-import type { Invite } from '../../../core/communityRecords'
+import { defaultInviteChannel } from '../../../core/communities/communityChannels'
+import type { Invite } from '../../../core/communities/communityRecords'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import type { GatewayState } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'

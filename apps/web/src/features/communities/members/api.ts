@@ -1,5 +1,5 @@
-import { api, path } from '../../../core/api'
 import type { Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
 
 interface MemberPatch {
   /** Null takes the nickname away. */

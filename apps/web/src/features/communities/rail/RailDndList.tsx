@@ -10,7 +10,7 @@ import {
 import { RailContext } from '@kelva/ui'
 import { type MouseEvent, type PointerEvent, type ReactNode, useMemo } from 'react'
 import { createPortal } from 'react-dom'
-import { useI18nNamespace } from '../../../core/i18n'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { RailEntryList, type RailHandle, type RailListProps } from '../../../shell/RailEntryList'
 import { RailDragPreview } from './RailDragPreview'
 import { takeSwallowedClick, targetKey, useRailDrag } from './useRailDrag'

@@ -1,6 +1,6 @@
-import { api, path } from '../../../core/api'
-import type { RailLayout, RailLayoutFolder } from '../../../core/railLayout'
+import type { RailLayout, RailLayoutFolder } from '../../../core/communities/railLayout'
 import type { Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
 
 // Each answers with the whole layout as the server now has it.
 

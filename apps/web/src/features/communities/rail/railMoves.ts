@@ -1,12 +1,13 @@
 /** How one change rearranges the communities and folders of the rail. Nothing here reads or saves anything. */
-import { snowflakeFromTime } from '../../../core/domain/snowflake'
+
 import {
   normalizeRailLayout,
   type RailEntry,
   type RailLayout,
   railEntries,
   railLayoutFromEntries,
-} from '../../../core/railLayout'
+} from '../../../core/communities/railLayout'
+import { snowflakeFromTime } from '../../../core/domain/snowflake'
 import type { Snowflake } from '../../../core/records'
 
 /** Below the 22 low bits of an identifier, which hold no time. */

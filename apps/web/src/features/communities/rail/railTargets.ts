@@ -1,5 +1,5 @@
 /** Where a dragged rail entry would land: by the place of the pointer, and one after the other from the keyboard. */
-import { normalizeRailLayout, type RailLayout, railEntries } from '../../../core/railLayout'
+import { normalizeRailLayout, type RailLayout, railEntries } from '../../../core/communities/railLayout'
 import type { Snowflake } from '../../../core/records'
 import { applyRailDrop, parseRailKey, type RailDropTarget, railEntryKey, sameRailLayout } from './railMoves'
 

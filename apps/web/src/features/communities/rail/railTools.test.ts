@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ApiError, api } from '../../../core/api'
-import { railToastRef } from '../../../core/folders'
+import { railToastRef } from '../../../core/communities/folders'
+import type { RailLayout } from '../../../core/communities/railLayout'
+import { loadUiPrefs } from '../../../core/frame/uiPrefs'
 import { handleDispatch } from '../../../core/gateway/gateway'
-import type { RailLayout } from '../../../core/railLayout'
 import { communityOf, readyOf, settingsOf } from '../../../core/realtime/fixtures'
 import { pendingRailWrites, useGatewayStore } from '../../../core/realtime/store'
-import { loadUiPrefs } from '../../../core/uiPrefs'
+import { ApiError, api } from '../../../core/server/api'
 import { currentLayout, dissolveFolder, drop, patchFolder, saveLayout, step } from './railTools'
 
 const toast = vi.fn()

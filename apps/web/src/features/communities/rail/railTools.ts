@@ -2,21 +2,21 @@
  * Changing the arrangement of the community rail. A change shows at once and is then saved; the menus, the keyboard, the
  * drag layer and the folder dialog all come through here.
  */
-import { onAccountChange } from '../../../core/accountReset'
-import { ApiError } from '../../../core/api'
-import { communityErrorText } from '../../../core/errorTexts'
-import { folderDisplayName, railToastRef, setFolderOpen } from '../../../core/folders'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
-import { currentLanguage, i18n } from '../../../core/i18n'
+import { onAccountChange } from '../../../core/account/accountReset'
+import { folderDisplayName, railToastRef, setFolderOpen } from '../../../core/communities/folders'
 import {
   normalizeRailLayout,
   type RailLayout,
   type RailLayoutFolder,
   railEntries,
   railLayoutFromEntries,
-} from '../../../core/railLayout'
+} from '../../../core/communities/railLayout'
+import { subscribeDispatch } from '../../../core/gateway/gateway'
 import { applyRailLayout, pendingRailWrites, useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
+import { ApiError } from '../../../core/server/api'
+import { communityErrorText } from '../../../core/server/errorTexts'
+import { currentLanguage, i18n } from '../../../core/texts/i18n'
 import { deleteRailFolder, patchRailFolder, putRail } from './api'
 import {
   applyRailDrop,
@@ -29,7 +29,7 @@ import {
   takeOutOfFolder,
 } from './railMoves'
 
-export { normalizeRailLayout } from '../../../core/railLayout'
+export { normalizeRailLayout } from '../../../core/communities/railLayout'
 export * from './railMoves'
 export * from './railTargets'
 

@@ -1,6 +1,6 @@
 import type { DragStartEvent } from '@dnd-kit/core'
 import { useEffect, useRef, useState } from 'react'
-import { folderDisplayName } from '../../../core/folders'
+import { folderDisplayName } from '../../../core/communities/folders'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import {

@@ -1,7 +1,7 @@
-import { api, path } from '../../../core/api'
-import { writeOptimistically } from '../../../core/optimistic'
 import { changeGatewayState, useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+import { writeOptimistically } from '../../../core/server/optimistic'
 import type { ChannelPlace } from './sidebarModel'
 
 /** Moves a member to another voice channel, or out of voice. The gateway then tells everybody. */

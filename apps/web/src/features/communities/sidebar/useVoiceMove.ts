@@ -1,8 +1,8 @@
 import { useToast } from '@kelva/ui'
 import { useCallback } from 'react'
-import { useApiErrorText } from '../../../core/errorTexts'
-import { useI18nNamespace } from '../../../core/i18n'
 import type { Snowflake } from '../../../core/records'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useI18nNamespace } from '../../../core/texts/i18n'
 import { moveVoiceMember } from './api'
 
 /** Moves somebody to a voice channel or, with null, out of voice, and says so when it fails. */

@@ -1,7 +1,7 @@
 /** Moving people between voice channels: who may, where to, and the menu entries for it. */
 import type { MenuEntry } from '@kelva/ui'
 import type { TFunction } from 'i18next'
-import { channelsInOrder } from '../../../core/communityChannels'
+import { channelsInOrder } from '../../../core/communities/communityChannels'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import type { GatewayState } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'

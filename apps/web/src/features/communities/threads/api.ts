@@ -1,5 +1,5 @@
-import { api, path } from '../../../core/api'
 import type { ServerMessage, Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
 
 /** The server gives single messages only with their neighbours. */
 const WITH_NEIGHBOURS = 3

@@ -1,9 +1,9 @@
 import { Avatar, Button, Cover } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { formatRelativeTime, useNow } from '../../../../core/format'
-import { useLanguage } from '../../../../core/i18n'
 import { toBasicPersonView } from '../../../../core/realtime/views'
+import { formatRelativeTime, useNow } from '../../../../core/texts/format'
+import { useLanguage } from '../../../../core/texts/i18n'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 import { communityPlainText, splitAnnouncement } from './plainText'
 

@@ -1,6 +1,6 @@
 import { SectionTitle } from '@kelva/ui'
 import { type ReactNode, useId } from 'react'
-import type { CommunityHome } from '../../../../core/communityRecords'
+import type { CommunityHome } from '../../../../core/communities/communityRecords'
 import type { Snowflake } from '../../../../core/records'
 
 export interface HomeSectionProps {

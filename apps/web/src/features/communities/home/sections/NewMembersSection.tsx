@@ -1,11 +1,11 @@
 import { AvatarStack, Button, useToast } from '@kelva/ui'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useApiErrorText } from '../../../../core/errorTexts'
 import { selectHasChannelPermission } from '../../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../../core/realtime/store'
 import { toBasicPersonView } from '../../../../core/realtime/views'
 import type { Snowflake, User } from '../../../../core/records'
+import { useApiErrorText } from '../../../../core/server/errorTexts'
 import { postMessage } from '../api'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 

@@ -1,0 +1,152 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import type { SessionPayload } from '../server/api'
+
+const payload = (id: string, more = {}) =>
+  ({ accessToken: `token ${id}`, refreshToken: `refresh ${id}`, user: { id }, ...more }) as SessionPayload
+
+/** A fresh page, optionally inside the desktop host. */
+async function openPage(host: object = {}) {
+  vi.resetModules()
+  vi.stubGlobal('kelvaDesktop', undefined)
+  for (const [name, value] of Object.entries(host)) vi.stubGlobal(name, value)
+  const session = await import('./session')
+  return {
+    ...session,
+    ...(await import('../routes/postLoginPath')),
+    ...(await import('./accountReset')),
+    state: () => session.useSessionStore.getState(),
+  }
+}
+
+const answerRefresh = (answer: () => Response | Promise<Response>) => {
+  const request = vi.fn(async (_url: string, _init?: RequestInit) => answer())
+  vi.stubGlobal('fetch', request)
+  return request
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  history.replaceState(null, '', '/')
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  // biome-ignore lint/suspicious/noDocumentCookie: the page reads the same property.
+  document.cookie = 'kelva_hint=; max-age=0'
+})
+
+describe('start', () => {
+  test('without the hint cookie the visitor is signed out at once and nothing is asked', async () => {
+    const request = answerRefresh(() => Response.json(payload('1')))
+    const page = await openPage()
+    void page.state().bootstrap()
+    expect(page.state().status).toBe('anonymous')
+    expect(request).not.toHaveBeenCalled()
+  })
+
+  test('with it the session is resumed, and renewed before the token runs out', async () => {
+    // biome-ignore lint/suspicious/noDocumentCookie: the page reads the same property.
+    document.cookie = 'kelva_hint=1'
+    const request = answerRefresh(() => Response.json(payload('1')))
+    const page = await openPage()
+    await page.state().bootstrap()
+    expect(page.state()).toMatchObject({ status: 'authenticated', accessToken: 'token 1', me: { id: '1' } })
+    await vi.advanceTimersByTimeAsync(14 * 60_000)
+    expect(request).toHaveBeenCalledTimes(2)
+  })
+
+  test('a sign-in during the check stands, whatever the check says', async () => {
+    // biome-ignore lint/suspicious/noDocumentCookie: the page reads the same property.
+    document.cookie = 'kelva_hint=1'
+    answerRefresh(() => new Response('{}', { status: 401 }))
+    const page = await openPage()
+    const check = page.state().bootstrap()
+    page.applySession(payload('2'))
+    await check
+    expect(page.state()).toMatchObject({ status: 'authenticated', me: { id: '2' } })
+  })
+})
+
+test('the desktop host keeps both tokens, and the device token through a sign-out', async () => {
+  const stored: Record<string, string | null> = { refresh: 'kept', device: 'approved' }
+  const auth = {
+    getRefreshToken: async () => stored.refresh,
+    setRefreshToken: async (token: string | null) => {
+      stored.refresh = token
+    },
+    getDeviceToken: async () => stored.device,
+    setDeviceToken: async (token: string) => {
+      stored.device = token
+    },
+  }
+  const config = { apiUrl: 'https://api.test', gatewayUrl: 'wss://api.test/gateway', siteUrl: 'https://site.test' }
+  const request = answerRefresh(() => Response.json(payload('1')))
+  const page = await openPage({ kelvaDesktop: { platform: 'darwin', config, auth } })
+  await page.state().bootstrap()
+  expect(request.mock.calls[0]).toMatchObject([
+    'https://api.test/api/v1/auth/refresh',
+    { body: '{"refreshToken":"kept"}' },
+  ])
+  expect(stored).toEqual({ refresh: 'refresh 1', device: 'approved' })
+
+  page.applySession(payload('1', { refreshToken: undefined, deviceToken: 'newer' }))
+  expect(stored).toEqual({ refresh: 'refresh 1', device: 'newer' })
+  page.state().clear(false)
+  expect(stored).toEqual({ refresh: null, device: 'newer' })
+  await expect(page.getStoredDeviceToken()).resolves.toBe('newer')
+})
+
+describe('signing in again', () => {
+  test('leads back to the page on which the session expired, also when late failures follow', async () => {
+    const page = await openPage()
+    page.applySession(payload('1'))
+    history.replaceState(null, '', '/c/5/9?x=1')
+    page.state().clear(true)
+    history.replaceState(null, '', '/login')
+    page.state().clear(true)
+    expect(page.state().expiredFrom).toBe('/c/5/9?x=1')
+    page.applySession(payload('1'))
+    expect(page.postLoginPath()).toBe('/c/5/9?x=1')
+    page.forgetExpiredSessionPath()
+    expect(page.postLoginPath()).toBe('/home')
+  })
+
+  test('leads home after a sign-out', async () => {
+    const page = await openPage()
+    page.applySession(payload('1'))
+    history.replaceState(null, '', '/c/5/9')
+    page.state().clear(false)
+    expect(page.postLoginPath()).toBe('/home')
+  })
+
+  test.each(['//evil.example', '/\\evil.example', '/\t/evil.example', 'https://evil.example', '/login?next=/home', ''])(
+    'never leads to %j',
+    async (next) => {
+      const page = await openPage()
+      expect(page.postLoginPath(next)).toBe('/home')
+      expect(page.postRegistrationPath(next)).toBe('/onboarding')
+    },
+  )
+})
+
+test('what belongs to one account is emptied when they go and when somebody else comes', async () => {
+  const page = await openPage()
+  const reset = vi.fn()
+  const stop = page.onAccountChange(reset)
+  page.applySession(payload('1'))
+  page.applySession(payload('1'))
+  page.state().setMe({ ...page.state().me!, displayName: 'Yeni ad' })
+  expect(reset).not.toHaveBeenCalled()
+  page.state().clear(false)
+  expect(reset).toHaveBeenCalledTimes(1)
+  page.applySession(payload('2'))
+  expect(reset).toHaveBeenCalledTimes(2)
+
+  // Without a sign-out between them, followers of the session still see the first account leave.
+  const seen: string[] = []
+  page.useSessionStore.subscribe((state) => seen.push(state.status))
+  page.applySession(payload('3'))
+  expect(seen).toEqual(['anonymous', 'authenticated'])
+  stop()
+})

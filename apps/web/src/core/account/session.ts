@@ -1,0 +1,134 @@
+import { create } from 'zustand'
+import { desktopBridge, isNativeShell, isPhoneApp } from '../host/config'
+import { getNativeSecret, setNativeSecret } from '../host/nativeBridge'
+import type { User } from '../records'
+import { refreshSession, type SessionPayload, setApiHooks } from '../server/api'
+
+export type { SessionPayload } from '../server/api'
+
+const RENEWAL_MS = 14 * 60_000
+/** Readable cookie whose mere presence says that the browser may hold a session. */
+const HINT_COOKIE = 'kelva_hint'
+
+export interface SessionState {
+  status: 'loading' | 'authenticated' | 'anonymous'
+  accessToken: string | null
+  me: User | null
+  /** Path and query of the page on which an expired session ended. */
+  expiredFrom: string | null
+  setSession(payload: SessionPayload): void
+  setMe(user: User): void
+  /** Ends the session; `expired` when it ran out instead of being ended by the user. */
+  clear(expired: boolean): void
+  bootstrap(): Promise<void>
+}
+
+const SIGNED_OUT = { status: 'anonymous', accessToken: null, me: null } as const
+
+/** Raised by every sign-in and sign-out, so that answers which began before it can be told apart. */
+let sessionCount = 0
+
+/**
+ * Outlives `expiredFrom`, which signing in clears before the guard asks where to go.
+ * Dropped once a page behind the guard is shown again.
+ */
+let expiredPage: string | null = null
+
+/** Where an expired session ended, until the user is back on a page that needs sign-in. */
+export const expiredSessionPath = () => useSessionStore.getState().expiredFrom ?? expiredPage
+
+export function forgetExpiredSessionPath(): void {
+  expiredPage = null
+}
+
+export const useSessionStore = create<SessionState>()((set, get) => ({
+  status: 'loading',
+  accessToken: null,
+  me: null,
+  expiredFrom: null,
+
+  setSession(payload) {
+    if (payload.refreshToken !== undefined) void writeRefreshToken(payload.refreshToken)
+    if (payload.deviceToken) void writeDeviceToken(payload.deviceToken)
+    const { me } = get()
+    if (me && me.id !== payload.user.id) {
+      // Another account, for instance after a sign-in in another tab: everyone who keeps data of the first has to see it go.
+      sessionCount += 1
+      set(SIGNED_OUT)
+    }
+    set({ status: 'authenticated', accessToken: payload.accessToken, me: payload.user, expiredFrom: null })
+  },
+
+  setMe: (user) => set({ me: user }),
+
+  clear(expired) {
+    sessionCount += 1
+    void writeRefreshToken(null)
+    // Late failures of an ended session arrive on the sign-in page, which is no place to return to.
+    if (!expired) expiredPage = null
+    else if (get().status !== 'anonymous') expiredPage = location.pathname + location.search
+    set({ ...SIGNED_OUT, expiredFrom: expiredPage })
+  },
+
+  async bootstrap() {
+    if (get().status === 'authenticated') return
+    // Decided before the first await: the entry preloads code by the state it finds when this call returns.
+    if (!isNativeShell && !hasSessionHint()) return set(SIGNED_OUT)
+    const count = sessionCount
+    const session = await refreshSession()
+    // The stored token stays: without a connection now, the next start tries it again.
+    if (!session && count === sessionCount) set(SIGNED_OUT)
+  },
+}))
+
+/** What a sign-in screen calls with the server's answer; the guards then move the user on. */
+export function applySession(payload: SessionPayload): void {
+  sessionCount += 1
+  useSessionStore.getState().setSession(payload)
+}
+
+const hasSessionHint = () => document.cookie.split('; ').some((cookie) => cookie.split('=')[0] === HINT_COOKIE)
+
+// ── Tokens in the host's secure storage; in a browser nothing is kept, and no failure here may end a session ───────────
+
+async function readRefreshToken(): Promise<string | null> {
+  if (isPhoneApp) return getNativeSecret('refreshToken')
+  return (await desktopBridge?.auth.getRefreshToken().catch(() => null)) ?? null
+}
+
+async function writeRefreshToken(token: string | null): Promise<void> {
+  if (isPhoneApp) await setNativeSecret('refreshToken', token)
+  else await desktopBridge?.auth.setRefreshToken(token).catch(() => {})
+}
+
+async function writeDeviceToken(token: string): Promise<void> {
+  if (isPhoneApp) await setNativeSecret('deviceToken', token)
+  else await desktopBridge?.auth.setDeviceToken?.(token).catch(() => {})
+}
+
+/** Proves at sign-in that this device was approved before; nothing in a browser. */
+export async function getStoredDeviceToken(): Promise<string | undefined> {
+  const token = isPhoneApp
+    ? await getNativeSecret('deviceToken')
+    : await desktopBridge?.auth.getDeviceToken?.().catch(() => null)
+  return token ?? undefined
+}
+
+// ── Connected once per page ───────────────────────────────────────────────────────────────────────────────────────────
+
+setApiHooks({
+  getToken: () => useSessionStore.getState().accessToken,
+  sessionCount: () => sessionCount,
+  getUserId: () => useSessionStore.getState().me?.id ?? null,
+  onRefreshed: (payload) => useSessionStore.getState().setSession(payload),
+  onExpired: () => useSessionStore.getState().clear(true),
+  ...(isNativeShell && { getStoredRefreshToken: readRefreshToken, storeRefreshToken: writeRefreshToken }),
+})
+
+let renewal: ReturnType<typeof setTimeout> | undefined
+
+useSessionStore.subscribe((state, previous) => {
+  if (state.accessToken === previous.accessToken) return
+  clearTimeout(renewal)
+  if (state.accessToken) renewal = setTimeout(() => void refreshSession(), RENEWAL_MS)
+})

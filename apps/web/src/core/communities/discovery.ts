@@ -1,0 +1,144 @@
+/** The public directory of communities. */
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import type { CommunityCategory } from '../domain/tables'
+import { useGatewayStore } from '../realtime/store'
+import type { ChannelType, Community, IsoTime, LocaleCode, Snowflake, User } from '../records'
+import { api, path } from '../server/api'
+import { queryClient } from '../server/queryClient'
+import { summaryToCommunityView } from './communities'
+import type { CommunityLink, CommunitySummary } from './communityRecords'
+
+const HOME_FRESH_MS = 300_000
+const SEARCH_FRESH_MS = 60_000
+const SEARCH_PAGE_SIZE = 24
+
+export interface DiscoveryCommunity extends CommunitySummary {
+  /** The public address on the preview page. */
+  slug: string
+  description: string
+  tags: string[]
+  category: CommunityCategory
+}
+
+export interface DiscoveryHome {
+  featured: DiscoveryCommunity[]
+  trending: DiscoveryCommunity[]
+  categories: { id: CommunityCategory; count: number }[]
+}
+
+export interface DiscoverySearchPage {
+  communities: DiscoveryCommunity[]
+  total: number
+  nextCursor?: string | null
+}
+
+export interface DiscoveryPreview {
+  community: Omit<CommunitySummary, 'memberCount' | 'onlineCount'> & {
+    description: string
+    longDescription: string
+    ownerId: Snowflake
+    category: string
+    preferredLocale: LocaleCode | ''
+    createdAt: IsoTime
+    tags: string[]
+  }
+  memberCount: number
+  onlineCount: number
+  stats: { newMembers7d: number; messages7d: number; activeMembers7d: number }
+  /** New members have to accept the rules before they can write. */
+  rulesScreening: boolean
+  featuredChannels: { id: Snowflake; name: string; type: ChannelType; topic: string | null }[]
+  rules: string
+  events: { id: Snowflake; name: string; startsAt: IsoTime; interestedCount: number; status: string }[]
+  mutualFriends?: User[]
+  mutualFriendsCount: number
+  channels: { id: Snowflake; name: string; type: ChannelType }[]
+  links: CommunityLink[]
+}
+
+export interface DiscoveryRequirements {
+  discoverable: boolean
+  /** The server would accept listing the community. */
+  eligible: boolean
+  blockedByStaff: boolean
+  requirements: {
+    id: 'age' | 'members' | 'rules' | 'description' | 'safety'
+    met: boolean
+    required?: number
+    current?: number
+  }[]
+}
+
+export const discoveryKeys = {
+  all: ['discovery'] as const,
+  home: ['discovery', 'home'] as const,
+  search: (q: string, category: string, locale: string) => ['discovery', 'search', q, category, locale] as const,
+  preview: (id: string) => ['discovery', 'preview', id] as const,
+  requirements: (id: Snowflake) => ['discovery', 'requirements', id] as const,
+}
+
+const CARD_TAGS = 2
+
+/** What a community's card shows of a listed community. */
+export const discoveryCardProps = (community: DiscoveryCommunity) => ({
+  community: summaryToCommunityView(community),
+  description: community.description,
+  tags: community.tags.slice(0, CARD_TAGS),
+})
+
+export function useDiscoveryHome() {
+  return useQuery({
+    queryKey: discoveryKeys.home,
+    queryFn: ({ signal }) => api.get<DiscoveryHome>('/discovery', { signal }),
+    staleTime: HOME_FRESH_MS,
+  })
+}
+
+/** Empty texts mean any text, category or language. */
+export function useDiscoverySearch(q: string, category: string, locale: string, enabled = true) {
+  return useInfiniteQuery({
+    queryKey: discoveryKeys.search(q, category, locale),
+    queryFn: ({ signal, pageParam: cursor }) =>
+      api.get<DiscoverySearchPage>('/discovery/search', {
+        signal,
+        query: {
+          q: q || undefined,
+          category: category || undefined,
+          locale: locale || undefined,
+          cursor,
+          limit: SEARCH_PAGE_SIZE,
+        },
+      }),
+    initialPageParam: undefined as string | undefined,
+    getNextPageParam: (page) => page.nextCursor || undefined,
+    staleTime: SEARCH_FRESH_MS,
+    enabled,
+  })
+}
+
+/** `id` is a community's identifier or its public address. */
+export function useDiscoveryPreview(id: string) {
+  return useQuery({
+    queryKey: discoveryKeys.preview(id),
+    queryFn: ({ signal }) => api.get<DiscoveryPreview>(path`/discovery/communities/${id}`, { signal }),
+    retry: false,
+  })
+}
+
+export function useDiscoveryRequirements(id: Snowflake) {
+  return useQuery({
+    queryKey: discoveryKeys.requirements(id),
+    queryFn: ({ signal }) =>
+      api.get<DiscoveryRequirements>(path`/communities/${id}/discovery-requirements`, { signal }),
+  })
+}
+
+/** Joins a public community. It is in the realtime store before its page opens, so the page need not wait for it. */
+export async function joinDiscoveredCommunity(id: string, navigate?: (path: string) => unknown): Promise<Community> {
+  const community = await api.post<Community>(path`/discovery/communities/${id}/join`)
+  useGatewayStore.getState().apply('COMMUNITY_CREATE', community)
+  void queryClient.invalidateQueries({ queryKey: discoveryKeys.preview(id) })
+  void queryClient.invalidateQueries({ queryKey: ['home'] })
+  navigate?.(`/c/${community.id}`)
+  return community
+}

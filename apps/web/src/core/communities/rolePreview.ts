@@ -1,0 +1,36 @@
+/** Seeing a community as some of its roles would see it. */
+import { useEffect, useRef } from 'react'
+import { hasCommunityPermission } from '../realtime/permissions'
+import { useGatewayStore } from '../realtime/store'
+import type { Snowflake } from '../records'
+
+export function startRolePreview(communityId: Snowflake, roleIds: readonly Snowflake[]): void {
+  useGatewayStore.setState({ rolePreview: { communityId, roleIds: [...new Set(roleIds)] } })
+}
+
+export function endRolePreview(): void {
+  if (useGatewayStore.getState().rolePreview) useGatewayStore.setState({ rolePreview: null })
+}
+
+/** Whether a page lies outside the community, or among its settings, where the user's real roles count. */
+export function leavesRolePreview(communityId: Snowflake, path: string): boolean {
+  const [, root, id, ...rest] = path.split('/')
+  if (root !== 'c' || id !== communityId) return true
+  return rest[0] === 'settings' || (rest[0] === 'channels' && rest[2] === 'settings')
+}
+
+/** Ends the preview when the user goes where it makes no sense. */
+export function useEndRolePreviewOnLeave(path: string): void {
+  const lastPath = useRef(path)
+  useEffect(() => {
+    if (path === lastPath.current) return
+    lastPath.current = path
+    const preview = useGatewayStore.getState().rolePreview
+    if (preview && leavesRolePreview(preview.communityId, path)) endRolePreview()
+  }, [path])
+}
+
+/** Whether the user may see everything in the community, by their real roles. */
+export function isOwnerOrAdministrator(communityId: Snowflake): boolean {
+  return hasCommunityPermission({ ...useGatewayStore.getState(), rolePreview: null }, communityId, 'ADMINISTRATOR')
+}

@@ -1,0 +1,46 @@
+/**
+ * What the foundation asks of features. Each row imports its module on first use, so that the first paint pays for none
+ * of them. A feature without a row is missing from the application; its callers cope as with a failed load.
+ */
+
+import type { SoundManagerClass } from '../notifications/sounds'
+import type { Snowflake } from '../records'
+import type { ScreenShareOptions, ShareFps, ShareResolution } from '../voice/screenShare'
+
+interface FeatureServices {
+  voice: {
+    /** Joins a voice channel or a call; may ask the user something first. */
+    joinVoice: (channelId: Snowflake, options?: { force?: boolean }) => Promise<void>
+    /** Rings a conversation and joins its call; reports its failures itself. */
+    startCall: (channelId: Snowflake, options?: { video?: boolean }) => Promise<void>
+    leaveVoice: () => Promise<void>
+    /** Opens or closes the microphone for a push-to-talk key that the page does not see itself. */
+    holdPushToTalk: (pressed: boolean) => void
+    toggleScreenShare: (options?: ScreenShareOptions) => void
+    /** For a share that is about to begin by itself. */
+    applyShareQualityWhenLive: (resolution: ShareResolution, fps: ShareFps) => void
+  }
+  messages: Pick<typeof import('../../features/chat/messages/messageStore'), 'useMessageStore'>
+  sounds: { SoundManager: SoundManagerClass }
+  afk: Pick<typeof import('../../features/voice/afkReporting'), 'startAfkReporting'>
+  activity: Pick<typeof import('../../features/economy/activityHeartbeat'), 'startActivityHeartbeat'>
+}
+
+const LOADERS: { [Name in keyof FeatureServices]?: () => Promise<FeatureServices[Name]> } = {
+  messages: () => import('../../features/chat/messages/messageStore'),
+  afk: () => import('../../features/voice/afkReporting'),
+  activity: () => import('../../features/economy/activityHeartbeat'),
+}
+
+/** Whether the application has the feature. Menus leave out what only it could do. */
+export function hasFeatureService(name: keyof FeatureServices): boolean {
+  return name in LOADERS
+}
+
+export async function loadFeatureService<Name extends keyof FeatureServices>(
+  name: Name,
+): Promise<FeatureServices[Name]> {
+  const load = LOADERS[name]
+  if (!load) throw new Error(`The application has no ${name} feature`)
+  return load()
+}

@@ -1,0 +1,226 @@
+/**
+ * Dialogs, panels and background hosts of the signed-in shell that are not needed for its first screen. Each is a row
+ * here: a lazy import together with the text namespaces that must be there when it shows.
+ */
+import { type ComponentType, type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
+import { loaderWithNamespaces } from '../texts/i18n'
+import { useSearchStore } from './shellStores'
+
+interface LazyCode<Props> {
+  loaded: ComponentType<Props> | null
+  load: () => Promise<void>
+}
+
+type LazyComponent<Props> = ComponentType<Props & { placeholder?: ReactNode }> & {
+  /** Starts loading before the component is shown. */
+  preload: () => void
+}
+
+/**
+ * A component whose code and texts load when it is first shown; one with an `open` property, when it first opens. Until
+ * then its place holds the `placeholder`, or nothing. When the load fails, a dialog is closed through its `onClose` or
+ * `onOpenChange`, so that the next click tries again.
+ */
+export function lazyComponent<Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+  namespaces: readonly string[] = [],
+): LazyComponent<Props> {
+  const loadAll = loaderWithNamespaces(load, namespaces)
+  const code: LazyCode<Props> = {
+    loaded: null,
+    load: async () => {
+      code.loaded = await loadAll()
+    },
+  }
+  const show = ({ placeholder = null, ...props }: Props & { placeholder?: ReactNode }) => (
+    <Deferred code={code} placeholder={placeholder} componentProps={props as unknown as Props} />
+  )
+  return Object.assign(show, { preload: () => void code.load().catch(() => {}) })
+}
+
+interface DialogProps {
+  open?: boolean
+  onClose?: () => void
+  onOpenChange?: (open: boolean) => void
+}
+
+function Deferred<Props extends DialogProps>({
+  code,
+  placeholder,
+  componentProps,
+}: {
+  code: LazyCode<Props>
+  placeholder: ReactNode
+  componentProps: Props
+}) {
+  const [isLoaded, setIsLoaded] = useState(code.loaded !== null)
+  const { open = true, onClose, onOpenChange } = componentProps
+  // biome-ignore lint/correctness/useExhaustiveDependencies: one load each time the component appears.
+  useEffect(() => {
+    if (isLoaded || !open) return
+    let isShown = true
+    code.load().then(
+      () => isShown && setIsLoaded(true),
+      () => {
+        if (!isShown) return
+        onClose?.()
+        onOpenChange?.(false)
+      },
+    )
+    return () => {
+      isShown = false
+    }
+  }, [open])
+  const Loaded = code.loaded
+  return isLoaded && Loaded ? <Loaded {...componentProps} /> : placeholder
+}
+
+/** A module that several components use once it is there: loaded once, kept for the page's lifetime. */
+export function sharedModule<Module>(load: () => Promise<Module>, namespaces: readonly string[] = []) {
+  const loadAll = loaderWithNamespaces(load, namespaces)
+  const subscribers = new Set<() => void>()
+  let loaded: Module | null = null
+  let loading: Promise<Module> | null = null
+
+  const subscribe = (subscriber: () => void) => {
+    subscribers.add(subscriber)
+    return () => void subscribers.delete(subscriber)
+  }
+
+  const loadOnce = () => {
+    loading ??= loadAll().then(
+      (module) => {
+        loaded = module
+        for (const subscriber of subscribers) subscriber()
+        return module
+      },
+      (error) => {
+        loading = null
+        throw error
+      },
+    )
+    return loading
+  }
+
+  return {
+    /** Rejects when the module cannot be fetched; the next call tries again. */
+    load: loadOnce,
+    /** The module, or null until somebody has loaded it. */
+    useModule: (): Module | null => useSyncExternalStore(subscribe, () => loaded),
+    /** A menu action that runs the operation with the module; when the module cannot be fetched, nothing happens. */
+    run: (operation: (module: Module) => unknown) => () => void loadOnce().then(operation, () => {}),
+  }
+}
+
+// ── The rows ────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export const railTools = sharedModule(() => import('../../features/communities/rail/railTools'), ['community'])
+export const railDnd = sharedModule(() => import('../../features/communities/rail/RailDndList'), ['community'])
+
+// ── Panels ──────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export const CommunitySidebar = lazyComponent(
+  () => import('../../features/communities/sidebar/CommunitySidebar').then((module) => module.CommunitySidebar),
+  ['community', 'voice'],
+)
+
+export const MemberAside = lazyComponent(
+  () => import('../../features/communities/members/MemberAside').then((module) => module.MemberAside),
+  ['community'],
+)
+
+// ── Dialogs of a community ──────────────────────────────────────────────────────────────────────────────────────────
+
+export const CreateChannelModal = lazyComponent(
+  () => import('../../features/communities/channels/CreateChannelModal').then((module) => module.CreateChannelModal),
+  ['community'],
+)
+export const DeleteChannelModal = lazyComponent(
+  () => import('../../features/communities/channels/DeleteChannelModal').then((module) => module.DeleteChannelModal),
+  ['community'],
+)
+export const RulesScreeningModal = lazyComponent(
+  () => import('../../features/communities/standing/RulesScreeningModal').then((module) => module.RulesScreeningModal),
+  ['community', 'chat'],
+)
+export const CommunityPrivacyModal = lazyComponent(
+  () =>
+    import('../../features/communities/standing/CommunityPrivacyModal').then((module) => module.CommunityPrivacyModal),
+  ['community'],
+)
+
+const memberDialogs = () => import('../../features/communities/members/memberDialogs')
+export const TimeoutModal = lazyComponent(() => memberDialogs().then((module) => module.TimeoutModal), ['community'])
+export const KickModal = lazyComponent(() => memberDialogs().then((module) => module.KickModal), ['community'])
+export const BanModal = lazyComponent(() => memberDialogs().then((module) => module.BanModal), ['community'])
+export const NicknameModal = lazyComponent(() => memberDialogs().then((module) => module.NicknameModal), ['community'])
+export const LeaveModal = lazyComponent(() => memberDialogs().then((module) => module.LeaveModal), ['community'])
+export const CreateCommunityWizard = lazyComponent(
+  () =>
+    import('../../features/communities/create/CreateCommunityWizard').then((module) => module.CreateCommunityWizard),
+  ['community', 'profile'],
+)
+export const FolderSettingsModal = lazyComponent(
+  () => import('../../features/communities/rail/FolderSettingsModal').then((module) => module.FolderSettingsModal),
+  ['community'],
+)
+export const InviteModal = lazyComponent(
+  () => import('../../features/communities/invite/InviteModal').then((module) => module.InviteModal),
+  ['community'],
+)
+
+// ── Pieces that several features show ───────────────────────────────────────────────────────────────────────────────
+
+export const CropDialog = lazyComponent(
+  () => import('../../features/profiles/crop/CropDialog').then((module) => module.CropDialog),
+  ['profile'],
+)
+export const EmojiPopover = lazyComponent(
+  () => import('../../features/chat/emoji/EmojiPopover').then((module) => module.EmojiPopover),
+  ['chat'],
+)
+
+// ── Background hosts of features ────────────────────────────────────────────────────────────────────────────────────
+
+const BirthDatePromptHost = lazyComponent(() =>
+  import('../../auth/BirthDatePromptHost').then((module) => module.BirthDatePromptHost),
+)
+
+const SocialHost = lazyComponent(
+  () => import('../../features/social/SocialHost').then((module) => module.SocialHost),
+  ['social'],
+)
+
+const SearchModal = lazyComponent<{ onClose: () => void }>(
+  () => import('../../features/chat/search/SearchModal').then((module) => module.SearchModal),
+  ['search', 'chat'],
+)
+
+function SearchHost() {
+  const { open, setOpen } = useSearchStore()
+  // Whoever presses the shortcut types on at once.
+  useEffect(SearchModal.preload, [])
+  return open && <SearchModal onClose={() => setOpen(false)} />
+}
+
+/** What can be asked for through `shellStores` and only a feature can show. */
+export type HostedRequest =
+  'profile' | 'user-dialog' | 'report' | 'notification-settings' | 'event-form' | 'group-picker' | 'search'
+
+interface FeatureHost {
+  Host: ComponentType
+  /** The requests that it answers. */
+  shows?: readonly HostedRequest[]
+}
+
+/** Mounted on every signed-in page, once the first one stands. */
+export const FEATURE_HOSTS: readonly FeatureHost[] = [
+  { Host: BirthDatePromptHost },
+  { Host: SocialHost, shows: ['group-picker', 'user-dialog'] },
+  { Host: SearchHost, shows: ['search'] },
+]
+
+/** Whether something answers the request. Menus and buttons leave out what would lead nowhere. */
+export function canShow(request: HostedRequest): boolean {
+  return FEATURE_HOSTS.some(({ shows }) => shows?.includes(request))
+}

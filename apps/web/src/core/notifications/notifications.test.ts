@@ -1,0 +1,119 @@
+import { QueryClient } from '@tanstack/react-query'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { useGatewayStore } from '../realtime/store'
+import type { NotificationSetting, NotificationTab, UserNotification } from '../records'
+import { ApiError, api } from '../server/api'
+import {
+  clearUnreadCounts,
+  flattenNotifications,
+  insertNotificationInList,
+  isPersonalMention,
+  markAllNotificationsRead,
+  markNotificationRead,
+  type NotificationList,
+  notificationKeys,
+  removeNotificationFromList,
+  resetNotificationSetting,
+  useNotificationCountsStore,
+} from './notifications'
+
+const NONE = { all: 0, mentions: 0, replies: 0, events: 0, system: 0 }
+
+const notification = (id: string, tab: NotificationTab = 'mentions', fields: Partial<UserNotification> = {}) =>
+  ({ id, type: 'MENTION', tab, extra: {}, createdAt: '', readAt: null, ...fields }) as UserNotification
+
+const list = (...pages: { ids: string[]; next?: string }[]): NotificationList => ({
+  pages: pages.map(({ ids, next }) => ({ notifications: ids.map((id) => notification(id)), next, unread: NONE })),
+  pageParams: pages.map(() => undefined),
+})
+const idsOf = (cached: NotificationList | undefined) => flattenNotifications(cached).map((held) => held.id)
+
+beforeEach(() => {
+  useGatewayStore.getState().reset()
+  useNotificationCountsStore.setState({ counts: NONE, known: false })
+})
+
+describe('a new notification', () => {
+  test('takes its place by number, once', () => {
+    const before = list({ ids: ['12', '10'], next: 'x' }, { ids: ['9'] })
+    const after = insertNotificationInList(before, notification('11'), 'all')
+    expect(idsOf(after)).toEqual(['12', '11', '10', '9'])
+    expect(insertNotificationInList(after, notification('11'), 'all')).toBe(after)
+  })
+
+  test('stays away from a page that is not loaded and from other tabs', () => {
+    const paged = list({ ids: ['12'], next: 'x' })
+    expect(insertNotificationInList(paged, notification('11'), 'all')).toBe(paged)
+    expect(idsOf(insertNotificationInList(list({ ids: ['12'] }), notification('11'), 'all'))).toEqual(['12', '11'])
+    expect(insertNotificationInList(paged, notification('13', 'system'), 'mentions')).toBe(paged)
+  })
+})
+
+test('removing touches only the page that held it', () => {
+  const before = list({ ids: ['12'] }, { ids: ['9', '8'] })
+  const after = removeNotificationFromList(before, '9')
+  expect(idsOf(after)).toEqual(['12', '8'])
+  expect(after.pages[0]).toBe(before.pages[0])
+  expect(removeNotificationFromList(before, '1')).toBe(before)
+})
+
+test('clearing a tab takes its share from the whole', () => {
+  const counts = { all: 10, mentions: 4, replies: 3, events: 2, system: 1 }
+  expect(clearUnreadCounts(counts, 'mentions')).toEqual({ ...counts, all: 6, mentions: 0 })
+  expect(clearUnreadCounts(counts, 'all')).toEqual(NONE)
+})
+
+test('reading one marks it in every list at once, and the server has the last word on the counts', async () => {
+  const client = new QueryClient()
+  const fetchedAt = Date.now() - 50_000
+  client.setQueryData(notificationKeys.list('all'), list({ ids: ['12', '11'] }), { updatedAt: fetchedAt })
+  client.setQueryData(notificationKeys.list('mentions'), list({ ids: ['12'] }))
+  useNotificationCountsStore.getState().set({ ...NONE, all: 2, mentions: 2 })
+  const post = vi.spyOn(api, 'post').mockResolvedValue({ unread: { ...NONE, all: 5, mentions: 5 } })
+
+  const done = markNotificationRead(client, notification('12'))
+  expect(useNotificationCountsStore.getState().counts).toMatchObject({ all: 1, mentions: 1 })
+  expect(useGatewayStore.getState().unreadNotifications).toBe(1)
+  for (const tab of ['all', 'mentions'] as const) {
+    expect(
+      client.getQueryData<NotificationList>(notificationKeys.list(tab))!.pages[0]!.notifications[0]!.readAt,
+    ).toBeTruthy()
+  }
+  expect(client.getQueryState(notificationKeys.list('all'))!.dataUpdatedAt).toBe(fetchedAt)
+  await done
+  expect(useGatewayStore.getState().unreadNotifications).toBe(5)
+
+  await markNotificationRead(client, notification('12', 'mentions', { readAt: 'earlier' }))
+  expect(post).toHaveBeenCalledTimes(1)
+})
+
+test('reading a tab stops at the newest notification that it shows', async () => {
+  const client = new QueryClient()
+  client.setQueryData(notificationKeys.list('mentions'), list({ ids: ['12', '11'] }))
+  client.setQueryData(notificationKeys.list('all'), list({ ids: ['13', '12'] }))
+  const post = vi.spyOn(api, 'post').mockResolvedValue({ unread: NONE })
+  await markAllNotificationsRead(client, 'mentions')
+  expect(post).toHaveBeenCalledWith('/users/@me/notifications/read-all', { tab: 'mentions', upToId: '12' })
+  const all = flattenNotifications(client.getQueryData(notificationKeys.list('all')))
+  expect(all.map((held) => !!held.readAt)).toEqual([false, true])
+})
+
+test.each([
+  ['MENTION', undefined, true],
+  ['MENTION', 'user', true],
+  ['MENTION', 'role', false],
+  ['REPLY', 'role', true],
+  ['DM', undefined, false],
+])('a %s for the reason %s is personal: %s', (type, reason, personal) => {
+  expect(isPersonalMention(notification('1', 'mentions', { type, extra: { reason } }))).toBe(personal)
+})
+
+test('a setting whose reset fails is the same as before', async () => {
+  const setting = { targetId: '5', muted: true } as NotificationSetting
+  useGatewayStore.setState({ notificationSettings: { 5: setting } })
+  vi.spyOn(api, 'delete').mockRejectedValue(new ApiError(500, 'X', ''))
+  const reset = resetNotificationSetting('5')
+  expect(useGatewayStore.getState().notificationSettings['5']).toBeUndefined()
+  await expect(reset).rejects.toBeInstanceOf(ApiError)
+  expect(useGatewayStore.getState().notificationSettings['5']).toBe(setting)
+})

@@ -1,0 +1,232 @@
+/** The notification centre's data: unread counts, one paged list per tab, and the calls that mark them read. */
+import { type InfiniteData, type QueryClient, useInfiniteQuery } from '@tanstack/react-query'
+import { create } from 'zustand'
+import { onAccountChange } from '../account/accountReset'
+import { compareIdStrings } from '../domain/snowflake'
+import { NOTIFICATION_TABS, type NotificationListTab } from '../domain/tables'
+import { changeGatewayState, useGatewayStore } from '../realtime/store'
+import type { IsoTime, NotificationSetting, Snowflake, UserNotification } from '../records'
+import { api, path } from '../server/api'
+import { updateCachedData } from '../server/cachedData'
+
+const LIST_FRESH_MS = 60_000
+const PAGE_SIZE = 20
+
+export type NotificationCounts = Record<NotificationListTab, number>
+
+export interface NotificationPage {
+  /** Newest first. */
+  notifications: UserNotification[]
+  next?: string | null
+  unread: NotificationCounts
+}
+
+export type NotificationList = InfiniteData<NotificationPage, string | undefined>
+
+/** Which notifications were read: the named ones, or those of a tab up to one of them. */
+export interface NotificationReadSelector {
+  ids?: Snowflake[] | null
+  tab?: NotificationListTab | null
+  upToId?: Snowflake | null
+  readAt: IsoTime
+}
+
+export const notificationKeys = {
+  all: ['notifications'] as const,
+  list: (tab: NotificationListTab) => ['notifications', 'list', tab] as const,
+}
+
+// ── Counts ──────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+const NO_UNREAD: NotificationCounts = { all: 0, mentions: 0, replies: 0, events: 0, system: 0 }
+
+interface NotificationCountsState {
+  counts: NotificationCounts
+  /** The server has given counts at least once. */
+  known: boolean
+  set: (counts: NotificationCounts, known?: boolean) => void
+}
+
+export const useNotificationCountsStore = create<NotificationCountsState>()((set) => ({
+  counts: NO_UNREAD,
+  known: false,
+  set: (counts, known = true) => {
+    set((state) => ({ counts, known: known || state.known }))
+    // The phone's tab bar reads the number there.
+    if (useGatewayStore.getState().unreadNotifications !== counts.all) {
+      useGatewayStore.setState({ unreadNotifications: counts.all })
+    }
+  },
+}))
+
+onAccountChange(() => useNotificationCountsStore.setState({ counts: NO_UNREAD, known: false }))
+
+export function bumpUnreadCounts(counts: NotificationCounts, notification: UserNotification): NotificationCounts {
+  if (notification.readAt) return counts
+  return { ...counts, all: counts.all + 1, [notification.tab]: counts[notification.tab] + 1 }
+}
+
+export function dropUnreadCount(counts: NotificationCounts, notification: UserNotification): NotificationCounts {
+  if (notification.readAt) return counts
+  return {
+    ...counts,
+    all: Math.max(0, counts.all - 1),
+    [notification.tab]: Math.max(0, counts[notification.tab] - 1),
+  }
+}
+
+export function clearUnreadCounts(counts: NotificationCounts, tab: NotificationListTab): NotificationCounts {
+  if (tab === 'all') return NO_UNREAD
+  return { ...counts, all: Math.max(0, counts.all - counts[tab]), [tab]: 0 }
+}
+
+// ── Lists. Every step gives back what it was given when nothing changes, and may run twice. ─────────────────────────
+
+export function matchesReadSelector(notification: UserNotification, selector: NotificationReadSelector): boolean {
+  const { ids, tab, upToId } = selector
+  if (ids) return ids.includes(notification.id)
+  const inTab = !tab || tab === 'all' || tab === notification.tab
+  return inTab && (!upToId || compareIdStrings(notification.id, upToId) <= 0)
+}
+
+export function mapNotificationPages<List extends NotificationList | undefined>(
+  list: List,
+  change: (notifications: UserNotification[]) => UserNotification[],
+): List {
+  if (!list) return list
+  const pages = list.pages.map((page) => {
+    const notifications = change(page.notifications)
+    return notifications === page.notifications ? page : { ...page, notifications }
+  })
+  return pages.every((page, index) => page === list.pages[index]) ? list : { ...list, pages }
+}
+
+/** Puts a new notification into a tab's list, in its place. One that belongs to a page not yet loaded stays away. */
+export function insertNotificationInList<List extends NotificationList | undefined>(
+  list: List,
+  notification: UserNotification,
+  tab: NotificationListTab,
+): List {
+  const first = list?.pages[0]
+  if (!list || !first || (tab !== 'all' && tab !== notification.tab)) return list
+  if (list.pages.some((page) => page.notifications.some((held) => held.id === notification.id))) return list
+  const older = first.notifications.findIndex((held) => compareIdStrings(held.id, notification.id) < 0)
+  if (older < 0 && first.next) return list
+  const place = older < 0 ? first.notifications.length : older
+  const notifications = first.notifications.toSpliced(place, 0, notification)
+  return { ...list, pages: list.pages.with(0, { ...first, notifications }) }
+}
+
+export function markReadInList<List extends NotificationList | undefined>(
+  list: List,
+  selector: NotificationReadSelector,
+): List {
+  const isNewlyRead = (notification: UserNotification) =>
+    !notification.readAt && matchesReadSelector(notification, selector)
+  return mapNotificationPages(list, (notifications) =>
+    notifications.some(isNewlyRead)
+      ? notifications.map((held) => (isNewlyRead(held) ? { ...held, readAt: selector.readAt } : held))
+      : notifications,
+  )
+}
+
+export function removeNotificationFromList<List extends NotificationList | undefined>(list: List, id: Snowflake): List {
+  return mapNotificationPages(list, (notifications) =>
+    notifications.some((held) => held.id === id) ? notifications.filter((held) => held.id !== id) : notifications,
+  )
+}
+
+export function flattenNotifications(list: NotificationList | undefined): UserNotification[] {
+  return list?.pages.flatMap((page) => page.notifications) ?? []
+}
+
+export function isMessageNotification(notification: UserNotification): boolean {
+  const { type, message, channel } = notification
+  return (type === 'MENTION' || type === 'REPLY') && !!message && !!channel
+}
+
+/** Addressed to the user in person, and not to a role or to everyone. Such a notification passes a channel's mute. */
+export function isPersonalMention(notification: UserNotification): boolean {
+  if (notification.type === 'REPLY') return true
+  const { reason } = notification.extra ?? {}
+  return notification.type === 'MENTION' && (!reason || reason === 'user' || reason === 'reply')
+}
+
+// ── Reads and calls ─────────────────────────────────────────────────────────────────────────────────────────────────
+
+export function useNotificationList(tab: NotificationListTab, enabled = true) {
+  return useInfiniteQuery({
+    queryKey: notificationKeys.list(tab),
+    queryFn: async ({ signal, pageParam: before }) => {
+      const query = { tab, before, limit: PAGE_SIZE }
+      const page = await api.get<NotificationPage>('/users/@me/notifications', { signal, query })
+      useNotificationCountsStore.getState().set(page.unread)
+      return page
+    },
+    initialPageParam: undefined as string | undefined,
+    getNextPageParam: (page) => page.next || undefined,
+    staleTime: LIST_FRESH_MS,
+    enabled,
+  })
+}
+
+/** Changes the cached list of every tab that has been loaded. */
+export function updateNotificationLists(
+  queryClient: QueryClient,
+  change: (list: NotificationList, tab: NotificationListTab) => NotificationList,
+): void {
+  for (const tab of NOTIFICATION_TABS) {
+    const filters = { queryKey: notificationKeys.list(tab), exact: true }
+    updateCachedData<NotificationList>(queryClient, filters, (list) => change(list, tab))
+  }
+}
+
+interface ReadAnswer {
+  unread: NotificationCounts
+}
+
+export async function markNotificationRead(queryClient: QueryClient, notification: UserNotification): Promise<void> {
+  if (notification.readAt) return
+  const selector = { ids: [notification.id], readAt: new Date().toISOString() }
+  updateNotificationLists(queryClient, (list) => markReadInList(list, selector))
+  const { counts, set } = useNotificationCountsStore.getState()
+  set(dropUnreadCount(counts, notification), false)
+  const { unread } = await api.post<ReadAnswer>(path`/users/@me/notifications/${notification.id}/read`)
+  set(unread)
+}
+
+/** Marks a tab read up to the newest notification that it shows; what arrived since stays unread. */
+export async function markAllNotificationsRead(queryClient: QueryClient, tab: NotificationListTab): Promise<void> {
+  const cached = queryClient.getQueryData<NotificationList>(notificationKeys.list(tab))
+  const upToId = flattenNotifications(cached)[0]?.id
+  const selector = { tab, upToId, readAt: new Date().toISOString() }
+  updateNotificationLists(queryClient, (list) => markReadInList(list, selector))
+  const { counts, set } = useNotificationCountsStore.getState()
+  set(clearUnreadCounts(counts, tab), false)
+  // An absent identifier is not sent.
+  const { unread } = await api.post<ReadAnswer>('/users/@me/notifications/read-all', { tab, upToId })
+  set(unread)
+}
+
+/** Writes one notification setting into the realtime store; null takes it away. */
+export function setLocalNotificationSetting(targetId: Snowflake, setting: NotificationSetting | null): void {
+  changeGatewayState((change) => {
+    if (setting) change.put('notificationSettings', targetId, setting)
+    else change.remove('notificationSettings', targetId)
+  })
+}
+
+/** Returns a target to its inherited level. */
+export async function resetNotificationSetting(targetId: Snowflake): Promise<void> {
+  const previous = useGatewayStore.getState().notificationSettings[targetId]
+  setLocalNotificationSetting(targetId, null)
+  try {
+    await api.delete(path`/users/@me/notification-settings/${targetId}`)
+  } catch (error) {
+    // Whatever was set meanwhile is newer than what was remembered.
+    if (previous && !useGatewayStore.getState().notificationSettings[targetId]) {
+      setLocalNotificationSetting(targetId, previous)
+    }
+    throw error
+  }
+}

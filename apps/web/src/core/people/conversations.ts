@@ -1,0 +1,195 @@
+/** Direct and group conversations: finding, opening, changing, naming and ordering them. */
+import { useCallback } from 'react'
+import { defaultInviteChannel } from '../communities/communityChannels'
+import { compareIdStrings } from '../domain/snowflake'
+import { linkOrigin } from '../host/config'
+import { makeNonce } from '../messages/window'
+import { type GatewayState, useGatewayStore } from '../realtime/store'
+import type { DmChannel, RelationshipType, ServerMessage, Snowflake, User } from '../records'
+import { ApiError, api, path } from '../server/api'
+import { useApiErrorText } from '../server/errorTexts'
+import { isNamespaceLoaded, useI18nNamespace } from '../texts/i18n'
+import { useVoiceSessionStore } from '../voice/session'
+
+/** How many conversations the sidebar lists, the most recently active ones. */
+export const DM_LIST_LIMIT = 100
+/** People a group holds besides the user. */
+export const GROUP_DM_SEATS = 9
+export const GROUP_DM_NAME_LENGTH = 100
+
+type Users = Readonly<Record<Snowflake, User>>
+
+// ── Finding and changing conversations. Each answer is applied at once; the gateway's echo changes nothing more. ─────
+
+function store(channel: DmChannel): DmChannel {
+  useGatewayStore.getState().apply('CHANNEL_CREATE', channel)
+  return channel
+}
+
+export function findDm(userId: Snowflake): DmChannel | null {
+  const conversations = Object.values(useGatewayStore.getState().privateChannels)
+  return conversations.find(({ type, recipients }) => type === 'DM' && recipients[0]?.id === userId) ?? null
+}
+
+export async function openDm(userId: Snowflake): Promise<DmChannel> {
+  return findDm(userId) ?? createDmChannel([userId])
+}
+
+/** A conversation with one person, or a group when there are several. */
+export async function createDmChannel(userIds: readonly Snowflake[], name?: string): Promise<DmChannel> {
+  const [recipientId, ...others] = userIds
+  const body = others.length === 0 ? { recipientId } : { recipientIds: userIds, name: name?.trim() || undefined }
+  return store(await api.post<DmChannel>('/users/@me/channels', body))
+}
+
+/** Closes a conversation with one person; leaves a group. */
+export async function closeDm(channelId: Snowflake): Promise<void> {
+  await api.delete(path`/users/@me/channels/${channelId}`)
+  useGatewayStore.getState().apply('CHANNEL_DELETE', { id: channelId })
+}
+
+export type GroupDmPatch = { name: string | null } | { iconAttachmentId: Snowflake | null }
+
+export async function updateGroupDm(channelId: Snowflake, patch: GroupDmPatch): Promise<DmChannel> {
+  return store(await api.patch<DmChannel>(path`/channels/${channelId}/group`, patch))
+}
+
+export async function addGroupRecipient(channelId: Snowflake, userId: Snowflake): Promise<void> {
+  const channel = await api.put<DmChannel | undefined>(path`/channels/${channelId}/recipients/${userId}`)
+  if (channel?.id) store(channel)
+}
+
+export async function removeGroupRecipient(channelId: Snowflake, userId: Snowflake): Promise<void> {
+  await api.delete(path`/channels/${channelId}/recipients/${userId}`)
+}
+
+/** Sends a text without opening the conversation; the message arrives through the gateway. */
+export async function sendDirectMessage(userId: Snowflake, content: string): Promise<DmChannel> {
+  const channel = await openDm(userId)
+  await api.post(path`/channels/${channel.id}/messages`, { content, nonce: makeNonce() })
+  return channel
+}
+
+// ── Invitations ─────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export function inviteUrl(code: string): string {
+  return `${linkOrigin}/invite/${encodeURIComponent(code)}`
+}
+
+/** Sends a person an invitation to the community of this channel. */
+export async function inviteUserToCommunity(userId: Snowflake, channelId: Snowflake): Promise<void> {
+  const invite = await api.post<{ code: string }>(path`/channels/${channelId}/invites`, {})
+  await sendDirectMessage(userId, inviteUrl(invite.code))
+}
+
+export interface InviteTarget {
+  id: Snowflake
+  name: string
+  channelId: Snowflake
+}
+
+/** The communities that the user may invite somebody to, in rail order. */
+export function inviteTargets(state: GatewayState): InviteTarget[] {
+  return state.communityOrder.flatMap((id) => {
+    const community = state.communities[id]
+    const channelId = community && defaultInviteChannel(state, id)
+    return channelId ? [{ id, name: community.name, channelId }] : []
+  })
+}
+
+// ── Reading conversations ───────────────────────────────────────────────────────────────────────────────────────────
+
+/** Whether the user sits in a voice room or call together with this person. */
+export function sharesVoiceChannel(state: GatewayState, userId: Snowflake): boolean {
+  const { status, channelId } = useVoiceSessionStore.getState()
+  return status !== 'idle' && channelId !== null && state.voice[channelId]?.[userId] !== undefined
+}
+
+export function sortDmsByActivity<C extends Pick<DmChannel, 'id' | 'lastMessageId'>>(channels: readonly C[]): C[] {
+  return [...channels].sort(
+    (a, b) => compareIdStrings(b.lastMessageId ?? b.id, a.lastMessageId ?? a.id) || compareIdStrings(b.id, a.id),
+  )
+}
+
+/** The newest record of a user; conversations carry copies that may have aged. */
+export function freshUser(users: Users, user: User): User {
+  return users[user.id] ?? user
+}
+
+export function dmDisplayName(
+  channel: Pick<DmChannel, 'type' | 'name' | 'recipients'>,
+  users: Users,
+  fallback: string,
+): string {
+  const names = channel.recipients.map((user) => freshUser(users, user).displayName)
+  if (channel.type === 'DM') return names[0] ?? fallback
+  return channel.name?.trim() || names.join(', ') || fallback
+}
+
+export const GROUP_DM_SYSTEM_KINDS = [
+  'recipient_add',
+  'recipient_remove',
+  'leave',
+  'name_change',
+  'icon_change',
+] as const
+
+export interface GroupDmSystemEvent {
+  kind: (typeof GROUP_DM_SYSTEM_KINDS)[number]
+  actorId: Snowflake
+  targetId?: Snowflake
+  name: string | null
+}
+
+/** What a system message tells about a change of a group conversation; null for every other message. */
+export function groupDmSystemEvent(
+  message: Pick<ServerMessage, 'type' | 'communityId' | 'meta'>,
+): GroupDmSystemEvent | null {
+  if (message.type !== 'SYSTEM_JOIN' || message.communityId || !message.meta) return null
+  const { kind: givenKind, actorId, targetId, name } = message.meta
+  const kind = GROUP_DM_SYSTEM_KINDS.find((known) => known === givenKind)
+  if (!kind || typeof actorId !== 'string') return null
+  return {
+    kind,
+    actorId,
+    ...(typeof targetId === 'string' && { targetId }),
+    name: typeof name === 'string' ? name : null,
+  }
+}
+
+/** Whether the other person takes no messages from the user. */
+export function isDmRefused(
+  channel: Pick<DmChannel, 'type' | 'canMessage' | 'reason'>,
+  relationship: RelationshipType | null | undefined,
+): boolean {
+  const isRefused = channel.type === 'DM' && channel.canMessage === false && channel.reason === 'refused'
+  return isRefused && relationship !== 'FRIEND'
+}
+
+/** Who can still be added to a group, and how many. */
+export function groupDmCandidates<Person extends { id: Snowflake }>(
+  people: readonly Person[],
+  group: Pick<DmChannel, 'recipients'>,
+): { candidates: Person[]; seats: number } {
+  const present = new Set(group.recipients.map((user) => user.id))
+  return {
+    candidates: people.filter((person) => !present.has(person.id)),
+    seats: Math.max(0, GROUP_DM_SEATS - group.recipients.length),
+  }
+}
+
+/** Turns the failure of a conversation or friendship action into a sentence. */
+export function useSocialErrorText(): (error: unknown) => string {
+  const { t } = useI18nNamespace('social')
+  const generalText = useApiErrorText()
+  return useCallback(
+    (error) => {
+      if (!(error instanceof ApiError) || !isNamespaceLoaded('social')) return generalText(error)
+      if (error.code === 'BLOCKED') return t('errors.blocked')
+      if (error.code === 'FORBIDDEN' && !error.details?.reason) return t('errors.dmRefused')
+      if (error.code === 'UNKNOWN_USER') return t('errors.unknownUser')
+      return generalText(error)
+    },
+    [t, generalText],
+  )
+}

@@ -1,0 +1,17 @@
+import type { PersonView } from '@kelva/ui/views'
+import { useMemo } from 'react'
+import { useGatewayStore } from '../realtime/store'
+import { selectPersonView } from '../realtime/views'
+import type { User } from '../records'
+import { freshUser } from './conversations'
+
+/** Somebody as lists and headers draw them, kept in step with the realtime state. */
+export function usePerson(user: User | null | undefined): PersonView {
+  // Of the signed-in user the session has the newest record.
+  const fresh = useGatewayStore((state) => user && (user.id === state.me?.id ? user : freshUser(state.users, user)))
+  const presence = useGatewayStore((state) => (user ? state.presences[user.id] : undefined))
+  return useMemo(
+    () => selectPersonView({ presences: presence ? { [presence.userId]: presence } : {} }, fresh),
+    [fresh, presence],
+  )
+}

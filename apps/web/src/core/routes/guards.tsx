@@ -1,0 +1,42 @@
+import { Suspense, useEffect } from 'react'
+import { Navigate, Outlet, useLocation } from 'react-router'
+import { forgetExpiredSessionPath, useSessionStore } from '../account/session'
+import { BootSpinner } from './placeholders'
+import { postLoginPath, postRegistrationPath } from './postLoginPath'
+import type { LazyPage } from './routes'
+
+/** Shows its routes to signed-in people only. `ageBlockPage` takes their place for an account that is too young. */
+export function RequireAuth({ ageBlockPage: AgeBlockPage }: { ageBlockPage: LazyPage }) {
+  const status = useSessionStore((state) => state.status)
+  const userId = useSessionStore((state) => state.me?.id)
+  const isAgeBlocked = useSessionStore((state) => Boolean(state.me?.ageBlock))
+  const { pathname, search } = useLocation()
+
+  const showsPage = status === 'authenticated' && !isAgeBlocked
+  useEffect(() => {
+    if (showsPage) forgetExpiredSessionPath()
+  }, [showsPage])
+
+  if (status === 'loading') return <BootSpinner />
+  if (status === 'anonymous') return <Navigate to={`/login?next=${encodeURIComponent(pathname + search)}`} replace />
+  if (isAgeBlocked) {
+    return (
+      <Suspense fallback={<BootSpinner />}>
+        <AgeBlockPage />
+      </Suspense>
+    )
+  }
+  // Another account gets screens of its own: what the components hold belongs to the first.
+  return <Outlet key={userId} />
+}
+
+/** Shows its routes to signed-out visitors and moves everybody else on, also right after they have signed in. */
+export function GuestOnly() {
+  const status = useSessionStore((state) => state.status)
+  const { pathname, search, state } = useLocation()
+  if (status === 'loading') return <BootSpinner />
+  if (status === 'anonymous') return <Outlet />
+  const next = new URLSearchParams(search).get('next')
+  const target = pathname === '/register' ? postRegistrationPath(next) : postLoginPath(next ?? state?.next)
+  return <Navigate to={target} replace />
+}

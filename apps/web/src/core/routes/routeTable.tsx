@@ -1,0 +1,124 @@
+import { Navigate, type RouteObject } from 'react-router'
+import { SHELL_NAMESPACES } from '../texts/i18n'
+import { NotFoundPage, RouteErrorPage } from './errorPages'
+import { GuestOnly, RequireAuth } from './guards'
+import { BootSpinner, ShellSkeleton } from './placeholders'
+import { lazyElement, lazyRoute, routeEntry } from './routes'
+
+const LoginPage = lazyRoute(() => import('../../auth/LoginPage').then((module) => module.LoginPage), ['auth'])
+const RegisterPage = lazyRoute(() => import('../../auth/RegisterPage').then((module) => module.RegisterPage), ['auth'])
+const ForgotPage = lazyRoute(() => import('../../auth/ForgotPage').then((module) => module.ForgotPage), ['auth'])
+const MfaPage = lazyRoute(() => import('../../auth/MfaPage').then((module) => module.MfaPage), ['auth'])
+const ResetPage = lazyRoute(() => import('../../auth/ResetPage').then((module) => module.ResetPage), ['auth'])
+const VerifyEmailPage = lazyRoute(
+  () => import('../../auth/VerifyEmailPage').then((module) => module.VerifyEmailPage),
+  ['auth'],
+)
+const VerifyDevicePage = lazyRoute(
+  () => import('../../auth/VerifyDevicePage').then((module) => module.VerifyDevicePage),
+  ['auth'],
+)
+const QrPage = lazyRoute(() => import('../../auth/QrPage').then((module) => module.QrPage), ['auth'])
+const InvitePage = lazyRoute(
+  () => import('../../features/communities/invite/InvitePage').then((module) => module.InvitePage),
+  ['community', 'chat'],
+)
+const AgeBlockPage = lazyRoute(
+  () => import('../../auth/AgeBlockPage').then((module) => module.AgeBlockPage),
+  ['auth', 'settings'],
+)
+const OnboardingPage = lazyRoute(
+  () => import('../../auth/onboarding/OnboardingPage').then((module) => module.OnboardingPage),
+  ['onboarding', 'discover', 'social', 'settings', 'notifications', 'mobile', 'community'],
+)
+const AppShell = lazyRoute(() => import('../../shell/AppShell').then((module) => module.AppShell), SHELL_NAMESPACES)
+const HomePage = lazyRoute(() => import('../../features/home/HomePage').then((module) => module.HomePage), ['home'])
+const CommunityListPage = lazyRoute(
+  () => import('../../features/communities/CommunityListPage').then((module) => module.CommunityListPage),
+  ['community'],
+)
+const CommunityHomePage = lazyRoute(
+  () => import('../../features/communities/home/CommunityHomePage').then((module) => module.CommunityHomePage),
+  ['community', 'voice', 'chat', 'events'],
+)
+const ChannelBrowserPage = lazyRoute(
+  () => import('../../features/communities/channels/ChannelBrowserPage').then((module) => module.ChannelBrowserPage),
+  ['community'],
+)
+const ChannelPage = lazyRoute(
+  () => import('../../features/communities/channels/ChannelPage').then((module) => module.ChannelPage),
+  ['community', 'social', 'chat', 'threads', 'search'],
+)
+const DmHome = lazyRoute(
+  () => import('../../features/chat/conversations/DmHome').then((module) => module.DmHome),
+  ['social'],
+)
+const DmPage = lazyRoute(
+  () => import('../../features/chat/conversations/DmPage').then((module) => module.DmPage),
+  ['community', 'social', 'chat', 'threads', 'profile', 'search', 'voice'],
+)
+const SavedPage = lazyRoute(
+  () => import('../../features/chat/saved/SavedPage').then((module) => module.SavedPage),
+  ['chat'],
+)
+const InboxPage = lazyRoute(
+  () => import('../../features/chat/inbox/InboxPage').then((module) => module.InboxPage),
+  ['chat'],
+)
+const DiscoverPage = lazyRoute(
+  () => import('../../features/communities/discover/DiscoverPage').then((module) => module.DiscoverPage),
+  ['discover'],
+)
+const CommunityPreviewPage = lazyRoute(
+  () =>
+    import('../../features/communities/discover/CommunityPreviewPage').then((module) => module.CommunityPreviewPage),
+  ['community', 'discover', 'chat'],
+)
+
+/** Every page of the application, with who may see it. More fixed segments win where several paths match. */
+export const routeTable: RouteObject[] = [
+  {
+    errorElement: <RouteErrorPage />,
+    children: [
+      { path: '/', element: <Navigate to="/home" replace /> },
+      {
+        element: <GuestOnly />,
+        children: [
+          routeEntry('/login', LoginPage, false),
+          routeEntry('/register', RegisterPage, false),
+          routeEntry('/forgot', ForgotPage, false),
+          routeEntry('/mfa', MfaPage, false),
+        ],
+      },
+      routeEntry('/reset', ResetPage, false),
+      routeEntry('/verify-email', VerifyEmailPage, false),
+      routeEntry('/verify-device', VerifyDevicePage, false),
+      routeEntry('/qr', QrPage, false),
+      routeEntry('/invite/:code', InvitePage, false),
+      {
+        element: <RequireAuth ageBlockPage={AgeBlockPage} />,
+        children: [
+          { path: '/onboarding/*', ...lazyElement(OnboardingPage, <BootSpinner />, true) },
+          {
+            ...lazyElement(AppShell, <ShellSkeleton />, true),
+            children: [
+              routeEntry('/home', HomePage),
+              routeEntry('/communities', CommunityListPage),
+              routeEntry('/c/:communityId', CommunityHomePage),
+              routeEntry('/c/:communityId/channels', ChannelBrowserPage),
+              routeEntry('/c/:communityId/:channelId/*', ChannelPage),
+              routeEntry('/messages', DmHome),
+              routeEntry('/messages/:channelId/:messageId?', DmPage),
+              routeEntry('/saved', SavedPage),
+              routeEntry('/inbox', InboxPage),
+              routeEntry('/discover', DiscoverPage),
+              routeEntry('/discover/c/:slug', CommunityPreviewPage),
+              routeEntry('/discover/:category', DiscoverPage),
+            ],
+          },
+        ],
+      },
+      { path: '*', element: <NotFoundPage /> },
+    ],
+  },
+]

@@ -1,0 +1,81 @@
+import { type ComponentType, Suspense, use } from 'react'
+import { matchRoutes, type RouteObject } from 'react-router'
+import { loaderWithNamespaces } from '../texts/i18n'
+import { BootSpinner, ContentSkeleton } from './placeholders'
+import { failAfterReload } from './staleChunk'
+
+/** For so long a failed load stands, so that the render which waited for it learns of the failure. */
+const FAILURE_STANDS_MS = 1000
+
+/** A page whose code and texts load together, when it is first shown or ahead of time. */
+export interface LazyPage {
+  (): React.ReactNode
+  /** Starts loading and returns the one shared promise; after a failure the next call tries again. */
+  preload(): Promise<unknown>
+}
+
+export interface RouteHandle {
+  preload(): Promise<unknown>
+  /** Whether the route needs sign-in. */
+  auth: boolean
+}
+
+export function lazyRoute(load: () => Promise<ComponentType>, namespaces: readonly string[]): LazyPage {
+  const loadAll = loaderWithNamespaces(load, namespaces)
+  let loading: Promise<ComponentType> | null = null
+
+  const preload = () => {
+    if (loading) return loading
+    const current = failAfterReload(loadAll())
+    loading = current
+    current.then(
+      // So marked, a page that was loaded ahead of time shows at once instead of after its placeholder.
+      (component) => Object.assign(current, { status: 'fulfilled', value: component }),
+      () =>
+        setTimeout(() => {
+          loading = null
+        }, FAILURE_STANDS_MS),
+    )
+    return loading
+  }
+  // biome-ignore lint/correctness/noComponentHookFactories: called once a page, by the route table.
+  function Page() {
+    const Component = use(preload())
+    return <Component />
+  }
+  return Object.assign(Page, { preload })
+}
+
+const pageKeys = new Map<LazyPage, string>()
+
+/** One key a page: another page shows its placeholder at once, and two paths of one page keep what it holds. */
+function keyOf(page: LazyPage): string {
+  const key = pageKeys.get(page) ?? `page-${pageKeys.size}`
+  pageKeys.set(page, key)
+  return key
+}
+
+/** The element and handle of a lazily loaded page. */
+export function lazyElement(Page: LazyPage, placeholder: React.ReactNode, auth: boolean) {
+  return {
+    element: (
+      <Suspense key={keyOf(Page)} fallback={placeholder}>
+        <Page />
+      </Suspense>
+    ),
+    handle: { preload: Page.preload, auth } satisfies RouteHandle,
+  }
+}
+
+export function routeEntry(path: string, page: LazyPage, auth = true): RouteObject {
+  return { path, ...lazyElement(page, auth ? <ContentSkeleton /> : <BootSpinner />, auth) }
+}
+
+/** Starts loading what the path will show, as far as the visitor may see it. */
+export function preloadRoutes(table: RouteObject[], path: string, signedIn: boolean): void {
+  for (const { route } of matchRoutes(table, path) ?? []) {
+    const handle = route.handle as RouteHandle | undefined
+    // A failure is met again, and shown, when the page is drawn.
+    if (handle && (signedIn || !handle.auth)) handle.preload().catch(() => {})
+  }
+}

@@ -1,0 +1,152 @@
+/** What the platform's operators switch for everybody: the announcement, the features and the economy. */
+import { create } from 'zustand'
+import { isPhoneApp } from '../host/config'
+import { useGatewayStore } from '../realtime/store'
+import { readPublicConfig } from './publicConfig'
+
+export interface PlatformAnnouncement {
+  tone: 'info' | 'warning' | 'danger'
+  message: { tr: string; en: string }
+}
+
+export interface FeatureFlags {
+  gifs: boolean
+  boards: boolean
+  voice: boolean
+  video: boolean
+  screenShare: boolean
+  communityCreation: boolean
+  recording: boolean
+  cinema: boolean
+  arena: boolean
+}
+
+export interface EconomyFlags {
+  heartbeat: boolean
+  audience: 'none' | 'staff' | 'everyone'
+  market: boolean
+}
+
+export interface PlatformConfig {
+  announcement: PlatformAnnouncement | null
+  features: FeatureFlags
+  economy: EconomyFlags
+}
+
+export interface PlatformConfigPatch {
+  /** null takes the announcement down, absence keeps it. */
+  announcement?: PlatformAnnouncement | null
+  features?: Partial<FeatureFlags>
+  economy?: Partial<EconomyFlags>
+}
+
+export const ANNOUNCEMENT_REFRESH_MS = 300_000
+export const ANNOUNCEMENT_TONES = { info: 'accent', warning: 'warning', danger: 'danger' } as const
+const HIDDEN_ANNOUNCEMENT_KEY = 'kelva.announcement.hidden'
+
+export const ACTIVITY_HEARTBEAT_MS = 60_000
+/** How long input or speaking counts as recent in an activity heartbeat. */
+export const ACTIVITY_RECENT_MS = 300_000
+
+const DEFAULT_FEATURES: FeatureFlags = {
+  gifs: true,
+  boards: true,
+  voice: true,
+  video: true,
+  screenShare: true,
+  communityCreation: true,
+  recording: false,
+  cinema: false,
+  arena: false,
+}
+
+const DEFAULT_ECONOMY: EconomyFlags = { heartbeat: false, audience: 'none', market: false }
+
+const useConfigStore = create<PlatformConfig>()(() => ({
+  announcement: null,
+  features: DEFAULT_FEATURES,
+  economy: DEFAULT_ECONOMY,
+}))
+
+/** A group that the patch carries is complete: a switch missing from it returns to its default. */
+export function applyPlatformConfig(patch: PlatformConfigPatch): void {
+  useConfigStore.setState((current) => ({
+    announcement: patch.announcement === undefined ? current.announcement : patch.announcement,
+    features: patch.features ? { ...DEFAULT_FEATURES, ...patch.features } : current.features,
+    economy: patch.economy ? { ...DEFAULT_ECONOMY, ...patch.economy } : current.economy,
+  }))
+}
+
+let fetching: Promise<void> | null = null
+
+/** Reads the public configuration again. Never rejects: without an answer the last known values stand. */
+export function fetchPlatformConfig(): Promise<void> {
+  fetching ??= refreshPlatformConfig().finally(() => {
+    fetching = null
+  })
+  return fetching
+}
+
+async function refreshPlatformConfig(): Promise<void> {
+  try {
+    const document = await readPublicConfig<PlatformConfigPatch>()
+    if (!document) return
+    applyPlatformConfig({
+      announcement: document.announcement ?? null,
+      features: document.features ?? {},
+      economy: document.economy ?? {},
+    })
+  } catch {
+    // Offline, or a proxy's page in place of JSON: the next refresh tries again.
+  }
+}
+
+export function subscribePlatformConfig(listener: () => void): () => void {
+  return useConfigStore.subscribe(() => listener())
+}
+
+export function getPlatformConfig(): PlatformConfig {
+  return useConfigStore.getState()
+}
+
+export function usePlatformConfig<T>(selector: (config: PlatformConfig) => T): T {
+  return useConfigStore(selector)
+}
+
+export function economyVisibleFor(economy: EconomyFlags, isStaff: boolean): boolean {
+  return economy.audience === 'everyone' || (economy.audience === 'staff' && isStaff)
+}
+
+export function useEconomyVisible(): boolean {
+  const isStaff = useGatewayStore((state) => Boolean(state.me?.staffRole))
+  return usePlatformConfig((config) => economyVisibleFor(config.economy, isStaff))
+}
+
+/** The market is never offered inside the phone app, whose store forbids it. */
+export function useMarketEnabled(): boolean {
+  const isVisible = useEconomyVisible()
+  const isOpen = usePlatformConfig((config) => config.economy.market)
+  return isVisible && isOpen && !isPhoneApp
+}
+
+/** Tells announcements apart by what they say, so that a changed text shows again after the old one was hidden. */
+export function announcementKey({ tone, message }: PlatformAnnouncement): string {
+  return `${tone}:${message.tr}:${message.en}`
+}
+
+export function readHiddenAnnouncement(): string | null {
+  try {
+    return sessionStorage.getItem(HIDDEN_ANNOUNCEMENT_KEY)
+  } catch {
+    return null
+  }
+}
+
+/** Keeps this announcement hidden in this browser tab. */
+export function hideAnnouncement(announcement: PlatformAnnouncement): void {
+  try {
+    sessionStorage.setItem(HIDDEN_ANNOUNCEMENT_KEY, announcementKey(announcement))
+  } catch {
+    // Without storage it shows again after a reload.
+  }
+}

@@ -1,0 +1,190 @@
+import { createInstance, type i18n as I18n, type ReadCallback, type TFunction } from 'i18next'
+import {
+  cloneElement,
+  createElement,
+  Fragment,
+  type ReactElement,
+  type ReactNode,
+  useCallback,
+  useMemo,
+  useSyncExternalStore,
+} from 'react'
+import { initReactI18next } from 'react-i18next'
+import commonTr from '../../../../../locales/tr/common.json'
+import shellTr from '../../../../../locales/tr/shell.json'
+import type { LocaleCode } from '../records'
+
+export const SUPPORTED_LANGUAGES = ['tr', 'en'] as const satisfies readonly LocaleCode[]
+
+/** Loaded together with the code of the signed-in frame. */
+export const SHELL_NAMESPACES = ['common', 'shell', 'mobile', 'notifications'] as const
+/** Loaded by the signed-in frame when it first needs them. */
+export const SHELL_DEFERRED_NAMESPACES = ['community', 'social'] as const
+
+const LOCALE_KEY = 'kelva.locale'
+const LOCALES_FOLDER = '../../../../../locales/'
+
+type TextModule = { default: Record<string, unknown> }
+
+const files = import.meta.glob<TextModule>([
+  '../../../../../locales/*/*.json',
+  '!../../../../../locales/tr/common.json',
+  '!../../../../../locales/tr/shell.json',
+])
+
+/** Every text file that is not built in, by "./locales/<language>/<namespace>.json". */
+export const LOCALE_LOADERS = new Map(
+  Object.entries(files).map(([file, load]) => [file.replace(LOCALES_FOLDER, './locales/'), load]),
+)
+
+export const localeBackend = {
+  type: 'backend' as const,
+  callbackApi: true as const,
+  read(language: string, namespace: string, done: ReadCallback) {
+    const load = LOCALE_LOADERS.get(`./locales/${language}/${namespace}.json`)
+    if (!load) return done(new Error(`i18n: no ${language}/${namespace}`), null)
+    load().then(
+      (texts) => done(null, texts.default),
+      (error) => done(error instanceof Error ? error : new Error(String(error)), null),
+    )
+  },
+}
+
+const asLanguage = (value: unknown) => SUPPORTED_LANGUAGES.find((language) => language === value)
+
+function storedLanguage(): LocaleCode {
+  try {
+    return asLanguage(localStorage.getItem(LOCALE_KEY)) ?? 'tr'
+  } catch {
+    return 'tr'
+  }
+}
+
+export const i18n: I18n = createInstance()
+
+/** Settles when `common` and `shell` of the chosen language are there, or have failed. */
+export const i18nReady: Promise<unknown> = i18n
+  .use(initReactI18next)
+  .use(localeBackend)
+  .init({
+    lng: storedLanguage(),
+    supportedLngs: [...SUPPORTED_LANGUAGES],
+    fallbackLng: false,
+    defaultNS: 'common',
+    ns: ['common', 'shell'],
+    resources: { tr: { common: commonTr, shell: shellTr } },
+    partialBundledLanguages: true,
+    // React escapes what it renders; escaping here too would show the entities.
+    interpolation: { escapeValue: false },
+  })
+
+/** The language of the interface. */
+export const currentLanguage = (): LocaleCode => (i18n.language === 'en' ? 'en' : 'tr')
+
+function subscribeLanguage(listener: () => void): () => void {
+  i18n.on('languageChanged', listener)
+  return () => i18n.off('languageChanged', listener)
+}
+
+/** The language of the interface; the component follows every change. */
+export const useLanguage = (): LocaleCode => useSyncExternalStore(subscribeLanguage, currentLanguage)
+
+const showLanguageToAssistiveTechnology = () => {
+  document.documentElement.lang = currentLanguage()
+}
+showLanguageToAssistiveTechnology()
+subscribeLanguage(showLanguageToAssistiveTechnology)
+
+/** Switches the interface and remembers the choice. */
+export async function setLanguage(language: LocaleCode): Promise<void> {
+  try {
+    localStorage.setItem(LOCALE_KEY, language)
+  } catch {
+    // The choice then lasts until the page is closed.
+  }
+  await i18n.changeLanguage(language)
+}
+
+export const isNamespaceLoaded = (namespace: string): boolean => i18n.hasResourceBundle(i18n.language, namespace)
+
+/** Files that could not be loaded; the facility asks for them again only when it is told to. */
+const failed = new Set<string>()
+i18n.on('failedLoading', (language: string, namespace: string) => failed.add(`${language}/${namespace}`))
+
+/** Loads what is missing of the given namespaces for the current language. One that fails shows its keys. */
+export async function ensureNamespaces(namespaces: readonly string[]): Promise<void> {
+  const missing = namespaces.filter((namespace) => !isNamespaceLoaded(namespace))
+  if (missing.length === 0) return
+  const again = missing.filter((namespace) => failed.delete(`${i18n.language}/${namespace}`))
+  await i18n.loadNamespaces(missing)
+  if (again.length > 0) await i18n.reloadResources(i18n.language, again)
+}
+
+/** A loader that fetches code and texts together and resolves with the code once both are there. */
+export const loaderWithNamespaces =
+  <Module>(load: () => Promise<Module>, namespaces: readonly string[]) =>
+  async (): Promise<Module> => {
+    const [module] = await Promise.all([load(), ensureNamespaces(namespaces)])
+    return module
+  }
+
+/**
+ * The translation function of one namespace, for components that may show before its texts are there: it yields keys
+ * until they arrive, and loads nothing itself.
+ */
+export function useI18nNamespace(namespace: string): { t: TFunction; i18n: I18n } {
+  const subscribe = useCallback(
+    (listener: () => void) => {
+      const stopLanguage = subscribeLanguage(listener)
+      if (!isNamespaceLoaded(namespace)) i18n.on('loaded', listener)
+      return () => {
+        stopLanguage()
+        i18n.off('loaded', listener)
+      }
+    },
+    [namespace],
+  )
+  const language = useLanguage()
+  const loaded = useSyncExternalStore(subscribe, () => isNamespaceLoaded(namespace))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new function tells memoised children of the new texts.
+  const t = useMemo(() => i18n.getFixedT(language, namespace), [language, namespace, loaded])
+  return { t, i18n }
+}
+
+const MARK = '\uE000'
+const MARKED_VALUE = /\uE000(\d+)\uE000/g
+const TAG_PAIR = /<(\w+)>([\s\S]*?)<\/\1>/g
+
+/**
+ * Translates a text with inline element tags. Values are put in only after the tags have been found, so a name that
+ * looks like a tag stays a name.
+ */
+export function translateWithTags(
+  t: TFunction,
+  key: string,
+  values: Record<string, unknown> = {},
+  elements: Record<string, ReactElement> = {},
+): ReactElement {
+  const texts: string[] = []
+  const marked = Object.entries(values).map(([name, value]) => {
+    // Numbers go in as they are: `count` picks the plural form.
+    if (typeof value === 'number') return [name, value]
+    texts.push(String(value ?? ''))
+    return [name, `${MARK}${texts.length - 1}${MARK}`]
+  })
+  const text = String(t(key, Object.fromEntries(marked)))
+  const filled = (part: string) => part.replace(MARKED_VALUE, (_, position) => texts[position] ?? '')
+
+  const parts: ReactNode[] = []
+  let end = 0
+  let elementCount = 0
+  for (const pair of text.matchAll(TAG_PAIR)) {
+    const [whole, name = '', inner = ''] = pair
+    if (pair.index > end) parts.push(filled(text.slice(end, pair.index)))
+    const element = elements[name]
+    parts.push(element ? cloneElement(element, { key: `rt${elementCount++}` }, filled(inner)) : filled(inner))
+    end = pair.index + whole.length
+  }
+  if (end < text.length) parts.push(filled(text.slice(end)))
+  return createElement(Fragment, null, ...parts)
+}
