@@ -10,6 +10,7 @@ import { PersonMenuHost } from './menus/PersonMenuHost'
 import { CommandPaletteHost } from './palette/CommandPaletteHost'
 import { PushHost } from './push/PushHost'
 import { watchUnknownConversations } from './unknownConversations'
+import { useEventCacheSync } from './useEventCacheSync'
 
 // Refusals name the missing permission; the words are there before the first one.
 void loadPermissionInfo()
@@ -33,5 +34,6 @@ const HOSTS: readonly ComponentType[] = [
 /** Loaded and mounted once the first page stands. */
 export function DeferredHosts() {
   useEffect(watchUnknownConversations, [])
+  useEventCacheSync()
   return HOSTS.map((Host, index) => <Host key={index} />)
 }

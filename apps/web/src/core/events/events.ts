@@ -202,6 +202,15 @@ export function removeEventFromCaches(queryClient: QueryClient, eventId: Snowfla
   })
 }
 
+/** Takes a deleted event out of every list; a page that shows it says what became of it. */
+export function showEventDeleted(queryClient: QueryClient, eventId: Snowflake): void {
+  removeEventFromCaches(queryClient, eventId)
+  updateCachedData<ScheduledEvent>(queryClient, { queryKey: eventKeys.one(eventId) }, (event) => ({
+    ...event,
+    status: 'CANCELED',
+  }))
+}
+
 /** An update that keeps what the gateway does not know of this viewer. */
 export function mergeEventUpdate(patch: Partial<ScheduledEvent>): EventChange {
   return (event) => ({ ...event, ...patch, me: event.me, interestedSample: event.interestedSample })
@@ -250,11 +259,7 @@ export async function deleteCommunityEvent(
   event: Pick<ScheduledEvent, 'id' | 'communityId'>,
 ): Promise<void> {
   await api.delete(path`/events/${event.id}`)
-  removeEventFromCaches(queryClient, event.id)
-  updateCachedData<ScheduledEvent>(queryClient, { queryKey: eventKeys.one(event.id) }, (cached) => ({
-    ...cached,
-    status: 'CANCELED',
-  }))
+  showEventDeleted(queryClient, event.id)
   void queryClient.invalidateQueries({ queryKey: eventKeys.communityAll(event.communityId) })
 }
 

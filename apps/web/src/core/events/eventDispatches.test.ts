@@ -1,0 +1,61 @@
+import { QueryClient } from '@tanstack/react-query'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { communityOf, readyOf } from '../realtime/fixtures'
+import { useGatewayStore } from '../realtime/store'
+import type { ScheduledEvent } from '../records'
+import { api } from '../server/api'
+import { applyEventDispatch } from './eventDispatches'
+import { eventKeys } from './events'
+
+const listKey = eventKeys.community('5', 'upcoming', false)
+const mineKey = eventKeys.mine('upcoming', false)
+const event = { id: '1', communityId: '5', status: 'SCHEDULED', me: { interested: false, canManage: true } }
+let cache: QueryClient
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  useGatewayStore.getState().apply('READY', readyOf({ communities: [communityOf('5')] }))
+  cache = new QueryClient()
+  for (const key of [listKey, mineKey])
+    cache.setQueryData(key, { pages: [{ events: [event] }], pageParams: [undefined] })
+  cache.setQueryData(eventKeys.one('1'), event)
+})
+afterEach(() => void vi.useRealTimers())
+
+const shown = () => cache.getQueryData<ScheduledEvent>(eventKeys.one('1'))
+const counts = () => {
+  const { activeEventsCount, upcomingEventsCount } = useGatewayStore.getState().communities['5']!
+  return [activeEventsCount, upcomingEventsCount]
+}
+
+test('events without counts lead to one recount over all pages', async () => {
+  const get = vi
+    .spyOn(api, 'get')
+    .mockResolvedValueOnce({ events: [{ status: 'ACTIVE' }, { status: 'SCHEDULED' }], nextCursor: 'next' })
+    .mockResolvedValueOnce({ events: [{ status: 'SCHEDULED' }], nextCursor: null })
+  applyEventDispatch(cache, 'EVENT_CREATE', { ...event, id: '2' })
+  applyEventDispatch(cache, 'EVENT_DELETE', { id: '2', communityId: '5' })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(get).toHaveBeenCalledTimes(2)
+  expect(counts()).toEqual([1, 2])
+})
+
+test.each([
+  ['a new name leaves the lists as they are', { name: 'Film' }, false],
+  ['a start moves the event between lists', { status: 'ACTIVE', previousStatus: 'SCHEDULED' }, true],
+  ['an end does so even when nobody says what it was before', { status: 'COMPLETED' }, true],
+])('%s', (_, fields, movesLists) => {
+  const brought = { activeEventsCount: 3, upcomingEventsCount: 4 }
+  applyEventDispatch(cache, 'EVENT_UPDATE', { ...event, me: undefined, ...fields, counts: brought })
+  expect(shown()).toMatchObject({ me: event.me })
+  expect([listKey, mineKey].map((key) => cache.getQueryState(key)?.isInvalidated)).toEqual([movesLists, movesLists])
+  expect(counts()).toEqual([3, 4])
+})
+
+test("somebody's interest counts for everyone, and marks only their own", () => {
+  const change = { eventId: '1', interestedCount: 7 }
+  applyEventDispatch(cache, 'EVENT_USER_ADD', { ...change, userId: '9' }, '1')
+  expect(shown()).toMatchObject({ interestedCount: 7, me: { interested: false } })
+  applyEventDispatch(cache, 'EVENT_USER_ADD', { ...change, userId: '1' }, '1')
+  expect(shown()).toMatchObject({ me: { interested: true, canManage: true } })
+})
