@@ -1,6 +1,6 @@
 import type { Breadcrumb, BrowserOptions, ErrorEvent } from '@sentry/browser'
 import { API_BASE_URL, CLIENT_PLATFORM, isDesktopApp, isPhoneApp } from '../host/config'
-import { readPublicConfig } from '../server/publicConfig'
+import { knownPublicConfig } from '../server/publicConfig'
 
 const EARLY_ERROR_QUEUE_LIMIT = 10
 
@@ -55,7 +55,7 @@ export function reportError(error: unknown): void {
 /** Where reports go, or null when the server names no monitoring. */
 export async function fetchMonitoringConfig(): Promise<MonitoringConfig | null> {
   try {
-    const config = await readPublicConfig<{ monitoring: MonitoringConfig | null }>()
+    const config = await knownPublicConfig<{ monitoring: MonitoringConfig | null }>()
     return config?.monitoring?.dsn ? config.monitoring : null
   } catch {
     return null

@@ -4,7 +4,7 @@ import { onAccountChange } from '../../core/account/accountReset'
 import { CLIENT_PLATFORM } from '../../core/host/config'
 import type { Snowflake } from '../../core/records'
 import { api } from '../../core/server/api'
-import { readPublicConfig } from '../../core/server/publicConfig'
+import { knownPublicConfig } from '../../core/server/publicConfig'
 import { currentLanguage } from '../../core/texts/i18n'
 import { APP_VERSION } from '../appVersion'
 import { desktopHost } from '../desktop/host'
@@ -93,7 +93,7 @@ export async function checkFeedbackEnabled(): Promise<void> {
   if (asked) return
   asked = true
   try {
-    const config = await readPublicConfig<{ feedback: { enabled?: boolean } }>()
+    const config = await knownPublicConfig<{ feedback: { enabled?: boolean } }>()
     useFeedbackStore.setState({ enabled: config?.feedback?.enabled !== false })
   } catch {
     useFeedbackStore.setState({ enabled: false })

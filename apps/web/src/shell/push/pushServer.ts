@@ -3,7 +3,7 @@
 import { isAndroidApp, isPhoneApp } from '../../core/host/config'
 import type { IsoTime, Snowflake } from '../../core/records'
 import { api, path } from '../../core/server/api'
-import { readPublicConfig } from '../../core/server/publicConfig'
+import { knownPublicConfig } from '../../core/server/publicConfig'
 
 interface PublicPushConfig {
   push?: { publicKey: string } | null
@@ -20,19 +20,12 @@ export interface PushDevice {
   current: boolean
 }
 
-let config: Promise<PublicPushConfig | null> | null = null
-
-/** The public configuration, asked once a page; null when the server could not be reached, and the next call asks again. */
-export function publicPushConfig(): Promise<PublicPushConfig | null> {
-  config ??= readPublicConfig<PublicPushConfig>().then(
+/** What the platform can push to; null when it could not be reached, and the next call asks again. */
+export const publicPushConfig = (): Promise<PublicPushConfig | null> =>
+  knownPublicConfig<PublicPushConfig>().then(
     (offered) => offered ?? {},
-    () => {
-      config = null
-      return null
-    },
+    () => null,
   )
-  return config
-}
 
 export const pushServerConfig = async (): Promise<{ publicKey: string } | null> =>
   (await publicPushConfig())?.push ?? null

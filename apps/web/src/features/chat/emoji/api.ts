@@ -1,6 +1,6 @@
 import type { LocaleCode } from '../../../core/records'
 import { api } from '../../../core/server/api'
-import { readPublicConfig } from '../../../core/server/publicConfig'
+import { knownPublicConfig } from '../../../core/server/publicConfig'
 
 export const GIF_LIMITS = { pageSize: 24, queryLength: 100 } as const
 
@@ -26,5 +26,5 @@ export async function fetchGifs(query: string, locale: LocaleCode, signal?: Abor
 
 /** Whether the platform offers GIFs at all. Asked without the session, which may still be on its way. */
 export async function fetchGifSwitch(): Promise<boolean> {
-  return (await readPublicConfig<{ gifEnabled: boolean }>())?.gifEnabled === true
+  return (await knownPublicConfig<{ gifEnabled: boolean }>())?.gifEnabled === true
 }
