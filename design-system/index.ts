@@ -54,6 +54,13 @@ export type { ComposerAttachment } from './components/Composer/ComposerAttachmen
 export type { ComposerLock, ComposerReply } from './components/Composer/ComposerParts'
 export { useCountdown } from './components/Composer/useCountdown'
 export { ConfirmDialog, type ConfirmDialogProps } from './components/ConfirmDialog/ConfirmDialog'
+export {
+  type ConnectionItem,
+  Connections,
+  type ConnectionsProps,
+  connectionIcon,
+  useConnectionLabel,
+} from './components/Connections/Connections'
 export { Count, type CountProps } from './components/Count/Count'
 export { CountIconButton, type CountIconButtonProps } from './components/CountIconButton/CountIconButton'
 export { Cover, type CoverProps } from './components/Cover/Cover'
@@ -237,3 +244,4 @@ export {
 export { claimFocus } from './overlays/focusReturn'
 export type { LayerAlign, LayerAnchor, LayerSide, PopoverLayerProps } from './overlays/PopoverLayer'
 export { isOwnEvent } from './ownEvent'
+export { webLink } from './webLink'

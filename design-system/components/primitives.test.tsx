@@ -4,6 +4,7 @@ import { expect, test, vi } from 'vitest'
 import type { IconName } from '../icons'
 import { Button } from './Button/Button'
 import { Chip } from './Chip/Chip'
+import { Connections } from './Connections/Connections'
 import { EmptyState } from './EmptyState/EmptyState'
 import { Icon } from './Icon/Icon'
 import { UiLink } from './Link/Link'
@@ -73,4 +74,19 @@ test('a link without an address is pressed with Enter', async () => {
   screen.getByRole('link', { name: 'Ayarlar' }).focus()
   await userEvent.keyboard('{Enter}')
   expect(press).toHaveBeenCalledOnce()
+})
+
+test('an account elsewhere becomes a link only over https; an unknown service keeps its name', () => {
+  render(
+    <Connections
+      items={[
+        { service: 'github', handle: 'deniz', href: 'https://github.com/deniz' },
+        { service: 'website', handle: 'deniz', href: 'javascript:alert(1)' },
+        { service: 'mastodon', href: null },
+      ]}
+    />,
+  )
+  expect(screen.getAllByRole('link').map((link) => link.getAttribute('aria-label'))).toEqual(['GitHub: deniz'])
+  const others = screen.getAllByRole('img').filter((image) => image.tagName === 'SPAN')
+  expect(others.map((image) => image.getAttribute('aria-label'))).toEqual(['Web sitesi: deniz', 'mastodon'])
 })

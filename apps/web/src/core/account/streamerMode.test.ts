@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { maskInviteLink } from './streamerMode'
+import { maskEmail, maskInviteLink } from './streamerMode'
 
 test.each([
   ['https://a.b/invite/abcd?x=1', 'https://a.b/invite/••••••?x=1'],
@@ -8,4 +8,13 @@ test.each([
   ['a.b/invite/', '•'.repeat(11)],
 ])('%s is shown as %s', (text, masked) => {
   expect(maskInviteLink(text)).toBe(masked)
+})
+
+test.each([
+  ['ad@posta.example', '•••@posta.example', '••••@••••••••••'],
+  ['a.very.long.name@x.io', '••••••••@x.io', '••••@••••'],
+  ['a@b@c.example', '•••@c.example', '••••@•••••••••'],
+  ['noaddress', '••••••••@', '••••@••••'],
+])('%s is shown as %s, or as %s to an audience', (address, masked, hidden) => {
+  expect([maskEmail(address), maskEmail(address, true)]).toEqual([masked, hidden])
 })

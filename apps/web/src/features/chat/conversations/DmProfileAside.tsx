@@ -1,4 +1,4 @@
-import { Button, ProfileCard, Skeleton, UiLink, useToast } from '@kelva/ui'
+import { Button, Connections, ProfileCard, Skeleton, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useNavigate } from 'react-router'
@@ -9,7 +9,7 @@ import type { Snowflake } from '../../../core/records'
 import { hasPage } from '../../../core/routes/pages'
 import { formatMonthYear } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
-import { profileAccentStyle, profileBadges, saveUserNote, type UserProfile, useProfile } from '../../profiles'
+import { profileAccentStyle, profileBadges, saveUserNote, useProfile } from '../../profiles'
 
 /** The other person of a conversation, beside it. */
 export function DmProfileAside({ userId }: { userId: Snowflake }) {
@@ -53,7 +53,14 @@ export function DmProfileAside({ userId }: { userId: Snowflake }) {
         note={profile?.note}
         onNoteChange={profile && saveNote}
       />
-      {profile && profile.connections.length > 0 && <Connections connections={profile.connections} />}
+      {profile && profile.connections.length > 0 && (
+        <section className="dm-connections">
+          <h3 className="qv-t-micro qv-c-3">{t('profile.connections')}</h3>
+          <Connections
+            items={profile.connections.map(({ provider, handle, url }) => ({ service: provider, handle, href: url }))}
+          />
+        </section>
+      )}
       {profile && (
         <p className="qv-t-caption qv-c-3">
           {t('profile.memberSince', { date: formatMonthYear(profile.createdAt, language) })}
@@ -79,28 +86,6 @@ function useNoteSaving(userId: Snowflake): (note: string) => void {
       (error) => toast({ tone: 'error', title: errorText(error) }),
     )
   }
-}
-
-function Connections({ connections }: Pick<UserProfile, 'connections'>) {
-  const { t } = useI18nNamespace('social')
-  return (
-    <section>
-      <h3 className="qv-t-micro qv-c-3">{t('profile.connections')}</h3>
-      <ul className="dm-connections">
-        {connections.map(({ provider, handle, url }) => (
-          <li key={provider} className="qv-truncate">
-            {url ? (
-              <UiLink href={url} target="_blank" rel="noopener noreferrer">
-                {handle}
-              </UiLink>
-            ) : (
-              handle
-            )}
-          </li>
-        ))}
-      </ul>
-    </section>
-  )
 }
 
 const LoadingProfile = () => (
