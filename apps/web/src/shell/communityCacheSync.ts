@@ -6,6 +6,7 @@ import { useLocation, useNavigate } from 'react-router'
 import { useSessionStore } from '../core/account/session'
 import { communityKeys, useMyCommunities, writeChannelFollow } from '../core/communities/communities'
 import { defaultChannel, locallyDeletedChannels } from '../core/communities/communityChannels'
+import { placeOfPath } from '../core/communities/communityLinks'
 import type { CommunitySummary } from '../core/communities/communityRecords'
 import { type HomeRefetchTimers, scheduleHomeRefetch } from '../core/communities/home'
 import { useModalStore } from '../core/frame/shellStores'
@@ -99,13 +100,6 @@ const HANDLERS: Partial<Record<string, Handler>> = {
   VOICE_STATE_UPDATE: onActivity,
 }
 
-function placeOf(path: string) {
-  const [, area, communityId, section, entry] = path.split('/')
-  if (area !== 'c') return { communityId: null, channelId: null }
-  if (section === 'channels') return { communityId, channelId: entry }
-  return { communityId, channelId: section === 'settings' ? null : section }
-}
-
 /** A dialog has nothing to work on once its community is gone; only leaving ends with its own answer. */
 function closeDialogOf(communityId: Snowflake): void {
   const { modal, close } = useModalStore.getState()
@@ -117,7 +111,7 @@ function leaveCommunity({ id, reason = '' }: EventData, context: SyncContext): v
   cache.removeQueries({ queryKey: communityKeys.community(id) })
   refresh(communityKeys.mine)
   closeDialogOf(id)
-  if (placeOf(currentPath()).communityId === id) replacePage('/home')
+  if (placeOfPath(currentPath()).communityId === id) replacePage('/home')
   const tone = reason === 'left' ? 'success' : 'warning'
   // A reason that this version does not know is some way of being removed.
   const text = GONE_REASONS.includes(reason) ? reason : 'kicked'
@@ -130,7 +124,7 @@ function leaveChannel({ id, communityId }: MaybePrivate, context: SyncContext): 
   if (!communityId) return
   refreshHomeSoon(communityId)
   const wasDeletedHere = locallyDeletedChannels.delete(id)
-  const place = placeOf(currentPath())
+  const place = placeOfPath(currentPath())
   if (place.communityId !== communityId || place.channelId !== id) return
   const next = defaultChannel(communityId)
   replacePage(next ? `/c/${communityId}/${next.id}` : `/c/${communityId}`)

@@ -4,22 +4,20 @@ import { isDesktopApp } from '../host/config'
 export const SETTINGS_GROUPS = ['account', 'app', 'privacy', 'desktop', 'other'] as const
 export type SettingsGroupId = (typeof SETTINGS_GROUPS)[number]
 
-export interface SettingsSectionInfo {
+interface SectionInfo {
   id: string
   group: SettingsGroupId
   /** Only where the desktop host can carry it out. */
   desktopOnly?: boolean
 }
 
-/** In the order of the navigation. */
-export const SETTINGS_SECTIONS: readonly SettingsSectionInfo[] = [
+const SECTIONS = [
   { id: 'account', group: 'account' },
   { id: 'profiles', group: 'account' },
   { id: 'connections', group: 'account' },
   { id: 'devices', group: 'account' },
   { id: 'appearance', group: 'app' },
   { id: 'accessibility', group: 'app' },
-  { id: 'voice', group: 'app' },
   { id: 'notifications', group: 'app' },
   { id: 'keybinds', group: 'app' },
   { id: 'language', group: 'app' },
@@ -28,13 +26,16 @@ export const SETTINGS_SECTIONS: readonly SettingsSectionInfo[] = [
   { id: 'updates', group: 'desktop', desktopOnly: true },
   { id: 'advanced', group: 'other' },
   { id: 'about', group: 'other' },
-]
+] as const satisfies readonly SectionInfo[]
 
-export function visibleSettingsSections<Section extends SettingsSectionInfo>(
-  sections: readonly Section[],
-  isDesktop = isDesktopApp,
-): Section[] {
-  return sections.filter(({ desktopOnly }) => isDesktop || !desktopOnly)
+export type SettingsSectionId = (typeof SECTIONS)[number]['id']
+export type SettingsSectionInfo = SectionInfo & { id: SettingsSectionId }
+
+/** In the order of the navigation. */
+export const SETTINGS_SECTIONS: readonly SettingsSectionInfo[] = SECTIONS
+
+export function visibleSettingsSections(isDesktop = isDesktopApp): SettingsSectionInfo[] {
+  return SETTINGS_SECTIONS.filter(({ desktopOnly }) => isDesktop || !desktopOnly)
 }
 
 /** The key of a section's name in the `settings` texts. */

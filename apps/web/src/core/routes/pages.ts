@@ -1,10 +1,14 @@
 import { matchRoutes } from 'react-router'
+import { visibleSettingsSections } from '../account/settingsSections'
 import { routeTable } from './routeTable'
 
 /** Whether the application has a page at the path. Navigation leaves out what a build does not have. */
 export function hasPage(path: string): boolean {
   const match = matchRoutes(routeTable, path)?.at(-1)
   if (!match || match.route.path === '*') return false
+  if (match.route.path === '/settings/:section') {
+    return visibleSettingsSections().some(({ id }) => id === match.params.section)
+  }
   // A word where an identifier belongs is the name of a page that is not there.
   return Object.entries(match.params).every(([name, value]) => !name.endsWith('Id') || !value || /^\d+$/.test(value))
 }

@@ -74,6 +74,10 @@ const CommunityPreviewPage = lazyRoute(
     import('../../features/communities/discover/CommunityPreviewPage').then((module) => module.CommunityPreviewPage),
   ['community', 'discover', 'chat'],
 )
+const SettingsPage = lazyRoute(
+  () => import('../../features/settings/SettingsPage').then((module) => module.SettingsPage),
+  ['settings', 'communitySettings'],
+)
 
 /** Every page of the application, with who may see it. More fixed segments win where several paths match. */
 export const routeTable: RouteObject[] = [
@@ -114,6 +118,8 @@ export const routeTable: RouteObject[] = [
               routeEntry('/discover', DiscoverPage),
               routeEntry('/discover/c/:slug', CommunityPreviewPage),
               routeEntry('/discover/:category', DiscoverPage),
+              routeEntry('/settings', SettingsPage),
+              routeEntry('/settings/:section', SettingsPage),
             ],
           },
         ],

@@ -2,11 +2,7 @@ import { useTheme } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../core/account/session'
-import {
-  SETTINGS_SECTIONS,
-  settingsSectionTitleKey,
-  visibleSettingsSections,
-} from '../../core/account/settingsSections'
+import { settingsSectionTitleKey, visibleSettingsSections } from '../../core/account/settingsSections'
 import { signOut } from '../../core/account/signOut'
 import { hasFeatureService, loadFeatureService } from '../../core/frame/featureServices'
 import { useShortcutsDialogStore } from '../../core/frame/shellStores'
@@ -29,7 +25,7 @@ export function useSettingsChoices(): readonly PaletteChoice[] {
   const { t } = useI18nNamespace('settings')
   return useMemo(() => {
     if (!hasPage('/settings/account')) return []
-    return visibleSettingsSections(SETTINGS_SECTIONS).map(({ id }) => ({
+    return visibleSettingsSections().map(({ id }) => ({
       id: `s:${id}`,
       group: 'settings',
       title: t(settingsSectionTitleKey(id)),

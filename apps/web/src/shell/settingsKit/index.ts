@@ -21,4 +21,4 @@ export {
 export { SelectCheckbox, type SelectCheckboxProps } from './SelectCheckbox'
 export { useCommunitySettingsI18n } from './texts'
 export { UnsavedBar, type UnsavedBarProps } from './UnsavedBar'
-export { blockIfDirty, nudgeUnsaved, settingsEscapeLock, useDirtyFlag, useDirtyStore } from './unsaved'
+export { blockIfDirty, nudgeUnsaved, settingsEscapeLock, useDirtyFlag, useDirtyStore, useLeaveGuard } from './unsaved'

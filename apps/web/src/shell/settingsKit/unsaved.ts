@@ -1,5 +1,9 @@
 import { useEffect } from 'react'
+import { type BlockerFunction, useBlocker } from 'react-router'
 import { create } from 'zustand'
+import { useSessionStore } from '../../core/account/session'
+import { placeOfPath } from '../../core/communities/communityLinks'
+import { useGatewayStore } from '../../core/realtime/store'
 
 interface DirtyState {
   dirty: boolean
@@ -9,7 +13,7 @@ interface DirtyState {
   nudge: () => void
 }
 
-/** Whether the section on screen has unsaved edits. One section at a time reports here. */
+/** Whether the page on screen has unsaved edits. One screen at a time reports here. */
 export const useDirtyStore = create<DirtyState>()((set) => ({
   dirty: false,
   alert: 0,
@@ -21,7 +25,7 @@ export const useDirtyStore = create<DirtyState>()((set) => ({
   nudge: () => set((state) => ({ alert: state.alert + 1 })),
 }))
 
-/** Reports a section's edits for as long as it is on screen. */
+/** Reports a screen's edits for as long as it is shown. */
 export function useDirtyFlag(dirty: boolean): void {
   useEffect(() => useDirtyStore.getState().setDirty(dirty), [dirty])
   useEffect(() => () => useDirtyStore.getState().setDirty(false), [])
@@ -35,6 +39,41 @@ export function blockIfDirty(): boolean {
   const { dirty, nudge } = useDirtyStore.getState()
   if (dirty) nudge()
   return dirty
+}
+
+/** Whether edits made at the address can still be saved: nobody signed out, and its community and channel exist. */
+function canStillBeSaved(path: string): boolean {
+  if (useSessionStore.getState().status !== 'authenticated') return false
+  const { ready, communities, channels } = useGatewayStore.getState()
+  const { communityId, channelId } = placeOfPath(path)
+  if (!ready || !communityId) return true
+  return communities[communityId] !== undefined && (!channelId || channels[channelId] !== undefined)
+}
+
+const holdsUnsaved: BlockerFunction = ({ currentLocation, nextLocation }) =>
+  useDirtyStore.getState().dirty &&
+  nextLocation.pathname !== currentLocation.pathname &&
+  canStillBeSaved(currentLocation.pathname)
+
+/**
+ * Keeps a page from being left by accident while one of its screens reports unsaved edits: the way out is refused, and
+ * the unsaved bar warns. What the application does by itself passes, as after signing out or when the place is gone.
+ */
+export function useLeaveGuard(): void {
+  const blocker = useBlocker(holdsUnsaved)
+  useEffect(() => {
+    if (blocker.state !== 'blocked') return
+    blocker.reset()
+    nudgeUnsaved()
+  }, [blocker])
+
+  const dirty = useDirtyStore((state) => state.dirty)
+  useEffect(() => {
+    if (!dirty) return
+    const askFirst = (event: BeforeUnloadEvent) => event.preventDefault()
+    window.addEventListener('beforeunload', askFirst)
+    return () => window.removeEventListener('beforeunload', askFirst)
+  }, [dirty])
 }
 
 /** While active, Escape belongs to an interaction inside the settings screen and doesn't close it. */

@@ -1,0 +1,19 @@
+/** The screens of the user's settings. Each loads by itself, with its texts; a section without a row is not offered. */
+import type { SettingsSectionId } from '../../core/account/settingsSections'
+import { type LazyPage, lazyRoute } from '../../core/routes/routes'
+
+const section = (load: Parameters<typeof lazyRoute>[0], furtherTexts: readonly string[] = []) =>
+  lazyRoute(load, ['settings', 'communitySettings', ...furtherTexts])
+
+export const SETTINGS_SCREENS: Partial<Record<SettingsSectionId, LazyPage>> = {
+  keybinds: section(() => import('../../shell/keyboard/KeybindsSection').then((module) => module.KeybindsSection)),
+  privacy: section(() => import('./privacy/PrivacySection').then((module) => module.PrivacySection)),
+  desktop: section(
+    () => import('../../shell/desktop/DesktopSection').then((module) => module.DesktopSection),
+    ['desktop'],
+  ),
+  updates: section(
+    () => import('../../shell/desktop/UpdatesSection').then((module) => module.UpdatesSection),
+    ['desktop'],
+  ),
+}

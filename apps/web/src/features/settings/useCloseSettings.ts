@@ -1,0 +1,47 @@
+import { isComposing } from '@kelva/ui/composing'
+import { useEffect, useRef } from 'react'
+import { useNavigate } from 'react-router'
+import { blockIfDirty, settingsEscapeLock } from '../../shell/settingsKit'
+
+/** What closes with Escape before the page does, and does not always take the key for itself. */
+const OPEN_LAYERS = '[role="dialog"][data-state="open"], [role="menu"], [role="listbox"], .qv-popover, select:open'
+
+/** The place of the shown entry in the application's own history. */
+const historyIndex = (): number => window.history.state?.idx ?? 0
+
+function isLayerOpen(): boolean {
+  try {
+    return document.querySelector(OPEN_LAYERS) !== null
+  } catch {
+    // An older browser that does not know the state of lists.
+    return document.querySelector(OPEN_LAYERS.replace(', select:open', '')) !== null
+  }
+}
+
+/**
+ * Leads back to where the settings were opened from, however many sections were visited, unless something is unsaved.
+ * Escape does the same wherever nothing else wants the key.
+ */
+export function useCloseSettings(): () => void {
+  const navigate = useNavigate()
+  const opened = useRef(historyIndex())
+  const close = () => {
+    if (blockIfDirty()) return
+    const steps = historyIndex() - opened.current + 1
+    if (opened.current > 0 && steps > 0) navigate(-steps)
+    else navigate('/home', { replace: true })
+  }
+  const latest = useRef(close)
+  useEffect(() => {
+    latest.current = close
+  })
+  useEffect(() => {
+    const closeByKey = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape' || event.defaultPrevented || isComposing(event)) return
+      if (!settingsEscapeLock.active && !isLayerOpen()) latest.current()
+    }
+    window.addEventListener('keydown', closeByKey)
+    return () => window.removeEventListener('keydown', closeByKey)
+  }, [])
+  return close
+}
