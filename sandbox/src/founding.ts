@@ -121,13 +121,17 @@ export function createAccount(world: World, given: NewAccount, at = world.now())
     emailVerified: true,
     passwordHash,
     backupCodes: null,
+    authenticatorKey: null,
     devices: null,
     deactivated: false,
     deletionScheduledAt: null,
     suspendedUntil: null,
-    birthDateMissing: false,
+    birthDate: { year: 1996, month: 5 },
     ageBlock: null,
     failedSignIns: 0,
+    phone: null,
+    ageCheck: null,
+    connections: new Map(),
     settings: defaultSettings(),
     status: 'online',
     idle: false,
@@ -144,7 +148,7 @@ export function createAccount(world: World, given: NewAccount, at = world.now())
     hiddenChannels: new Set(),
     communityPrivacy: new Map(),
     pushDevices: [],
-    exportRequestedAt: null,
+    dataExport: null,
   }
   world.accounts.set(id, account)
   return account

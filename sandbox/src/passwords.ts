@@ -1,4 +1,4 @@
-import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
+import { createHmac, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
 
 // Cheap on purpose: these passwords live as long as the process.
 const SCRYPT = { N: 1024 }
@@ -14,3 +14,8 @@ export function passwordMatches(password: string, hash: string): boolean {
   const known = Buffer.from(digest, 'base64url')
   return given.length === known.length && timingSafeEqual(given, known)
 }
+
+const digestKey = randomBytes(32)
+
+/** Tells whether two secrets are the same one, without keeping either. */
+export const digestOf = (secret: string): string => createHmac('sha256', digestKey).update(secret).digest('base64url')

@@ -1,5 +1,5 @@
 /** The running platform: the world, who is signed in, and how changes reach the people who may see them. */
-import { randomBytes, randomUUID } from 'node:crypto'
+import { randomBytes } from 'node:crypto'
 import type { PrivateCall, Snowflake, UserNotification } from '../../apps/web/src/core/records'
 import { Gateway, type GatewaySession } from './gateway'
 import { allows, audienceOf, channelRights, findPlace } from './rights'
@@ -27,6 +27,8 @@ export interface SignIn {
   userId: Snowflake
   platform: string
   deviceName: string
+  place: string | null
+  lastActiveAt: number
   refreshToken: string
   previous: { token: string; until: number } | null
 }
@@ -34,7 +36,7 @@ export interface SignIn {
 /** What would have gone out by e-mail. */
 export interface Mail {
   to: string
-  kind: 'verify-email' | 'confirm-email-change' | 'reset' | 'verify-device'
+  kind: 'verify-email' | 'confirm-email-change' | 'reset' | 'verify-device' | 'data-export'
   token: string
   link: string
 }
@@ -61,6 +63,7 @@ export class Platform {
 
   constructor(private readonly options: PlatformOptions = {}) {
     this.world = createWorld(this.now)
+    this.signInPhones()
     this.gateway = new Gateway(
       {
         authenticate: (token) => {
@@ -92,7 +95,7 @@ export class Platform {
     this.clockOffset = at === null ? 0 : at - Date.now()
   }
 
-  /** Back to the sample world, with nobody signed in. */
+  /** Back to the sample world, with nobody there. */
   reset() {
     this.gateway.end(this.gateway.sessions.values(), 4004, 'world reset')
     for (const timer of this.callTimers.values()) clearTimeout(timer)
@@ -106,6 +109,18 @@ export class Platform {
     const { origin } = this
     this.world = createWorld(this.now)
     this.origin = origin
+    this.signInPhones()
+  }
+
+  /** The two people whom the sample world is made for also have a phone, which lies in a drawer. */
+  private signInPhones() {
+    for (const name of ['deniz', 'ece']) {
+      const account = this.world.accountByName(name)
+      if (!account) continue
+      const phone = this.openSignIn(account, 'android', 'KELVA · Android')
+      phone.place = 'İzmir, Türkiye'
+      phone.lastActiveAt -= 3 * 24 * 3_600_000
+    }
   }
 
   close() {
@@ -132,10 +147,12 @@ export class Platform {
 
   openSignIn(account: Account, platform: string, deviceName: string): SignIn {
     const signIn = {
-      id: randomUUID(),
+      id: this.world.newId(),
       userId: account.user.id,
       platform,
       deviceName,
+      place: null,
+      lastActiveAt: this.now(),
       refreshToken: newSecret(),
       previous: null,
     }
@@ -175,6 +192,13 @@ export class Platform {
       if (hit(this.signIns.get(access.signInId))) this.accessTokens.delete(token)
     }
     if (forGood) for (const signIn of [...this.signIns.values()]) if (hit(signIn)) this.closeSignIn(signIn.id)
+  }
+
+  /** Signs this person out everywhere but here; returns how many devices that ended. */
+  closeOtherSignIns(own: SignIn): number {
+    const others = [...this.signIns.values()].filter(({ id, userId }) => userId === own.userId && id !== own.id)
+    for (const { id } of others) this.closeSignIn(id)
+    return others.length
   }
 
   closeSignIn(id: string) {

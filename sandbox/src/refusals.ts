@@ -33,6 +33,7 @@ const UNKNOWN = {
   ATTACHMENT: 'Dosya bulunamadı.',
   FOLDER: 'Klasör bulunamadı.',
   NOTIFICATION: 'Bildirim bulunamadı.',
+  SESSION: 'Bu cihazdan zaten çıkış yapılmış.',
 }
 
 export const unknown = (what: keyof typeof UNKNOWN) => new Refusal(404, `UNKNOWN_${what}`, UNKNOWN[what])

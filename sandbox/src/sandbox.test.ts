@@ -6,6 +6,7 @@ import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { PERMISSION_FLAGS } from '../../apps/web/src/core/domain/permissions'
 import type { Attachment, Channel, ReadyPayload, ServerMessage } from '../../apps/web/src/core/records'
+import { isAuthenticatorCode } from './authenticator'
 import { faultLoop } from './faultLoop'
 import { createSandbox, type Sandbox } from './server'
 import type { SandboxSummary } from './summary'
@@ -238,6 +239,42 @@ describe('signing in', () => {
     await controls.setClock(new Date(Date.now() + 120_000))
     expect((await post('refresh', { refreshToken })).status).toBe(401)
     expect((await post('refresh', { refreshToken: renewed.refreshToken })).status).toBe(200)
+  })
+})
+
+describe('an account', () => {
+  type Devices = { id: string; current: boolean; platform: string }[]
+  const devices = (visitor: Visitor) => visitor.call<Devices>('GET', '/users/@me/sessions')
+
+  test('a device that is signed out elsewhere loses its socket and its token at once', async () => {
+    const [here, there, third, ece] = await Promise.all(['deniz', 'deniz', 'deniz', 'ece'].map(Visitor.signIn))
+    const closed = new Promise((resolve) => there!.socket.on('close', resolve))
+    const own = (await devices(there!)).body.find(({ current }) => current)
+    expect((await ece!.call('DELETE', `/users/@me/sessions/${own?.id}`)).status).toBe(404)
+    expect((await here!.call('DELETE', `/users/@me/sessions/${own?.id}`)).status).toBe(204)
+    expect([await closed, (await devices(there!)).status]).toEqual([4004, 401])
+
+    const change = { currentPassword: SAMPLE_PASSWORD, newPassword: 'yepyeni bir parola' }
+    expect((await here!.call('PATCH', '/users/@me/password', change)).status).toBe(204)
+    expect([(await devices(third!)).status, (await devices(here!)).body.length]).toEqual([401, 1])
+  })
+
+  test('an authenticator app must show its first code before two-step sign-in is on', async () => {
+    const deniz = await Visitor.signIn('deniz')
+    const enable = (code: string) => deniz.call<{ backupCodes: string[] }>('POST', '/users/@me/mfa/enable', { code })
+    expect((await enable(SAMPLE_CODE)).status).toBe(409)
+    await deniz.call('POST', '/users/@me/mfa', { password: SAMPLE_PASSWORD })
+    expect((await enable('000000')).status).toBe(400)
+    const { backupCodes } = (await enable(SAMPLE_CODE)).body
+    // A backup code works once: here on the way to switching the second step off.
+    const off = (password: string) => deniz.call('DELETE', '/users/@me/mfa', { password, code: backupCodes[0] })
+    expect([(await off('yanlış')).status, (await off(SAMPLE_PASSWORD)).status]).toEqual([403, 204])
+  })
+
+  test('an authenticator app and the platform agree on the code', () => {
+    // The published sample of the rule: this key shows 287082 in the 59th second.
+    const isCode = (at: number) => isAuthenticatorCode('GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ', '287082', at * 1000)
+    expect([isCode(59), isCode(89), isCode(120)]).toEqual([true, true, false])
   })
 })
 

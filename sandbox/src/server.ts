@@ -97,6 +97,7 @@ function restInterface(platform: Platform) {
     const signIn = platform.signInOf(token)
     // Sign-in requests bring whatever token is left over from before; everything else needs a good one.
     if (token && !signIn && !c.req.path.startsWith(`${API}/auth/`)) throw unauthorized()
+    if (signIn) signIn.lastActiveAt = platform.now()
     c.set('signIn', signIn)
     c.set('account', signIn && platform.account(signIn.userId))
     await next()

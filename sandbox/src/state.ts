@@ -1,6 +1,7 @@
 /** Everything the local platform knows, in memory: plain records in maps, and the look-ups that every family needs. */
 
 import type { UserSettings } from '../../apps/web/src/core/account/settings'
+import type { ConnectionProvider } from '../../apps/web/src/core/domain/connections'
 import { compareIdStrings, snowflakeFromTime } from '../../apps/web/src/core/domain/snowflake'
 import type {
   Attachment,
@@ -32,15 +33,22 @@ export interface Account {
   passwordHash: string
   /** Unused backup codes while two-step sign-in is on. */
   backupCodes: Set<string> | null
+  /** Shared with the person's authenticator app. */
+  authenticatorKey: string | null
   /** Devices that need no approval; null while the account asks for none. */
   devices: Set<string> | null
   deactivated: boolean
   deletionScheduledAt: IsoTime | null
   suspendedUntil: IsoTime | null
-  birthDateMissing: boolean
+  /** Null for people from before it was asked for. */
+  birthDate: { year: number; month: number } | null
   /** Too young, by the date of birth that was given. */
   ageBlock: { deleteAt: IsoTime } | null
   failedSignIns: number
+  /** Of the verified number itself only the last two digits are kept. */
+  phone: { hint: string; digest: string; verifiedAt: IsoTime } | null
+  ageCheck: { digest: string; verifiedAt: IsoTime } | null
+  connections: Map<ConnectionProvider, ConnectionState>
   settings: UserSettings
   /** The status the person chose; what others see also depends on their sessions. */
   status: PresenceStatus
@@ -61,7 +69,14 @@ export interface Account {
   hiddenChannels: Set<Snowflake>
   communityPrivacy: Map<Snowflake, { allowDms: boolean | null; allowFriendRequests: boolean | null }>
   pushDevices: { id: Snowflake; endpoint: string; deviceName: string; lastUsedAt: IsoTime; signInId: string }[]
-  exportRequestedAt: IsoTime | null
+  dataExport: { requestedAt: number; key: string } | null
+}
+
+export interface ConnectionState {
+  handle: string
+  url: string | null
+  showOnProfile: boolean
+  verified: boolean
 }
 
 export interface Membership {

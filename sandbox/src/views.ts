@@ -53,7 +53,7 @@ export function ownUserView(account: Account): User {
     email: account.email,
     emailVerified: account.emailVerified,
     twoFactorEnabled: account.backupCodes !== null,
-    birthDateMissing: account.birthDateMissing,
+    birthDateMissing: account.birthDate === null,
     ageBlock: account.ageBlock,
     status: account.status,
     customStatus: account.customStatus,
@@ -413,7 +413,9 @@ export function profileView(
     createdAt: user.createdAt,
     badges: BADGES.filter((name) => flags & UserFlags[name]),
     cosmetics: null,
-    connections: [],
+    connections: [...(account?.connections ?? [])]
+      .filter(([, connection]) => connection.showOnProfile)
+      .map(([provider, { handle, url }]) => ({ provider, handle, url })),
     gallery: [],
     mutualFriends: friends.map((id) => userView(world, id)),
     mutualFriendsCount: friends.length,

@@ -208,7 +208,7 @@ function arrangeSignIns({ mert, selin, kaan, derya, tolga, elif }: People, start
   kaan.deactivated = true
   derya.deletionScheduledAt = new Date(start - 3 * DAY).toISOString()
   tolga.suspendedUntil = new Date(start + 5 * DAY).toISOString()
-  elif.birthDateMissing = true
+  elif.birthDate = null
 }
 
 function describePeople(people: People, start: number) {
@@ -221,6 +221,9 @@ function describePeople(people: People, start: number) {
     accentColor: '#7C5CFF',
     flags: 4,
   })
+  const shown = { showOnProfile: true, verified: false }
+  deniz.connections.set('website', { ...shown, handle: 'deniz.example', url: 'https://deniz.example' })
+  deniz.connections.set('steam', { ...shown, handle: 'DenizKaptan', url: null })
   Object.assign(ece.user, {
     bio: 'Film arşivcisi. Patlamış mısır benden.',
     tags: ['Film', 'Müzik'],

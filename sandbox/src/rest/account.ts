@@ -1,4 +1,4 @@
-/** The signed-in person's own record: profile, settings, rail, credentials, devices, and what they may know of others. */
+/** The signed-in person's own record: profile, settings, rail, push devices, and what they may know of others. */
 import { z } from 'zod'
 import type { UserSettings, UserSettingsPatch } from '../../../apps/web/src/core/account/settings'
 import {
@@ -8,25 +8,14 @@ import {
   userSettingsPatchSchema,
 } from '../../../apps/web/src/core/account/settingsSchemas'
 import { normalizeRailLayout } from '../../../apps/web/src/core/communities/railLayout'
-import {
-  birthDateSchema,
-  emailSchema,
-  passwordSchema,
-  usernameSchema,
-} from '../../../apps/web/src/core/domain/authSchemas'
-import { body, type Family, id, me, param, query, text } from '../http'
-import { hashPassword } from '../passwords'
-import { conflict, Refusal, tooFast, unknown } from '../refusals'
+import { body, type Family, id, me, param, query } from '../http'
+import { unknown } from '../refusals'
 import { requireCommunity } from '../rights'
 import type { Account } from '../state'
 import { communitySummary, ownUserView, profileView, railOf, userView } from '../views'
-import { SAMPLE_CODE } from '../world'
 import { readyAttachment } from './attachments'
-import { isOldEnough, requireProof, sendMailToken } from './auth'
 
 const GROUPS = ['appearance', 'accessibility', 'notifications', 'privacy', 'voice', 'desktop', 'onboarding'] as const
-const DAY_MS = 24 * 3_600_000
-const EXPORT_TAKES_MS = 15_000
 
 /** Lays the changed fields over the record; groups change field by field. */
 function applyPatch(settings: UserSettings, patch: UserSettingsPatch): UserSettings {
@@ -129,119 +118,7 @@ export const account: Family = (app, platform) => {
     return c.json(privacyView(own, community.id))
   })
 
-  // ── Credentials ─────────────────────────────────────────────────────────────────────────────────────────────────
-
-  app.put('/users/@me/birth-date', async (c) => {
-    const own = me(c)
-    const { dateOfBirth } = await body(c, z.object({ dateOfBirth: birthDateSchema }))
-    if (!own.birthDateMissing) throw conflict('Doğum tarihin zaten kayıtlı.')
-    own.birthDateMissing = false
-    if (!isOldEnough(platform, dateOfBirth))
-      own.ageBlock = { deleteAt: platform.world.iso(platform.now() + 30 * DAY_MS) }
-    platform.userChanged(own)
-    return c.json(ownUserView(own))
-  })
-
-  app.patch('/users/@me/password', async (c) => {
-    const own = me(c)
-    const given = await body(c, z.object({ currentPassword: z.string().min(1), newPassword: passwordSchema }))
-    requireProof({ ...own, backupCodes: null }, { password: given.currentPassword })
-    own.passwordHash = hashPassword(given.newPassword)
-    return c.body(null, 204)
-  })
-
-  app.patch('/users/@me/email', async (c) => {
-    const own = me(c)
-    const given = await body(c, z.object({ email: emailSchema, password: z.string().min(1) }))
-    requireProof({ ...own, backupCodes: null }, given)
-    if (platform.world.accountByName(given.email))
-      throw conflict('Bu e-posta adresi kullanılıyor.', 'EMAIL_TAKEN', 'email')
-    sendMailToken(platform, own, 'confirm-email-change', given.email)
-    return c.body(null, 204)
-  })
-
-  app.patch('/users/@me/username', async (c) => {
-    const own = me(c)
-    const given = await body(c, z.object({ username: usernameSchema, password: z.string().min(1) }))
-    requireProof({ ...own, backupCodes: null }, given)
-    const holder = platform.world.accountByName(given.username)
-    if (holder && holder !== own) throw conflict('Bu kullanıcı adı alınmış.', 'USERNAME_TAKEN', 'username')
-    own.user.username = given.username
-    platform.userChanged(own)
-    return c.json(ownUserView(own))
-  })
-
-  app.post('/users/@me/phone', async (c) => {
-    me(c)
-    await body(c, z.object({ phone: text(20, 10) }))
-    return c.body(null, 204)
-  })
-  app.post('/users/@me/phone/verify', async (c) => {
-    const { code } = await body(
-      c,
-      z.object({
-        code: z
-          .string()
-          .trim()
-          .regex(/^\d{6}$/, 'Kod 6 rakam olmalı.'),
-      }),
-    )
-    if (code !== SAMPLE_CODE) throw new Refusal(400, 'INVALID_CODE', 'Kod hatalı.', { details: { field: 'code' } })
-    return c.json(ownUserView(me(c)))
-  })
-  app.post('/users/@me/age-verification', async (c) => {
-    me(c)
-    await body(
-      c,
-      z.object({
-        tcNo: z
-          .string()
-          .trim()
-          .regex(/^\d{11}$/, 'T.C. kimlik numarası 11 rakam olmalı.'),
-        firstName: text(80, 1),
-        lastName: text(80, 1),
-        birthYear: z.int().min(1900).max(2100),
-        consent: z.literal(true, 'Devam etmek için açık rızanı ver.'),
-      }),
-    )
-    return c.json({ verified: true })
-  })
-
-  app.post('/users/@me/mfa/enable', async (c) => {
-    const own = me(c)
-    const { code } = await body(c, z.object({ code: z.string().regex(/^\d{6}$/, '6 haneli kodu gir.') }))
-    if (code !== SAMPLE_CODE) throw new Refusal(400, 'INVALID_MFA_CODE', 'Kod hatalı.', { details: { field: 'code' } })
-    const backupCodes = Array.from({ length: 8 }, (_, index) => `yedek-${String(index + 1).padStart(4, '0')}`)
-    own.backupCodes = new Set(backupCodes)
-    platform.userChanged(own)
-    return c.json({ backupCodes })
-  })
-  app.delete('/users/@me/mfa', async (c) => {
-    const own = me(c)
-    requireProof(own, await body(c, z.object({ code: text(20, 6), password: z.string().min(1) })))
-    own.backupCodes = null
-    platform.userChanged(own)
-    return c.body(null, 204)
-  })
-
-  const proof = z.object({ password: z.string().min(1), code: text(20).optional() })
-  app.post('/users/@me/delete', async (c) => {
-    const own = me(c)
-    requireProof(own, await body(c, proof))
-    own.deletionScheduledAt = platform.world.iso()
-    platform.expire(own.user.id, true)
-    return c.body(null, 204)
-  })
-  app.post('/users/@me/deactivate', async (c) => {
-    const own = me(c)
-    requireProof(own, await body(c, proof))
-    own.deactivated = true
-    platform.userChanged(own)
-    platform.expire(own.user.id, true)
-    return c.body(null, 204)
-  })
-
-  // ── Devices, export, wallet ─────────────────────────────────────────────────────────────────────────────────────
+  // ── Push devices, wallet ──────────────────────────────────────────────────────────────────────────────────────
 
   const deviceView = (own: Account, signInId: string | undefined) =>
     own.pushDevices.map(({ signInId: owner, endpoint: _, ...entry }) => ({ ...entry, current: owner === signInId }))
@@ -283,29 +160,6 @@ export const account: Family = (app, platform) => {
   app.post('/users/@me/push-subscriptions/:id/test', (c) => {
     if (!me(c).pushDevices.some((entry) => entry.id === param(c, 'id'))) throw unknown('USER')
     return c.body(null, 204)
-  })
-
-  const exportView = (own: Account) => {
-    const createdAt = own.exportRequestedAt
-    if (!createdAt) return { export: null, nextAllowedAt: null }
-    const start = Date.parse(createdAt)
-    const file = {
-      url: `data:application/json,${encodeURIComponent(JSON.stringify(ownUserView(own)))}`,
-      expiresAt: platform.world.iso(start + 7 * DAY_MS),
-    }
-    const isReady = platform.now() > start + EXPORT_TAKES_MS
-    return {
-      export: { createdAt, status: isReady ? 'READY' : 'QUEUED', ...(isReady && file) },
-      nextAllowedAt: platform.world.iso(start + DAY_MS),
-    }
-  }
-  app.get('/users/@me/data-export', (c) => c.json(exportView(me(c))))
-  app.post('/users/@me/data-export', (c) => {
-    const own = me(c)
-    const next = exportView(own).nextAllowedAt
-    if (next && Date.parse(next) > platform.now()) throw tooFast((Date.parse(next) - platform.now()) / 1000)
-    own.exportRequestedAt = platform.world.iso()
-    return c.json(exportView(own).export)
   })
 
   app.get('/users/@me/wallet', (c) => {

@@ -10,6 +10,7 @@ import {
 } from '../../../apps/web/src/core/domain/authSchemas'
 import { ageInYears } from '../../../apps/web/src/core/domain/validators'
 import type { Snowflake } from '../../../apps/web/src/core/records'
+import { isAuthenticatorCode } from '../authenticator'
 import { createAccount } from '../founding'
 import { body, type Env, type Family, me } from '../http'
 import { hashPassword, passwordMatches } from '../passwords'
@@ -36,10 +37,17 @@ const CHALLENGE_COOKIE = 'kelva_challenge'
 const HINT_COOKIE = 'kelva_hint'
 const SECRET_COOKIE = { httpOnly: true, sameSite: 'Lax', path: '/api/v1/auth', maxAge: 90 * 86_400 } as const
 
+/** What a device says of itself when it signs in. */
+interface DeviceInfo {
+  platform: string
+  deviceName?: string
+  deviceToken?: string
+}
+
 interface Ticket {
   kind: 'mfa' | 'restore'
   userId: Snowflake
-  deviceToken?: string
+  from: DeviceInfo
 }
 
 interface DeviceChallenge {
@@ -91,16 +99,27 @@ function requireAge(platform: Platform, date: { year: number; month: number }) {
   })
 }
 
-/** Refuses a wrong password or, while two-step sign-in is on, a wrong code. */
-export function requireProof(account: Account, proof: { password?: string; code?: string }) {
-  if (proof.password !== undefined && !passwordMatches(proof.password, account.passwordHash)) {
-    throw new Refusal(403, 'REAUTH_REQUIRED', 'Şifre hatalı.', { details: { field: 'password' } })
-  }
-  if (account.backupCodes && proof.code !== SAMPLE_CODE && !account.backupCodes.delete(proof.code ?? '')) {
-    throw new Refusal(403, 'INVALID_MFA_CODE', 'İki adımlı doğrulama kodu hatalı veya eksik.', {
-      details: { field: 'code' },
-    })
-  }
+export function requirePassword(account: Account, password: string) {
+  if (passwordMatches(password, account.passwordHash)) return
+  throw new Refusal(403, 'REAUTH_REQUIRED', 'Şifre hatalı.', { details: { field: 'password' } })
+}
+
+/** What the authenticator app shows; the sample code stands in for people who have none. */
+export const isAppCode = (platform: Platform, key: string | null, code: string) =>
+  code === SAMPLE_CODE || (key !== null && isAuthenticatorCode(key, code, platform.now()))
+
+/** Refuses a wrong code while two-step sign-in is on. A backup code is used up by this. */
+export function requireSecondStep(platform: Platform, account: Account, code = '') {
+  if (!account.backupCodes || isAppCode(platform, account.authenticatorKey, code)) return
+  if (account.backupCodes.delete(code)) return
+  throw new Refusal(403, 'INVALID_MFA_CODE', 'İki adımlı doğrulama kodu hatalı veya eksik.', {
+    details: { field: 'code' },
+  })
+}
+
+export function requireProof(platform: Platform, account: Account, proof: { password: string; code?: string }) {
+  requirePassword(account, proof.password)
+  requireSecondStep(platform, account, proof.code)
 }
 
 export function sendMailToken(platform: Platform, account: Account, kind: MailToken['kind'], to = account.email) {
@@ -112,6 +131,26 @@ export function sendMailToken(platform: Platform, account: Account, kind: MailTo
     reset: '/reset?token=',
   }[kind]
   platform.sendMail(account, kind, path, secret, to)
+}
+
+const BROWSERS = [
+  [/Edg\//, 'Edge'],
+  [/Firefox\//, 'Firefox'],
+  [/Chrome\//, 'Chrome'],
+  [/Safari\//, 'Safari'],
+] as const
+const SYSTEMS = [
+  [/iPhone|iPad/, 'iOS'],
+  [/Android/, 'Android'],
+  [/Windows/, 'Windows'],
+  [/Macintosh/, 'macOS'],
+  [/Linux/, 'Linux'],
+] as const
+
+/** Names a device that has not named itself, as "Firefox · Windows". */
+function deviceNameOf(userAgent = ''): string {
+  const parts = [BROWSERS, SYSTEMS].map((table) => table.find(([pattern]) => pattern.test(userAgent))?.[1])
+  return parts.filter(Boolean).join(' · ') || 'Tarayıcı'
 }
 
 export const auth: Family = (app, platform) => {
@@ -139,7 +178,12 @@ export const auth: Family = (app, platform) => {
     }
   }
 
-  const signIn = (c: Context<Env>, account: Account, platformName: string, deviceName = 'Tarayıcı') => {
+  const signIn = (
+    c: Context<Env>,
+    account: Account,
+    platformName: string,
+    deviceName = deviceNameOf(c.req.header('user-agent')),
+  ) => {
     account.failedSignIns = 0
     const deviceToken = newSecret()
     account.devices?.add(deviceToken)
@@ -147,15 +191,11 @@ export const auth: Family = (app, platform) => {
   }
 
   /** The next step for somebody whose password was right. */
-  const outcome = (
-    c: Context<Env>,
-    account: Account,
-    from: { platform: string; deviceName?: string; deviceToken?: string },
-  ) => {
+  const outcome = (c: Context<Env>, account: Account, from: DeviceInfo) => {
     const userId = account.user.id
     const newTicket = (kind: Ticket['kind']) => {
       const key = newSecret()
-      platform.pending.set(key, { kind, userId, deviceToken: from.deviceToken } satisfies Ticket)
+      platform.pending.set(key, { kind, userId, from } satisfies Ticket)
       return key
     }
     if (account.deactivated) return { kind: 'reactivate', ticket: newTicket('restore') }
@@ -226,12 +266,12 @@ export const auth: Family = (app, platform) => {
 
   app.post('/auth/restore', async (c) => {
     const given = await body(c, z.object({ ticket, deviceToken: device.deviceToken }))
-    const { userId, deviceToken } = take(given.ticket, 'restore')
+    const { userId, from } = take(given.ticket, 'restore')
     const account = platform.account(userId)
     account.deactivated = false
     account.deletionScheduledAt = null
     platform.userChanged(account)
-    return c.json(outcome(c, account, { platform: 'web', deviceToken: given.deviceToken ?? deviceToken }))
+    return c.json(outcome(c, account, { ...from, deviceToken: given.deviceToken ?? from.deviceToken }))
   })
 
   const secondStep = (accepts: (account: Account, code: string) => boolean) => async (c: Context<Env>) => {
@@ -241,11 +281,11 @@ export const auth: Family = (app, platform) => {
     const account = platform.account(pending.userId)
     if (!accepts(account, given.code)) throw new Refusal(401, 'INVALID_CODE', 'Kod hatalı veya süresi dolmuş.')
     platform.pending.delete(given.ticket)
-    return c.json(signIn(c, account, 'web'))
+    return c.json(signIn(c, account, pending.from.platform, pending.from.deviceName))
   }
   app.post(
     '/auth/mfa/totp',
-    secondStep((_, code) => code === SAMPLE_CODE),
+    secondStep((account, code) => isAppCode(platform, account.authenticatorKey, code)),
   )
   app.post(
     '/auth/mfa/backup',
@@ -267,6 +307,7 @@ export const auth: Family = (app, platform) => {
       avatarArt: null,
     })
     account.emailVerified = false
+    account.birthDate = given.dateOfBirth
     account.user.locale = given.locale
     account.settings.locale = given.locale
     sendMailToken(platform, account, 'verify-email')

@@ -31,7 +31,7 @@ import {
   visibleChannels,
 } from '../views'
 import { readyAttachment } from './attachments'
-import { requireProof } from './auth'
+import { requireProof, requireSecondStep } from './auth'
 
 const WEEK_MS = 7 * 86_400_000
 
@@ -157,7 +157,7 @@ export const communities: Family = (app, platform) => {
     if (community.ownerId !== account.user.id) throw forbidden('Topluluğu yalnızca sahibi silebilir.')
     const given = await body(c, z.object({ name: text(100, 1), code: text(20).optional() }))
     if (given.name !== community.name) throw invalid('Topluluk adını aynen yaz.', 'name')
-    requireProof(account, { code: given.code })
+    requireSecondStep(platform, account, given.code)
     platform.world.communities.delete(community.id)
     for (const channel of platform.world.channelsOf(community.id)) platform.world.channels.delete(channel.id)
     for (const userId of [...community.members.keys()]) removeMember(platform, community, userId, 'deleted')
@@ -169,7 +169,7 @@ export const communities: Family = (app, platform) => {
     const { community } = requireCommunity(platform.world, param(c, 'id'), account.user.id)
     if (community.ownerId !== account.user.id) throw forbidden('Sahipliği yalnızca sahibi devredebilir.')
     const given = await body(c, z.object({ userId: id, password: z.string().min(1), code: text(20).optional() }))
-    requireProof(account, given)
+    requireProof(platform, account, given)
     if (!community.members.has(given.userId)) throw unknown('USER')
     platform.changingRights(community, () => {
       community.ownerId = given.userId

@@ -6,7 +6,10 @@ import { auth } from './auth'
 import { channels } from './channels'
 import { communities } from './communities'
 import { config } from './config'
+import { connections } from './connections'
 import { conversations } from './conversations'
+import { credentials } from './credentials'
+import { dataExport } from './dataExport'
 import { events } from './events'
 import { inbox } from './inbox'
 import { invites } from './invites'
@@ -25,6 +28,9 @@ export const families: Family[] = [
   inbox,
   conversations,
   account,
+  credentials,
+  connections,
+  dataExport,
   communities,
   channels,
   members,
