@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 'react'
 import { isComposing } from '../../composing'
+import { useEarlyKeys } from '../../earlyKeys'
 import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
 import { useLayerKit } from '../../overlayKit'
@@ -44,7 +45,9 @@ export function CommandPalette({ open, inline = false, ...content }: CommandPale
   const text = useUiText()
   const label = text('palette.label')
   const { onOpenChange } = content
-  const kit = useLayerKit(open && !inline, () => onOpenChange(false))
+  const close = () => onOpenChange(false)
+  const kit = useLayerKit(open && !inline, close)
+  useEarlyKeys(open && !inline && !kit, close)
 
   if (!inline) {
     return (

@@ -1,4 +1,4 @@
-import { isCompactBreakpoint, TopbarProvider, useBreakpoint } from '@kelva/ui'
+import { isCompactBreakpoint, TopbarProvider, useBreakpoint, useEarlyKeys } from '@kelva/ui'
 import { useEffect, useMemo } from 'react'
 import { Outlet, useLocation, useNavigate } from 'react-router'
 import { communityIdFromPath } from '../core/communities/communityLinks'
@@ -6,6 +6,7 @@ import { setModerationNavigator } from '../core/communities/moderationLinks'
 import { useEndRolePreviewOnLeave } from '../core/communities/rolePreview'
 import { closeDrawer, isDetailRoute, useDrawerStore, useShowsNavButtons } from '../core/frame/layoutState'
 import { CommunitySidebar, lazyComponent } from '../core/frame/shellModules'
+import { usePaletteStore, useSearchStore, useShortcutsDialogStore } from '../core/frame/shellStores'
 import { saveLastChannel } from '../core/frame/uiPrefs'
 import { useGatewayLifecycle } from '../core/gateway/lifecycle'
 import { isDesktopApp } from '../core/host/config'
@@ -55,11 +56,23 @@ export function AppShell() {
       {pathname.startsWith('/settings') ? <Outlet /> : <Frame pathname={pathname} isSettled={isSettled} />}
       {/* Beside the frame, not in it: a call or a notification must not notice that the settings were opened. */}
       <div className="qv-root shell-hosts">
-        {isSettled && <DeferredHosts />}
+        {isSettled ? <DeferredHosts placeholder={<EarlyWishes />} /> : <EarlyWishes />}
         <LiveAnnouncer />
       </div>
     </TopbarProvider>
   )
+}
+
+/** Keeps the keyboard for the dialogs of the shortcuts until the hosts that show them are there. */
+function EarlyWishes() {
+  const stores = [usePaletteStore(), useSearchStore(), useShortcutsDialogStore()]
+  useEarlyKeys(
+    stores.some(({ open }) => open),
+    () => {
+      for (const { setOpen } of stores) setOpen(false)
+    },
+  )
+  return null
 }
 
 function Frame({ pathname, isSettled }: { pathname: string; isSettled: boolean }) {

@@ -1,4 +1,5 @@
-import { render, renderHook, screen, waitFor } from '@testing-library/react'
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { lazyComponent, sharedModule } from './shellModules'
 
@@ -14,6 +15,28 @@ test('a dialog shows once its code is there; one that cannot load closes and is 
   render(<Dialog name="Ada" onClose={onClose} />)
   expect(await screen.findByText('Hello Ada')).toBeTruthy()
   expect(onClose).toHaveBeenCalledOnce()
+})
+
+const Search = (_: { onClose: () => void }) => <input autoFocus aria-label="search" />
+
+test('what is typed before a dialog stands waits for its field and never reaches the page', async () => {
+  const onPageKey = vi.fn()
+  const onClose = vi.fn()
+  let arrive = (_: typeof Search) => {}
+  const Dialog = lazyComponent(() => new Promise<typeof Search>((resolve) => (arrive = resolve)))
+  render(<textarea autoFocus onKeyDown={onPageKey} />)
+  const { rerender } = render(<Dialog key="first" onClose={onClose} />)
+  await userEvent.keyboard('gizli{Escape}')
+  expect(onClose).toHaveBeenCalledOnce()
+  rerender(<Dialog key="second" onClose={onClose} />)
+  await userEvent.keyboard('haritaa{Backspace}{Enter}')
+  await act(async () => arrive(Search))
+  await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('search').value).toBe('harita'))
+  expect(onPageKey).not.toHaveBeenCalled()
+
+  const page = screen.getAllByRole<HTMLTextAreaElement>('textbox')[0]!
+  await userEvent.type(page, 'merhaba')
+  expect(page.value).toBe('merhaba')
 })
 
 test('a shared module is fetched once and tried again after a failure', async () => {

@@ -2,6 +2,7 @@
  * Dialogs, panels and background hosts of the signed-in shell that are not needed for its first screen. Each is a row
  * here: a lazy import together with the text namespaces that must be there when it shows.
  */
+import { useEarlyKeys } from '@kelva/ui'
 import { type ComponentType, type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
 import { loaderWithNamespaces } from '../texts/i18n'
 import { useSearchStore } from './shellStores'
@@ -55,17 +56,19 @@ function Deferred<Props extends DialogProps>({
 }) {
   const [isLoaded, setIsLoaded] = useState(code.loaded !== null)
   const { open = true, onClose, onOpenChange } = componentProps
+  const close = () => {
+    onClose?.()
+    onOpenChange?.(false)
+  }
+  const isDialog = Boolean(onClose ?? onOpenChange)
+  useEarlyKeys(isDialog && open && !isLoaded, close)
   // biome-ignore lint/correctness/useExhaustiveDependencies: one load each time the component appears.
   useEffect(() => {
     if (isLoaded || !open) return
     let isShown = true
     code.load().then(
       () => isShown && setIsLoaded(true),
-      () => {
-        if (!isShown) return
-        onClose?.()
-        onOpenChange?.(false)
-      },
+      () => isShown && close(),
     )
     return () => {
       isShown = false
