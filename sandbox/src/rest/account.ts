@@ -1,6 +1,6 @@
 /** The signed-in person's own record: profile, settings, rail, push devices, and what they may know of others. */
 import { z } from 'zod'
-import type { UserSettings, UserSettingsPatch } from '../../../apps/web/src/core/account/settings'
+import { mergeSettingsPatch } from '../../../apps/web/src/core/account/settings'
 import {
   profilePatchSchema,
   railFolderPatchSchema,
@@ -14,14 +14,6 @@ import { requireCommunity } from '../rights'
 import type { Account } from '../state'
 import { communitySummary, ownUserView, profileView, railOf, userView } from '../views'
 import { readyAttachment } from './attachments'
-
-const GROUPS = ['appearance', 'accessibility', 'notifications', 'privacy', 'voice', 'desktop', 'onboarding'] as const
-
-/** Lays the changed fields over the record; groups change field by field. */
-function applyPatch(settings: UserSettings, patch: UserSettingsPatch): UserSettings {
-  const groups = GROUPS.map((group) => [group, { ...settings[group], ...patch[group] }])
-  return { ...settings, ...patch, ...Object.fromEntries(groups) }
-}
 
 export const account: Family = (app, platform) => {
   app.get('/users/@me', (c) => c.json(ownUserView(me(c))))
@@ -53,7 +45,7 @@ export const account: Family = (app, platform) => {
 
   app.patch('/users/@me/settings', async (c) => {
     const own = me(c)
-    own.settings = applyPatch(own.settings, await body(c, userSettingsPatchSchema))
+    own.settings = mergeSettingsPatch(own.settings, await body(c, userSettingsPatchSchema))
     platform.settingsChanged(own)
     platform.presenceChanged(own.user.id)
     return c.json(own.settings)

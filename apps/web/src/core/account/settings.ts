@@ -142,8 +142,18 @@ export interface UserSettings {
   onboarding: OnboardingState
 }
 
-/** The groups of the record that a patch may change field by field. */
-type SettingsGroup = 'appearance' | 'accessibility' | 'notifications' | 'privacy' | 'voice' | 'desktop' | 'onboarding'
+/** The parts of the record that a patch changes field by field; everything else it replaces whole. */
+export const SETTINGS_RECORD_GROUPS = [
+  'appearance',
+  'accessibility',
+  'notifications',
+  'privacy',
+  'voice',
+  'desktop',
+  'onboarding',
+] as const
+
+type SettingsGroup = (typeof SETTINGS_RECORD_GROUPS)[number]
 
 /**
  * Body of PATCH `/users/@me/settings`: only the changed fields, except that `sounds`, `quietHours` and `keybinds` are
@@ -151,6 +161,18 @@ type SettingsGroup = 'appearance' | 'accessibility' | 'notifications' | 'privacy
  */
 export type UserSettingsPatch = Partial<Omit<UserSettings, SettingsGroup | 'communityFolders'>> & {
   [Group in SettingsGroup]?: Partial<UserSettings[Group]>
+}
+
+/** The record with the patch laid over it. */
+export function mergeSettingsPatch(base: UserSettings, patch: UserSettingsPatch): UserSettings {
+  const merged: Record<string, unknown> = { ...base }
+  for (const [field, value] of Object.entries(patch)) {
+    if (value === undefined) continue
+    const isGroup = (SETTINGS_RECORD_GROUPS as readonly string[]).includes(field)
+    const hasFields = typeof value === 'object' && value !== null && !Array.isArray(value)
+    merged[field] = isGroup && hasFields ? { ...(merged[field] as object | undefined), ...value } : value
+  }
+  return merged as unknown as UserSettings
 }
 
 export interface CustomStatusPatch {

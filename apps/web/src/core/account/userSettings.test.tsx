@@ -1,12 +1,13 @@
 import { ToastProvider } from '@kelva/ui'
 import { act, renderHook, screen } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { handleDispatch } from '../gateway/gateway'
 import { settingsOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
 import { queryClient } from '../server/queryClient'
 import { ensureNamespaces, i18nReady } from '../texts/i18n'
-import type { UserSettings } from './settings'
-import { currentUserSettings, mergeSettingsPatch, useSaveSettings } from './userSettings'
+import { mergeSettingsPatch, type UserSettings, type UserSettingsPatch } from './settings'
+import { currentUserSettings, saveUserSettings, useSaveSettings } from './userSettings'
 
 const record: UserSettings = {
   ...settingsOf(),
@@ -53,4 +54,123 @@ test.each([
   expect(shown[0]).toBe('dusk')
   expect(currentUserSettings()?.theme).toBe(theme)
   expect(screen.getByRole('alert').textContent).toContain('Ayar kaydedilemedi.')
+})
+
+/**
+ * A server that applies changes in the order in which they were sent and tells each by an event. Its answers and events
+ * wait until the test delivers them, each kind for itself.
+ */
+function slowServer(random: () => number, { refuses = 0 } = {}) {
+  let kept = structuredClone(record)
+  const requests: (() => void)[] = []
+  const answers: (() => void)[] = []
+  const events: UserSettings[] = []
+  const change = (patch: UserSettingsPatch) => {
+    kept = mergeSettingsPatch(kept, structuredClone(patch))
+    events.push(structuredClone(kept))
+  }
+  vi.spyOn(globalThis, 'fetch').mockImplementation(
+    (_, init) =>
+      new Promise((resolve, reject) => {
+        requests.push(() => {
+          const isRefused = random() < refuses
+          if (init?.method === 'PATCH' && !isRefused) change(JSON.parse(String(init.body)))
+          const body = structuredClone(kept)
+          const isLost = random() < refuses
+          answers.push(() => {
+            if (isLost) reject(new TypeError('no connection'))
+            else resolve(Response.json(isRefused ? { code: 'INTERNAL' } : body, { status: isRefused ? 500 : 200 }))
+          })
+        })
+      }),
+  )
+  const settle = () => new Promise((resolve) => setTimeout(resolve))
+  const steps = {
+    serve: () => requests.shift()?.(),
+    answer: () => answers.splice(Math.floor(random() * answers.length), 1)[0]?.(),
+    tell: () => {
+      const event = events.shift()
+      if (event) handleDispatch('USER_SETTINGS_UPDATE', event)
+    },
+  }
+  return {
+    kept: () => kept,
+    /** Another device of the same person. */
+    otherDevice: change,
+    async step() {
+      Object.values(steps)[Math.floor(random() * 3)]?.()
+      await settle()
+    },
+    async finish() {
+      while (requests.length + answers.length + events.length > 0) await this.step()
+    },
+  }
+}
+
+function randomFrom(seed: number) {
+  let state = seed * 2_654_435_761 + 1
+  return () => {
+    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0
+    return state / 2 ** 32
+  }
+}
+
+const SWITCHES = ['message', 'mention', 'call', 'voice'] as const
+
+test('quick changes never undo each other, in whatever order answers and events arrive', async () => {
+  for (let seed = 1; seed <= 60; seed++) {
+    const random = randomFrom(seed)
+    const server = slowServer(random)
+    handleDispatch('USER_SETTINGS_UPDATE', record)
+    const wanted = { sounds: { ...record.notifications.sounds }, hardware: true }
+    const shown = () => {
+      const settings = currentUserSettings()
+      return { sounds: settings?.notifications.sounds, hardware: settings?.desktop.hardwareAcceleration }
+    }
+    for (let round = 0; round < 25; round++) {
+      const dice = random()
+      const turned = SWITCHES[Math.floor(dice * 12)]
+      if (turned) {
+        wanted.sounds[turned] = !wanted.sounds[turned]
+        void saveUserSettings(({ notifications: { sounds } }) => ({
+          notifications: { sounds: { ...sounds, [turned]: !sounds[turned] } },
+        }))
+      } else if (dice < 0.5) {
+        wanted.hardware = !wanted.hardware
+        void saveUserSettings({ desktop: { hardwareAcceleration: wanted.hardware } })
+      } else if (dice < 0.6) {
+        server.otherDevice({ zoom: 80 + round })
+      }
+      await server.step()
+      expect(shown(), `run ${seed}, round ${round}`).toEqual(wanted)
+    }
+    await server.finish()
+    expect(server.kept().notifications.sounds, `run ${seed}`).toEqual(wanted.sounds)
+    expect(currentUserSettings(), `run ${seed}`).toEqual(server.kept())
+  }
+})
+
+test('the page ends with what the server keeps, also after refusals and lost answers', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  for (let seed = 1; seed <= 60; seed++) {
+    const random = randomFrom(seed)
+    const server = slowServer(random, { refuses: 0.3 })
+    handleDispatch('USER_SETTINGS_UPDATE', record)
+    for (let round = 0; round < 25; round++) {
+      const dice = random()
+      const zoom = 80 + Math.floor(random() * 70)
+      const theme = zoom % 2 ? 'dusk' : 'light'
+      if (dice < 0.3) void saveUserSettings({ zoom })
+      else if (dice < 0.5) void saveUserSettings({ theme, desktop: { closeToTray: zoom > 100 } })
+      else if (dice < 0.6) server.otherDevice({ zoom, theme })
+      await server.step()
+    }
+    await server.finish()
+    // What two devices have changed at once is certain with the first event that no request can cross any more.
+    vi.setSystemTime(Date.now() + 60_000)
+    server.otherDevice({ hour24: false })
+    await server.finish()
+    expect(currentUserSettings(), `run ${seed}`).toEqual(server.kept())
+  }
+  vi.useRealTimers()
 })

@@ -10,22 +10,12 @@ import { i18n } from '../texts/i18n'
 import { applyUserAppearance } from './appearance'
 import { useSessionStore } from './session'
 import type { UserSettings, UserSettingsPatch } from './settings'
+import { beginSettingsRequest, type SettingsRequest } from './settingsWrites'
 
 const FRESH_MS = 60_000
 const PATH = '/users/@me/settings'
 
 export const USER_SETTINGS_KEY = ['users', '@me', 'settings'] as const
-
-/** The parts of the record that a patch changes field by field; everything else it replaces whole. */
-export const SETTINGS_RECORD_GROUPS = [
-  'appearance',
-  'accessibility',
-  'notifications',
-  'privacy',
-  'voice',
-  'desktop',
-  'onboarding',
-] as const
 
 /** The realtime store's record; before the gateway has delivered one, the record that the server answers. */
 export function useUserSettings() {
@@ -48,18 +38,6 @@ export function useUserSettings() {
 export const currentUserSettings = (): UserSettings | null =>
   useGatewayStore.getState().settings ?? queryClient.getQueryData<UserSettings>(USER_SETTINGS_KEY) ?? null
 
-/** The record with the patch laid over it. */
-export function mergeSettingsPatch(base: UserSettings, patch: UserSettingsPatch): UserSettings {
-  const merged: Record<string, unknown> = { ...base }
-  for (const [field, value] of Object.entries(patch)) {
-    if (value === undefined) continue
-    const isGroup = (SETTINGS_RECORD_GROUPS as readonly string[]).includes(field)
-    const hasFields = typeof value === 'object' && value !== null && !Array.isArray(value)
-    merged[field] = isGroup && hasFields ? { ...(merged[field] as object | undefined), ...value } : value
-  }
-  return merged as unknown as UserSettings
-}
-
 /** Makes a full record the one that every screen reads, and the page look like it. */
 export function commitUserSettings(record: UserSettings): void {
   useGatewayStore.setState({ settings: record })
@@ -68,32 +46,57 @@ export function commitUserSettings(record: UserSettings): void {
 }
 
 /**
- * Gives the writer of settings. A change shows at once, and the server's record takes its place; after a failure the
- * writer tells the user, brings the server's record back and resolves with null. `toast: false` keeps success quiet.
+ * What to change: the changed fields, or a function that makes them from the newest record. Values that are always sent
+ * whole, as `sounds`, `quietHours` and lists, are built by a function: what a screen has drawn may be old already.
  */
+export type SettingsChange = UserSettingsPatch | ((newest: UserSettings) => UserSettingsPatch)
+
+/**
+ * Changes settings, at once on this page and then on the server, and resolves with the server's record. After a failure
+ * it calls `onFailure`, brings the server's record back and resolves with null.
+ */
+export async function saveUserSettings(
+  change: SettingsChange,
+  onFailure: (error: unknown) => void = () => {},
+): Promise<UserSettings | null> {
+  const userId = () => useSessionStore.getState().me?.id
+  const owner = userId()
+  // What comes after a change of account belongs to nobody on this page.
+  const show = (record: UserSettings | null) => {
+    if (record && userId() === owner) commitUserSettings(record)
+  }
+  const read = async () => {
+    const reading = beginSettingsRequest(currentUserSettings())
+    return reading.succeeded(await api.get<UserSettings>(PATH))
+  }
+  let request: SettingsRequest | undefined
+  try {
+    const patch = typeof change === 'function' ? change(currentUserSettings() ?? (await api.get(PATH))) : change
+    request = beginSettingsRequest(currentUserSettings(), patch)
+    show(request.begun)
+    const saved = await api.patch<UserSettings>(PATH, patch)
+    show(request.succeeded(saved))
+    return saved
+  } catch (error) {
+    if (userId() !== owner) return null
+    onFailure(error)
+    show(request?.failed() ?? null)
+    show(await read().catch(() => null))
+    return null
+  }
+}
+
+/** Gives the writer of settings for screens, which tells how it went. `toast: false` keeps success quiet. */
 export function useSaveSettings() {
   const { toast } = useToast()
   return useCallback(
-    async (patch: UserSettingsPatch, { toast: tells = true } = {}): Promise<UserSettings | null> => {
-      const owner = useSessionStore.getState().me?.id
-      // An answer that comes after a change of account belongs to nobody on this page.
-      const commit = (record: UserSettings) => {
-        if (useSessionStore.getState().me?.id === owner) commitUserSettings(record)
-      }
-      const previous = currentUserSettings()
-      if (previous) commit(mergeSettingsPatch(previous, patch))
-      try {
-        const saved = await api.patch<UserSettings>(PATH, patch)
-        commit(saved)
-        if (tells) toast({ tone: 'success', title: i18n.t('settings:saved'), id: 'user-settings-saved' })
-        return saved
-      } catch (error) {
+    async (change: SettingsChange, { toast: tells = true } = {}): Promise<UserSettings | null> => {
+      const saved = await saveUserSettings(change, (error) => {
         const title = i18n.t('settings:saveFailed')
         toast({ tone: 'error', title, sub: apiErrorText(error), id: 'user-settings-error' })
-        const actual = await api.get<UserSettings>(PATH).catch(() => previous)
-        if (actual) commit(actual)
-        return null
-      }
+      })
+      if (saved && tells) toast({ tone: 'success', title: i18n.t('settings:saved'), id: 'user-settings-saved' })
+      return saved
     },
     [toast],
   )

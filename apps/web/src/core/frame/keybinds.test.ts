@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { UserSettings } from '../account/settings'
+import { settingsOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
 import { api } from '../server/api'
 import {
@@ -76,8 +76,11 @@ test('shown names and overridden shortcuts', () => {
 test('a new push-to-talk key replaces the old ones and keeps other bindings', async () => {
   const mute = { action: 'toggleMute', keys: ['F8'], global: false }
   const old = { action: 'pushToTalk', keys: ['V'], global: true }
-  useGatewayStore.setState({ settings: { keybinds: [old, mute, old] } as unknown as UserSettings })
-  const patch = vi.spyOn(api, 'patch').mockResolvedValue(undefined as never)
+  const settings = settingsOf({ keybinds: [old, mute, old] })
+  useGatewayStore.setState({ settings })
+  const patch = vi
+    .spyOn(api, 'patch')
+    .mockImplementation(async (_, body) => ({ ...settings, ...(body as object) }) as never)
   await setPushToTalkKeys(['Mouse4'])
   const keybinds = [mute, { action: 'pushToTalk', keys: ['Mouse4'], global: false }]
   expect(patch).toHaveBeenCalledWith('/users/@me/settings', { keybinds })

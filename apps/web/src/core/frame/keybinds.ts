@@ -1,8 +1,8 @@
 /** Key combinations: how a key press becomes a binding, how bindings are compared, checked and shown. */
 
 import type { Keybind, UserSettings } from '../account/settings'
+import { saveUserSettings } from '../account/userSettings'
 import { useGatewayStore } from '../realtime/store'
-import { api } from '../server/api'
 
 export const MODIFIER_KEYS = ['Ctrl', 'Meta', 'Alt', 'Shift'] as const
 
@@ -220,12 +220,18 @@ export function pushToTalkKeys(settings: UserSettings | null = useGatewayStore.g
   return keys?.length ? keys : null
 }
 
-/** Replaces or removes the push-to-talk binding, at once in this page and then on the server. */
+/** Replaces or removes the push-to-talk binding, at once in this page and then on the server; rejects when that fails. */
 export async function setPushToTalkKeys(keys: string[] | null): Promise<void> {
-  const { settings } = useGatewayStore.getState()
-  if (!settings) return
-  const keybinds = settings.keybinds.filter((keybind) => keybind.action !== PUSH_TO_TALK_ACTION)
-  if (keys?.length) keybinds.push({ action: PUSH_TO_TALK_ACTION, keys, global: false })
-  useGatewayStore.setState({ settings: { ...settings, keybinds } })
-  await api.patch('/users/@me/settings', { keybinds })
+  if (!useGatewayStore.getState().settings) return
+  let failure: unknown
+  const binding = keys?.length ? [{ action: PUSH_TO_TALK_ACTION, keys, global: false }] : []
+  const saved = await saveUserSettings(
+    ({ keybinds }) => ({
+      keybinds: [...keybinds.filter((keybind) => keybind.action !== PUSH_TO_TALK_ACTION), ...binding],
+    }),
+    (error) => {
+      failure = error
+    },
+  )
+  if (!saved && failure) throw failure
 }

@@ -2,6 +2,7 @@
 import { applyUserAppearance } from '../account/appearance'
 import { useSessionStore } from '../account/session'
 import type { UserSettings } from '../account/settings'
+import { settingsHeard } from '../account/settingsWrites'
 import { useGatewayStore } from '../realtime/store'
 import type { ReadyPayload, User } from '../records'
 import { setLanguage } from '../texts/i18n'
@@ -26,10 +27,19 @@ export function subscribeRaw(listener: RawListener): () => void {
 }
 
 /** Applies an event of this tab's connection, or of the leading tab's. */
-export function handleDispatch(event: string, data: unknown): void {
+export function handleDispatch(event: string, delivered: unknown): void {
+  const data = withOwnSettings(event, delivered)
   useGatewayStore.getState().apply(event, data)
   updateSession(event, data)
   for (const listener of [...dispatchListeners]) listener(event, data)
+}
+
+/** An event may have left the server before a change of settings that this page shows already. */
+function withOwnSettings(event: string, data: unknown): unknown {
+  if (event === 'USER_SETTINGS_UPDATE') return settingsHeard(data as UserSettings)
+  if (event !== 'READY') return data
+  const ready = data as ReadyPayload
+  return { ...ready, settings: settingsHeard(ready.settings) }
 }
 
 function updateSession(event: string, data: unknown): void {

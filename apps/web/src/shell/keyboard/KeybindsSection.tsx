@@ -54,12 +54,12 @@ function OwnKeybinds({ keybinds }: { keybinds: readonly Keybind[] }) {
   const [newAction, setNewAction] = useState<string>('toggleMute')
   const addButton = useAddButton(recording === 'new')
 
-  const save = (next: Keybind[]) => {
+  const save = (change: (newest: readonly Keybind[]) => Keybind[]) => {
     setRecording(null)
-    void saveSettings({ keybinds: next })
+    void saveSettings((newest) => ({ keybinds: change(newest.keybinds) }))
   }
   const replace = (index: number, action: string, keys: string[]) =>
-    save(keybinds.map((keybind, other) => (other === index ? bindingOf(action, keys) : keybind)))
+    save((newest) => newest.map((keybind, other) => (other === index ? bindingOf(action, keys) : keybind)))
 
   return (
     <>
@@ -81,7 +81,7 @@ function OwnKeybinds({ keybinds }: { keybinds: readonly Keybind[] }) {
               <IconButton
                 icon="delete"
                 label={t('keybinds.remove', { action: t(`keybinds.actions.${action}`, { defaultValue: action }) })}
-                onClick={() => save(keybinds.toSpliced(index, 1))}
+                onClick={() => save((newest) => newest.toSpliced(index, 1))}
               />
             </li>
           ))}
@@ -97,7 +97,7 @@ function OwnKeybinds({ keybinds }: { keybinds: readonly Keybind[] }) {
             others={keybinds}
             onStart={() => {}}
             onCancel={() => setRecording(null)}
-            onRecorded={(keys) => save([...keybinds, bindingOf(newAction, keys)])}
+            onRecorded={(keys) => save((newest) => [...newest, bindingOf(newAction, keys)])}
           />
         </div>
       ) : (

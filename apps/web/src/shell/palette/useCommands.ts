@@ -4,10 +4,10 @@ import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../core/account/session'
 import { settingsSectionTitleKey, visibleSettingsSections } from '../../core/account/settingsSections'
 import { signOut } from '../../core/account/signOut'
+import { useSaveSettings } from '../../core/account/userSettings'
 import { hasFeatureService, loadFeatureService } from '../../core/frame/featureServices'
 import { useShortcutsDialogStore } from '../../core/frame/shellStores'
 import { hasPage } from '../../core/routes/pages'
-import { api } from '../../core/server/api'
 import { useI18nNamespace } from '../../core/texts/i18n'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import { useVoiceSessionStore } from '../../core/voice/session'
@@ -40,6 +40,7 @@ export function useCommands(): readonly PaletteChoice[] {
   const { t } = useTranslation('shell')
   const { t: staffText } = useI18nNamespace('moderation')
   const { resolved, setPreference } = useTheme()
+  const saveSettings = useSaveSettings()
   const isStaff = useSessionStore((state) => Boolean(state.me?.staffRole))
   const isInVoice = useVoiceSessionStore((state) => state.status !== 'idle')
 
@@ -55,8 +56,7 @@ export function useCommands(): readonly PaletteChoice[] {
     function changeTheme() {
       const theme = isLight ? 'midnight' : 'light'
       setPreference(theme)
-      // It shows already; a server that missed it hears of the next change.
-      api.patch('/users/@me/settings', { theme }).catch(() => {})
+      void saveSettings({ theme }, { toast: false })
     }
     const choices: (PaletteChoice | false)[] = [
       command('home', t('palette.cmd.home'), { icon: 'home', action: '/home' }),
@@ -98,7 +98,7 @@ export function useCommands(): readonly PaletteChoice[] {
         command('staff', staffText('staff.paletteCommand'), { icon: 'shield', action: '/staff' }),
     ]
     return choices.filter((choice) => choice !== false)
-  }, [t, staffText, resolved, setPreference, isStaff, isInVoice])
+  }, [t, staffText, resolved, setPreference, saveSettings, isStaff, isInVoice])
 }
 
 type VoiceService = Awaited<ReturnType<typeof loadFeatureService<'voice'>>>

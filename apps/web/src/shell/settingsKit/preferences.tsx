@@ -107,6 +107,9 @@ export function DebouncedSlider({
   const [moved, setMoved] = useState<number | null>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   const commit = useRef(() => {})
+  /** The record may change between the movement and its commit. */
+  const latest = useRef({ value, onCommit })
+  latest.current = { value, onCommit }
 
   function move(next: number) {
     clearTimeout(timer.current)
@@ -116,7 +119,7 @@ export function DebouncedSlider({
       clearTimeout(timer.current)
       commit.current = () => {}
       setMoved(null)
-      if (next !== value) onCommit(next)
+      if (next !== latest.current.value) latest.current.onCommit(next)
     }
     timer.current = setTimeout(() => commit.current(), delay)
   }

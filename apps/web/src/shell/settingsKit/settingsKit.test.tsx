@@ -1,11 +1,11 @@
 import { Input, ToastProvider } from '@kelva/ui'
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
-import { render, screen, waitFor } from '@testing-library/react'
+import { fireEvent, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { communityKeys } from '../../core/communities/communities'
 import { ensureNamespaces } from '../../core/texts/i18n'
-import { blockIfDirty, SelectCheckbox, UnsavedBar, useCommunityDraftForm, useDirtyStore } from '.'
+import { blockIfDirty, DebouncedSlider, SelectCheckbox, UnsavedBar, useCommunityDraftForm, useDirtyStore } from '.'
 import { changedFields } from './draft'
 
 beforeAll(() => ensureNamespaces(['communitySettings', 'community']))
@@ -116,4 +116,16 @@ test('a mixed box selects everything, a disabled one nothing', async () => {
   rerender(<SelectCheckbox checked={false} disabled reason="Sahibi seçilemez" label="Hepsi" onChange={onChange} />)
   await userEvent.click(screen.getByRole('checkbox', { name: 'Hepsi' }))
   expect(onChange).toHaveBeenCalledTimes(1)
+})
+
+test('a slider at rest commits through the screen as it is then, not as it was at the movement', async () => {
+  const [early, late] = [vi.fn(), vi.fn()]
+  const slider = (value: number, onCommit: (value: number) => void) => (
+    <DebouncedSlider label="Ses" min={0} max={100} value={value} delay={20} format={String} onCommit={onCommit} />
+  )
+  const { rerender } = render(slider(50, early))
+  fireEvent.change(screen.getByRole('slider'), { target: { value: '51' } })
+  rerender(slider(50, late))
+  await waitFor(() => expect(late).toHaveBeenCalledExactlyOnceWith(51))
+  expect(early).not.toHaveBeenCalled()
 })

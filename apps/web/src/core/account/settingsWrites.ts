@@ -1,0 +1,106 @@
+/**
+ * What this page has changed in the settings while the server's records may still lack it. Every record holds all the
+ * settings, and records come as answers, as events and by reading again, in any order. Taken as they come they would
+ * undo newer changes on the screen, and the next change, built on what is shown, would undo them on the server too.
+ */
+import { hashKey } from '@tanstack/react-query'
+import { onAccountChange } from './accountReset'
+import { mergeSettingsPatch, SETTINGS_RECORD_GROUPS, type UserSettings, type UserSettingsPatch } from './settings'
+
+/** How long after its answer a change may still be missing from events, which travel another way. */
+const LATE_EVENT_MS = 5000
+
+interface Write {
+  /** Such as "theme" or "notifications.sounds". */
+  field: string
+  value: unknown
+  /** The request that carries it. */
+  request: number
+  answeredAt?: number
+}
+
+/** In the order in which they were made. */
+let writes: Write[] = []
+/** The newest record that the server has told, and the last request that had begun when it came. */
+let told: { record: UserSettings; request: number } | null = null
+/** What the screen shows unless somebody else has written there since. */
+let shownHere: UserSettings | null = null
+let lastRequest = 0
+
+onAccountChange(() => {
+  writes = []
+  told = null
+})
+
+/** Takes a record that the gateway delivers, and returns it with the changes that it lacks. */
+export function settingsHeard(record: UserSettings): UserSettings {
+  // Events keep the order of the changes, so each can only confirm the oldest change of a field.
+  const oldest = new Map(writes.toReversed().map((write) => [write.field, write]))
+  writes = writes.filter((write) => oldest.get(write.field) !== write || !isTold(record, write))
+  told = { record, request: lastRequest }
+  return withWrites() ?? record
+}
+
+/** A request for the settings that has begun. Each step returns the record to show, or null when none is known. */
+export interface SettingsRequest {
+  begun: UserSettings | null
+  succeeded(answer: UserSettings): UserSettings | null
+  failed(): UserSettings | null
+}
+
+/** Notes a request that changes the settings by `patch`, or reads them; `shown` is what the screen has now. */
+export function beginSettingsRequest(shown: UserSettings | null, patch: UserSettingsPatch = {}): SettingsRequest {
+  if (shown !== shownHere) writes = writes.filter((write) => write.answeredAt === undefined)
+  if (writes.length === 0) told = shown && { record: shown, request: lastRequest }
+  const request = ++lastRequest
+  writes = [...writes, ...fieldsOf(patch).map(([field, value]) => ({ field, value, request }))]
+
+  return {
+    begun: withWrites(),
+    succeeded(answer) {
+      const answered = (write: Write) => ({ ...write, value: valueIn(answer, write.field), answeredAt: Date.now() })
+      writes = writes.map((write) => (write.request === request ? answered(write) : write))
+      // An answer that something newer has overtaken speaks for nothing but its own change.
+      if (!told || told.request < request) told = { record: answer, request }
+      else {
+        const latest = new Map(writes.map((write) => [write.field, write]))
+        const own = [...latest.values()].filter((write) => write.request === request)
+        told.record = own.reduce(withWrite, told.record)
+      }
+      return withWrites()
+    },
+    failed() {
+      writes = writes.filter((write) => write.request !== request)
+      return withWrites()
+    },
+  }
+}
+
+/** The newest record with what it lacks. */
+function withWrites(): UserSettings | null {
+  writes = writes.filter(({ answeredAt = Infinity }) => Date.now() - answeredAt < LATE_EVENT_MS)
+  shownHere = told && writes.reduce(withWrite, told.record)
+  return shownHere
+}
+
+// ── Fields ──────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+function fieldsOf(patch: UserSettingsPatch): [field: string, value: unknown][] {
+  const isGroup = (name: string) => (SETTINGS_RECORD_GROUPS as readonly string[]).includes(name)
+  return Object.entries(patch)
+    .flatMap(([name, value]): [string, unknown][] =>
+      isGroup(name) && value ? Object.entries(value).map(([part, own]) => [`${name}.${part}`, own]) : [[name, value]],
+    )
+    .filter(([, value]) => value !== undefined)
+}
+
+function valueIn(record: UserSettings, field: string): unknown {
+  return field.split('.').reduce<unknown>((value, name) => (value as Record<string, unknown> | null)?.[name], record)
+}
+
+const isTold = (record: UserSettings, { field, value }: Write) => hashKey([valueIn(record, field)]) === hashKey([value])
+
+function withWrite(record: UserSettings, { field, value }: Write): UserSettings {
+  const [name = '', part] = field.split('.')
+  return mergeSettingsPatch(record, { [name]: part === undefined ? value : { [part]: value } })
+}
