@@ -109,6 +109,7 @@ test('a search typed before its dialog stands reaches the dialog, not the channe
   await page.keyboard.type('gizli soru')
   await page.keyboard.press('Enter')
   await expect(page.getByRole('dialog').getByRole('combobox')).toHaveValue('gizli soru')
+  await page.getByRole('dialog').getByRole('button', { name: 'Kapat' }).click()
   await expect(box(page)).toHaveValue('')
   await expect(message(page, 'gizli soru')).toHaveCount(0)
 })
