@@ -206,6 +206,10 @@ function SearchHost() {
   return open && <SearchModal onClose={() => setOpen(false)} />
 }
 
+const NotificationSettingsHost = lazyComponent(() =>
+  import('../../features/notifications/NotificationSettingsHost').then((module) => module.NotificationSettingsHost),
+)
+
 /** What can be asked for through `shellStores` and only a feature can show. */
 export type HostedRequest =
   'profile' | 'user-dialog' | 'report' | 'notification-settings' | 'event-form' | 'group-picker' | 'search'
@@ -221,6 +225,7 @@ export const FEATURE_HOSTS: readonly FeatureHost[] = [
   { Host: BirthDatePromptHost },
   { Host: SocialHost, shows: ['group-picker', 'user-dialog'] },
   { Host: SearchHost, shows: ['search'] },
+  { Host: NotificationSettingsHost, shows: ['notification-settings'] },
 ]
 
 /** Whether something answers the request. Menus and buttons leave out what would lead nowhere. */

@@ -140,10 +140,15 @@ export async function setTargetMute(target: NotificationTarget, minutes: number 
   await saveNotificationSetting(targetId, patch, communityId)
 }
 
-/** Reports a failed menu action as a toast. The server's own words are Turkish. */
-export function toastActionError(error: unknown): void {
+/** Why a change failed. The server's own words are Turkish. */
+export function notificationErrorText(error: unknown): string {
   const serverText = error instanceof ApiError && currentLanguage() === 'tr' ? error.message : ''
-  const detail = { tone: 'error', title: serverText || notificationText('errors.action') }
+  return serverText || notificationText('errors.action')
+}
+
+/** Reports a failed menu action as a toast. */
+export function toastActionError(error: unknown): void {
+  const detail = { tone: 'error', title: notificationErrorText(error) }
   window.dispatchEvent(new CustomEvent('kelva:notif-toast', { detail }))
 }
 

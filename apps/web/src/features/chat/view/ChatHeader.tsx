@@ -6,6 +6,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import type { ChannelType, Snowflake } from '../../../core/records'
 import { hasPage } from '../../../core/routes/pages'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { ChannelNotificationPopover } from '../../notifications'
 import { FollowChannelButton } from '../follows/FollowChannelButton'
 import { ChannelSearchBox } from '../search/ChannelSearchBox'
 import { ThreadsPopover } from '../threads/ThreadsPopover'
@@ -86,7 +87,7 @@ export function ChatHeader({
           </>
         )
       case 'notifications':
-        return null
+        return <ChannelNotificationPopover channelId={channelId} communityId={communityId} />
       case 'search':
         return communityId && <ChannelSearchBox communityId={communityId} />
       case 'pinned':

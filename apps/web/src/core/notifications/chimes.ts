@@ -1,0 +1,59 @@
+/** Short sounds for what happens, made of a few pure tones. */
+
+/** Hertz, then start and length in ms. */
+type Tone = readonly [frequency: number, start: number, length: number]
+
+const NOTIFICATION_CHIMES = {
+  message: [[880, 0, 90]],
+  mention: [
+    [784, 0, 110],
+    [1175, 110, 170],
+  ],
+  call: [
+    [659, 0, 180],
+    [784, 200, 180],
+    [659, 600, 180],
+    [784, 800, 180],
+  ],
+  voice: [
+    [523, 0, 80],
+    [784, 80, 120],
+  ],
+} as const satisfies Record<string, readonly Tone[]>
+
+export type NotificationChime = keyof typeof NOTIFICATION_CHIMES
+
+const DEFAULT_VOLUME = 70
+const PEAK_GAIN = 0.18
+const ATTACK_S = 0.012
+
+/** One for the page's lifetime: browsers allow only a few. */
+let context: AudioContext | null = null
+
+/** Plays a chime at a volume of 0 to 100. Where there is no sound, nothing happens. */
+export function playNotificationSound(chime: NotificationChime, volume = DEFAULT_VOLUME): void {
+  if (volume <= 0 || typeof AudioContext === 'undefined') return
+  try {
+    context ??= new AudioContext()
+    if (context.state === 'suspended') void context.resume().catch(() => {})
+    const base = context.currentTime + 0.01
+    const peak = PEAK_GAIN * Math.min(1, volume / 100)
+    for (const [frequency, start, length] of NOTIFICATION_CHIMES[chime]) {
+      playTone(context, frequency, peak, base + start / 1000, base + (start + length) / 1000)
+    }
+  } catch {
+    // A device without sound output.
+  }
+}
+
+function playTone(audio: AudioContext, frequency: number, peak: number, start: number, end: number): void {
+  const tone = audio.createOscillator()
+  const gain = audio.createGain()
+  tone.frequency.value = frequency
+  gain.gain.setValueAtTime(0, start)
+  gain.gain.linearRampToValueAtTime(peak, start + ATTACK_S)
+  gain.gain.exponentialRampToValueAtTime(0.0001, end)
+  tone.connect(gain).connect(audio.destination)
+  tone.start(start)
+  tone.stop(end + 0.02)
+}

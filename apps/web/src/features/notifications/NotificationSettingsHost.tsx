@@ -1,0 +1,24 @@
+import { useEffect, useRef } from 'react'
+import { useLocation } from 'react-router'
+import { lazyComponent } from '../../core/frame/shellModules'
+import { useNotificationSettingsTargetStore } from '../../core/frame/shellStores'
+import { notificationTarget } from '../../core/notifications/mutes'
+
+const NotificationSettingsModal = lazyComponent(() =>
+  import('./NotificationSettingsModal').then((module) => module.NotificationSettingsModal),
+)
+
+/** Shows the notification settings that any screen may ask for. They belong to the page that they were opened on. */
+export function NotificationSettingsHost() {
+  const { target, close } = useNotificationSettingsTargetStore()
+  const { pathname } = useLocation()
+  const openedOn = useRef(pathname)
+  useEffect(() => {
+    // What was asked for while this code was loading stays.
+    if (openedOn.current !== pathname) close()
+    openedOn.current = pathname
+  }, [pathname, close])
+  return (
+    target && <NotificationSettingsModal key={notificationTarget(target).targetId} target={target} onClose={close} />
+  )
+}

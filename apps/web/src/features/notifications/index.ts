@@ -1,0 +1,1 @@
+export { ChannelNotificationPopover } from './ChannelNotificationPopover'
