@@ -29,8 +29,9 @@ export function subscribeRaw(listener: RawListener): () => void {
 /** Applies an event of this tab's connection, or of the leading tab's. */
 export function handleDispatch(event: string, delivered: unknown): void {
   const data = withOwnSettings(event, delivered)
-  useGatewayStore.getState().apply(event, data)
-  updateSession(event, data)
+  const { settings: before, apply } = useGatewayStore.getState()
+  apply(event, data)
+  updateSession(event, data, before)
   for (const listener of [...dispatchListeners]) listener(event, data)
 }
 
@@ -42,7 +43,7 @@ function withOwnSettings(event: string, data: unknown): unknown {
   return { ...ready, settings: settingsHeard(ready.settings) }
 }
 
-function updateSession(event: string, data: unknown): void {
+function updateSession(event: string, data: unknown, settingsBefore: UserSettings | null): void {
   const { me, setMe } = useSessionStore.getState()
   if (event === 'READY') {
     const { user, settings } = data as ReadyPayload
@@ -53,7 +54,10 @@ function updateSession(event: string, data: unknown): void {
     const user = data as User
     if (me?.id === user.id) setMe({ ...me, ...user })
   } else if (event === 'USER_SETTINGS_UPDATE') {
-    applyUserAppearance(data as UserSettings)
+    const settings = data as UserSettings
+    applyUserAppearance(settings)
+    // Chosen on another device.
+    if (settingsBefore && settings.locale !== settingsBefore.locale) void setLanguage(settings.locale)
   }
 }
 

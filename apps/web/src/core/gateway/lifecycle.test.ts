@@ -53,6 +53,9 @@ test("the interface takes the user's language and appearance", async () => {
   expect(currentLanguage()).toBe('en')
   handleDispatch('READY', readyOf({ user: { ...ME, locale: 'tr' } }))
   await vi.waitFor(() => expect(currentLanguage()).toBe('tr'))
+  // Chosen on another device.
+  handleDispatch('USER_SETTINGS_UPDATE', settingsOf({ locale: 'en' }))
+  await vi.waitFor(() => expect(currentLanguage()).toBe('en'))
 })
 
 test('the connection and its state end with the session, and a new account starts from nothing', () => {
