@@ -96,6 +96,20 @@ test.each([
   expect([post.mock.calls.length, pushOwner()]).toEqual([posts, owner])
 })
 
+test.each([
+  ['a browser ends its subscription even when the server cannot be told', undefined, true, null],
+  ['a phone app, which has nothing else to end, says that messages will go on', { platform: 'ios' }, false, '1'],
+])('%s', async (_, app, isOff, owner) => {
+  localStorage.setItem('kelva.push.user', '1')
+  vi.stubGlobal('kelvaNative', app)
+  const { disablePush, pushOwner } = await pageWith({ config: new Error('offline') })
+  const ended = await disablePush({ id: '7' }).then(
+    () => true,
+    () => false,
+  )
+  expect([ended, pushOwner()]).toEqual([isOff, owner])
+})
+
 test('why a device cannot be reached', async () => {
   const { pushSupport } = await import('./support')
   const browser: PushEnvironment = {

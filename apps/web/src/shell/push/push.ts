@@ -115,9 +115,16 @@ async function enableInBrowser(): Promise<PushDevice> {
   return postSubscription(await subscribeBrowser(server.publicKey))
 }
 
-/** Ends push messages on this device; `device` is its own entry in the server's list. Never rejects. */
+/**
+ * Ends push messages on this device; `device` is its own entry in the server's list. Rejects in the phone app when the
+ * server could not be told: there nothing else keeps the messages away.
+ */
 export async function disablePush(device: Pick<PushDevice, 'id'> | null | undefined): Promise<void> {
-  if (device) await removePushDevice(device.id).catch(() => {})
+  if (device) {
+    await removePushDevice(device.id).catch((error) => {
+      if (isPhoneApp) throw error
+    })
+  }
   setPushOwner(null)
   await browserSubscription()
     .then((subscription) => subscription?.unsubscribe())
