@@ -4,7 +4,7 @@ import { defineConfig } from 'vitest/config'
 const FOLDERS = '{apps,design-system,packages,sandbox}/**'
 
 export default defineConfig({
-  define: { __BUILD_COMMIT__: JSON.stringify('test') },
+  define: { __BUILD_COMMIT__: JSON.stringify('test'), __BUILT_AT__: 0 },
   plugins: [react()],
   test: {
     environment: 'happy-dom',

@@ -49,7 +49,7 @@ const rankLayers = (): Plugin => ({
 
 export default defineConfig({
   root: import.meta.dirname,
-  define: { __BUILD_COMMIT__: JSON.stringify(commit()) },
+  define: { __BUILD_COMMIT__: JSON.stringify(commit()), __BUILT_AT__: Date.now() },
   plugins: [react(), rankLayers(), preloadFonts(), installablePages(commit())],
   build: {
     outDir: process.env.KELVA_OUT_DIR ?? 'dist',

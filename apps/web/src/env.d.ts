@@ -2,6 +2,8 @@
 
 /** The short commit identifier of the build. */
 declare const __BUILD_COMMIT__: string
+/** When the build was made, in ms since 1970. */
+declare const __BUILT_AT__: number
 
 /** Server locations of the build; without them everything is found where the page comes from. */
 interface ImportMetaEnv {
@@ -10,6 +12,4 @@ interface ImportMetaEnv {
   readonly VITE_SITE_URL?: string
   /** The public origin of the web application, for links made where the page itself has none. */
   readonly VITE_APP_URL?: string
-  /** Where people write to whoever runs the platform. */
-  readonly VITE_CONTACT_EMAIL?: string
 }

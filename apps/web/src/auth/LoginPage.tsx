@@ -3,7 +3,6 @@ import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate, useSearchParams } from 'react-router'
 import { applySession, useSessionStore } from '../core/account/session'
-import { useIsShown } from '../core/hooks/useIsShown'
 import { isDesktopApp } from '../core/host/config'
 import { apiErrorText } from '../core/server/errorTexts'
 import { useSubmission } from '../shell/useSubmission'
@@ -29,12 +28,10 @@ export function LoginPage() {
 
   const [login, setLogin] = useState('')
   const [password, setPassword] = useState('')
-  const errorText = (failure: unknown) => apiErrorText(failure, t('common:errors.codes.INVALID_CREDENTIALS'))
-  const { isSending, error, setError, submit } = useSubmission(errorText)
+  const { isSending, error, setError, submit } = useSubmission(apiErrorText)
   const [challenge, setChallenge] = useState<DeviceChallenge>()
   const [ended, setEnded] = useState<'expired' | 'elsewhere'>()
   const [offer, setOffer] = useState<Offer>()
-  const isShown = useIsShown()
 
   function follow(outcome: SignInOutcome) {
     switch (outcome.kind) {
@@ -43,8 +40,7 @@ export function LoginPage() {
         // The guard of this page moves signed-in people on.
         return applySession(outcome)
       case 'mfa':
-        // Whoever has gone to another page meanwhile stays there.
-        return void (isShown() && navigate('/mfa', { state: { ticket: outcome.ticket, next } }))
+        return void navigate('/mfa', { state: { ticket: outcome.ticket, next } })
       case 'device-verification':
         setEnded(undefined)
         return setChallenge(outcome)

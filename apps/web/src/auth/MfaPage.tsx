@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next'
 import { Navigate, useLocation } from 'react-router'
 import { applySession } from '../core/account/session'
 import { apiErrorText } from '../core/server/errorTexts'
-import { cleanTyped } from '../core/texts/cleanTyped'
 import { useSubmission } from '../shell/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { submitCode } from './api'
@@ -13,8 +12,6 @@ import { BackToLogin } from './BackToLogin'
 const APP_CODE_LENGTH = 6
 const BACKUP_CODE_MIN = 6
 
-const digitsOf = (text: string) => text.replace(/\D/g, '').slice(0, APP_CODE_LENGTH)
-
 /** The second step of a sign-in. Its ticket travels in the history entry, never in the address. */
 export function MfaPage() {
   const ticket: unknown = useLocation().state?.ticket
@@ -22,12 +19,10 @@ export function MfaPage() {
 }
 
 function CodeScreen({ ticket }: { ticket: string }) {
-  const { t } = useTranslation(['auth', 'common'])
+  const { t } = useTranslation('auth')
   const [mode, setMode] = useState<'totp' | 'backup'>('totp')
   const [code, setCode] = useState('')
-  const { isSending, error, setError, submit } = useSubmission((failure) =>
-    apiErrorText(failure, t('common:errors.codes.INVALID_CODE')),
-  )
+  const { isSending, error, setError, submit } = useSubmission(apiErrorText)
   const isApp = mode === 'totp'
   const isComplete = isApp ? code.length === APP_CODE_LENGTH : code.trim().length >= BACKUP_CODE_MIN
 
@@ -64,7 +59,7 @@ function CodeScreen({ ticket }: { ticket: string }) {
             error={error}
             value={code}
             // No maxLength: it would cut a pasted "123 456" before the space is gone.
-            onChange={(event) => setCode(cleanTyped(event.target, digitsOf))}
+            onChange={(event) => setCode(event.target.value.replace(/\D/g, '').slice(0, APP_CODE_LENGTH))}
           />
         ) : (
           <Input

@@ -8,6 +8,9 @@ import { useSubmission } from '../shell/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { approveQrCode } from './api'
 
+/** Stands for the waiting device until the server has named it. */
+const UNNAMED_DEVICE = 'KELVA Masaüstü'
+
 export function QrApprovePage({ qrId }: { qrId: string }) {
   const { t } = useTranslation('auth')
   const status = useSessionStore((state) => state.status)
@@ -24,7 +27,7 @@ export function QrApprovePage({ qrId }: { qrId: string }) {
   return (
     <AuthLayout
       title={t('qr.approveTitle')}
-      subtitle={t('qr.approveBody', { device: approvedDevice ?? t('qr.unnamedDevice') })}
+      subtitle={t('qr.approveBody', { device: approvedDevice ?? UNNAMED_DEVICE })}
     >
       {approvedDevice !== undefined ? (
         <Banner tone="accent" icon="check">

@@ -3,3 +3,12 @@ import manifest from '../../package.json'
 /** The web application's own package record: its version, and the packages it is built from. */
 export const WEB_PACKAGE_MANIFEST = manifest
 export const APP_VERSION = manifest.version
+export const BUILD_SHA = __BUILD_COMMIT__.slice(0, 7)
+/** In ms since 1970. */
+export const BUILT_AT = __BUILT_AT__
+
+/** What the application is built on. Packages of its own workspace name no version of theirs. */
+export const BUNDLED_DEPENDENCIES = Object.entries<string>(manifest.dependencies)
+  .filter(([, version]) => !version.startsWith('workspace:'))
+  .map(([name, version]) => ({ name, version }))
+  .sort((a, b) => a.name.localeCompare(b.name))

@@ -2,8 +2,6 @@ import { Chip } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../core/account/session'
-import { useIsShown } from '../../core/hooks/useIsShown'
-import { interestName } from '../../core/people/interests'
 import { saveOnboardingStep, saveProfile } from './api'
 import { OnboardingNav, StepFrame } from './StepFrame'
 import { INTEREST_TAGS, type StepProps } from './steps'
@@ -11,10 +9,9 @@ import { INTEREST_TAGS, type StepProps } from './steps'
 const MAX_INTERESTS = 5
 
 export function InterestsStep({ onNext, onBack }: StepProps) {
-  const { t } = useTranslation(['onboarding', 'social'])
+  const { t } = useTranslation('onboarding')
   const [chosen, setChosen] = useState<string[]>([])
   const [busy, setBusy] = useState(false)
-  const isShown = useIsShown()
 
   function toggle(tag: string) {
     if (chosen.includes(tag)) setChosen(chosen.filter((other) => other !== tag))
@@ -28,7 +25,7 @@ export function InterestsStep({ onNext, onBack }: StepProps) {
       // The suggestions work without it, and the profile can be changed at any time.
       await saveProfile({ tags: chosen }).then(useSessionStore.getState().setMe, () => {})
     }
-    if (isShown()) onNext()
+    onNext()
   }
 
   return (
@@ -43,7 +40,7 @@ export function InterestsStep({ onNext, onBack }: StepProps) {
               disabled={!selected && chosen.length === MAX_INTERESTS}
               onClick={() => toggle(tag)}
             >
-              {interestName(tag, t)}
+              {tag}
             </Chip>
           )
         })}

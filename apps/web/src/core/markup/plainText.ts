@@ -1,5 +1,4 @@
 import type { Snowflake } from '../records'
-import { currentLanguage } from '../texts/i18n'
 import { type MarkdownBlock, type MarkdownInline, parseMarkdown } from './grammar'
 
 type NameLookup = (id: Snowflake) => string | null | undefined
@@ -13,13 +12,6 @@ export interface PlainTextNames {
 
 const HIDDEN = '▒▒▒'
 
-/** What stands for a mention whose name is not known. */
-const UNNAMED = {
-  tr: { user: 'kullanıcı', role: 'rol', channel: 'kanal' },
-  en: { user: 'user', role: 'role', channel: 'channel' },
-}
-const unnamed = (kind: keyof (typeof UNNAMED)['tr']) => UNNAMED[currentLanguage()][kind]
-
 function inlineText(node: MarkdownInline, names: PlainTextNames): string {
   switch (node.type) {
     case 'text':
@@ -30,11 +22,11 @@ function inlineText(node: MarkdownInline, names: PlainTextNames): string {
     case 'autolink':
       return node.url
     case 'userMention':
-      return `@${names.user?.(node.id) ?? unnamed('user')}`
+      return `@${names.user?.(node.id) ?? 'kullanıcı'}`
     case 'roleMention':
-      return `@${names.role?.(node.id) ?? unnamed('role')}`
+      return `@${names.role?.(node.id) ?? 'rol'}`
     case 'channelMention':
-      return `#${names.channel?.(node.id) ?? unnamed('channel')}`
+      return `#${names.channel?.(node.id) ?? 'kanal'}`
     case 'everyone':
     case 'here':
       return `@${node.type}`

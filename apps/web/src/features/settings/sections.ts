@@ -6,10 +6,15 @@ const section = (load: Parameters<typeof lazyRoute>[0], furtherTexts: readonly s
   lazyRoute(load, ['settings', 'communitySettings', ...furtherTexts])
 
 export const SETTINGS_SCREENS: Partial<Record<SettingsSectionId, LazyPage>> = {
-  account: section(() => import('./account/AccountSection').then((module) => module.AccountSection)),
-  connections: section(() => import('./connections/ConnectionsSection').then((module) => module.ConnectionsSection)),
-  devices: section(() => import('./devices/DevicesSection').then((module) => module.DevicesSection)),
+  appearance: section(() => import('./appearance/AppearanceSection').then((module) => module.AppearanceSection)),
+  accessibility: section(() =>
+    import('./accessibility/AccessibilitySection').then((module) => module.AccessibilitySection),
+  ),
+  notifications: section(() =>
+    import('./notifications/NotificationsSection').then((module) => module.NotificationsSection),
+  ),
   keybinds: section(() => import('../../shell/keyboard/KeybindsSection').then((module) => module.KeybindsSection)),
+  language: section(() => import('./language/LanguageSection').then((module) => module.LanguageSection)),
   privacy: section(() => import('./privacy/PrivacySection').then((module) => module.PrivacySection)),
   desktop: section(
     () => import('../../shell/desktop/DesktopSection').then((module) => module.DesktopSection),
@@ -19,4 +24,6 @@ export const SETTINGS_SCREENS: Partial<Record<SettingsSectionId, LazyPage>> = {
     () => import('../../shell/desktop/UpdatesSection').then((module) => module.UpdatesSection),
     ['desktop'],
   ),
+  advanced: section(() => import('./about/AdvancedSection').then((module) => module.AdvancedSection)),
+  about: section(() => import('./about/AboutSection').then((module) => module.AboutSection)),
 }

@@ -6,7 +6,7 @@ import type { Snowflake } from '../../core/records'
 import { api } from '../../core/server/api'
 import { knownPublicConfig } from '../../core/server/publicConfig'
 import { currentLanguage } from '../../core/texts/i18n'
-import { APP_VERSION } from '../appVersion'
+import { APP_VERSION, BUILD_SHA } from '../appVersion'
 import { desktopHost } from '../desktop/host'
 
 const HIDDEN_KEY = 'kelva.feedback.hidden'
@@ -40,7 +40,7 @@ export interface FeedbackSubmission {
 }
 
 export function feedbackContext(page: Window = window): FeedbackContext {
-  const web = `${APP_VERSION}+${__BUILD_COMMIT__.slice(0, 7)}`
+  const web = `${APP_VERSION}+${BUILD_SHA}`
   return {
     route: page.location.pathname.slice(0, 300),
     appVersion: (desktopHost ? `${desktopHost.version} · ${web}` : web).slice(0, 40),

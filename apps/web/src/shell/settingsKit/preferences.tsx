@@ -91,6 +91,8 @@ export interface DebouncedSliderProps {
   onPreview?: (value: number) => void
   delay?: number
   width?: number | string
+  /** A new one voids what the slider has not committed yet: the value was set by other means. */
+  revision?: number
 }
 
 /** A slider that shows its value at once and saves it once it rests. */
@@ -101,6 +103,7 @@ export function DebouncedSlider({
   onPreview,
   delay = COMMIT_DELAY_MS,
   width = 260,
+  revision = 0,
   ...range
 }: DebouncedSliderProps) {
   /** Where the slider stands while its value is not committed. */
@@ -126,6 +129,13 @@ export function DebouncedSlider({
 
   // Whoever moves the slider and leaves at once has seen the new value and expects it to stay.
   useEffect(() => () => commit.current(), [])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the revision is what voids the movement.
+  useEffect(() => {
+    clearTimeout(timer.current)
+    commit.current = () => {}
+    setMoved(null)
+  }, [revision])
 
   const position = moved ?? value
   return (

@@ -1,0 +1,102 @@
+import { Button, Icon } from '@kelva/ui'
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+import { isAndroidApp, isDesktopApp, isIosApp, phoneBridge } from '../../../core/host/config'
+import { type SitePage, siteLink } from '../../../core/host/siteLinks'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { localeTag } from '../../../core/texts/format'
+import { useLanguage } from '../../../core/texts/i18n'
+import { APP_VERSION, BUILD_SHA, BUILT_AT, BUNDLED_DEPENDENCIES } from '../../../shell/appVersion'
+import { openFeedback } from '../../../shell/feedback/feedback'
+import { SettingsBlock } from '../../../shell/settingsKit'
+import './about.css'
+
+const LINKS = ['terms', 'privacy', 'kvkk', 'help', 'status'] as const satisfies readonly SitePage[]
+
+/** Which build this is, where to read the rules and find help, and what it is built on. */
+export function AboutSection() {
+  return (
+    <>
+      <BuildBlock />
+      <LinksBlock />
+      <LicensesBlock />
+    </>
+  )
+}
+
+function BuildBlock() {
+  const { t } = useTranslation('settings')
+  const language = useLanguage()
+  const updateChannel = useGatewayStore((state) => state.settings?.desktop.updateChannel ?? 'stable')
+  const version = phoneBridge?.version ? `${phoneBridge.version} (${phoneBridge.build})` : APP_VERSION
+  const host = isIosApp ? 'ios' : isAndroidApp ? 'android' : 'web'
+  return (
+    <SettingsBlock id="us-build">
+      <dl className="us-build">
+        <dt>{t('about.version')}</dt>
+        <dd>{version}</dd>
+        <dt>{t('about.build')}</dt>
+        <dd>
+          <span className="qv-t-mono">{BUILD_SHA}</span>
+          {` · ${new Date(BUILT_AT).toLocaleDateString(localeTag(language))}`}
+        </dd>
+        <dt>{t('about.channel')}</dt>
+        <dd>{isDesktopApp ? t(`updates.channels.${updateChannel}`) : t(`about.${host}Channel`)}</dd>
+      </dl>
+      {isDesktopApp ? (
+        <div>
+          <Link to="/settings/updates" replace className="qv-btn qv-btn--secondary qv-btn--sm">
+            {t('updates.check')}
+          </Link>
+        </div>
+      ) : (
+        <p className="qv-t-sm qv-c-3 us-build-note">
+          {t(host === 'web' ? 'about.webAlwaysCurrent' : `about.${host}Updates`)}
+        </p>
+      )}
+    </SettingsBlock>
+  )
+}
+
+function LinksBlock() {
+  const { t } = useTranslation('settings')
+  const { t: tCommon } = useTranslation('common')
+  const language = useLanguage()
+  return (
+    <SettingsBlock id="us-links" title={t('about.linksTitle')}>
+      <ul className="us-links">
+        {LINKS.map((page) => (
+          <li key={page}>
+            <a href={siteLink(page, language)} target="_blank" rel="noopener noreferrer">
+              {t(`about.links.${page}`)}
+              <Icon name="external" size={16} />
+            </a>
+          </li>
+        ))}
+      </ul>
+      <div>
+        <Button variant="secondary" size="sm" icon="chat" onClick={openFeedback}>
+          {tCommon('feedback.open')}
+        </Button>
+      </div>
+    </SettingsBlock>
+  )
+}
+
+function LicensesBlock() {
+  const { t } = useTranslation('settings')
+  return (
+    <SettingsBlock id="us-licenses" title={t('about.licensesTitle')} description={t('about.licensesHelp')}>
+      <details className="us-licenses">
+        <summary>{t('about.licensesShow', { count: BUNDLED_DEPENDENCIES.length })}</summary>
+        <ul>
+          {BUNDLED_DEPENDENCIES.map(({ name, version }) => (
+            <li key={name}>
+              <span className="qv-t-mono">{name}</span> {version}
+            </li>
+          ))}
+        </ul>
+      </details>
+    </SettingsBlock>
+  )
+}

@@ -1,0 +1,39 @@
+import { useCallback, useLayoutEffect, useRef } from 'react'
+import { type AppearanceSettings, appearanceFromSettings, applyAppearance } from '../../../core/account/appearance'
+import type { UserSettings } from '../../../core/account/settings'
+
+type Preview = Partial<AppearanceSettings>
+
+/**
+ * Restyles the page by values that a slider has not saved yet. They stay in place, one beside the other, whatever record
+ * arrives meanwhile, until the record has them too.
+ */
+export function useLivePreview(settings: UserSettings): { preview: (values: Preview) => void; forget: () => void } {
+  const latest = useRef(settings)
+  const unsaved = useRef<Preview>({})
+
+  const show = useCallback(() => {
+    const saved = appearanceFromSettings(latest.current)
+    const open = Object.entries(unsaved.current).filter(([name, value]) => saved[name as keyof Preview] !== value)
+    unsaved.current = Object.fromEntries(open)
+    applyAppearance({ ...saved, ...unsaved.current })
+  }, [])
+
+  useLayoutEffect(() => {
+    latest.current = settings
+    // The record itself has been applied already.
+    if (Object.keys(unsaved.current).length > 0) show()
+  }, [settings, show])
+
+  const preview = useCallback(
+    (values: Preview) => {
+      unsaved.current = { ...unsaved.current, ...values }
+      show()
+    },
+    [show],
+  )
+  const forget = useCallback(() => {
+    unsaved.current = {}
+  }, [])
+  return { preview, forget }
+}

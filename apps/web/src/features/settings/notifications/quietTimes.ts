@@ -1,0 +1,9 @@
+import { type QuietHours, TIME_OF_DAY_PATTERN } from '../../../core/account/settings'
+
+export type QuietTimes = Pick<QuietHours, 'start' | 'end'>
+
+/** Why two times cannot bound the quiet hours; null when they can. */
+export function quietHoursError({ start, end }: QuietTimes): 'invalid' | 'same' | null {
+  if (!TIME_OF_DAY_PATTERN.test(start) || !TIME_OF_DAY_PATTERN.test(end)) return 'invalid'
+  return start === end ? 'same' : null
+}

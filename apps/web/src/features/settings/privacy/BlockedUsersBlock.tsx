@@ -1,0 +1,74 @@
+import { Avatar, Button, useToast } from '@kelva/ui'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useShallow } from 'zustand/react/shallow'
+import { usePerson } from '../../../core/people/usePerson'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { User } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+import { apiErrorText } from '../../../core/server/errorTexts'
+import { SettingsBlock } from '../../../shell/settingsKit'
+import './blocked.css'
+
+export function BlockedUsersBlock() {
+  const { t } = useTranslation('settings')
+  const blocked = useGatewayStore(
+    useShallow((state) =>
+      Object.values(state.relationships)
+        .filter(({ type }) => type === 'BLOCKED')
+        .map(({ user }) => user),
+    ),
+  )
+  return (
+    <SettingsBlock id="us-blocked" title={t('privacy.blockedTitle')} description={t('privacy.blockedHelp')}>
+      {blocked.length === 0 ? (
+        <p className="qv-t-sm qv-c-3 us-blocked-none">{t('privacy.blockedEmpty')}</p>
+      ) : (
+        <ul className="us-blocked" aria-label={t('privacy.blockedTitle')}>
+          {blocked.map((user) => (
+            <BlockedUser key={user.id} user={user} />
+          ))}
+        </ul>
+      )}
+    </SettingsBlock>
+  )
+}
+
+function BlockedUser({ user }: { user: User }) {
+  const { t } = useTranslation('settings')
+  const { toast } = useToast()
+  const person = usePerson(user)
+  const [isBusy, setIsBusy] = useState(false)
+
+  // The row goes once the gateway tells that the block is lifted.
+  async function unblock() {
+    setIsBusy(true)
+    try {
+      await api.delete(path`/users/@me/relationships/${user.id}`)
+      toast({ tone: 'success', title: t('privacy.unblocked', { name: user.displayName }) })
+    } catch (error) {
+      toast({ tone: 'error', title: apiErrorText(error) })
+    } finally {
+      setIsBusy(false)
+    }
+  }
+
+  return (
+    <li>
+      <Avatar person={person} size={32} decorative />
+      <span className="us-blocked-names">
+        <span className="qv-t-label qv-truncate">{user.displayName}</span>
+        <span className="qv-t-caption qv-c-3 qv-truncate">@{user.username}</span>
+      </span>
+      <Button
+        variant="secondary"
+        size="sm"
+        loading={isBusy}
+        aria-label={`${t('privacy.unblock')}: ${user.displayName}`}
+        onClick={unblock}
+      >
+        {t('privacy.unblock')}
+      </Button>
+    </li>
+  )
+}
