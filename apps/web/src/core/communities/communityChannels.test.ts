@@ -1,6 +1,7 @@
 import { renderHook } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import { snowflakeFromTime } from '../domain/snowflake'
+import { channelMapOf } from '../realtime/fixtures'
 import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../realtime/store'
 import type { Channel, StoredCommunity, User } from '../records'
 import { defaultChannel, defaultInviteChannel, latestCommunityActivity } from './communityChannels'
@@ -34,7 +35,7 @@ function enter(channels: Channel[], systemChannelId: string | null = null): void
     me: { id: '2' } as User,
     communities: { 1: community as unknown as StoredCommunity },
     roles: { 1: { id: '1', position: 0, permissions: VIEW_AND_INVITE, isEveryone: true } as never },
-    channels: Object.fromEntries(channels.map((each) => [each.id, each])),
+    channels: channelMapOf(channels),
   })
 }
 

@@ -1,5 +1,6 @@
 import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { useSessionStore } from '../account/session'
+import { channelMapOf } from '../realtime/fixtures'
 import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../realtime/store'
 import type { Channel, ReadState, User } from '../records'
 import { ApiError, api } from '../server/api'
@@ -55,7 +56,7 @@ test('marking a community read covers what can be read and is unread', async () 
     channel('14', 'ANNOUNCEMENT'),
   ]
   useGatewayStore.setState({
-    channels: Object.fromEntries(channels.map((each) => [each.id, each])),
+    channels: channelMapOf(channels),
     readStates: { 11: read('11', '100') },
   })
   const readable = readableChannelIds(useGatewayStore.getState(), '1')
@@ -69,7 +70,7 @@ test('marking many channels read waits out rate limits and ends with the session
   const channels = Array.from({ length: 20 }, (_, index) => channel(String(100 + index), 'TEXT', '9'))
   useGatewayStore.setState({
     me: { id: '1' } as User,
-    channels: Object.fromEntries(channels.map((each) => [each.id, each])),
+    channels: channelMapOf(channels),
   })
   const ids = channels.map((each) => each.id)
   post.mockRejectedValueOnce(new ApiError(429, 'RATE_LIMITED', '', undefined, 2))

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { channelMapOf } from '../realtime/fixtures'
 import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../realtime/store'
 import type { Channel, NotificationSetting } from '../records'
 import { ApiError, api } from '../server/api'
@@ -34,9 +35,7 @@ test('a mute ends by time alone', () => {
 
 test('settings are looked up from a thread outwards, three parents at most', () => {
   const parents = { 1: '2', 2: '3', 3: '4', 4: '5', 5: null }
-  const channels = Object.fromEntries(
-    Object.entries(parents).map(([id, parentId]) => [id, { id, parentId } as Channel]),
-  )
+  const channels = channelMapOf(Object.entries(parents).map(([id, parentId]) => ({ id, parentId }) as Channel))
   expect(notificationChain({ ...INITIAL_GATEWAY_STATE, channels }, '1')).toEqual(['1', '2', '3', '4'])
 })
 

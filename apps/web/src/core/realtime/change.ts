@@ -58,6 +58,30 @@ export class StateChange<State extends GatewayState = GatewayState> {
  */
 export const emptyMap = <Value>(): Record<string, Value> => Object.create(null)
 
+/** Makes the type of a layered map: what spreads one gets a plain record, which is none. */
+declare class Layered {
+  private readonly layers: object
+}
+
+/**
+ * A map of which a part may lie in layers below (see `layerOn`). Look-ups, `in` and `for … in` see everything;
+ * `Object.values` and its kin would see what changed lately, so the compiler refuses them.
+ */
+export type LayeredMap<Value> = Layered & Record<string, Value>
+
+interface NotListable {
+  /** List channels through `channelsOfCommunity`. */
+  isLayered: true
+}
+
+declare global {
+  interface ObjectConstructor {
+    keys(map: Layered): NotListable
+    values(map: Layered): NotListable
+    entries(map: Layered): NotListable
+  }
+}
+
 /** From this size on a map is not copied for a change: the change lies in a layer upon it. */
 const LARGE_MAP = 2000
 const LAYER_LIMIT = 500
@@ -68,8 +92,7 @@ const layers = new WeakMap<object, object>()
 
 /**
  * A map to write to that reads like `map`. Every message changes one channel, and the largest accounts have 50,000:
- * there the new map holds only what changed lately and inherits the rest. Look-ups, `in` and `for … in` see everything;
- * `Object.values` and its kin do not, so channels are listed through `channelsOfCommunity`.
+ * there the new map holds only what changed lately and inherits the rest.
  */
 function layerOn<Map extends Record<string, unknown>>(map: Map): Map {
   const below = layers.get(map)

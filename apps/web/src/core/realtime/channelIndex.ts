@@ -3,8 +3,9 @@
  * change of one channel carries the index over instead of scanning all channels again.
  */
 import type { Channel, Snowflake } from '../records'
+import type { LayeredMap } from './change'
 
-type Channels = Readonly<Record<Snowflake, Channel>>
+type Channels = LayeredMap<Channel>
 type ChannelIndex = ReadonlyMap<Snowflake, readonly Channel[]>
 
 const NO_CHANNELS: readonly Channel[] = []

@@ -12,6 +12,7 @@ import {
   type UserSettings,
 } from '../account/settings'
 import type { Channel, Community, DmChannel, Member, ReadyPayload, Role, Snowflake, User } from '../records'
+import type { LayeredMap } from './change'
 
 export const ME = userOf('1', { displayName: 'Ada' })
 
@@ -51,6 +52,11 @@ export function channelOf(communityId: Snowflake, id: Snowflake, fields: Partial
     overwrites: [],
     ...fields,
   }
+}
+
+/** The store's map of these channels. */
+export function channelMapOf(channels: readonly Channel[]): LayeredMap<Channel> {
+  return Object.fromEntries(channels.map((channel) => [channel.id, channel])) as LayeredMap<Channel>
 }
 
 export function conversationOf(id: Snowflake, recipients: User[], fields: Partial<DmChannel> = {}): DmChannel {

@@ -62,6 +62,9 @@ test('the channels of the largest accounts change and go like any others', () =>
   expect(before['1001']?.name).not.toBe('new 1')
   expect([names().get('1000'), names().get('1001'), names().get('2199')]).toEqual(['first', 'new 1', 'new 1199'])
 
+  // @ts-expect-error It would list the latest changes only, so the compiler refuses it.
+  expect(Object.values(state().channels).length).toBeLessThan(3000)
+
   apply('CHANNEL_DELETE', { id: '1001', communityId: '12' })
   apply('CHANNEL_DELETE', { id: '3500', communityId: '12' })
   rename('1002', 'after')
@@ -210,7 +213,11 @@ test('deleting a category frees its channels', () => {
 
 test('the index of channels follows every way in which channels change', () => {
   const indexed = () => channelsOfCommunity(state().channels, '10')
-  const stored = () => Object.values(state().channels).filter((channel: Channel) => channel.communityId === '10')
+  const stored = () => {
+    const channels: Channel[] = []
+    for (const id in state().channels) channels.push(state().channels[id]!)
+    return channels.filter((channel) => channel.communityId === '10')
+  }
   const untouched = channelsOfCommunity(state().channels, '12')
   for (const [event, data] of [
     ['MESSAGE_CREATE', { id: '901', channelId: '21', author: null }],
@@ -235,7 +242,7 @@ describe('communities', () => {
   test('leaving takes everything along, so that coming back finds nobody left behind in voice', () => {
     apply('COMMUNITY_DELETE', { id: '10' })
     expect(state().voice).not.toHaveProperty('22')
-    expect(Object.keys(state().channels)).toEqual(['30'])
+    expect(state().channels).toEqual({ 30: expect.anything() })
     expect(Object.keys(state().roles)).toEqual(['12'])
     expect(state()).toMatchObject({ communityOrder: ['12'], recordings: {} })
   })

@@ -23,7 +23,7 @@ import type {
   UserPresence,
   VoiceState,
 } from '../records'
-import { emptyMap, StateChange } from './change'
+import { emptyMap, type LayeredMap, StateChange } from './change'
 import { applyReady, type GatewaySnapshot, mergeRailLayout, snapshotOf } from './ready'
 import { reduceDispatch } from './reducer'
 
@@ -51,8 +51,8 @@ export interface GatewayState {
   railFolders: RailLayoutFolder[]
   /** The roles of all communities. */
   roles: ById<Role>
-  /** The channels of all communities; conversations live in `privateChannels`. */
-  channels: ById<Channel>
+  /** The channels of all communities, listed through `channelsOfCommunity`; conversations live in `privateChannels`. */
+  channels: LayeredMap<Channel>
   privateChannels: ById<DmChannel>
   readStates: ById<ReadState>
   /** By target: a community, category or channel, or "0" for the global setting. */
@@ -93,7 +93,7 @@ export const INITIAL_GATEWAY_STATE: GatewayState = {
   communityOrder: [],
   railFolders: [],
   roles: emptyMap(),
-  channels: emptyMap(),
+  channels: emptyMap() as LayeredMap<Channel>,
   privateChannels: emptyMap(),
   readStates: emptyMap(),
   notificationSettings: emptyMap(),

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { channelsOfCommunity } from '../../../core/realtime/channelIndex'
 import { channelOf, communityOf, readyOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { saveChannelOrder } from './api'
@@ -9,7 +10,8 @@ test('a refused order takes back its own changes and nothing newer', async () =>
   const channels = ['1', '2', '3'].map((id, position) => channelOf('9', id, { position }))
   const { apply } = useGatewayStore.getState()
   apply('READY', readyOf({ communities: [communityOf('9', { channels })] }))
-  const places = () => Object.values(useGatewayStore.getState().channels).map(({ id, position }) => `${id}@${position}`)
+  const places = () =>
+    channelsOfCommunity(useGatewayStore.getState().channels, '9').map(({ id, position }) => `${id}@${position}`)
 
   const saved = saveChannelOrder('9', [
     { id: '1', position: 2, parentId: null },
