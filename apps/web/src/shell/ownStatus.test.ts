@@ -12,6 +12,28 @@ beforeEach(() => {
   applySession({ accessToken: 'token', user: online })
 })
 
+const serverShows = (status: string) => handleDispatch('PRESENCE_UPDATE', { userId: '1', status, activities: [] })
+
+test('a choice that a dying connection swallowed is sent again, one that had time to arrive is not', () => {
+  vi.useFakeTimers()
+  const reconnect = () => {
+    useGatewayStore.setState({ connection: 'reconnecting' })
+    vi.advanceTimersByTime(120_000)
+    useGatewayStore.setState({ connection: 'connected' })
+    handleDispatch('RESUMED', null)
+  }
+  useGatewayStore.setState({ connection: 'connected' })
+  setOwnStatus('invisible')
+  serverShows('online')
+  reconnect()
+  expect(gateway.send).toHaveBeenCalledTimes(2)
+  expect(gateway.send).toHaveBeenLastCalledWith(3, { status: 'invisible' })
+  vi.advanceTimersByTime(120_000)
+  reconnect()
+  vi.useRealTimers()
+  expect(gateway.send).toHaveBeenCalledTimes(2)
+})
+
 test.each([
   ['READY', readyOf({ user: online })],
   ['RESUMED', null],
@@ -23,6 +45,7 @@ test.each([
 
   useGatewayStore.setState({ connection: 'connected' })
   handleDispatch(event, data)
+  serverShows('invisible')
   handleDispatch(event, data)
   expect(vi.mocked(gateway.send).mock.calls).toEqual([[3, { status: 'invisible' }]])
 })

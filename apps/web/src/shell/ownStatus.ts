@@ -4,6 +4,7 @@ import { useSessionStore } from '../core/account/session'
 import { gateway, subscribeDispatch } from '../core/gateway/gateway'
 import { GatewayOp } from '../core/gateway/protocol'
 import { useGatewayStore } from '../core/realtime/store'
+import type { UserPresence } from '../core/records'
 
 export const OWN_STATUSES = ['online', 'idle', 'dnd', 'invisible'] as const
 export type OwnStatus = (typeof OWN_STATUSES)[number]
@@ -11,35 +12,49 @@ export type OwnStatus = (typeof OWN_STATUSES)[number]
 /** For so long READY may take to follow the return of the connection. */
 const READY_WAIT_MS = 500
 
-/** A choice made without a connection. It would be dropped on the way while the user believes to be invisible. */
-let unsent: OwnStatus | null = null
+/** A connection that has died is found out by then at the latest, so that whatever was sent earlier has arrived. */
+const CERTAIN_AFTER_MS = 90_000
 
-/** Shows the status here at once and tells the server now, or as soon as there is a connection. */
+/**
+ * The choice that the server has not confirmed. Without a connection, or on one that is dying unnoticed, it would be
+ * lost while the user believes to be invisible.
+ */
+let unconfirmed: OwnStatus | null = null
+let certainty: ReturnType<typeof setTimeout> | undefined
+
+function keepUntilConfirmed(status: OwnStatus | null): void {
+  clearTimeout(certainty)
+  unconfirmed = status
+}
+
+/** Shows the status here at once and tells the server now, and again after a connection that may have swallowed it. */
 export function setOwnStatus(status: OwnStatus): void {
   const { me, setMe } = useSessionStore.getState()
   if (me) setMe({ ...me, status })
-  if (useGatewayStore.getState().connection === 'connected') {
-    gateway.send(GatewayOp.PRESENCE_UPDATE, { status })
-    unsent = null
-  } else {
-    unsent = status
-  }
+  keepUntilConfirmed(status)
+  if (useGatewayStore.getState().connection !== 'connected') return
+  gateway.send(GatewayOp.PRESENCE_UPDATE, { status })
+  certainty = setTimeout(() => keepUntilConfirmed(null), CERTAIN_AFTER_MS)
 }
 
-const sendUnsent = () => {
-  if (unsent) setOwnStatus(unsent)
+const sendAgain = () => {
+  if (unconfirmed) setOwnStatus(unconfirmed)
 }
 
-// Listeners run after READY has brought back the status that the server still knows.
-subscribeDispatch((event) => {
-  if (event === 'READY' || event === 'RESUMED') sendUnsent()
+subscribeDispatch((event, data) => {
+  // Listeners run after READY has brought back the status that the server still knows.
+  if (event === 'READY' || event === 'RESUMED') sendAgain()
+  if (event !== 'PRESENCE_UPDATE') return
+  const { userId, status } = data as UserPresence
+  const told = status === 'offline' ? 'invisible' : status
+  if (userId === useSessionStore.getState().me?.id && told === unconfirmed) keepUntilConfirmed(null)
 })
 
-// A connection that has outlived a short loss of the network goes on without either event.
 useGatewayStore.subscribe(({ connection }, before) => {
-  if (unsent && connection === 'connected' && before.connection !== connection) setTimeout(sendUnsent, READY_WAIT_MS)
+  if (connection === before.connection) return
+  clearTimeout(certainty)
+  // A connection that has outlived a short loss of the network goes on without either event.
+  if (unconfirmed && connection === 'connected') certainty = setTimeout(sendAgain, READY_WAIT_MS)
 })
 
-onAccountChange(() => {
-  unsent = null
-})
+onAccountChange(() => keepUntilConfirmed(null))
