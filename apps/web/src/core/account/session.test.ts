@@ -14,6 +14,7 @@ async function openPage(host: object = {}) {
     ...session,
     ...(await import('../routes/postLoginPath')),
     ...(await import('./accountReset')),
+    ...(await import('./signOut')),
     state: () => session.useSessionStore.getState(),
   }
 }
@@ -32,6 +33,7 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers()
   vi.unstubAllGlobals()
+  localStorage.clear()
   // biome-ignore lint/suspicious/noDocumentCookie: the page reads the same property.
   document.cookie = 'kelva_hint=; max-age=0'
 })
@@ -68,8 +70,8 @@ describe('start', () => {
   })
 })
 
-test('the desktop host keeps both tokens, and the device token through a sign-out', async () => {
-  const stored: Record<string, string | null> = { refresh: 'kept', device: 'approved' }
+/** A host that keeps its tokens, and a server that can be out of reach. */
+function hostWithTokens(stored: Record<string, string | null>) {
   const auth = {
     getRefreshToken: async () => stored.refresh,
     setRefreshToken: async (token: string | null) => {
@@ -81,8 +83,65 @@ test('the desktop host keeps both tokens, and the device token through a sign-ou
     },
   }
   const config = { apiUrl: 'https://api.test', gatewayUrl: 'wss://api.test/gateway', siteUrl: 'https://site.test' }
+  return { kelvaDesktop: { platform: 'darwin', config, auth } }
+}
+
+test.each([
+  ['in a browser', () => ({})],
+  ['in the desktop host', hostWithTokens],
+])('a sign-out that the server missed lasts, and is sent at the next start: %s', async (_, hostOf) => {
+  // biome-ignore lint/suspicious/noDocumentCookie: the page reads the same property.
+  document.cookie = 'kelva_hint=1'
+  const stored = { refresh: null }
+  let isReached = true
+  const request = vi.fn(async (url: string | URL, _init?: RequestInit) => {
+    if (!isReached) return new Response('{}', { status: 500 })
+    return String(url).endsWith('/refresh') ? Response.json(payload('1')) : new Response(null, { status: 204 })
+  })
+  vi.stubGlobal('fetch', request)
+  const first = await openPage(hostOf(stored))
+  await first.state().bootstrap()
+  isReached = false
+  await first.signOut()
+  expect(first.state().status).toBe('anonymous')
+
+  const second = await openPage(hostOf(stored))
+  await second.state().bootstrap()
+  expect(second.state().status).toBe('anonymous')
+
+  isReached = true
+  request.mockClear()
+  const third = await openPage(hostOf(stored))
+  await third.state().bootstrap()
+  expect(third.state().status).toBe('anonymous')
+  expect(request.mock.calls.map(([url]) => String(url).split('/').at(-1))).toEqual(['refresh', 'logout'])
+  expect(stored.refresh).toBeNull()
+
+  await third.signOut()
+  third.applySession(payload('2'))
+  const fourth = await openPage(hostOf(stored))
+  await fourth.state().bootstrap()
+  expect(fourth.state().status).toBe('authenticated')
+})
+
+test('a refresh under way ends with its session, before its cookie replaces that of the next person', async () => {
+  const signals: (AbortSignal | null | undefined)[] = []
+  vi.stubGlobal('fetch', (_url: string, init?: RequestInit) => {
+    signals.push(init?.signal)
+    return new Promise(() => {})
+  })
+  const page = await openPage()
+  page.applySession(payload('1'))
+  await vi.advanceTimersByTimeAsync(14 * 60_000)
+  expect(signals.map((signal) => signal?.aborted)).toEqual([false])
+  page.state().clear(false)
+  expect(signals[0]?.aborted).toBe(true)
+})
+
+test('the desktop host keeps both tokens, and the device token through a sign-out', async () => {
+  const stored: Record<string, string | null> = { refresh: 'kept', device: 'approved' }
   const request = answerRefresh(() => Response.json(payload('1')))
-  const page = await openPage({ kelvaDesktop: { platform: 'darwin', config, auth } })
+  const page = await openPage(hostWithTokens(stored))
   await page.state().bootstrap()
   expect(request.mock.calls[0]).toMatchObject([
     'https://api.test/api/v1/auth/refresh',

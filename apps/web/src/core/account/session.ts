@@ -3,6 +3,7 @@ import { desktopBridge, isNativeShell, isPhoneApp } from '../host/config'
 import { getNativeSecret, setNativeSecret } from '../host/nativeBridge'
 import type { User } from '../records'
 import { refreshSession, type SessionPayload, setApiHooks } from '../server/api'
+import { isSignOutOwed, sendOwedSignOut, setSignOutOwed } from './owedSignOut'
 
 export type { SessionPayload } from '../server/api'
 
@@ -27,6 +28,13 @@ const SIGNED_OUT = { status: 'anonymous', accessToken: null, me: null } as const
 
 /** Raised by every sign-in and sign-out, so that answers which began before it can be told apart. */
 let sessionCount = 0
+let sessionEnds = new AbortController()
+
+function endSession(): void {
+  sessionCount += 1
+  sessionEnds.abort()
+  sessionEnds = new AbortController()
+}
 
 /**
  * Outlives `expiredFrom`, which signing in clears before the guard asks where to go.
@@ -53,7 +61,7 @@ export const useSessionStore = create<SessionState>()((set, get) => ({
     const { me } = get()
     if (me && me.id !== payload.user.id) {
       // Another account, for instance after a sign-in in another tab: everyone who keeps data of the first has to see it go.
-      sessionCount += 1
+      endSession()
       set(SIGNED_OUT)
     }
     set({ status: 'authenticated', accessToken: payload.accessToken, me: payload.user, expiredFrom: null })
@@ -62,8 +70,9 @@ export const useSessionStore = create<SessionState>()((set, get) => ({
   setMe: (user) => set({ me: user }),
 
   clear(expired) {
-    sessionCount += 1
-    void writeRefreshToken(null)
+    endSession()
+    // Only the stored token can still tell the server of a sign-out that it has missed.
+    if (!isSignOutOwed()) void writeRefreshToken(null)
     // Late failures of an ended session arrive on the sign-in page, which is no place to return to.
     if (!expired) expiredPage = null
     else if (get().status !== 'anonymous') expiredPage = location.pathname + location.search
@@ -73,6 +82,10 @@ export const useSessionStore = create<SessionState>()((set, get) => ({
   async bootstrap() {
     if (get().status === 'authenticated') return
     // Decided before the first await: the entry preloads code by the state it finds when this call returns.
+    if (isSignOutOwed()) {
+      set(SIGNED_OUT)
+      return settleOwedSignOut()
+    }
     if (!isNativeShell && !hasSessionHint()) return set(SIGNED_OUT)
     const count = sessionCount
     const session = await refreshSession()
@@ -83,8 +96,13 @@ export const useSessionStore = create<SessionState>()((set, get) => ({
 
 /** What a sign-in screen calls with the server's answer; the guards then move the user on. */
 export function applySession(payload: SessionPayload): void {
-  sessionCount += 1
+  endSession()
+  setSignOutOwed(false)
   useSessionStore.getState().setSession(payload)
+}
+
+async function settleOwedSignOut(): Promise<void> {
+  if (await sendOwedSignOut()) await writeRefreshToken(null)
 }
 
 const hasSessionHint = () => document.cookie.split('; ').some((cookie) => cookie.split('=')[0] === HINT_COOKIE)
@@ -119,11 +137,14 @@ export async function getStoredDeviceToken(): Promise<string | undefined> {
 setApiHooks({
   getToken: () => useSessionStore.getState().accessToken,
   sessionCount: () => sessionCount,
+  sessionEnds: () => sessionEnds.signal,
   getUserId: () => useSessionStore.getState().me?.id ?? null,
   onRefreshed: (payload) => useSessionStore.getState().setSession(payload),
   onExpired: () => useSessionStore.getState().clear(true),
   ...(isNativeShell && { getStoredRefreshToken: readRefreshToken, storeRefreshToken: writeRefreshToken }),
 })
+
+addEventListener('online', () => void settleOwedSignOut())
 
 let renewal: ReturnType<typeof setTimeout> | undefined
 

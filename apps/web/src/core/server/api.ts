@@ -58,6 +58,8 @@ export interface ApiHooks {
   getToken(): string | null
   /** Changes whenever somebody signs in or out; whatever began under another value belongs to a session that is over. */
   sessionCount(): number
+  /** Aborts when the session count changes. */
+  sessionEnds?(): AbortSignal
   /** The signed-in user's identifier. */
   getUserId?(): string | null
   onRefreshed(session: SessionPayload): void
@@ -216,32 +218,51 @@ function underRefreshLock<Result>(work: () => Promise<Result>): Promise<Result> 
 
 async function renew(session: number): Promise<SessionPayload | null> {
   const isOver = () => hooks.sessionCount() !== session
-  let failure: typeof refreshFailureReason = 'network'
+  const answer = await fetchSession()
+  refreshFailureReason = typeof answer === 'string' && !isOver() ? answer : null
+  if (typeof answer === 'string' || isOver()) return null
+  if (answer.refreshToken) await hooks.storeRefreshToken?.(answer.refreshToken)
+  if (isOver()) return null
+  hooks.onRefreshed(answer)
+  return answer
+}
+
+/** Asks for a new access token in the name of whoever the cookies or the host's secure storage still know. */
+async function fetchSession(): Promise<SessionPayload | 'unauthorized' | 'network'> {
+  // An answer that came after the end of the session would replace the cookies of whoever has signed in since.
+  const signal = hooks.sessionEnds?.()
   try {
     const stored = isNativeShell ? await hooks.getStoredRefreshToken?.() : null
     const response = await fetch(`${API_BASE_URL}/api/v1/auth/refresh`, {
       method: 'POST',
       credentials: 'include',
+      signal,
       ...(stored && {
         headers: { 'content-type': 'application/json' },
         body: JSON.stringify({ refreshToken: stored }),
       }),
     })
-    if (response.ok) {
-      const payload = (await response.json()) as SessionPayload
-      failure = null
-      if (!isOver() && payload.refreshToken) await hooks.storeRefreshToken?.(payload.refreshToken)
-      if (!isOver()) {
-        refreshFailureReason = null
-        hooks.onRefreshed(payload)
-        return payload
-      }
-    } else if (response.status === 401 || response.status === 403) {
-      failure = 'unauthorized'
-    }
+    if (response.ok) return (await response.json()) as SessionPayload
+    return response.status === 401 || response.status === 403 ? 'unauthorized' : 'network'
   } catch {
     // No connection, or an answer that is no session: the next call tries again.
+    return 'network'
   }
-  refreshFailureReason = isOver() ? null : failure
-  return null
+}
+
+/** Ends a session that nobody on this page uses any more. Gives whether it is over; false when the server was not reached. */
+export function endForgottenSession(): Promise<boolean> {
+  return underRefreshLock(async () => {
+    const answer = await fetchSession()
+    if (typeof answer === 'string') return answer === 'unauthorized'
+    if (answer.refreshToken) await hooks.storeRefreshToken?.(answer.refreshToken)
+    const { accessToken } = answer
+    const response = await fetch(`${API_BASE_URL}/api/v1/auth/logout`, {
+      method: 'POST',
+      credentials: 'include',
+      signal: hooks.sessionEnds?.(),
+      headers: { authorization: `Bearer ${accessToken}` },
+    }).catch(() => null)
+    return response !== null && (response.ok || response.status === 401)
+  })
 }

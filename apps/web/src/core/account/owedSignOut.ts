@@ -1,0 +1,31 @@
+/**
+ * A sign-out that the server has not heard of. The browser's cookie and the host's stored token would sign the same
+ * person in again at the next start, so this browser remembers it until the server knows or somebody signs in.
+ */
+import { endForgottenSession } from '../server/api'
+
+const OWED_KEY = 'kelva.signOutOwed'
+
+export function isSignOutOwed(): boolean {
+  try {
+    return localStorage.getItem(OWED_KEY) !== null
+  } catch {
+    return false
+  }
+}
+
+export function setSignOutOwed(owed: boolean): void {
+  try {
+    if (owed) localStorage.setItem(OWED_KEY, '1')
+    else localStorage.removeItem(OWED_KEY)
+  } catch {
+    // Without storage a sign-out lasts as long as the server has heard of it.
+  }
+}
+
+/** Tells the server of an owed sign-out; gives whether it knows now. */
+export async function sendOwedSignOut(): Promise<boolean> {
+  if (!isSignOutOwed() || !(await endForgottenSession()) || !isSignOutOwed()) return false
+  setSignOutOwed(false)
+  return true
+}
