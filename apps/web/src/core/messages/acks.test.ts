@@ -84,10 +84,23 @@ test('marking many channels read waits out rate limits and ends with the session
   post.mockImplementation(async () => useGatewayStore.setState({ me: { id: '2' } as User }) as never)
   await markChannelsRead(ids)
   expect(post.mock.calls.length).toBeLessThan(20)
+
+  post.mockReset()
+  post.mockRejectedValue(new ApiError(429, 'RATE_LIMITED', '', undefined, 2))
+  void markChannelsRead(ids)
+  await vi.advanceTimersByTimeAsync(0)
+  const sent = post.mock.calls.length
+  useGatewayStore.setState({ me: { id: '3' } as User })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(post.mock.calls.length).toBe(sent)
   vi.useRealTimers()
 })
 
+const signIn = (id: string | null) =>
+  useSessionStore.setState({ me: id ? ({ id } as User) : null, status: id ? 'authenticated' : 'anonymous' })
+
 test('a draft lasts while it says something, and bad storage is an empty draft', () => {
+  signIn('1')
   const draft = { text: '@Ada hi', map: { '@Ada': '<@1>' } }
   saveDraft('5', draft)
   expect(loadDraft('5')).toEqual(draft)
@@ -99,14 +112,21 @@ test('a draft lasts while it says something, and bad storage is an empty draft',
   }
 })
 
-test('a draft waits for whoever wrote it', () => {
-  const signIn = (id: string) => useSessionStore.setState({ me: { id } as User })
-  const draft = { text: 'sürpriz', map: {} }
+test('a draft waits for whoever wrote it, whatever others write there', () => {
+  const draft = (text: string) => ({ text, map: {} })
   signIn('1')
-  saveDraft('5', draft)
+  saveDraft('5', draft('sürpriz'))
+  // A late save after the sign-out belongs to nobody.
+  signIn(null)
+  saveDraft('6', draft('geç kaldı'))
   signIn('2')
-  expect(loadDraft('5').text).toBe('')
-  saveDraft('5', { text: '', map: {} })
+  expect([loadDraft('5').text, loadDraft('6').text]).toEqual(['', ''])
+  saveDraft('5', draft('merhaba'))
   signIn('1')
-  expect(loadDraft('5')).toEqual(draft)
+  expect(loadDraft('5').text).toBe('sürpriz')
+  saveDraft('5', draft(''))
+  signIn('2')
+  expect(loadDraft('5').text).toBe('merhaba')
+  saveDraft('5', draft(''))
+  expect(loadDraft('5').text).toBe('')
 })

@@ -73,20 +73,21 @@ export async function markChannelsRead(channelIds: readonly Snowflake[]): Promis
     const messageId = lastMessageId(state, id)
     return messageId && hasUnread(messageId, state.readStates[id]) ? [{ id, messageId }] : []
   })
+  // Ends early when the user signs out, before the rest would go out in another user's name.
+  const isCurrent = () => useGatewayStore.getState().me?.id === state.me?.id
   const sendWaiting = async () => {
-    // Ends early when the user signs out, before the rest would go out in another user's name.
-    while (useGatewayStore.getState().me?.id === state.me?.id) {
+    while (isCurrent()) {
       const next = waiting.shift()
       if (!next) return
-      await ackPatiently(next.id, next.messageId)
+      await ackPatiently(next.id, next.messageId, isCurrent)
     }
   }
   await Promise.all(Array.from({ length: PARALLEL_ACKS }, sendWaiting))
 }
 
 /** Waits out the server's rate limit, which a large folder is bound to meet. */
-async function ackPatiently(channelId: Snowflake, messageId: Snowflake): Promise<void> {
-  for (let attempt = 1; attempt <= MAX_ACK_ATTEMPTS; attempt++) {
+async function ackPatiently(channelId: Snowflake, messageId: Snowflake, isCurrent: () => boolean): Promise<void> {
+  for (let attempt = 1; attempt <= MAX_ACK_ATTEMPTS && isCurrent(); attempt++) {
     try {
       return await postAck(channelId, messageId)
     } catch (error) {

@@ -12,24 +12,36 @@ export interface ComposerDraft {
 
 const draftKey = (channelId: Snowflake) => `kelva.draft.${channelId}`
 
-/** Several people may use this device, and a draft is only for the one who wrote it. */
 const writerId = () => useSessionStore.getState().me?.id
 
-/** The fields of a stored draft; none when somebody else wrote it. */
+type StoredDraft<Draft> = Partial<Record<keyof Draft, unknown>> & { writtenBy?: unknown }
+
+/**
+ * Where this person's draft lies. Several people may use this device, and a draft is only for the one who wrote it:
+ * whoever comes second finds the usual place taken and has one of their own.
+ */
+function ownPlace(key: string): string {
+  const placeBeside = `${key}.${writerId()}`
+  const writtenBy = readStoredJson<StoredDraft<object> | null>(key, null)?.writtenBy
+  const isTaken = Boolean(writtenBy) && writtenBy !== writerId()
+  return isTaken || readStoredJson(placeBeside, null) !== null ? placeBeside : key
+}
+
+/** The fields of this person's stored draft. */
 export function readOwnDraft<Draft>(key: string): Partial<Record<keyof Draft, unknown>> {
-  const stored = readStoredJson<(Partial<Record<keyof Draft, unknown>> & { writtenBy?: unknown }) | null>(key, null)
-  return stored && (!stored.writtenBy || stored.writtenBy === writerId()) ? stored : {}
+  return readStoredJson<StoredDraft<Draft> | null>(ownPlace(key), null) ?? {}
 }
 
 /** Gives whether the draft is stored now. */
 export function writeOwnDraft(key: string, draft: object): boolean {
-  return writeStoredJson(key, { ...draft, writtenBy: writerId() })
+  // What is written late, after the sign-out, would be everybody's.
+  if (useSessionStore.getState().status === 'anonymous') return false
+  return writeStoredJson(ownPlace(key), { ...draft, writtenBy: writerId() })
 }
 
 export function forgetOwnDraft(key: string): void {
-  if (Object.keys(readOwnDraft(key)).length === 0) return
   try {
-    localStorage.removeItem(key)
+    localStorage.removeItem(ownPlace(key))
   } catch {
     // Without storage there is no draft to remove.
   }

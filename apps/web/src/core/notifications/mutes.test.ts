@@ -51,15 +51,21 @@ test('a mute counts at once; a failure puts the earlier setting back', async () 
 })
 
 test('an earlier failure does not undo a newer change', async () => {
-  let fail = () => {}
-  vi.spyOn(api, 'put')
-    .mockImplementationOnce(() => new Promise((_, reject) => (fail = () => reject(new ApiError(500, 'UNKNOWN', '')))))
-    .mockImplementationOnce(() => new Promise(() => {}))
+  const failures: (() => void)[] = []
+  const fail = () => failures.shift()?.()
+  vi.spyOn(api, 'put').mockImplementation(
+    () => new Promise((_, reject) => failures.push(() => reject(new ApiError(500, 'UNKNOWN', '')))),
+  )
+  const before = setting()
   const first = saveNotificationSetting('5', { scope: 'CHANNEL', level: 'ALL' }, '1')
-  void saveNotificationSetting('5', { scope: 'CHANNEL', level: 'NONE' }, '1')
+  const second = saveNotificationSetting('5', { scope: 'CHANNEL', level: 'NONE' }, '1')
   fail()
   await expect(first).rejects.toBeInstanceOf(ApiError)
   expect(setting()?.level).toBe('NONE')
+  // Both have failed now, and the first must not come back with the second.
+  fail()
+  await expect(second).rejects.toBeInstanceOf(ApiError)
+  expect(setting()).toBe(before)
 })
 
 test('an answer to an earlier change does not undo a newer one', async () => {

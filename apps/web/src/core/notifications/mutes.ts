@@ -1,5 +1,6 @@
 /** Muting communities and channels: how long a mute lasts, how it is written, and what the menus say about it. */
 import type { MenuEntry } from '@kelva/ui'
+import { onAccountChange } from '../account/accountReset'
 import { MUTE_DURATIONS } from '../domain/limits'
 import { openNotificationSettings } from '../frame/shellStores'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
@@ -108,8 +109,16 @@ function patchedSetting(
   }
 }
 
+interface SettingChange {
+  before: NotificationSetting | undefined
+  local: NotificationSetting
+}
+
 /** By target. The answer to an earlier change must not undo a later one. */
-const latestChanges = new Map<Snowflake, NotificationSetting>()
+const latestChanges = new Map<Snowflake, SettingChange>()
+const unanswered = new Set<SettingChange>()
+
+onAccountChange(() => latestChanges.clear())
 
 /** Changes a target's notification setting, here at once; a failure puts the earlier one back and rejects. */
 export async function saveNotificationSetting(
@@ -119,17 +128,22 @@ export async function saveNotificationSetting(
 ): Promise<NotificationSetting> {
   const current = () => useGatewayStore.getState().notificationSettings[targetId]
   const before = current()
-  const local = patchedSetting(before, targetId, communityId, patch)
-  latestChanges.set(targetId, local)
-  setLocalNotificationSetting(targetId, local)
+  const change: SettingChange = { before, local: patchedSetting(before, targetId, communityId, patch) }
+  latestChanges.set(targetId, change)
+  unanswered.add(change)
+  setLocalNotificationSetting(targetId, change.local)
   try {
     const saved = await api.put<NotificationSetting>(path`/users/@me/notification-settings/${targetId}`, patch)
-    if (latestChanges.get(targetId) === local) setLocalNotificationSetting(targetId, saved)
+    // What has been taken away meanwhile stays away.
+    if (latestChanges.get(targetId) === change && current()) setLocalNotificationSetting(targetId, saved)
     return saved
   } catch (error) {
-    // A newer change, or another account's setting, stays.
-    if (current() === local) setLocalNotificationSetting(targetId, before ?? null)
+    // A newer change, or another account's setting, stays; should it fail too, it must not bring this one back.
+    if (current() === change.local) setLocalNotificationSetting(targetId, change.before ?? null)
+    for (const later of unanswered) if (later.before === change.local) later.before = change.before
     throw error
+  } finally {
+    unanswered.delete(change)
   }
 }
 

@@ -1,5 +1,6 @@
 import { QueryClient } from '@tanstack/react-query'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { userOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
 import type { NotificationSetting, NotificationTab, UserNotification } from '../records'
 import { ApiError, api } from '../server/api'
@@ -116,4 +117,9 @@ test('a setting whose reset fails is the same as before', async () => {
   expect(useGatewayStore.getState().notificationSettings['5']).toBeUndefined()
   await expect(reset).rejects.toBeInstanceOf(ApiError)
   expect(useGatewayStore.getState().notificationSettings['5']).toBe(setting)
+
+  const late = resetNotificationSetting('5')
+  useGatewayStore.setState({ me: userOf('2') })
+  await expect(late).rejects.toBeInstanceOf(ApiError)
+  expect(useGatewayStore.getState().notificationSettings['5']).toBeUndefined()
 })

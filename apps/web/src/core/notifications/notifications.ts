@@ -218,13 +218,15 @@ export function setLocalNotificationSetting(targetId: Snowflake, setting: Notifi
 
 /** Returns a target to its inherited level. */
 export async function resetNotificationSetting(targetId: Snowflake): Promise<void> {
-  const previous = useGatewayStore.getState().notificationSettings[targetId]
+  const { notificationSettings, me } = useGatewayStore.getState()
+  const previous = notificationSettings[targetId]
   setLocalNotificationSetting(targetId, null)
   try {
     await api.delete(path`/users/@me/notification-settings/${targetId}`)
   } catch (error) {
-    // Whatever was set meanwhile is newer than what was remembered.
-    if (previous && !useGatewayStore.getState().notificationSettings[targetId]) {
+    // Whatever was set meanwhile is newer than what was remembered, and another account never had it.
+    const now = useGatewayStore.getState()
+    if (previous && !now.notificationSettings[targetId] && now.me?.id === me?.id) {
       setLocalNotificationSetting(targetId, previous)
     }
     throw error
