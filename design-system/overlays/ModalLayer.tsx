@@ -1,5 +1,5 @@
 import * as Dialog from '@radix-ui/react-dialog'
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { IconButton } from '../components/IconButton/IconButton'
 import { joinClassNames } from '../joinClassNames'
 import { useUiText } from '../locale'
@@ -23,11 +23,22 @@ export interface ModalLayerProps {
   dismissable?: boolean
   /** Whether the focus moves into the dialog when it opens. */
   initialFocus?: 'content' | 'none'
+  /**
+   * For a dialog that opens by itself. No button has the focus, and what the person does in the first moment was meant
+   * for the page, so it neither answers nor closes the dialog.
+   */
+  unasked?: boolean
   /** Cancelling the event keeps the dialog open, for content that has something of its own to close first. */
   onEscapeKeyDown?: (event: KeyboardEvent) => void
 }
 
-const prevent = (event: Event) => event.preventDefault()
+/** Nobody takes notice of a dialog and answers it in less. */
+const NOTICE_MS = 700
+
+function startAtDialog(event: Event) {
+  event.preventDefault()
+  ;(event.currentTarget as HTMLElement).focus()
+}
 
 /** A layer that is closing meanwhile holds on to the focus, so that a field may have asked for it in vain. */
 function startAtField(event: Event) {
@@ -49,13 +60,24 @@ export function ModalLayer({
   className,
   dismissable = true,
   initialFocus = 'content',
+  unasked = false,
   onEscapeKeyDown,
 }: ModalLayerProps) {
   const text = useUiText()
   const { layerRef, returnFocus } = useFocusReturn(open)
 
+  const openedAt = useRef(0)
+
   function requestOpen(next: boolean) {
-    if (dismissable || next) onOpenChange?.(next)
+    const isUnnoticed = unasked && performance.now() - openedAt.current < NOTICE_MS
+    if (next || (dismissable && !isUnnoticed)) onOpenChange?.(next)
+  }
+
+  function takeFocus(event: Event) {
+    openedAt.current = performance.now()
+    if (initialFocus === 'none') event.preventDefault()
+    else if (unasked) startAtDialog(event)
+    else startAtField(event)
   }
 
   return (
@@ -66,7 +88,7 @@ export function ModalLayer({
           ref={layerRef}
           className={joinClassNames('qv-modal', `qv-modal--${size}`, className)}
           aria-describedby={undefined}
-          onOpenAutoFocus={initialFocus === 'none' ? prevent : startAtField}
+          onOpenAutoFocus={takeFocus}
           onCloseAutoFocus={returnFocus}
           onEscapeKeyDown={(event) => {
             if (!dismissable) event.preventDefault()

@@ -12,4 +12,6 @@ interface ImportMetaEnv {
   readonly VITE_SITE_URL?: string
   /** The public origin of the web application, for links made where the page itself has none. */
   readonly VITE_APP_URL?: string
+  /** Where people write to whoever runs the platform. */
+  readonly VITE_CONTACT_EMAIL?: string
 }

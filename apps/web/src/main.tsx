@@ -12,6 +12,7 @@ import { preloadRoutes } from './core/routes/routes'
 import { routeTable } from './core/routes/routeTable'
 import { reloadOnStaleChunk } from './core/routes/staleChunk'
 import { AppProviders } from './core/start/AppProviders'
+import { focusFirstWrongField } from './core/start/firstWrongField'
 import { captureEarlyErrors, startErrorMonitoring } from './core/start/monitoring'
 import { registerServiceWorker } from './core/start/serviceWorker'
 import { currentLanguage, i18nReady, loaderWithNamespaces } from './core/texts/i18n'
@@ -32,6 +33,7 @@ captureEarlyErrors()
 if (!isNativeShell) reloadOnStaleChunk()
 applyAppearance(readStoredAppearance())
 trackKeyboardInset()
+focusFirstWrongField()
 
 if (isDesktopApp) void import('./shell/desktopAdapter').then(({ installDesktop }) => installDesktop(appRouter))
 if (isPhoneApp) void import('./shell/phoneAdapter').then(({ installNative }) => installNative(appRouter))

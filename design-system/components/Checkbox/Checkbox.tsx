@@ -12,9 +12,19 @@ export interface CheckboxProps {
   /** The accessible name. */
   label?: string
   id?: string
+  /** Whether the answer cannot be accepted as it is. */
+  invalid?: boolean
 }
 
-export function Checkbox({ checked, on = false, onCheckedChange, disabled = false, label, id }: CheckboxProps) {
+export function Checkbox({
+  checked,
+  on = false,
+  onCheckedChange,
+  disabled = false,
+  label,
+  id,
+  invalid,
+}: CheckboxProps) {
   const isOn = checked ?? on
   const toggle = onCheckedChange && !disabled ? () => onCheckedChange(!isOn) : undefined
   return (
@@ -24,6 +34,7 @@ export function Checkbox({ checked, on = false, onCheckedChange, disabled = fals
       aria-checked={isOn}
       aria-disabled={disabled || undefined}
       aria-label={label}
+      aria-invalid={invalid || undefined}
       className={joinClassNames('qv-check', isOn && 'is-on')}
       tabIndex={toggle ? 0 : undefined}
       {...(toggle && {

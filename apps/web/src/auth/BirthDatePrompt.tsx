@@ -1,10 +1,11 @@
 import { Button, Modal, useToast } from '@kelva/ui'
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../core/account/session'
 import type { User } from '../core/records'
 import { ApiError } from '../core/server/api'
 import { apiErrorText } from '../core/server/errorTexts'
+import { whenNobodyTypes } from '../shell/whenNobodyTypes'
 import { saveBirthDate } from './api'
 import { BirthDateFields } from './BirthDateFields'
 import { EMPTY_BIRTH_DATE, toBirthDate, useBirthDateValidator, useUnderageErrorText } from './birthDate'
@@ -14,11 +15,14 @@ const FORM_ID = 'birth-date-prompt'
 export function BirthDatePrompt({ onLater }: { onLater: () => void }) {
   const { t } = useTranslation('auth')
   const { toast } = useToast()
+  const [isOpen, setIsOpen] = useState(false)
   const [birth, setBirth] = useState(EMPTY_BIRTH_DATE)
   const [error, setError] = useState<string>()
   const [saving, setSaving] = useState(false)
   const birthProblem = useBirthDateValidator({ allowUnderage: true })
   const underageText = useUnderageErrorText()
+
+  useEffect(() => whenNobodyTypes(() => setIsOpen(true)), [])
 
   function keep(user: User) {
     useSessionStore.getState().setMe(user)
@@ -46,7 +50,8 @@ export function BirthDatePrompt({ onLater }: { onLater: () => void }) {
 
   return (
     <Modal
-      open
+      open={isOpen}
+      unasked
       size="sm"
       dismissable={!saving}
       onOpenChange={(open) => !open && onLater()}

@@ -25,6 +25,14 @@ test('“later” lasts a day, for this account only', async () => {
   expect(await screen.findByRole('dialog')).toBeTruthy()
 })
 
+test('keys that were meant for the page do not answer it', async () => {
+  signIn('4')
+  await openScreen(<BirthDatePromptHost />)
+  await screen.findByRole('dialog')
+  await userEvent.keyboard(' {Enter}{Escape}')
+  expect(screen.getByRole('dialog')).toBeTruthy()
+})
+
 test('a child’s date goes to the server, and a date given on another device counts', async () => {
   signIn('3')
   const put = vi.spyOn(api, 'put').mockRejectedValue(new ApiError(409, 'CONFLICT', ''))

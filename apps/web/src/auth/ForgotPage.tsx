@@ -20,7 +20,7 @@ export function ForgotPage() {
       await requestPasswordReset(email)
       setPhase('ok')
     } catch (failure) {
-      setError(apiErrorText(failure))
+      setError(apiErrorText(failure, t('register.emailInvalid')))
       setPhase('idle')
     }
   }

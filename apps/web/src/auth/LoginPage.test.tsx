@@ -1,8 +1,10 @@
-import { screen, waitFor } from '@testing-library/react'
+import { act, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { Route, Routes } from 'react-router'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useSessionStore } from '../core/account/session'
 import { ApiError, api } from '../core/server/api'
+import { setLanguage } from '../core/texts/i18n'
 import { LoginPage } from './LoginPage'
 import { openScreen } from './testScreen'
 
@@ -33,6 +35,7 @@ const challenge = {
 }
 
 beforeEach(() => useSessionStore.getState().clear(false))
+afterEach(() => setLanguage('tr'))
 
 test('what was typed is sent as it stands, and a refusal stands under the password', async () => {
   const post = server({ '/auth/login': new ApiError(401, 'INVALID_CREDENTIALS', 'Şifre hatalı.') })
@@ -47,6 +50,47 @@ test('a two-step sign-in goes on with its ticket out of the address', async () =
   const { address } = await openScreen(<LoginPage />, '/login?next=%2Fc%2F5')
   await signIn()
   await waitFor(() => expect(address()).toBe('/mfa'))
+})
+
+test('whoever has gone to another page meanwhile is not called back for a code', async () => {
+  let answer: (outcome: unknown) => void = () => {}
+  vi.spyOn(api, 'post').mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve
+    }),
+  )
+  const pages = (
+    <Routes>
+      <Route path="/login" element={<LoginPage />} />
+      <Route path="*" element="Başka bir sayfa" />
+    </Routes>
+  )
+  const { address } = await openScreen(pages, '/login')
+  const user = await signIn()
+  await user.click(screen.getByRole('link', { name: 'Şifreni mi unuttun?' }))
+  await act(async () => answer({ kind: 'mfa', ticket: 'ticket' }))
+  expect(address()).toBe('/forgot')
+})
+
+test('in English a refusal is English, whatever the server calls it', async () => {
+  await setLanguage('en')
+  server({
+    '/auth/login': [
+      new ApiError(401, 'INVALID_CREDENTIALS', 'Şifre hatalı.'),
+      new ApiError(401, 'SOMETHING_NEW', 'Şifre hatalı.'),
+      new ApiError(503, 'DOWN', 'Sunucu kapalı.'),
+    ],
+  })
+  await openScreen(<LoginPage />)
+  await userEvent.type(screen.getByLabelText('Email or username'), 'deniz')
+  await userEvent.type(screen.getByLabelText('Password'), 'gizli')
+  const texts = []
+  for (let attempt = 0; attempt < 3; attempt++) {
+    await userEvent.click(screen.getByRole('button', { name: 'Log in' }))
+    texts.push((await screen.findByRole('alert')).textContent)
+  }
+  const wrong = 'Wrong email, username or password.'
+  expect(texts).toEqual([wrong, wrong, 'Something unexpected happened. Try again in a moment.'])
 })
 
 test('an account on its way out is offered again when the first answer brings another offer', async () => {

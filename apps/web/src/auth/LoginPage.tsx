@@ -3,6 +3,7 @@ import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate, useSearchParams } from 'react-router'
 import { applySession, useSessionStore } from '../core/account/session'
+import { useIsShown } from '../core/hooks/useIsShown'
 import { isDesktopApp } from '../core/host/config'
 import { apiErrorText } from '../core/server/errorTexts'
 import { useSubmission } from '../shell/useSubmission'
@@ -28,10 +29,12 @@ export function LoginPage() {
 
   const [login, setLogin] = useState('')
   const [password, setPassword] = useState('')
-  const { isSending, error, setError, submit } = useSubmission(apiErrorText)
+  const errorText = (failure: unknown) => apiErrorText(failure, t('common:errors.codes.INVALID_CREDENTIALS'))
+  const { isSending, error, setError, submit } = useSubmission(errorText)
   const [challenge, setChallenge] = useState<DeviceChallenge>()
   const [ended, setEnded] = useState<'expired' | 'elsewhere'>()
   const [offer, setOffer] = useState<Offer>()
+  const isShown = useIsShown()
 
   function follow(outcome: SignInOutcome) {
     switch (outcome.kind) {
@@ -40,7 +43,8 @@ export function LoginPage() {
         // The guard of this page moves signed-in people on.
         return applySession(outcome)
       case 'mfa':
-        return void navigate('/mfa', { state: { ticket: outcome.ticket, next } })
+        // Whoever has gone to another page meanwhile stays there.
+        return void (isShown() && navigate('/mfa', { state: { ticket: outcome.ticket, next } }))
       case 'device-verification':
         setEnded(undefined)
         return setChallenge(outcome)

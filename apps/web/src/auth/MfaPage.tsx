@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Navigate, useLocation } from 'react-router'
 import { applySession } from '../core/account/session'
 import { apiErrorText } from '../core/server/errorTexts'
+import { cleanTyped } from '../core/texts/cleanTyped'
 import { useSubmission } from '../shell/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { submitCode } from './api'
@@ -12,6 +13,8 @@ import { BackToLogin } from './BackToLogin'
 const APP_CODE_LENGTH = 6
 const BACKUP_CODE_MIN = 6
 
+const digitsOf = (text: string) => text.replace(/\D/g, '').slice(0, APP_CODE_LENGTH)
+
 /** The second step of a sign-in. Its ticket travels in the history entry, never in the address. */
 export function MfaPage() {
   const ticket: unknown = useLocation().state?.ticket
@@ -19,10 +22,12 @@ export function MfaPage() {
 }
 
 function CodeScreen({ ticket }: { ticket: string }) {
-  const { t } = useTranslation('auth')
+  const { t } = useTranslation(['auth', 'common'])
   const [mode, setMode] = useState<'totp' | 'backup'>('totp')
   const [code, setCode] = useState('')
-  const { isSending, error, setError, submit } = useSubmission(apiErrorText)
+  const { isSending, error, setError, submit } = useSubmission((failure) =>
+    apiErrorText(failure, t('common:errors.codes.INVALID_CODE')),
+  )
   const isApp = mode === 'totp'
   const isComplete = isApp ? code.length === APP_CODE_LENGTH : code.trim().length >= BACKUP_CODE_MIN
 
@@ -59,7 +64,7 @@ function CodeScreen({ ticket }: { ticket: string }) {
             error={error}
             value={code}
             // No maxLength: it would cut a pasted "123 456" before the space is gone.
-            onChange={(event) => setCode(event.target.value.replace(/\D/g, '').slice(0, APP_CODE_LENGTH))}
+            onChange={(event) => setCode(cleanTyped(event.target, digitsOf))}
           />
         ) : (
           <Input

@@ -8,9 +8,6 @@ import { useSubmission } from '../shell/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { approveQrCode } from './api'
 
-/** Stands for the waiting device until the server has named it. */
-const UNNAMED_DEVICE = 'KELVA Masaüstü'
-
 export function QrApprovePage({ qrId }: { qrId: string }) {
   const { t } = useTranslation('auth')
   const status = useSessionStore((state) => state.status)
@@ -27,7 +24,7 @@ export function QrApprovePage({ qrId }: { qrId: string }) {
   return (
     <AuthLayout
       title={t('qr.approveTitle')}
-      subtitle={t('qr.approveBody', { device: approvedDevice ?? UNNAMED_DEVICE })}
+      subtitle={t('qr.approveBody', { device: approvedDevice ?? t('qr.unnamedDevice') })}
     >
       {approvedDevice !== undefined ? (
         <Banner tone="accent" icon="check">

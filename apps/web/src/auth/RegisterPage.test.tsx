@@ -1,8 +1,10 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useSessionStore } from '../core/account/session'
 import { ApiError, api } from '../core/server/api'
+import { focusFirstWrongField } from '../core/start/firstWrongField'
+import { setLanguage } from '../core/texts/i18n'
 import { RegisterPage } from './RegisterPage'
 import { openScreen } from './testScreen'
 
@@ -25,6 +27,7 @@ async function fillIn(year: string) {
 }
 
 beforeEach(() => useSessionStore.getState().clear(false))
+afterEach(() => setLanguage('tr'))
 
 test('the username follows the display name until somebody touches it', async () => {
   configure({})
@@ -37,6 +40,57 @@ test('the username follows the display name until somebody touches it', async ()
   fill('Kullanıcı adı', 'DENIZ.')
   expect(field('Kullanıcı adı').value).toBe('deniz.')
   expect(screen.getByRole('alert').textContent).toContain('Harf, rakam')
+})
+
+test('a capital letter inside the username leaves the caret where it is', async () => {
+  configure({})
+  await openScreen(<RegisterPage />)
+  fill('Kullanıcı adı', 'deniz')
+  const username = field('Kullanıcı adı')
+  await userEvent.type(username, 'A_', { initialSelectionStart: 2, initialSelectionEnd: 2 })
+  expect(username.value).toBe('dea_niz')
+  expect(username.selectionStart).toBe(4)
+})
+
+test('in English every problem of the form is told in English', async () => {
+  await setLanguage('en')
+  configure({})
+  await openScreen(<RegisterPage />)
+  fill('Username', 'a')
+  await userEvent.click(screen.getByRole('button', { name: 'Create account' }))
+  expect(screen.getAllByRole('alert').map(({ textContent }) => textContent)).toEqual([
+    'Enter a valid email address.',
+    'Enter a display name.',
+    'Usernames are 2–32 characters: letters, numbers, dots and underscores.',
+    'Use at least 8 characters.',
+    'Choose the month and year you were born.',
+    'You need to accept the terms to continue.',
+  ])
+})
+
+test('whoever sends wrong answers is led to the first of them, unless they have gone on', async () => {
+  const stop = focusFirstWrongField()
+  configure({})
+  let refuse: (error: ApiError) => void = () => {}
+  vi.spyOn(api, 'post').mockImplementation(
+    () =>
+      new Promise((_, reject) => {
+        refuse = reject
+      }),
+  )
+  const taken = new ApiError(409, 'CONFLICT', 'Bu kullanıcı adı alınmış.', { field: 'username' })
+  await openScreen(<RegisterPage />)
+  await submit()
+  await waitFor(() => expect(document.activeElement).toBe(field('E-posta')))
+  await fillIn('1999')
+  refuse(taken)
+  await waitFor(() => expect(document.activeElement).toBe(field('Kullanıcı adı')))
+  await submit()
+  await userEvent.click(field('Şifre'))
+  refuse(taken)
+  expect(await screen.findByText('Bu kullanıcı adı alınmış.')).toBeTruthy()
+  expect(document.activeElement).toBe(field('Şifre'))
+  stop()
 })
 
 test('an empty form sends nothing, and the date of birth speaks in its own words', async () => {

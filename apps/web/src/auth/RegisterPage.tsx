@@ -9,6 +9,7 @@ import { isValidUsername, suggestUsername } from '../core/domain/validators'
 import { CLIENT_PLATFORM } from '../core/host/config'
 import { type SitePage, siteLink } from '../core/host/siteLinks'
 import { apiErrorField, apiErrorText } from '../core/server/errorTexts'
+import { cleanTyped } from '../core/texts/cleanTyped'
 import { useLanguage } from '../core/texts/i18n'
 import { AuthLayout } from './AuthLayout'
 import { register } from './api'
@@ -18,8 +19,17 @@ import { useRegistrationConfig } from './registrationConfig'
 
 type FieldErrors = Partial<Record<string, string>>
 
-/** Fields with a place for their error. */
-const FIELDS = ['email', 'displayName', 'username', 'password', 'dateOfBirth', 'acceptTerms']
+/** Fields with a place for their error, and what is wrong with one that the rules refuse. */
+const PROBLEMS = {
+  email: 'register.emailInvalid',
+  displayName: 'register.displayNameRequired',
+  username: 'register.usernameInvalid',
+  password: 'register.passwordShort',
+  dateOfBirth: 'register.birthInvalid',
+  acceptTerms: 'register.acceptRequired',
+} as const
+
+const isField = (name: unknown): name is keyof typeof PROBLEMS => typeof name === 'string' && name in PROBLEMS
 
 export function RegisterPage() {
   const { t } = useTranslation(['auth', 'common'])
@@ -91,7 +101,11 @@ function RegisterForm({ minAge }: { minAge: number }) {
     const tooYoung = birthProblem(birth)
     if (!checked.success || tooYoung) {
       const found: FieldErrors = tooYoung ? { dateOfBirth: tooYoung } : {}
-      for (const { path, message } of checked.error?.issues ?? []) found[String(path[0])] ??= message
+      for (const { code, path } of checked.error?.issues ?? []) {
+        const [field] = path
+        if (!isField(field)) continue
+        found[field] ??= t(field === 'password' && code === 'too_big' ? 'register.passwordLong' : PROBLEMS[field])
+      }
       return setErrors(found)
     }
     setErrors({})
@@ -105,7 +119,7 @@ function RegisterForm({ minAge }: { minAge: number }) {
       // The server may name a part of the birth date.
       const field = apiErrorField(failure)?.split('.')[0]
       if (underage) setErrors({ dateOfBirth: underage })
-      else if (field && FIELDS.includes(field)) setErrors({ [field]: apiErrorText(failure) })
+      else if (isField(field)) setErrors({ [field]: apiErrorText(failure, t(PROBLEMS[field])) })
       else setFormError(apiErrorText(failure))
     } finally {
       setBusy(false)
@@ -154,7 +168,7 @@ function RegisterForm({ minAge }: { minAge: number }) {
         error={errors.username ?? usernameProblem}
         value={username}
         onChange={(event) => {
-          setTypedUsername(event.target.value.toLowerCase())
+          setTypedUsername(cleanTyped(event.target, (text) => text.toLowerCase()))
           clearError('username')
         }}
       />
@@ -181,7 +195,12 @@ function RegisterForm({ minAge }: { minAge: number }) {
         minAge={minAge}
       />
       <div className="auth-terms">
-        <Checkbox checked={acceptTerms} onCheckedChange={changeTerms} label={t('register.acceptPrefix')} />
+        <Checkbox
+          checked={acceptTerms}
+          onCheckedChange={changeTerms}
+          label={t('register.acceptPrefix')}
+          invalid={errors.acceptTerms !== undefined}
+        />
         <span>
           <span className="auth-terms-text" onClick={() => changeTerms(!acceptTerms)}>
             {t('register.acceptPrefix')}

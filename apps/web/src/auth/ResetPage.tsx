@@ -44,7 +44,7 @@ function ResetForm({ token }: { token: string }) {
       useSessionStore.getState().clear(false)
       setPhase('ok')
     } catch (failure) {
-      setError(apiErrorText(failure))
+      setError(apiErrorText(failure, t('register.passwordShort')))
       setPhase('idle')
     }
   }

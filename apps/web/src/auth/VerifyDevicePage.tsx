@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useSearchParams } from 'react-router'
 import { applySession } from '../core/account/session'
+import { useIsShown } from '../core/hooks/useIsShown'
 import { ApiError } from '../core/server/api'
 import { apiErrorText } from '../core/server/errorTexts'
 import { AuthLayout } from './AuthLayout'
@@ -18,6 +19,7 @@ const APPROVAL_TEXTS: Record<string, string> = { waiting: 'device.approved', 'si
 export function VerifyDevicePage() {
   const { t } = useTranslation('auth')
   const navigate = useNavigate()
+  const isShown = useIsShown()
   const token = useSearchParams()[0].get('token') ?? ''
   const [pageError, setPageError] = useState<string>()
   const [approval, setApproval] = useState<DeviceApproval>()
@@ -26,7 +28,7 @@ export function VerifyDevicePage() {
 
   function enter(outcome: SessionOutcome) {
     applySession(outcome)
-    void navigate('/home', { replace: true })
+    if (isShown()) void navigate('/home', { replace: true })
   }
 
   useOnce(async () => {
@@ -36,7 +38,7 @@ export function VerifyDevicePage() {
       if ('kind' in answer) enter(answer)
       else setApproval(answer)
     } catch (failure) {
-      setPageError(apiErrorText(failure))
+      setPageError(apiErrorText(failure, t('device.failed')))
     }
   })
 

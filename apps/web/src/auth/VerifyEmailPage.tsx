@@ -23,12 +23,11 @@ export function VerifyEmailPage() {
     if (!token) return setPhase('error')
     try {
       const { user } = await (isChange ? confirmEmailChange : verifyEmail)(token)
-      // The link may belong to another account than the one signed in here.
-      const { me, setMe } = useSessionStore.getState()
-      if (me?.id === user.id) setMe(user)
+      // Does nothing when the link belongs to another account than the one signed in here.
+      useSessionStore.getState().setMe(user)
       setPhase('ok')
     } catch (failure) {
-      setMessage(apiErrorText(failure))
+      setMessage(apiErrorText(failure, t('verify.failed')))
       setPhase('error')
     }
   })

@@ -15,7 +15,7 @@ import {
 } from '../core/frame/shellModules'
 import { type ShellModal, useModalStore } from '../core/frame/shellStores'
 
-const COMMUNITY_DIALOGS = { rules: RulesScreeningModal, privacy: CommunityPrivacyModal, leave: LeaveModal }
+const COMMUNITY_DIALOGS = { privacy: CommunityPrivacyModal, leave: LeaveModal }
 const MEMBER_DIALOGS = { nickname: NicknameModal, timeout: TimeoutModal, kick: KickModal, ban: BanModal }
 
 /** Shows the one dialog that some part of the application asked for. */
@@ -43,6 +43,7 @@ function Dialog({ modal, onClose }: { modal: ShellModal; onClose: () => void }):
     case 'folder-settings':
       return <FolderSettingsModal folderId={modal.folderId} focus={modal.focus} onClose={onClose} />
     case 'rules':
+      return <RulesScreeningModal communityId={modal.communityId} unasked={modal.unasked} onClose={onClose} />
     case 'privacy':
     case 'leave': {
       const CommunityDialog = COMMUNITY_DIALOGS[modal.kind]

@@ -2,6 +2,8 @@ import { Chip } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../core/account/session'
+import { useIsShown } from '../../core/hooks/useIsShown'
+import { interestName } from '../../core/people/interests'
 import { saveOnboardingStep, saveProfile } from './api'
 import { OnboardingNav, StepFrame } from './StepFrame'
 import { INTEREST_TAGS, type StepProps } from './steps'
@@ -9,9 +11,10 @@ import { INTEREST_TAGS, type StepProps } from './steps'
 const MAX_INTERESTS = 5
 
 export function InterestsStep({ onNext, onBack }: StepProps) {
-  const { t } = useTranslation('onboarding')
+  const { t } = useTranslation(['onboarding', 'social'])
   const [chosen, setChosen] = useState<string[]>([])
   const [busy, setBusy] = useState(false)
+  const isShown = useIsShown()
 
   function toggle(tag: string) {
     if (chosen.includes(tag)) setChosen(chosen.filter((other) => other !== tag))
@@ -25,7 +28,7 @@ export function InterestsStep({ onNext, onBack }: StepProps) {
       // The suggestions work without it, and the profile can be changed at any time.
       await saveProfile({ tags: chosen }).then(useSessionStore.getState().setMe, () => {})
     }
-    onNext()
+    if (isShown()) onNext()
   }
 
   return (
@@ -40,7 +43,7 @@ export function InterestsStep({ onNext, onBack }: StepProps) {
               disabled={!selected && chosen.length === MAX_INTERESTS}
               onClick={() => toggle(tag)}
             >
-              {tag}
+              {interestName(tag, t)}
             </Chip>
           )
         })}

@@ -1,5 +1,5 @@
 import { Button, useTheme, Wordmark } from '@kelva/ui'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useNavigate, useParams } from 'react-router'
 import { AuthBackdrop } from '../AuthBackdrop'
@@ -19,8 +19,16 @@ export function OnboardingPage() {
   const navigate = useNavigate()
   const path = useParams()['*'] || 'welcome'
   const { resolved: theme } = useTheme()
-  const [finishing, setFinishing] = useState(false)
   const step = ONBOARDING_STEPS.find((name) => name === path)
+  /** The step on which the person asked to leave. */
+  const [finishedOn, setFinishedOn] = useState<OnboardingStep>()
+  const shownStep = useRef<OnboardingStep>(undefined)
+  useEffect(() => {
+    shownStep.current = step
+    return () => {
+      shownStep.current = undefined
+    }
+  }, [step])
   if (!step) return <Navigate to="/onboarding/welcome" replace />
 
   const position = ONBOARDING_STEPS.indexOf(step)
@@ -35,10 +43,12 @@ export function OnboardingPage() {
   const onBack = goBy(-1)
 
   async function finish() {
-    setFinishing(true)
+    setFinishedOn(step)
     await saveOnboardingStep('done', { completedAt: new Date().toISOString() })
-    void navigate('/home', { replace: true })
+    // Whoever has gone on by themselves meanwhile has changed their mind.
+    if (shownStep.current === step) void navigate('/home', { replace: true })
   }
+  const finishing = finishedOn === step
 
   const content: Record<OnboardingStep, () => ReactNode> = {
     welcome: () => <WelcomeStep onNext={onNext} />,

@@ -3,6 +3,8 @@ import { type CSSProperties, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../core/account/session'
 import { ACCENT_PALETTE, LIMITS } from '../../core/domain/limits'
+import { useIsShown } from '../../core/hooks/useIsShown'
+import { interestName } from '../../core/people/interests'
 import { toPersonView } from '../../core/people/relationships'
 import { apiErrorText } from '../../core/server/errorTexts'
 import { saveProfile } from './api'
@@ -10,19 +12,20 @@ import { OnboardingNav, StepFrame } from './StepFrame'
 import type { StepProps } from './steps'
 
 export function ProfileStep({ onNext, onBack }: StepProps) {
-  const { t } = useTranslation('onboarding')
+  const { t } = useTranslation(['onboarding', 'social'])
   const { toast } = useToast()
   const me = useSessionStore((state) => state.me)
   const [bio, setBio] = useState(me?.bio ?? '')
   const [pronouns, setPronouns] = useState(me?.pronouns ?? '')
   const [accentColor, setAccentColor] = useState(me?.accentColor ?? null)
   const [busy, setBusy] = useState(false)
+  const isShown = useIsShown()
 
   async function save() {
     setBusy(true)
     try {
       useSessionStore.getState().setMe(await saveProfile({ bio, pronouns, accentColor }))
-      onNext()
+      if (isShown()) onNext()
     } catch (failure) {
       toast({ tone: 'error', title: apiErrorText(failure) })
       setBusy(false)
@@ -61,7 +64,7 @@ export function ProfileStep({ onNext, onBack }: StepProps) {
             banner={{ src: null, art: me?.bannerArt ?? 'aurora' }}
             pronouns={pronouns}
             bio={bio}
-            tags={me?.tags}
+            tags={me?.tags?.map((tag) => interestName(tag, t))}
           />
         </div>
       </div>

@@ -1,7 +1,7 @@
-import { renderHook, screen, waitFor } from '@testing-library/react'
+import { act, renderHook, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { applySession } from '../../core/account/session'
+import { applySession, useSessionStore } from '../../core/account/session'
 import type { User } from '../../core/records'
 import { ApiError, api } from '../../core/server/api'
 import { queryClient } from '../../core/server/queryClient'
@@ -48,6 +48,22 @@ test('five interests at most are kept for the suggestions and the profile', asyn
     { onboarding: { step: 'friends' } },
   ])
   expect(address()).toBe('/onboarding/friends')
+})
+
+test('an answer that comes late moves nobody who has gone back', async () => {
+  let answer: (user: User) => void = () => {}
+  vi.spyOn(api, 'patch').mockImplementation(
+    (path) =>
+      new Promise((resolve) => {
+        if (path === '/users/@me') answer = resolve as typeof answer
+      }),
+  )
+  const { address } = await openScreen(<OnboardingPage />, '/onboarding/profile', '/onboarding/*')
+  await userEvent.click(screen.getByRole('button', { name: 'Devam et' }))
+  await userEvent.click(screen.getByRole('button', { name: 'Geri' }))
+  await act(async () => answer({ ...personOf('1', 'ada'), bio: 'Merhaba' }))
+  expect(address()).toBe('/onboarding/welcome')
+  expect(useSessionStore.getState().me?.bio).toBe('Merhaba')
 })
 
 test.each([

@@ -18,6 +18,7 @@ export interface SessionState {
   /** Path and query of the page on which an expired session ended. */
   expiredFrom: string | null
   setSession(payload: SessionPayload): void
+  /** Brings the signed-in user's record up to date; that of anybody else is ignored. */
   setMe(user: User): void
   /** Ends the session; `expired` when it ran out instead of being ended by the user. */
   clear(expired: boolean): void
@@ -67,7 +68,8 @@ export const useSessionStore = create<SessionState>()((set, get) => ({
     set({ status: 'authenticated', accessToken: payload.accessToken, me: payload.user, expiredFrom: null })
   },
 
-  setMe: (user) => set({ me: user }),
+  // The answer to a change may come when somebody else is signed in, or nobody.
+  setMe: (user) => set(({ me }) => (me?.id === user.id ? { me: user } : {})),
 
   clear(expired) {
     endSession()

@@ -36,7 +36,9 @@ export type ShellModal =
   | { kind: 'create-community'; start?: string; code?: string }
   | { kind: 'invite'; communityId: Snowflake; channelId?: Snowflake | null }
   | { kind: 'create-channel'; communityId: Snowflake; parentId?: Snowflake | null; type?: ChannelType }
-  | { kind: 'create-category' | 'rules' | 'privacy' | 'leave'; communityId: Snowflake }
+  | { kind: 'create-category' | 'privacy' | 'leave'; communityId: Snowflake }
+  /** `unasked` when nobody pressed anything for it. */
+  | { kind: 'rules'; communityId: Snowflake; unasked?: boolean }
   | { kind: 'delete-channel'; channelId: Snowflake }
   | { kind: 'nickname' | 'timeout' | 'kick' | 'ban'; communityId: Snowflake; userId: Snowflake }
   | { kind: 'folder-settings'; folderId: Snowflake; focus?: 'name' }

@@ -77,6 +77,9 @@ export const SITE_URL = withoutTrailingSlash(
 /** Where the web application is found by people without an app; unless the build says so, beside the REST interface. */
 export const WEB_APP_ORIGIN = withoutTrailingSlash(import.meta.env.VITE_APP_URL ?? API_BASE_URL)
 
+/** Where people write to whoever runs the platform, about their data for one. */
+export const CONTACT_EMAIL: string = import.meta.env.VITE_CONTACT_EMAIL ?? 'iletisim@kelva.example'
+
 /**
  * How links for other people begin. The address of a page inside an app opens nowhere else: the desktop host has a scheme
  * of its own, and a phone shell serves its page from the phone.

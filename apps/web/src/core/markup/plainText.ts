@@ -1,4 +1,5 @@
 import type { Snowflake } from '../records'
+import { currentLanguage } from '../texts/i18n'
 import { type MarkdownBlock, type MarkdownInline, parseMarkdown } from './grammar'
 
 type NameLookup = (id: Snowflake) => string | null | undefined
@@ -12,6 +13,13 @@ export interface PlainTextNames {
 
 const HIDDEN = '▒▒▒'
 
+/** What stands for a mention whose name is not known. */
+const UNNAMED = {
+  tr: { user: 'kullanıcı', role: 'rol', channel: 'kanal' },
+  en: { user: 'user', role: 'role', channel: 'channel' },
+}
+const unnamed = (kind: keyof (typeof UNNAMED)['tr']) => UNNAMED[currentLanguage()][kind]
+
 function inlineText(node: MarkdownInline, names: PlainTextNames): string {
   switch (node.type) {
     case 'text':
@@ -22,11 +30,11 @@ function inlineText(node: MarkdownInline, names: PlainTextNames): string {
     case 'autolink':
       return node.url
     case 'userMention':
-      return `@${names.user?.(node.id) ?? 'kullanıcı'}`
+      return `@${names.user?.(node.id) ?? unnamed('user')}`
     case 'roleMention':
-      return `@${names.role?.(node.id) ?? 'rol'}`
+      return `@${names.role?.(node.id) ?? unnamed('role')}`
     case 'channelMention':
-      return `#${names.channel?.(node.id) ?? 'kanal'}`
+      return `#${names.channel?.(node.id) ?? unnamed('channel')}`
     case 'everyone':
     case 'here':
       return `@${node.type}`

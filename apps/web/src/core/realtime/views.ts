@@ -11,10 +11,11 @@ import type {
   User,
   UserPresence,
 } from '../records'
+import { currentLanguage } from '../texts/i18n'
 import { channelsOfCommunity } from './channelIndex'
 import type { GatewayState } from './store'
 
-const UNKNOWN_NAME = 'Bilinmeyen kullanıcı'
+const unknownName = () => (currentLanguage() === 'en' ? 'Unknown user' : 'Bilinmeyen kullanıcı')
 const TYPES_WITHOUT_MESSAGES: ReadonlySet<Channel['type']> = new Set(['CATEGORY', 'VOICE', 'STAGE'])
 
 // ── Unread ──────────────────────────────────────────────────────────────────────────────────────────────────────────
@@ -112,7 +113,7 @@ export function selectDisplayName(state: GatewayState, communityId: Snowflake | 
     (own?.user.id === userId && own.nickname) ||
     state.users[userId]?.displayName ||
     member?.user.displayName ||
-    UNKNOWN_NAME
+    unknownName()
   )
 }
 
@@ -170,7 +171,7 @@ export function selectPersonView(
   user: User | null | undefined,
   options: Partial<Pick<PersonView, 'roleColor' | 'roleIcon'>> & { nickname?: string | null } = {},
 ): PersonView {
-  if (!user) return { id: 'unknown', name: UNKNOWN_NAME }
+  if (!user) return { id: 'unknown', name: unknownName() }
   const presence = state.presences[user.id]
   return {
     ...toBasicPersonView(user, options.nickname),

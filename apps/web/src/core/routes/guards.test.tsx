@@ -46,12 +46,15 @@ test('a signed-out visitor signs in first and then gets the page they asked for'
   expect(address()).toBe('/settings/privacy?tab=2')
 })
 
-test('whoever has just registered begins with the first steps', async () => {
-  const { address } = await open('/register?next=//evil.example')
-  await screen.findByRole('heading', { name: 'Register' })
-  await signIn()
-  await waitFor(() => expect(address()).toBe('/onboarding'))
-})
+test.each(['//evil.example', '%2Fhome'])(
+  'whoever registers on the way to %s begins with the first steps',
+  async (next) => {
+    const { address } = await open(`/register?next=${next}`)
+    await screen.findByRole('heading', { name: 'Register' })
+    await signIn()
+    await waitFor(() => expect(address()).toBe('/onboarding'))
+  },
+)
 
 test('an age-blocked account sees only that, at every address', async () => {
   await signIn({ ageBlock: { deleteAt: '2026-03-01T12:00:00Z' } })

@@ -10,6 +10,9 @@ export function postLoginPath(candidate?: string | null): string {
   return target !== null && isReturnPath(target) ? target : '/home'
 }
 
+/** Where everybody arrives who asked for nothing in particular. */
+const FRONT_DOORS = ['/', '/home']
+
 /** The page to open after registration: the requested one, else the first steps. */
 export const postRegistrationPath = (candidate: string | null): string =>
-  candidate !== null && isReturnPath(candidate) ? candidate : '/onboarding'
+  candidate !== null && isReturnPath(candidate) && !FRONT_DOORS.includes(candidate) ? candidate : '/onboarding'

@@ -30,6 +30,13 @@ test.each([
   expect(apiErrorText(caught)).toBe(text)
 })
 
+test('in English nobody reads the server’s Turkish', async () => {
+  await setLanguage('en')
+  expect(apiErrorText(error('CONFLICT', { reason: 'USERNAME_TAKEN' }))).toBe('This username is taken.')
+  expect(apiErrorText(error('ODD'), 'No such code.')).toBe('No such code.')
+  expect(apiErrorText(error('ODD'))).toBe('Something went wrong. Try again.')
+})
+
 test('community screens have words of their own once their texts are there', async () => {
   const { result, rerender } = renderHook(() => useApiErrorText())
   expect(result.current(error('BANNED'))).toBe('Sunucunun sözü')
@@ -49,6 +56,7 @@ test('community screens have words of their own once their texts are there', asy
   rerender()
   expect(text('CONFLICT')).toBe('Something went wrong. Try again.')
   expect(text('LIMIT_REACHED', { limit: 250 })).toBe('You reached the limit (250).')
+  expect(text('ODD')).toBe('Something went wrong. Try again.')
   expect(text('ODD', {}, undefined, 502)).toBe('The server ran into a problem. Try again in a moment.')
 })
 

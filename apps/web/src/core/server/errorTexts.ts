@@ -32,8 +32,11 @@ export const COMMUNITY_ERROR_CODES: ReadonlySet<string> = new Set([
   'UNSUPPORTED_MEDIA',
 ])
 
-/** The generic sentence for any caught value. */
-export function apiErrorText(error: unknown): string {
+/**
+ * The generic sentence for any caught value. The server writes Turkish; in English, `refused` says what a refusal means
+ * on the asking screen when its code has no text of its own.
+ */
+export function apiErrorText(error: unknown, refused?: string): string {
   const t = i18n.getFixedT(currentLanguage(), 'common')
   if (!(error instanceof ApiError)) return t('errors.generic')
   const { code, details, retryAfter } = error
@@ -49,7 +52,12 @@ export function apiErrorText(error: unknown): string {
     return details?.reason ? `${text} ${t('errors.suspensionReason', { reason: details.reason })}` : text
   }
   if (code === 'REGISTRATION_CLOSED') return details?.message?.[currentLanguage()] || t('errors.registrationClosed')
-  return error.message || t('errors.generic')
+  if (error.message && currentLanguage() === 'tr') return error.message
+  for (const name of [details?.reason, code]) {
+    const text = name && t(`errors.codes.${name}`, { defaultValue: '' })
+    if (text) return text
+  }
+  return error.status >= 500 ? t('errors.serverBody') : refused || t('errors.generic')
 }
 
 function longDateTime(time: string | undefined): string | null {
@@ -128,5 +136,5 @@ export function communityErrorText(error: unknown, t: TFunction): string {
   if (COMMUNITY_ERROR_CODES.has(code)) return t(`errors.${code}`)
   if (message && ['VALIDATION_ERROR', 'CONFLICT', 'FORBIDDEN'].includes(code)) return ownWords || t('errors.generic')
   if (error.status >= 500) return t('errors.server')
-  return message || t('errors.generic')
+  return ownWords || t('errors.generic')
 }

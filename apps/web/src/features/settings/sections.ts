@@ -6,6 +6,9 @@ const section = (load: Parameters<typeof lazyRoute>[0], furtherTexts: readonly s
   lazyRoute(load, ['settings', 'communitySettings', ...furtherTexts])
 
 export const SETTINGS_SCREENS: Partial<Record<SettingsSectionId, LazyPage>> = {
+  account: section(() => import('./account/AccountSection').then((module) => module.AccountSection)),
+  connections: section(() => import('./connections/ConnectionsSection').then((module) => module.ConnectionsSection)),
+  devices: section(() => import('./devices/DevicesSection').then((module) => module.DevicesSection)),
   appearance: section(() => import('./appearance/AppearanceSection').then((module) => module.AppearanceSection)),
   accessibility: section(() =>
     import('./accessibility/AccessibilitySection').then((module) => module.AccessibilitySection),

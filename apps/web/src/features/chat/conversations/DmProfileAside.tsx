@@ -3,6 +3,7 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useNavigate } from 'react-router'
 import { useSocialErrorText } from '../../../core/people/conversations'
+import { interestName } from '../../../core/people/interests'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectPersonView } from '../../../core/realtime/views'
 import type { Snowflake } from '../../../core/records'
@@ -42,7 +43,7 @@ export function DmProfileAside({ userId }: { userId: Snowflake }) {
         customStatus={[emoji, text].filter(Boolean).join(' ')}
         pronouns={profile?.pronouns}
         bio={profile?.bio}
-        tags={profile?.tags}
+        tags={profile?.tags?.map((tag) => interestName(tag, t))}
         activity={activity ? { detail: null, startedAt: null, ...activity } : null}
         mutualCommunities={profile?.mutualCommunities.map(({ id, name, iconUrl, iconArt }) => ({
           id,

@@ -12,6 +12,7 @@ import { StatusPageLink } from '../../../core/routes/errorPages'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { CommunityUnsavedBar } from '../../../shell/CommunityUnsavedBar'
 import { filterHomeForRolePreview } from '../../../shell/homeForRolePreview'
+import { whenNobodyTypes } from '../../../shell/whenNobodyTypes'
 import { CommunityHero } from './CommunityHero'
 import { CommunityHomeMobile } from './CommunityHomeMobile'
 import { CommunityHomeSkeleton } from './CommunityHomeSkeleton'
@@ -30,15 +31,17 @@ export function CommunityHomePage() {
   return isReady ? <Unavailable /> : <main className="qv-panel qv-panel--content qv-main" aria-busy="true" />
 }
 
-/** Shows the rules to a newcomer once a visit, as soon as no other dialog is open. */
+/** Shows the rules to a newcomer once a visit, as soon as nothing else has their attention. */
 function useRulesPrompt(communityId: Snowflake) {
   const isPending = useGatewayStore((state) => state.communities[communityId]?.member.pending ?? false)
   const isDialogOpen = useModalStore((state) => state.modal !== null)
   const prompted = useRef<Snowflake | null>(null)
   useEffect(() => {
     if (!isPending || isDialogOpen || prompted.current === communityId) return
-    prompted.current = communityId
-    openModal({ kind: 'rules', communityId })
+    return whenNobodyTypes(() => {
+      prompted.current = communityId
+      openModal({ kind: 'rules', communityId, unasked: true })
+    })
   }, [communityId, isPending, isDialogOpen])
 }
 

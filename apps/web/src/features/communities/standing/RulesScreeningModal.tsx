@@ -14,8 +14,14 @@ import { CheckLine } from '../CheckLine'
 import { acceptRules, useCommunityRules } from './api'
 import './standing.css'
 
+interface RulesScreeningModalProps {
+  communityId: Snowflake
+  unasked?: boolean
+  onClose: () => void
+}
+
 /** Shows a community's rules and has them accepted. The server then lets the member write. */
-export function RulesScreeningModal({ communityId, onClose }: { communityId: Snowflake; onClose: () => void }) {
+export function RulesScreeningModal({ communityId, unasked, onClose }: RulesScreeningModalProps) {
   const { t } = useTranslation('community')
   const queryClient = useQueryClient()
   const { toast } = useToast()
@@ -35,6 +41,7 @@ export function RulesScreeningModal({ communityId, onClose }: { communityId: Sno
   return (
     <Modal
       open
+      unasked={unasked}
       onOpenChange={(open) => !open && onClose()}
       title={t('rules.title', { name })}
       description={t('rules.description')}

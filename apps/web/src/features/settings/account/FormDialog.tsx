@@ -1,0 +1,76 @@
+import { Button, Modal } from '@kelva/ui'
+import { type FormEvent, type ReactNode, useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import '../../../shell/dialogForms.css'
+
+export interface FormDialogProps {
+  title: ReactNode
+  description?: ReactNode
+  submitLabel: ReactNode
+  destructive?: boolean
+  canSubmit: boolean
+  isSending: boolean
+  onSubmit: () => void
+  onClose: () => void
+  /** Takes the place of the button that cancels. */
+  otherAction?: ReactNode
+  children: ReactNode
+}
+
+/**
+ * A dialog around a few fields, sent by its button or Enter. It is open for as long as it is mounted, so that what was
+ * typed is gone with it.
+ */
+export function FormDialog({
+  title,
+  description,
+  submitLabel,
+  destructive = false,
+  canSubmit,
+  isSending,
+  onSubmit,
+  onClose,
+  otherAction,
+  children,
+}: FormDialogProps) {
+  const { t } = useTranslation('common')
+  const formId = useId()
+
+  function submit(event: FormEvent) {
+    event.preventDefault()
+    if (canSubmit && !isSending) onSubmit()
+  }
+
+  return (
+    <Modal
+      open
+      onOpenChange={(open) => !open && onClose()}
+      title={title}
+      description={description}
+      size="sm"
+      dismissable={!isSending}
+      footer={
+        <>
+          {otherAction ?? (
+            <Button variant="ghost" disabled={isSending} onClick={onClose}>
+              {t('actions.cancel')}
+            </Button>
+          )}
+          <Button
+            type="submit"
+            form={formId}
+            variant={destructive ? 'danger' : 'primary'}
+            loading={isSending}
+            disabled={!canSubmit}
+          >
+            {submitLabel}
+          </Button>
+        </>
+      }
+    >
+      <form id={formId} className="dialog-form" onSubmit={submit}>
+        {children}
+      </form>
+    </Modal>
+  )
+}

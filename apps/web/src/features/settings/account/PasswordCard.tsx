@@ -1,0 +1,71 @@
+import { Button, Input, useToast } from '@kelva/ui'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { apiErrorText } from '../../../core/server/errorTexts'
+import { SettingsBlock } from '../../../shell/settingsKit'
+import { useSubmission } from '../../../shell/useSubmission'
+import { changePassword } from './api'
+import { FormDialog } from './FormDialog'
+
+const PASSWORD_MIN = 8
+
+export function PasswordCard() {
+  const { t } = useTranslation('settings')
+  const [isOpen, setIsOpen] = useState(false)
+  return (
+    <SettingsBlock
+      id="us-account-password"
+      title={t('account.password')}
+      actions={
+        <Button variant="secondary" onClick={() => setIsOpen(true)}>
+          {t('account.changePassword')}
+        </Button>
+      }
+    >
+      {isOpen && <PasswordDialog onClose={() => setIsOpen(false)} />}
+    </SettingsBlock>
+  )
+}
+
+function PasswordDialog({ onClose }: { onClose: () => void }) {
+  const { t } = useTranslation('settings')
+  const { toast } = useToast()
+  const [current, setCurrent] = useState('')
+  const [next, setNext] = useState('')
+  const { isSending, error, submit } = useSubmission(apiErrorText)
+
+  async function save() {
+    await changePassword(current, next)
+    toast({ tone: 'success', title: t('account.passwordChanged') })
+    onClose()
+  }
+
+  return (
+    <FormDialog
+      title={t('account.changePassword')}
+      submitLabel={t('common:actions.save')}
+      canSubmit={current !== '' && next.length >= PASSWORD_MIN}
+      isSending={isSending}
+      onSubmit={() => submit(save)}
+      onClose={onClose}
+    >
+      <Input
+        type="password"
+        autoFocus
+        autoComplete="current-password"
+        label={t('account.currentPassword')}
+        value={current}
+        onChange={(event) => setCurrent(event.target.value)}
+      />
+      <Input
+        type="password"
+        autoComplete="new-password"
+        label={t('account.newPassword')}
+        help={t('account.newPasswordHelp', { count: PASSWORD_MIN })}
+        value={next}
+        error={error}
+        onChange={(event) => setNext(event.target.value)}
+      />
+    </FormDialog>
+  )
+}

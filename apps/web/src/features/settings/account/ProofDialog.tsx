@@ -1,0 +1,74 @@
+import { Input } from '@kelva/ui'
+import { type ReactNode, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { apiErrorText } from '../../../core/server/errorTexts'
+import { useSubmission } from '../../../shell/useSubmission'
+import type { Proof } from './api'
+import { FormDialog } from './FormDialog'
+
+const CODE_MIN = 6
+
+interface ProofDialogProps {
+  title: string
+  description: string
+  submitLabel: string
+  destructive?: boolean
+  /** Asks for a code of the second step too: one of the authenticator app, or a backup code. */
+  withCode?: boolean
+  /** Rejecting keeps the dialog open with what was typed. */
+  onProof: (proof: Proof) => Promise<unknown>
+  /** Tells why it failed; without it the last field does. */
+  onFailure?: (failure: unknown) => void
+  onClose: () => void
+  children?: ReactNode
+}
+
+/** Asks whoever sits at the device to show that the account is theirs before it is changed. */
+export function ProofDialog({ withCode = false, onProof, onFailure, onClose, children, ...dialog }: ProofDialogProps) {
+  const { t } = useTranslation('settings')
+  const [password, setPassword] = useState('')
+  const [code, setCode] = useState('')
+  const { isSending, error, submit } = useSubmission(apiErrorText)
+
+  async function prove() {
+    try {
+      await onProof(withCode ? { password, code } : { password })
+      onClose()
+    } catch (failure) {
+      if (!onFailure) throw failure
+      onFailure(failure)
+    }
+  }
+
+  return (
+    <FormDialog
+      {...dialog}
+      canSubmit={password !== '' && (!withCode || code.length >= CODE_MIN)}
+      isSending={isSending}
+      onSubmit={() => submit(prove)}
+      onClose={onClose}
+    >
+      {children}
+      <Input
+        type="password"
+        autoFocus
+        autoComplete="current-password"
+        label={t('account.currentPassword')}
+        value={password}
+        error={withCode ? undefined : error}
+        onChange={(event) => setPassword(event.target.value)}
+      />
+      {withCode && (
+        <Input
+          autoComplete="one-time-code"
+          autoCapitalize="none"
+          spellCheck={false}
+          label={t('account.code')}
+          value={code}
+          error={error}
+          onChange={(event) => setCode(event.target.value.trim())}
+        />
+      )}
+    </FormDialog>
+  )
+}

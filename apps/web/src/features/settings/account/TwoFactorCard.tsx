@@ -1,0 +1,56 @@
+import { Button, useToast } from '@kelva/ui'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { SettingsBlock } from '../../../shell/settingsKit'
+import { disableTwoStep, type Proof, rereadMe } from './api'
+import { ProofDialog } from './ProofDialog'
+import { TwoFactorSetup } from './TwoFactorSetup'
+
+const ID = 'us-account-two-step'
+
+/** Switches the second step of signing in on and off. */
+export function TwoFactorCard({ username, isOn }: { username: string; isOn: boolean }) {
+  const { t } = useTranslation('settings')
+  const { toast } = useToast()
+  const [dialog, setDialog] = useState<'enable' | 'disable' | null>(null)
+  const close = () => setDialog(null)
+
+  async function disable(proof: Proof) {
+    await disableTwoStep(proof)
+    // It is off, whether or not the record can be read again now; the gateway brings it too.
+    await rereadMe().catch(() => {})
+    toast({ tone: 'success', title: t('account.disabled') })
+  }
+
+  return (
+    <SettingsBlock
+      id={ID}
+      title={t('account.twoFactor')}
+      description={t(isOn ? 'account.twoFactorOn' : 'account.twoFactorOff')}
+      actions={
+        isOn ? (
+          <Button variant="danger-ghost" aria-describedby={`${ID}-title`} onClick={() => setDialog('disable')}>
+            {t('account.disable2fa')}
+          </Button>
+        ) : (
+          <Button icon="shield" onClick={() => setDialog('enable')}>
+            {t('account.enable2fa')}
+          </Button>
+        )
+      }
+    >
+      {dialog === 'enable' && <TwoFactorSetup username={username} onClose={close} />}
+      {dialog === 'disable' && (
+        <ProofDialog
+          title={t('account.disable2fa')}
+          description={t('account.disableBody')}
+          submitLabel={t('account.disable2fa')}
+          destructive
+          withCode
+          onProof={disable}
+          onClose={close}
+        />
+      )}
+    </SettingsBlock>
+  )
+}

@@ -1,0 +1,27 @@
+import { emailSchema, usernameSchema } from '../../../core/domain/authSchemas'
+
+export interface AccountNames {
+  username: string
+  email: string
+}
+
+/** What the server would have to change; spaces around a name and capital letters make no difference. */
+export function accountChanges(base: AccountNames, edits: Partial<AccountNames>): Partial<AccountNames> {
+  const username = edits.username?.trim().toLowerCase()
+  const email = edits.email?.trim().toLowerCase()
+  return {
+    ...(username !== undefined && username !== base.username && { username }),
+    ...(email !== undefined && email !== base.email.toLowerCase() && { email }),
+  }
+}
+
+/** For each field that the server would refuse, the name of the text that says so. */
+export function validateAccountFields({ username, email }: AccountNames): {
+  username?: 'usernameInvalid'
+  email?: 'emailInvalid'
+} {
+  return {
+    ...(!usernameSchema.safeParse(username).success && { username: 'usernameInvalid' }),
+    ...(!emailSchema.safeParse(email).success && { email: 'emailInvalid' }),
+  }
+}

@@ -1,0 +1,113 @@
+import { Badge, Button, ConfirmDialog, connectionIcon, Icon, useConnectionLabel, useToast, webLink } from '@kelva/ui'
+import { useId, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { ConnectionProvider } from '../../../core/domain/connections'
+import { apiErrorText } from '../../../core/server/errorTexts'
+import { type ProfileConnection, removeConnection } from './api'
+import { ConnectionForm } from './ConnectionForm'
+
+interface ConnectionCardProps {
+  provider: ConnectionProvider
+  connection: ProfileConnection | undefined
+}
+
+/** One service: what the profile says of it, and the form that changes that. */
+export function ConnectionCard({ provider, connection }: ConnectionCardProps) {
+  const { t } = useTranslation('settings')
+  const service = useConnectionLabel()(provider)
+  const nameId = useId()
+  const [form, setForm] = useState<'never' | 'open' | 'closed'>('never')
+  const [isRemoving, setIsRemoving] = useState(false)
+  return (
+    <li className="connections-card" data-provider={provider}>
+      <div className="connections-head">
+        <Icon name={connectionIcon(provider)} size={20} />
+        <div className="connections-text">
+          <div className="connections-name">
+            <span id={nameId} className="qv-t-label">
+              {service}
+            </span>
+            {connection && <Badge>{t(connection.verified ? 'connections.verified' : 'connections.unverified')}</Badge>}
+            {connection && !connection.showOnProfile && <Badge tone="outline">{t('connections.hidden')}</Badge>}
+          </div>
+          <div className="qv-t-sm qv-c-3 qv-truncate">
+            {connection ? <Handle connection={connection} /> : t('connections.notConnected')}
+          </div>
+        </div>
+        {form !== 'open' && (
+          <div className="connections-actions">
+            <Button
+              size="sm"
+              variant={connection ? 'secondary' : 'primary'}
+              icon={connection ? 'edit' : 'plus'}
+              aria-describedby={nameId}
+              // The form takes the button's place and gives the focus back with it.
+              autoFocus={form === 'closed'}
+              onClick={() => setForm('open')}
+            >
+              {t(connection ? 'connections.edit' : 'connections.add')}
+            </Button>
+            {connection && (
+              <Button size="sm" variant="danger-ghost" aria-describedby={nameId} onClick={() => setIsRemoving(true)}>
+                {t('connections.remove')}
+              </Button>
+            )}
+          </div>
+        )}
+      </div>
+      {form === 'open' && (
+        <ConnectionForm
+          provider={provider}
+          service={service}
+          connection={connection}
+          onClose={() => setForm('closed')}
+        />
+      )}
+      <RemovalDialog provider={provider} service={service} open={isRemoving} onOpenChange={setIsRemoving} />
+    </li>
+  )
+}
+
+function Handle({ connection: { handle, url } }: { connection: ProfileConnection }) {
+  const link = webLink(url)
+  if (!link) return handle
+  return (
+    <a className="qv-link" href={link} target="_blank" rel="noopener noreferrer">
+      {handle}
+    </a>
+  )
+}
+
+interface RemovalDialogProps {
+  provider: ConnectionProvider
+  service: string
+  open: boolean
+  onOpenChange: (open: boolean) => void
+}
+
+function RemovalDialog({ provider, service, ...dialog }: RemovalDialogProps) {
+  const { t } = useTranslation('settings')
+  const { toast } = useToast()
+
+  async function remove() {
+    try {
+      await removeConnection(provider)
+    } catch (failure) {
+      toast({ tone: 'error', title: apiErrorText(failure) })
+      // Keeps the question open.
+      throw failure
+    }
+    toast({ tone: 'success', title: t('connections.removed', { service }) })
+  }
+
+  return (
+    <ConfirmDialog
+      {...dialog}
+      title={t('connections.removeTitle', { service })}
+      description={t('connections.removeBody')}
+      confirmLabel={t('connections.remove')}
+      destructive
+      onConfirm={remove}
+    />
+  )
+}

@@ -1,0 +1,40 @@
+import { useQuery } from '@tanstack/react-query'
+import type { ConnectionProvider } from '../../../core/domain/connections'
+import { api, path } from '../../../core/server/api'
+import { updateCachedData } from '../../../core/server/cachedData'
+import { queryClient } from '../../../core/server/queryClient'
+import type { ConnectionBody } from './connectionDraft'
+
+export const CONNECTIONS_KEY = ['users', '@me', 'connections'] as const
+
+export interface ProfileConnection {
+  provider: ConnectionProvider
+  handle: string
+  url: string | null
+  showOnProfile: boolean
+  verified: boolean
+}
+
+export const useConnections = () =>
+  useQuery({
+    queryKey: CONNECTIONS_KEY,
+    queryFn: ({ signal }) => api.get<ProfileConnection[]>('/users/@me/connections', { signal }),
+  })
+
+export async function saveConnection(provider: ConnectionProvider, body: ConnectionBody): Promise<void> {
+  const saved = await api.put<ProfileConnection>(path`/users/@me/connections/${provider}`, body)
+  replaceCached(provider, [saved])
+}
+
+export async function removeConnection(provider: ConnectionProvider): Promise<void> {
+  await api.delete(path`/users/@me/connections/${provider}`)
+  replaceCached(provider, [])
+}
+
+function replaceCached(provider: ConnectionProvider, saved: ProfileConnection[]) {
+  updateCachedData<ProfileConnection[]>(queryClient, { queryKey: CONNECTIONS_KEY }, (connections) => [
+    ...connections.filter((connection) => connection.provider !== provider),
+    ...saved,
+  ])
+  void queryClient.invalidateQueries({ queryKey: ['profile'], refetchType: 'none' })
+}

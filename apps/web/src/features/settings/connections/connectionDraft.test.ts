@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { checkConnectionDraft, connectionBody } from './connectionDraft'
+
+const draft = (handle: string, url = '') => ({ handle, url, showOnProfile: true })
+
+test.each([
+  [draft('  '), 'handleRequired'],
+  [draft('a'.repeat(65)), 'handleRequired'],
+  [draft('deniz', 'http://github.com/deniz'), 'urlInvalid'],
+  [draft('deniz', ' https://github.com/deniz '), undefined],
+  [draft(' deniz ', '  '), undefined],
+])('%o: %s', (values, problem) => {
+  expect(checkConnectionDraft('github', values)).toBe(problem)
+})
+
+test('an address that was not given is not sent, so that the server makes one', () => {
+  expect(connectionBody(draft(' deniz ', ' '))).toEqual({ handle: 'deniz', showOnProfile: true })
+})

@@ -1,0 +1,124 @@
+import { Badge, Button, EmptyState, Icon, type IconName, Skeleton, useToast } from '@kelva/ui'
+import { useTranslation } from 'react-i18next'
+import type { ClientPlatform } from '../../../core/host/config'
+import { apiErrorText } from '../../../core/server/errorTexts'
+import { formatRelativeTime, useNow } from '../../../core/texts/format'
+import { useLanguage } from '../../../core/texts/i18n'
+import { useSubmission } from '../../../shell/useSubmission'
+import { endOtherSessions, endSession, rereadSessions, type SignedInSession, useSessions } from './api'
+import './devices.css'
+
+const ICONS: Record<ClientPlatform, IconName> = {
+  web: 'globe',
+  'desktop-win': 'monitor',
+  'desktop-mac': 'monitor',
+  'mobile-web': 'smartphone',
+  ios: 'smartphone',
+  android: 'smartphone',
+}
+
+/** Where the account is signed in, and the way to end that from here. */
+export function DevicesSection() {
+  const { t } = useTranslation('settings')
+  const { data: sessions, error, refetch } = useSessions()
+  return (
+    <>
+      <p className="qv-t-body qv-c-2 devices-intro">{t('devices.intro')}</p>
+      {sessions ? (
+        <SessionLists sessions={sessions} />
+      ) : error ? (
+        <EmptyState
+          kind="server-error"
+          title={apiErrorText(error)}
+          action={<Button onClick={() => refetch()}>{t('common:actions.retry')}</Button>}
+        />
+      ) : (
+        <div className="devices-list" aria-busy="true">
+          <Skeleton h={64} r={14} />
+          <Skeleton h={64} r={14} />
+        </div>
+      )}
+    </>
+  )
+}
+
+function SessionLists({ sessions }: { sessions: readonly SignedInSession[] }) {
+  const { t } = useTranslation('settings')
+  const others = sessions.filter(({ current }) => !current)
+  const { isSending, act } = useDeviceAction()
+  const endOthers = () => act(async () => t('devices.loggedOutOthers', { count: await endOtherSessions() }))
+  return (
+    <>
+      <ul className="devices-list">
+        {sessions
+          .filter(({ current }) => current)
+          .map((session) => (
+            <SessionRow key={session.id} session={session} />
+          ))}
+      </ul>
+      {others.length > 0 ? (
+        <>
+          <ul className="devices-list">
+            {others.map((session) => (
+              <SessionRow key={session.id} session={session} />
+            ))}
+          </ul>
+          <div className="devices-all">
+            <Button variant="danger-ghost" loading={isSending} onClick={endOthers}>
+              {t('devices.logoutOthers')}
+            </Button>
+          </div>
+        </>
+      ) : (
+        <p className="qv-t-sm qv-c-3">{t('devices.empty')}</p>
+      )}
+    </>
+  )
+}
+
+function SessionRow({ session }: { session: SignedInSession }) {
+  const { t } = useTranslation('settings')
+  const language = useLanguage()
+  const now = useNow()
+  const { isSending, act } = useDeviceAction()
+  const { id, platform, deviceName, current, lastActiveAt, approxLocation } = session
+  const lastActive = t('devices.lastActive', { when: formatRelativeTime(new Date(lastActiveAt), now, language) })
+  const end = () =>
+    act(async () => {
+      await endSession(id)
+      return t('devices.loggedOut')
+    })
+  return (
+    <li className="devices-row">
+      <Icon name={ICONS[platform]} size={22} />
+      <div className="devices-row-text">
+        <div className="devices-name">
+          <span className="qv-t-label qv-truncate">{deviceName}</span>
+          {current && <Badge tone="accent">{t('devices.current')}</Badge>}
+        </div>
+        <div className="qv-t-caption qv-c-3">{[approxLocation, lastActive].filter(Boolean).join(' · ')}</div>
+      </div>
+      {!current && (
+        <Button size="sm" variant="secondary" loading={isSending} onClick={end}>
+          {t('devices.logout')}
+        </Button>
+      )}
+    </li>
+  )
+}
+
+/** Signs devices out, tells what came of it and stays busy until the list shows it. */
+function useDeviceAction() {
+  const { toast } = useToast()
+  const { isSending, submit } = useSubmission(apiErrorText)
+  const act = (end: () => Promise<string>) =>
+    submit(async () => {
+      await end().then(
+        (title) => toast({ tone: 'success', title }),
+        (failure) => toast({ tone: 'error', title: apiErrorText(failure) }),
+      )
+      // Also after a refusal: the device may be gone already.
+      await rereadSessions()
+    })
+  return { isSending, act }
+}

@@ -1,0 +1,33 @@
+import { useQuery } from '@tanstack/react-query'
+import type { ClientPlatform } from '../../../core/host/config'
+import type { IsoTime, Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+import { queryClient } from '../../../core/server/queryClient'
+
+const SESSIONS_KEY = ['sessions'] as const
+
+export interface SignedInSession {
+  id: Snowflake
+  platform: ClientPlatform
+  deviceName: string
+  /** The one of this device. */
+  current: boolean
+  lastActiveAt: IsoTime
+  approxLocation?: string | null
+}
+
+/** Where the account is signed in. */
+export const useSessions = () =>
+  useQuery({
+    queryKey: SESSIONS_KEY,
+    queryFn: ({ signal }) => api.get<SignedInSession[]>('/users/@me/sessions', { signal }),
+  })
+
+/** Settles once the list on screen is the server's again. */
+export const rereadSessions = (): Promise<void> => queryClient.invalidateQueries({ queryKey: SESSIONS_KEY })
+
+export const endSession = (id: Snowflake): Promise<void> => api.delete(path`/users/@me/sessions/${id}`)
+
+/** How many devices were signed out. */
+export const endOtherSessions = async (): Promise<number> =>
+  (await api.post<{ revoked: number }>('/users/@me/sessions/logout-others')).revoked
