@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { serverMessage } from '../../../core/messages/fixtures'
 import { toMessageItem } from '../../../core/messages/window'
 import { type ChatActions, ChatActionsContext } from '../view/chatActions'
+import { announceEditor } from './editDrafts'
 import { MessageEditBox } from './MessageEditBox'
 
 test('an edit that is refused after its writer went on to another message is not lost', async () => {
@@ -33,4 +34,32 @@ test('an edit that is refused after its writer went on to another message is not
   expect(area().value).toBe('öteki')
   fireEvent.keyDown(area(), { key: 'Escape' })
   expect(edit).toHaveBeenCalledExactlyOnceWith(null)
+})
+
+test('an editor that is opened anew begins with the text of now, whatever another device has made of it', () => {
+  const saveEdit = vi.fn(async () => true)
+  const view = render(<p />)
+  const open = (content: string) => {
+    announceEditor(serverMessage(3).id)
+    const message = toMessageItem(serverMessage(3, { content }))
+    view.rerender(
+      <ChatActionsContext value={{ saveEdit, edit: vi.fn() } as unknown as ChatActions}>
+        <MessageEditBox message={message} />
+      </ChatActionsContext>,
+    )
+    return screen.getByRole<HTMLTextAreaElement>('textbox')
+  }
+  const leave = () => view.rerender(<p />)
+
+  expect(open('eski').value).toBe('eski')
+  expect(open('telefondan').value).toBe('telefondan')
+  leave()
+  fireEvent.change(open('telefondan'), { target: { value: 'yarım' } })
+  leave()
+  expect(open('telefondan').value).toBe('yarım')
+  leave()
+  const area = open('yine telefondan')
+  expect(area.value).toBe('yine telefondan')
+  fireEvent.keyDown(area, { key: 'Enter' })
+  expect(saveEdit).not.toHaveBeenCalled()
 })

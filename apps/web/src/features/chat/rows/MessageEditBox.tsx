@@ -1,12 +1,21 @@
 import { isComposing } from '@kelva/ui'
-import { type KeyboardEvent, useLayoutEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
 import type { MessageRecord } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { applyMentionMap, contentToDraft } from '../composer/mentionMap'
 import { useMarkdownEnv } from '../markdown/markdownEnv'
 import { useChatActions } from '../view/chatActions'
-import { editDrafts } from './editDrafts'
+import { type EditDraft, editDrafts, editorHasOpened, isEditorOpening } from './editDrafts'
+
+/** What its author had typed. An editor that is opened anew leaves out what was meant for a text that is gone. */
+function draftOf({ id, content }: MessageRecord): EditDraft | null {
+  const draft = editDrafts.get(id)
+  if (!draft || !isEditorOpening(id)) return draft ?? null
+  const isCurrent = draft.from === content || applyMentionMap(draft.text.trim(), draft.map) === content
+  if (!isCurrent) editDrafts.delete(id)
+  return isCurrent ? draft : null
+}
 
 /** The text of a message while its author changes it. */
 export function MessageEditBox({ message }: { message: MessageRecord }) {
@@ -15,25 +24,27 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
   const env = useMarkdownEnv()
   const area = useRef<HTMLTextAreaElement>(null)
   const [saving, setSaving] = useState(false)
-  const [draft, setDraft] = useState(
+  const [typed, setTyped] = useState(() => draftOf(message))
+  // Until something is typed, the box follows what other devices make of the message.
+  const draft = useMemo(
     () =>
-      editDrafts.get(message.id) ??
+      typed ??
       contentToDraft(message.content, {
         user: (id) => env.resolveUser(id)?.name,
         role: (id) => env.resolveRole(id)?.name,
         channel: (id) => env.resolveChannel(id)?.name,
       }),
+    [typed, message.content, env],
   )
 
   useLayoutEffect(() => {
     const box = area.current
-    const known = editDrafts.get(message.id)
     // Scrolled back into view, the box must not take the focus from elsewhere.
-    if (!box || (known && !known.reopened)) return
-    editDrafts.set(message.id, { ...draft, reopened: false })
+    if (!box || !isEditorOpening(message.id)) return
+    editorHasOpened()
     box.focus({ preventScroll: true })
     box.setSelectionRange(box.value.length, box.value.length)
-  }, [message.id, draft])
+  })
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the height follows the text
   useLayoutEffect(() => {
@@ -44,9 +55,9 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
   }, [draft.text])
 
   function write(text: string) {
-    const next = { text, map: draft.map }
+    const next = { text, map: draft.map, from: typed?.from ?? message.content }
     editDrafts.set(message.id, next)
-    setDraft(next)
+    setTyped(next)
   }
 
   function close() {

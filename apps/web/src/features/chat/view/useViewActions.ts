@@ -14,7 +14,7 @@ import { type PartRect, partRect } from '../emoji/anchorPlace'
 import type { MessageListHandle } from '../list/MessageList'
 import { useMessageStore } from '../messages/messageStore'
 import { canTombstoneDeletes, threadParentId } from '../messages/messageSync'
-import { editDrafts } from '../rows/editDrafts'
+import { announceEditor } from '../rows/editDrafts'
 import { actionErrorText } from './actionErrorText'
 import { crosspostMessage, markMessageUnread, votePoll } from './api'
 import { type ChatActions, MessageFlags } from './chatActions'
@@ -83,8 +83,7 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
     edit(messageId) {
       input.setEditingId(messageId)
       if (messageId) {
-        const left = editDrafts.get(messageId)
-        if (left) editDrafts.set(messageId, { ...left, reopened: true })
+        announceEditor(messageId)
         input.setReply(null)
         list.current?.jumpTo(messageId, false)
       } else composer.current?.focus()
