@@ -77,7 +77,7 @@ export function NewForumPostDialog({ communityId, forum, onClose }: NewForumPost
       toast({ tone: 'warning', title: t('newPost.removeFailed') })
     } else if (files.uploads.some((upload) => upload.status !== 'ready')) {
       toast({ id: 'wait-uploads', tone: 'info', title: t('newPost.waitUploads') })
-    } else void send(draft, files.uploads)
+    } else send(draft, files.uploads)
   }
 
   function onBodyKey(event: KeyboardEvent) {

@@ -2,13 +2,24 @@ import { useToast } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
+import { onAccountChange } from '../../../core/account/accountReset'
 import { makeNonce } from '../../../core/messages/window'
-import type { Channel, Snowflake } from '../../../core/records'
+import type { Channel, Snowflake, Thread } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { useThreadStore } from '../threads/threadStore'
 import { type PendingUpload, usePendingUploadStore } from '../uploads/pendingUploads'
 import { actionErrorText } from '../view/actionErrorText'
-import type { ForumDraft } from './forumStorage'
+import { clearForumDraft, type ForumDraft } from './forumStorage'
+
+/** The post of each forum that is on its way. Its writer may leave the dialog and come back before the answer. */
+const underWay = new Map<Snowflake, Promise<Thread>>()
+/** What was last sent to each forum. The same post once more is the same message: its answer may have been lost. */
+const lastTries = new Map<Snowflake, { post: string; nonce: string }>()
+
+onAccountChange(() => {
+  underWay.clear()
+  lastTries.clear()
+})
 
 interface NewPostOptions {
   communityId: Snowflake
@@ -25,51 +36,76 @@ export function useNewPost({ communityId, forum, uploadKey, onPosted, onClose }:
   const { t } = useTranslation('threads')
   const { toast } = useToast()
   const navigate = useNavigate()
-  const [isSending, setIsSending] = useState(false)
-  const sending = useRef(false)
+  const [isSending, setIsSending] = useState(() => underWay.has(forum.id))
   const isShown = useRef(true)
-  const lastTry = useRef({ post: '', nonce: '' })
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a post that was left is picked up once
   useEffect(() => {
     isShown.current = true
+    const left = underWay.get(forum.id)
+    if (left) void follow(left)
     return () => {
       isShown.current = false
-      // A post on its way may still need its files.
-      if (!sending.current) dropFiles(uploadKey)
+      // A post on its way still needs its files, and so does its writer when it fails.
+      if (!underWay.has(forum.id)) dropFiles(uploadKey)
     }
-  }, [uploadKey])
+  }, [forum.id, uploadKey])
 
-  async function send({ title, tags, body }: ForumDraft, uploads: readonly PendingUpload[]) {
-    if (sending.current) return
-    const content = body.trim()
-    const attachmentIds = uploads.flatMap(({ attachment }) => attachment?.id ?? [])
-    const post = { name: title.trim(), appliedTags: tags }
-    // The same post once more is the same message: its first answer may have been lost on the way.
-    const written = JSON.stringify([post, content, attachmentIds])
-    if (lastTry.current.post !== written) lastTry.current = { post: written, nonce: makeNonce() }
-    const message = { content, nonce: lastTry.current.nonce, attachmentIds }
-    sending.current = true
+  /** Waits for the post together with whoever looks at it. */
+  async function follow(post: Promise<Thread>) {
     setIsSending(true)
-    try {
-      const thread = await useThreadStore.getState().start(forum.id, { ...post, message })
-      usePendingUploadStore.getState().consume(uploadKey)
-      onPosted()
-      if (!isShown.current) return
-      onClose()
-      void navigate(`/c/${communityId}/${forum.id}/threads/${thread.id}`)
-    } catch (error) {
-      if (error instanceof ApiError && error.code === 'SLOWMODE') {
-        const seconds = Math.ceil(error.retryAfter ?? forum.rateLimitPerUser ?? 0)
-        toast({ tone: 'warning', title: t('newPost.slowmode', { s: seconds }) })
-      } else toast({ tone: 'error', title: actionErrorText(error, t('newPost.failed')) })
-      if (!isShown.current) dropFiles(uploadKey)
-    } finally {
-      sending.current = false
-      setIsSending(false)
-    }
+    const thread = await post.catch(() => null)
+    if (!isShown.current) return
+    setIsSending(false)
+    if (!thread) return
+    onPosted()
+    onClose()
+    void navigate(`/c/${communityId}/${forum.id}/threads/${thread.id}`)
   }
 
-  return { isSending, send }
+  function post({ title, tags, body }: ForumDraft, uploads: readonly PendingUpload[]): Promise<Thread> {
+    const content = body.trim()
+    const attachmentIds = uploads.flatMap(({ attachment }) => attachment?.id ?? [])
+    const head = { name: title.trim(), appliedTags: tags }
+    const written = JSON.stringify([head, content, attachmentIds])
+    const last = lastTries.get(forum.id)
+    const nonce = last?.post === written ? last.nonce : makeNonce()
+    lastTries.set(forum.id, { post: written, nonce })
+    return useThreadStore.getState().start(forum.id, { ...head, message: { content, nonce, attachmentIds } })
+  }
+
+  function finish(): void {
+    usePendingUploadStore.getState().consume(uploadKey)
+    clearForumDraft(forum.id)
+    lastTries.delete(forum.id)
+  }
+
+  function tell(error: unknown) {
+    if (error instanceof ApiError && error.code === 'SLOWMODE') {
+      const seconds = Math.ceil(error.retryAfter ?? forum.rateLimitPerUser ?? 0)
+      toast({ tone: 'warning', title: t('newPost.slowmode', { s: seconds }) })
+    } else toast({ tone: 'error', title: actionErrorText(error, t('newPost.failed')) })
+  }
+
+  return {
+    isSending,
+    send(draft: ForumDraft, uploads: readonly PendingUpload[]) {
+      if (underWay.has(forum.id)) return
+      /** Tells the end of the post, unless somebody else has signed in meanwhile. */
+      const end = (settle: () => void) => {
+        if (underWay.get(forum.id) !== sent) return
+        underWay.delete(forum.id)
+        settle()
+      }
+      const sent = post(draft, uploads)
+      underWay.set(forum.id, sent)
+      void sent.then(
+        () => end(finish),
+        (error) => end(() => tell(error)),
+      )
+      void follow(sent)
+    },
+  }
 }
 
 function dropFiles(uploadKey: string): void {
