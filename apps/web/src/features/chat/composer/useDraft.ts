@@ -21,7 +21,8 @@ export function useDraft(channelId: Snowflake, area: RefObject<HTMLTextAreaEleme
   const [caret, setCaret] = useState(draft.text.length)
   // Several changes may come between two renders.
   const latest = useRef(draft)
-  const selection = useRef<{ caret: number; focus: boolean } | null>(null)
+  // Whoever comes back to a draft writes on at its end.
+  const selection = useRef(draft.text ? { caret: draft.text.length, focus: false } : null)
 
   function write(text: string, { map = latest.current.map, caret: wanted, focus = true }: DraftEdit = {}) {
     latest.current = { text, map: pruneMentionMap(text, map) }

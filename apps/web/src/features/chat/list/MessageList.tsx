@@ -89,7 +89,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const [dividerSeen, setDividerSeen] = useState(false)
   const arrivals = useArrivals(messages, atBottom, meId)
   const moves = useListMoves({ channelId, window, shown, identity, rows, jumpTo, jumpKey, ref })
-  useFirstLoad(channelId, window)
+  useFirstLoad(channelId, window, shown !== undefined)
   useScrollTracking({ frame, channelId, identity, onDividerSeen: () => setDividerSeen(true) })
 
   const isAtPresent = atBottom && !shown?.hasMoreAfter

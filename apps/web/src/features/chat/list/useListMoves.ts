@@ -36,7 +36,8 @@ interface ListMovesOptions {
 export function useListMoves({ channelId, window, shown, identity, rows, jumpTo, jumpKey, ref }: ListMovesOptions) {
   const behavior = useReducedMotion() ? 'auto' : 'smooth'
   const scroller = useRef<ChatScrollerHandle>(null)
-  const [highlightId, setHighlightId] = useState<Snowflake | null>(null)
+  // An object, since the same message highlighted once more begins its time anew.
+  const [highlight, setHighlight] = useState<{ id: Snowflake } | null>(null)
   const target = useRef<{ id: Snowflake; highlight: boolean } | null>(jumpTo ? { id: jumpTo, highlight: true } : null)
   const followsNext = useRef(false)
   const newerPageAt = useRef(0)
@@ -54,24 +55,23 @@ export function useListMoves({ channelId, window, shown, identity, rows, jumpTo,
   }, [identity])
 
   useEffect(() => {
-    if (!highlightId) return
-    const timer = setTimeout(() => setHighlightId(null), HIGHLIGHT_MS)
+    if (!highlight) return
+    const timer = setTimeout(() => setHighlight(null), HIGHLIGHT_MS)
     return () => clearTimeout(timer)
-  }, [highlightId])
+  }, [highlight])
 
   const scrollTo = useCallback(
-    (id: Snowflake, highlight: boolean) => {
+    (id: Snowflake, withHighlight: boolean) => {
       const store = useMessageStore.getState()
       const index = store.channels[channelId]?.items.findIndex((item) => item.id === id) ?? -1
       if (index < 0) {
-        target.current = { id, highlight }
+        target.current = { id, highlight: withHighlight }
         void store.loadAround(channelId, id)
         return
       }
       target.current = null
-      const isOpening = openedAt.current?.id === id
-      if (!isOpening) scroller.current?.scrollToIndex({ index, align: 'center', behavior })
-      if (highlight) setHighlightId(id)
+      if (openedAt.current?.id !== id) scroller.current?.scrollToIndex({ index, align: 'center', behavior })
+      if (withHighlight) setHighlight({ id })
     },
     [channelId, behavior],
   )
@@ -109,11 +109,16 @@ export function useListMoves({ channelId, window, shown, identity, rows, jumpTo,
     if (jumpTo) scrollTo(jumpTo, true)
   }, [jumpTo, jumpKey, scrollTo])
 
+  // The wish that the list opened with is fulfilled. The next one for the same message finds the reader elsewhere.
+  useEffect(() => {
+    if (identity && openedAt.current) openedAt.current.id = null
+  }, [identity])
+
   const anchorId = window?.anchorId
   useEffect(() => {
     if (!anchorId) return
     const wanted = target.current
-    if (wanted?.id === anchorId && wanted.highlight) setHighlightId(anchorId)
+    if (wanted?.id === anchorId && wanted.highlight) setHighlight({ id: anchorId })
     target.current = null
     useMessageStore.getState().clearAnchor(channelId)
   }, [anchorId, channelId])
@@ -137,7 +142,7 @@ export function useListMoves({ channelId, window, shown, identity, rows, jumpTo,
   return {
     scroller,
     initialIndex: openingIndex < 0 ? ('LAST' as const) : openingIndex,
-    highlightId,
+    highlightId: highlight?.id ?? null,
     scrollTo,
     toPresent,
     followOutput,

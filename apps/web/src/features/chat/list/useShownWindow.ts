@@ -18,13 +18,17 @@ export function useShownWindow(channelId: Snowflake) {
   return { window, shown: last.current?.window, identity: last.current?.identity ?? null }
 }
 
-/** Fills the window when there is none, at the place where the reader left. */
-export function useFirstLoad(channelId: Snowflake, window: MessageWindow | undefined) {
+/**
+ * Fills the window when there is none: with the newest page, unless the reader has older messages on the screen, which a
+ * lost connection must not take away.
+ */
+export function useFirstLoad(channelId: Snowflake, window: MessageWindow | undefined, isReading: boolean) {
   const isMissing = !window || window.status === 'idle'
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is on the screen counts at the moment of the load
   useEffect(() => {
     const store = useMessageStore.getState()
     if (!isMissing || (store.channels[channelId] && store.channels[channelId].status !== 'idle')) return
-    const place = getScrollAnchor(channelId)
+    const place = isReading ? getScrollAnchor(channelId) : null
     void (place ? store.loadAround(channelId, place) : store.loadLatest(channelId))
   }, [channelId, isMissing])
 }

@@ -23,6 +23,7 @@ beforeEach(() => {
     communityOf(id, { roles: [roleOf(id, { isEveryone: true })], channels: [channelOf(id, `${id}1`)] }),
   )
   communities[0]!.ownerId = '1'
+  useSessionStore.getState().setSession({ accessToken: 'x', user: userOf('1') })
   handleDispatch('READY', readyOf({ user: userOf('1'), communities }))
 })
 
