@@ -7,6 +7,7 @@ export * from './breakpoints'
 export { clickableProps } from './clickableProps'
 export { clickableRowProps, INTERACTIVE_SELECTOR, isFromNestedControl } from './clickableRow'
 export { ActionSheet, type ActionSheetProps } from './components/ActionSheet/ActionSheet'
+export { ActivityCard, type ActivityCardProps } from './components/ActivityCard/ActivityCard'
 export {
   Autocomplete,
   type AutocompleteItem,
@@ -235,6 +236,7 @@ export {
 export { useMediaQuery } from './mediaQuery'
 export {
   preloadOverlayKit,
+  usedKeyboardLast,
   useLayerKit,
   useOpenState,
   useOverlayKit,

@@ -145,6 +145,8 @@ export function createAccount(world: World, given: NewAccount, at = world.now())
     notifications: [],
     saved: new Map(),
     notes: new Map(),
+    gallery: [],
+    cosmetics: null,
     hiddenChannels: new Set(),
     communityPrivacy: new Map(),
     pushDevices: [],

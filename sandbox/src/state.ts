@@ -2,6 +2,7 @@
 
 import type { UserSettings } from '../../apps/web/src/core/account/settings'
 import type { ConnectionProvider } from '../../apps/web/src/core/domain/connections'
+import type { EquippedCosmetics } from '../../apps/web/src/core/domain/cosmetics'
 import { compareIdStrings, snowflakeFromTime } from '../../apps/web/src/core/domain/snowflake'
 import type {
   Attachment,
@@ -66,6 +67,9 @@ export interface Account {
   notifications: UserNotification[]
   saved: Map<Snowflake, { channelId: Snowflake; note: string | null; savedAt: IsoTime }>
   notes: Map<Snowflake, string>
+  /** In the order in which the profile shows it. */
+  gallery: GalleryPicture[]
+  cosmetics: EquippedCosmetics | null
   hiddenChannels: Set<Snowflake>
   communityPrivacy: Map<Snowflake, { allowDms: boolean | null; allowFriendRequests: boolean | null }>
   pushDevices: { id: Snowflake; endpoint: string; deviceName: string; lastUsedAt: IsoTime; signInId: string }[]
@@ -77,6 +81,15 @@ export interface ConnectionState {
   url: string | null
   showOnProfile: boolean
   verified: boolean
+}
+
+export interface GalleryPicture {
+  id: Snowflake
+  url: string | null
+  /** The generated picture of the sample world. */
+  art: string | null
+  width: number | null
+  height: number | null
 }
 
 export interface Membership {

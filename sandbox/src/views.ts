@@ -386,6 +386,8 @@ export function readyPayload(world: World, account: Account, sessionId: string, 
 
 const BADGES = ['STAFF', 'VERIFIED', 'VERIFIED_DEV', 'CREATOR', 'EARLY_MEMBER', 'MODERATOR_PROGRAM', 'BOT'] as const
 
+export const galleryView = ({ gallery }: Account) => gallery.map((picture, position) => ({ ...picture, position }))
+
 export function profileView(
   world: World,
   viewer: Account,
@@ -412,11 +414,11 @@ export function profileView(
     customStatus: account?.customStatus ?? null,
     createdAt: user.createdAt,
     badges: BADGES.filter((name) => flags & UserFlags[name]),
-    cosmetics: null,
+    cosmetics: account?.cosmetics ?? null,
     connections: [...(account?.connections ?? [])]
       .filter(([, connection]) => connection.showOnProfile)
-      .map(([provider, { handle, url }]) => ({ provider, handle, url })),
-    gallery: [],
+      .map(([provider, { handle, url, verified }]) => ({ provider, handle, url, verified })),
+    gallery: account ? galleryView(account) : [],
     mutualFriends: friends.map((id) => userView(world, id)),
     mutualFriendsCount: friends.length,
     mutualCommunities: shared.map(({ id, name, iconUrl, iconArt }) => ({ id, name, iconUrl, iconArt })),

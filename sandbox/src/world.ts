@@ -164,6 +164,15 @@ const SMALL_TALK = [
   'Tebrikler! 🎉',
 ] as const
 
+/** How some of them present themselves: scene, colour, a few words, interests. */
+const ABOUT = [
+  ['baran', 'city', '#4A9FD8', 'Gündüz kod, gece kahve.', ['Yazılım', 'Teknoloji']],
+  ['zeynep', 'peaks', '#2FB5A0', 'Yeni haritalar, eski dostlar. Takım arıyorsan yaz!', ['Oyun', 'Espor', 'Seyahat']],
+  ['emre', 'forest', '#3FA66B', 'Hafta sonları dağda, hafta içi buradayım.', ['Doğa', 'Fotoğraf']],
+  ['elif', 'dusk', '#D45AA8', 'Plak toplarım, liste yaparım.', ['Müzik', 'Sanat']],
+  ['can', 'nebula', '#8E6BD8', 'Fizik son sınıf.', ['Bilim', 'Kitap']],
+] as const
+
 export function createWorld(now: () => number): World {
   const world = new World(now)
   const start = now()
@@ -213,6 +222,9 @@ function arrangeSignIns({ mert, selin, kaan, derya, tolga, elif }: People, start
 
 function describePeople(people: People, start: number) {
   const { deniz, ece, baran, zeynep, emre, elif, can, ada, burak, onur, kule } = people
+  for (const [username, bannerArt, accentColor, bio, tags] of ABOUT) {
+    Object.assign(people[username].user, { bannerArt, accentColor, bio, tags: [...tags] })
+  }
   Object.assign(deniz.user, {
     bio: 'Oyun, yazılım ve uzun yürüyüşler.',
     pronouns: 'o',
@@ -230,6 +242,14 @@ function describePeople(people: People, start: number) {
     bannerArt: 'dusk',
     accentColor: '#E05A6B',
   })
+  ece.cosmetics = {
+    nameColor: { variant: 'rose' },
+    frame: { variant: 'ember' },
+    effect: { variant: 'sparkle' },
+    badge: { sku: 'film-gecesi', icon: 'video', name: { tr: 'Film gecesi', en: 'Movie night' } },
+  }
+  hangPictures(ece, ['dusk', 'city', 'ocean', 'nebula', 'peaks', 'aurora', 'forest', 'dunes', 'arena'])
+  hangPictures(zeynep, ['peaks', 'aurora', 'ocean'])
   for (const account of Object.values(people)) {
     account.settings.onboarding = { completedAt: new Date(start - 60 * DAY).toISOString(), step: null, interests: [] }
   }
@@ -242,6 +262,10 @@ function describePeople(people: People, start: number) {
   can.customStatus = { emoji: '📚', text: 'Sınav haftası', expiresAt: null }
   for (const account of [ada, burak, onur]) account.resident = false
   Object.assign(kule.user, { bot: true, flags: 16, bio: 'Topluluk yardımcısı.' })
+}
+
+function hangPictures(account: Account, scenes: readonly string[]) {
+  account.gallery = scenes.map((art, index) => ({ id: String(index + 1), url: null, art, width: 1600, height: 900 }))
 }
 
 function befriend(world: World, people: People, start: number) {

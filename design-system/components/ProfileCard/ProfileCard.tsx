@@ -1,16 +1,20 @@
-import { type ReactNode, useEffect, useState } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 import { usePluralText } from '../../counts'
 import type { IconName } from '../../icons'
 import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
-import type { ActivityView, CommunityView, ImageRef, PersonView } from '../../views'
+import type { CommunityView, ImageRef, PersonView } from '../../views'
+import { ActivityCard, type ActivityCardProps } from '../ActivityCard/ActivityCard'
 import { Avatar } from '../Avatar/Avatar'
+import { Badge } from '../Badge/Badge'
 import { Chip } from '../Chip/Chip'
 import { CommunityIcon } from '../CommunityIcon/CommunityIcon'
 import { Cover } from '../Cover/Cover'
 import { Icon } from '../Icon/Icon'
-import { MemberActivityLine } from '../MemberList/MemberRow'
+import { IconButton } from '../IconButton/IconButton'
 import { Tooltip } from '../Tooltip/Tooltip'
+import { NoteField } from './NoteField'
+import { QuickMessage } from './QuickMessage'
 import './ProfileCard.css'
 
 const BANNER_SEED = 3
@@ -44,14 +48,26 @@ export interface ProfileCardProps {
   bio?: ReactNode
   tags?: readonly string[]
   /** Absent, the activity of the person; null for none. */
-  activity?: ActivityView | null
+  activity?: ActivityCardProps['activity'] | null
+  /** How far the activity is, in percent. */
+  activityProgress?: number
+  roles?: readonly { id?: string; name: string; color: string | null }[]
+  /** Shows the button that adds a role. */
+  onEditRoles?: () => void
   mutualCommunities?: readonly Pick<CommunityView, 'id' | 'name' | 'icon'>[]
+  /** Where the list holds only some of them. */
+  mutualCommunityCount?: number
   mutualFriendCount?: number
   /** The reader's own note. */
   note?: string | null
-  /** Called when the note field is left with another text. */
+  /** Called with a changed note when its field is left, also when the card goes away with it. */
   onNoteChange?: (note: string) => void
+  /** Shows a field for one message. What was typed stays when the promise rejects. */
+  onSendMessage?: (text: string) => unknown
+  /** Turn off where the card is a part of a page or of another layer. */
+  dialog?: boolean
   className?: string
+  style?: CSSProperties
 }
 
 /** The compact picture of a person. A `--profile-accent` around it colours its banner and the ring of its avatar. */
@@ -64,14 +80,26 @@ export function ProfileCard({
   bio,
   tags = [],
   activity = person.activity,
+  activityProgress,
+  roles = [],
+  onEditRoles,
   mutualCommunities = [],
+  mutualCommunityCount = mutualCommunities.length,
   mutualFriendCount = 0,
   note,
   onNoteChange,
+  onSendMessage,
+  dialog = true,
   className,
+  style,
 }: ProfileCardProps) {
+  const text = useUiText()
   return (
-    <article className={joinClassNames('qv-pcard', className)}>
+    <article
+      className={joinClassNames('qv-pcard', className)}
+      style={style}
+      {...(dialog && { role: 'dialog', 'aria-label': text('identity.profile.label', { name: person.name }) })}
+    >
       <div className="qv-pcard-banner">
         <Cover image={banner} seed={BANNER_SEED} />
         {badges.length > 0 && <Badges badges={badges} />}
@@ -82,7 +110,7 @@ export function ProfileCard({
         <div>
           <div className="qv-t-h2 qv-pcard-name">{person.name}</div>
           {(person.handle || pronouns) && (
-            <div className="qv-t-sm qv-c-2">
+            <div className="qv-t-sm qv-c-2 qv-pcard-handle">
               {[person.handle && `@${person.handle}`, pronouns].filter(Boolean).join(' · ')}
             </div>
           )}
@@ -97,14 +125,35 @@ export function ProfileCard({
             ))}
           </div>
         )}
-        {activity && (
-          <div className="qv-pcard-activity">
-            <MemberActivityLine activity={activity} />
-            {activity.detail && <div className="qv-t-caption qv-c-3 qv-truncate">{activity.detail}</div>}
+        {activity && <ActivityCard activity={activity} progress={activityProgress} />}
+        {(roles.length > 0 || onEditRoles) && (
+          <div>
+            <div className="qv-t-micro qv-c-3 qv-pcard-caption">{text('identity.profile.roles')}</div>
+            <div className="qv-pcard-tags">
+              {roles.map(({ id, name, color }) => (
+                <Badge key={id ?? name} tone="role" role={color}>
+                  <span className="qv-truncate">{name}</span>
+                </Badge>
+              ))}
+              {onEditRoles && (
+                <IconButton
+                  icon="plus"
+                  iconSize={14}
+                  label={text('identity.profile.editRoles')}
+                  className="qv-pcard-add-role"
+                  onClick={onEditRoles}
+                />
+              )}
+            </div>
           </div>
         )}
-        <Mutuals communities={mutualCommunities} friendCount={mutualFriendCount} />
-        {(note != null || onNoteChange) && <Note note={note ?? ''} onChange={onNoteChange} />}
+        <Mutuals
+          communities={mutualCommunities}
+          communityCount={mutualCommunityCount}
+          friendCount={mutualFriendCount}
+        />
+        {(note != null || onNoteChange) && <NoteField note={note ?? ''} onChange={onNoteChange} />}
+        {onSendMessage && <QuickMessage name={person.handle ?? person.name} onSend={onSendMessage} />}
       </div>
     </article>
   )
@@ -134,14 +183,15 @@ function Badges({ badges }: { badges: readonly (ProfileBadgeId | ProfileBadge)[]
 
 interface MutualsProps {
   communities: NonNullable<ProfileCardProps['mutualCommunities']>
+  communityCount: number
   friendCount: number
 }
 
 /** What the reader shares with the person. */
-function Mutuals({ communities, friendCount }: MutualsProps) {
+function Mutuals({ communities, communityCount, friendCount }: MutualsProps) {
   const pluralText = usePluralText()
   const parts = [
-    communities.length > 0 && pluralText('identity.profile.mutualCommunities', communities.length),
+    communityCount > 0 && pluralText('identity.profile.mutualCommunities', communityCount),
     friendCount > 0 && pluralText('identity.profile.mutualFriends', friendCount),
   ].filter(Boolean)
   if (parts.length === 0) return null
@@ -156,24 +206,5 @@ function Mutuals({ communities, friendCount }: MutualsProps) {
       )}
       <span className="qv-t-sm qv-c-2">{parts.join(' · ')}</span>
     </div>
-  )
-}
-
-function Note({ note, onChange }: { note: string; onChange?: (note: string) => void }) {
-  const text = useUiText()
-  const [draft, setDraft] = useState(note)
-  useEffect(() => setDraft(note), [note])
-  return (
-    <label className="qv-pcard-note">
-      <span className="qv-t-micro qv-c-3">{text('identity.profile.note')}</span>
-      <textarea
-        rows={1}
-        maxLength={256}
-        placeholder={text('identity.profile.notePlaceholder')}
-        value={draft}
-        onChange={(event) => setDraft(event.target.value)}
-        onBlur={() => draft !== note && onChange?.(draft)}
-      />
-    </label>
   )
 }

@@ -11,6 +11,8 @@ export interface TabItem<T extends string = string> {
   label: ReactNode
   icon?: IconName
   count?: number
+  /** The count is a mere number and calls for nothing. */
+  quietCount?: boolean
 }
 
 export interface TabsProps<T extends string = string> {
@@ -58,7 +60,7 @@ export function Tabs<T extends string>({ items, value, onValueChange, variant, l
           >
             {tab.icon && <Icon name={tab.icon} size={16} />}
             {tab.label}
-            {Boolean(tab.count) && <Count quiet={!isOn}>{tab.count}</Count>}
+            {Boolean(tab.count) && <Count quiet={!isOn || tab.quietCount}>{tab.count}</Count>}
           </button>
         )
       })}

@@ -8,11 +8,11 @@ import {
   userSettingsPatchSchema,
 } from '../../../apps/web/src/core/account/settingsSchemas'
 import { normalizeRailLayout } from '../../../apps/web/src/core/communities/railLayout'
-import { body, type Family, id, me, param, query } from '../http'
+import { body, type Family, me, param } from '../http'
 import { unknown } from '../refusals'
 import { requireCommunity } from '../rights'
 import type { Account } from '../state'
-import { communitySummary, ownUserView, profileView, railOf, userView } from '../views'
+import { communitySummary, ownUserView, railOf } from '../views'
 import { readyAttachment } from './attachments'
 
 export const account: Family = (app, platform) => {
@@ -28,6 +28,8 @@ export const account: Family = (app, platform) => {
     const picture = (attachmentId: string | null) =>
       attachmentId && readyAttachment(platform, attachmentId, own.user.id).url
     if (avatarAttachmentId !== undefined) own.user.avatarUrl = picture(avatarAttachmentId)
+    // A scene takes the place of an uploaded banner.
+    if (fields.bannerArt) own.user.bannerUrl = null
     if (bannerAttachmentId !== undefined) own.user.bannerUrl = picture(bannerAttachmentId)
     if (fields.locale) own.settings.locale = fields.locale
     if (status) own.status = status
@@ -157,34 +159,5 @@ export const account: Family = (app, platform) => {
   app.get('/users/@me/wallet', (c) => {
     me(c)
     return c.json({ balance: 0, pending: 0, expiring: null, caps: null })
-  })
-
-  // ── Other people ────────────────────────────────────────────────────────────────────────────────────────────────
-
-  app.put('/users/@me/notes/:userId', async (c) => {
-    const own = me(c)
-    const { note } = await body(c, z.object({ note: z.string().max(256).nullable() }))
-    if (note) own.notes.set(param(c, 'userId'), note)
-    else own.notes.delete(param(c, 'userId'))
-    return c.json({ note })
-  })
-
-  const profile = (own: Account, userId: string, communityId: string | undefined) => {
-    if (!platform.world.accounts.has(userId)) throw unknown('USER')
-    return profileView(platform.world, own, userId, communityId, platform.isOnline)
-  }
-  app.get('/users/username/:username/profile', (c) => {
-    const found = platform.world.accountByName(param(c, 'username'))
-    return c.json(profile(me(c), found?.user.id ?? '', undefined))
-  })
-  app.get('/users/:id/profile', (c) => {
-    const own = me(c)
-    const userId = param(c, 'id') === '@me' ? own.user.id : param(c, 'id')
-    return c.json(profile(own, userId, query(c, z.object({ communityId: id.optional() })).communityId))
-  })
-  app.get('/users/:id', (c) => {
-    me(c)
-    if (!platform.world.accounts.has(param(c, 'id'))) throw unknown('USER')
-    return c.json(userView(platform.world, param(c, 'id')))
   })
 }

@@ -16,6 +16,7 @@ import { invites } from './invites'
 import { members } from './members'
 import { messages } from './messages'
 import { notifications } from './notifications'
+import { profiles } from './profiles'
 import { relationships } from './relationships'
 import { search } from './search'
 import { threads } from './threads'
@@ -31,6 +32,7 @@ export const families: Family[] = [
   credentials,
   connections,
   dataExport,
+  profiles,
   communities,
   channels,
   members,

@@ -60,6 +60,7 @@ export function ProfileStep({ onNext, onBack }: StepProps) {
           style={accentColor ? ({ '--profile-accent': accentColor } as CSSProperties) : undefined}
         >
           <ProfileCard
+            dialog={false}
             person={{ ...toPersonView(me, null), status: 'online' }}
             banner={{ src: null, art: me?.bannerArt ?? 'aurora' }}
             pronouns={pronouns}

@@ -173,6 +173,13 @@ export const profilePatchSchema = z
   })
   .partial() satisfies z.ZodType<ProfilePatch>
 
+/** The whole gallery of a profile, in its order: pictures that stay and new uploads. */
+export const gallerySchema = z.object({
+  items: z
+    .array(z.union([z.strictObject({ id: snowflake }), z.strictObject({ attachmentId: snowflake })]))
+    .max(LIMITS.galleryItems),
+})
+
 const folderName = z.string().trim().max(LIMITS.folderNameLength)
 const folderColor = z.enum(ROLE_COLORS).nullable()
 

@@ -1,54 +1,68 @@
-/** What the server tells about a person beyond their public record. */
 import { type QueryClient, useQuery } from '@tanstack/react-query'
-import type { CustomStatus, IsoTime, Snowflake, User, UserPresence } from '../../core/records'
+import type { ProfilePatch } from '../../core/account/settings'
+import type { Snowflake, User } from '../../core/records'
 import { ApiError, api, path } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
+import type { ProfileGalleryItem, UserProfile } from './records'
 
 const RETRIES = 2
 
-export interface ProfileConnection {
-  provider: string
-  handle: string
-  url: string | null
-}
-
-export interface UserProfile {
-  user: User
-  pronouns: string
-  bio: string
-  tags: string[]
-  accentColor: string | null
-  customStatus: CustomStatus | null
-  createdAt: IsoTime
-  /** Names of the public flags. */
-  badges: string[]
-  connections: ProfileConnection[]
-  mutualFriendsCount: number
-  mutualCommunities: { id: Snowflake; name: string; iconUrl: string | null; iconArt: string | null }[]
-  /** The reader's own note about the person. */
-  note: string | null
-  presence: UserPresence
-}
-
+/** One person may be cached several times: for each community, by name, and oneself as `@me`. */
 export const profileKeys = {
   all: ['profile'] as const,
-  byId: (userId: Snowflake, communityId: Snowflake | null) => ['profile', 'id', userId, communityId ?? ''] as const,
+  byId: (userId: Snowflake, communityId: Snowflake | null = null) =>
+    ['profile', 'id', userId, communityId ?? ''] as const,
+  byUsername: (username: string) => ['profile', 'username', username.toLowerCase()] as const,
 }
 
-/** Asks for nothing without a user. */
+/** Nobody who is not there appears by asking again. */
+const retry = (failures: number, error: Error) =>
+  !(error instanceof ApiError && error.status === 404) && failures < RETRIES
+
+/** The signed-in user is `@me`. Asks for nothing without a user. */
 export function useProfile(userId: Snowflake, communityId: Snowflake | null = null) {
   return useQuery({
     queryKey: profileKeys.byId(userId, communityId),
     queryFn: ({ signal }) => api.get<UserProfile>(path`/users/${userId}/profile`, { query: { communityId }, signal }),
     enabled: userId !== '',
-    retry: (failures, error) => !(error instanceof ApiError && error.status === 404) && failures < RETRIES,
+    retry,
   })
 }
 
-/** A person may be cached under several keys; all of them take the saved note. */
-export async function saveUserNote(cache: QueryClient, userId: Snowflake, note: string): Promise<void> {
-  const saved = await api.put<{ note: string | null } | undefined>(path`/users/@me/notes/${userId}`, { note })
+export function useProfileByUsername(username: string) {
+  return useQuery({
+    queryKey: profileKeys.byUsername(username),
+    queryFn: ({ signal }) => api.get<UserProfile>(path`/users/username/${username}/profile`, { signal }),
+    enabled: username !== '',
+    retry,
+  })
+}
+
+/** Changes a person's profile wherever it is cached. */
+export function updateProfiles(
+  cache: QueryClient,
+  userId: Snowflake,
+  change: (profile: UserProfile) => UserProfile,
+): void {
   updateCachedData<UserProfile>(cache, { queryKey: profileKeys.all }, (profile) =>
-    profile.user.id === userId ? { ...profile, note: saved?.note ?? note } : profile,
+    profile.user.id === userId ? change(profile) : profile,
   )
 }
+
+/** Screens keep the profile that they show; the next one to open reads it anew. */
+export function markProfilesStale(cache: QueryClient): void {
+  void cache.invalidateQueries({ queryKey: profileKeys.all, refetchType: 'none' })
+}
+
+export async function saveUserNote(cache: QueryClient, userId: Snowflake, note: string): Promise<void> {
+  const saved = await api.put<{ note: string | null } | undefined>(path`/users/@me/notes/${userId}`, { note })
+  updateProfiles(cache, userId, (profile) => ({ ...profile, note: saved?.note ?? note }))
+}
+
+export const saveProfile = (patch: ProfilePatch) => api.patch<User>('/users/@me', patch)
+
+/** A picture that stays, or one that has just been uploaded. */
+export type GalleryEntry = { id: Snowflake } | { attachmentId: Snowflake }
+
+export const putGallery = (items: readonly GalleryEntry[]) =>
+  api.put<ProfileGalleryItem[]>('/users/@me/gallery', { items })

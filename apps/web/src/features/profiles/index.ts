@@ -1,3 +1,6 @@
 /** What the rest of the application may use of profiles. */
-export { saveUserNote, type UserProfile, useProfile } from './api'
-export { profileAccentStyle, profileBadges } from './profileLook'
+export { markProfilesStale, saveUserNote, useProfile } from './api'
+export { FriendButton } from './FriendButton'
+export { installProfileCacheSync } from './realtime'
+export type { UserProfile } from './records'
+export { useProfileCard } from './useProfileCard'

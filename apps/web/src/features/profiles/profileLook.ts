@@ -1,11 +1,16 @@
-/** How profiles are coloured, and what their badges and dates say. */
-import type { ProfileBadge, ProfileBadgeId } from '@kelva/ui'
+/** How profiles look: their colour, what the badges say, and what the person wears. */
+import type { IconName, ProfileBadge, ProfileBadgeId, SceneKind } from '@kelva/ui'
+import type { TFunction } from 'i18next'
 import type { CSSProperties } from 'react'
+import { type EquippedCosmetics, isCosmeticVariant } from '../../core/domain/cosmetics'
 import { hasUserFlag, type UserFlags } from '../../core/domain/permissions'
 import { isHexColor } from '../../core/domain/validators'
+import type { LocaleCode, PresenceActivity } from '../../core/records'
+
+type BadgeId = ProfileBadgeId | 'staff'
 
 /** The flags that give a badge, in the order in which they are shown. */
-const FLAG_BADGES: readonly (readonly [keyof typeof UserFlags, ProfileBadgeId | 'staff'])[] = [
+const FLAG_BADGES: readonly (readonly [keyof typeof UserFlags, BadgeId])[] = [
   ['STAFF', 'staff'],
   ['VERIFIED', 'verified'],
   ['VERIFIED_DEV', 'developer'],
@@ -15,16 +20,70 @@ const FLAG_BADGES: readonly (readonly [keyof typeof UserFlags, ProfileBadgeId | 
   ['BOT', 'bot'],
 ]
 
+export const BADGE_ICONS = {
+  staff: 'shield',
+  verified: 'verified',
+  developer: 'code',
+  early: 'star',
+  creator: 'sparkle',
+  moderator: 'moderator',
+  bot: 'bot',
+  premium: 'premium',
+} as const satisfies Record<BadgeId, IconName>
+
 /** The badges of somebody's flags, given as their bits or by name. */
+export function profileBadgeIds(flags: number | readonly string[] | null | undefined): BadgeId[] {
+  return FLAG_BADGES.filter(([flag]) =>
+    typeof flags === 'object' ? flags?.includes(flag) : hasUserFlag(flags, flag),
+  ).map(([, id]) => id)
+}
+
+/** The same as the profile card takes them. */
 export function profileBadges(
   flags: number | readonly string[] | null | undefined,
   staffLabel: string,
 ): (ProfileBadgeId | ProfileBadge)[] {
-  return FLAG_BADGES.filter(([flag]) =>
-    typeof flags === 'object' ? flags?.includes(flag) : hasUserFlag(flags, flag),
-  ).map(([, id]) => (id === 'staff' ? { id, icon: 'shield', label: staffLabel } : id))
+  return profileBadgeIds(flags).map((id) => (id === 'staff' ? { id, icon: BADGE_ICONS.staff, label: staffLabel } : id))
+}
+
+/** The badge that somebody wears from the market; none or one. `t` translates the `social` texts. */
+export function cosmeticBadge(
+  cosmetics: EquippedCosmetics | null | undefined,
+  t: TFunction,
+  language: LocaleCode,
+): ProfileBadge[] {
+  const badge = cosmetics?.badge
+  if (!badge) return []
+  const name = (language === 'en' && badge.name.en) || badge.name.tr
+  return [{ id: `zel:${badge.sku}`, icon: badge.icon as IconName, label: t('badges.zel', { name }) }]
+}
+
+/** The classes for the root of a profile, which dress its name, its avatar and its banner. */
+export function cosmeticClasses(cosmetics: EquippedCosmetics | null | undefined): string | undefined {
+  const worn = [
+    ['NAME_COLOR', 'cos-name', cosmetics?.nameColor],
+    ['FRAME', 'cos-frame', cosmetics?.frame],
+    ['PROFILE_EFFECT', 'cos-effect', cosmetics?.effect],
+  ] as const
+  const classes = worn.flatMap(([type, name, look]) =>
+    look && isCosmeticVariant(type, look.variant) ? [name, `${name}--${look.variant}`] : [],
+  )
+  return classes.join(' ') || undefined
 }
 
 export function profileAccentStyle(color: string | null | undefined): CSSProperties | undefined {
   return color && isHexColor(color) ? ({ '--profile-accent': color } as CSSProperties) : undefined
 }
+
+const ACTIVITY_SCENES: Record<PresenceActivity['type'], SceneKind> = {
+  playing: 'peaks',
+  streaming: 'arena',
+  listening: 'dusk',
+  watching: 'city',
+  coding: 'nebula',
+  voice: 'aurora',
+  custom: 'ocean',
+}
+
+/** The picture that stands behind an activity. */
+export const sceneForActivity = (type: PresenceActivity['type']): SceneKind => ACTIVITY_SCENES[type] ?? 'peaks'

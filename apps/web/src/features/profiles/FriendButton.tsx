@@ -1,0 +1,39 @@
+import { Button, type ButtonProps } from '@kelva/ui'
+import { useState } from 'react'
+import { useFriendActions } from '../../core/people/useFriendActions'
+import type { User } from '../../core/records'
+import { useI18nNamespace } from '../../core/texts/i18n'
+
+interface FriendButtonProps extends Pick<ButtonProps, 'size'> {
+  user: User
+}
+
+/** Asks for a friendship or answers one; nothing where there is nothing to ask. */
+export function FriendButton({ user, size }: FriendButtonProps) {
+  const { t } = useI18nNamespace('social')
+  const { relationship, canBefriend, befriendLabel, befriend } = useFriendActions(user)
+  const [isBusy, setIsBusy] = useState(false)
+  if (relationship === 'PENDING_OUT') {
+    return (
+      <Button size={size} variant="secondary" icon="clock" disabled>
+        {t('card.requestSent')}
+      </Button>
+    )
+  }
+  if (!canBefriend) return null
+  return (
+    <Button
+      size={size}
+      variant="secondary"
+      icon="friends"
+      loading={isBusy}
+      onClick={async () => {
+        setIsBusy(true)
+        await befriend()
+        setIsBusy(false)
+      }}
+    >
+      {befriendLabel}
+    </Button>
+  )
+}

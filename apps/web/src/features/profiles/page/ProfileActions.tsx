@@ -1,0 +1,130 @@
+import { Button, IconButton, Menu, Tooltip, useToast } from '@kelva/ui'
+import { useEffect, useRef, useState } from 'react'
+import { useNavigate } from 'react-router'
+import { hasFeatureService } from '../../../core/frame/featureServices'
+import { callUser } from '../../../core/people/calls'
+import { openDm, useSocialErrorText } from '../../../core/people/conversations'
+import { useFriendActions } from '../../../core/people/useFriendActions'
+import { hasPage } from '../../../core/routes/pages'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useUserMenu } from '../../../shell/menus/useUserMenu'
+import { FriendButton } from '../FriendButton'
+import type { PagePerson } from './usePagePerson'
+
+/** What the reader can do about the person. */
+export function ProfileActions({ person }: { person: PagePerson }) {
+  const { t } = useI18nNamespace('social')
+  const navigate = useNavigate()
+  const { user, isSelf, isDeactivated } = person
+  if (isSelf) {
+    if (!hasPage('/settings/profiles')) return null
+    return (
+      <div className="prof-actions">
+        <Button variant="secondary" icon="edit" onClick={() => navigate('/settings/profiles')}>
+          {t('card.editProfile')}
+        </Button>
+      </div>
+    )
+  }
+  return (
+    <div className="prof-actions">
+      {!isDeactivated && <ContactButtons person={person} />}
+      <MoreMenu user={user} />
+    </div>
+  )
+}
+
+function ContactButtons({ person: { user, relation } }: { person: PagePerson }) {
+  const { t } = useI18nNamespace('social')
+  const navigate = useNavigate()
+  const { unblock } = useFriendActions(user)
+  const { isBusy, run } = useActionRunner()
+  const isBlocked = relation === 'BLOCKED'
+  const call = (video: boolean) => run(() => callUser(user.id, { video }), openConversation)
+  function openConversation(id: string) {
+    navigate(`/messages/${id}`)
+  }
+  return (
+    <>
+      <Button
+        icon="messages"
+        loading={isBusy}
+        onClick={() => run(async () => (await openDm(user.id)).id, openConversation)}
+      >
+        {t('profile.message')}
+      </Button>
+      {isBlocked ? (
+        <Button variant="secondary" disabled={isBusy} onClick={() => run(unblock)}>
+          {t('friends.unblock')}
+        </Button>
+      ) : (
+        <FriendButton user={user} />
+      )}
+      {hasFeatureService('voice') &&
+        (isBlocked || user.bot ? (
+          <UnreachableCall />
+        ) : (
+          <>
+            <Button variant="secondary" icon="phone" disabled={isBusy} onClick={() => call(false)}>
+              {t('profile.call')}
+            </Button>
+            <IconButton icon="camera" label={t('profile.video')} disabled={isBusy} onClick={() => call(true)} />
+          </>
+        ))}
+    </>
+  )
+}
+
+/** Keeps the focus, so that its reason can be read. */
+function UnreachableCall() {
+  const { t } = useI18nNamespace('social')
+  const { t: voiceText } = useI18nNamespace('voice')
+  return (
+    <Tooltip content={voiceText('call.cannotCall')}>
+      <Button variant="secondary" icon="phone" state="disabled" aria-disabled>
+        {t('profile.call')}
+      </Button>
+    </Tooltip>
+  )
+}
+
+function MoreMenu({ user }: Pick<PagePerson, 'user'>) {
+  const { t } = useI18nNamespace('social')
+  const userMenu = useUserMenu()
+  return (
+    <Menu
+      label={t('menu.label', { name: user.displayName })}
+      align="end"
+      items={() => userMenu(user.id, { user, onProfile: true })}
+    >
+      <IconButton icon="more" label={t('menu.more')} />
+    </Menu>
+  )
+}
+
+/** Runs one action at a time and tells when it failed. Its result leads nowhere once the page has been left. */
+function useActionRunner() {
+  const { toast } = useToast()
+  const errorText = useSocialErrorText()
+  const [isBusy, setIsBusy] = useState(false)
+  const isShown = useRef(true)
+  useEffect(() => {
+    isShown.current = true
+    return () => {
+      isShown.current = false
+    }
+  }, [])
+
+  async function run<Result>(action: () => Promise<Result>, onSuccess?: (result: Result) => void) {
+    setIsBusy(true)
+    try {
+      const result = await action()
+      if (isShown.current) onSuccess?.(result)
+    } catch (error) {
+      toast({ tone: 'error', title: errorText(error) })
+    } finally {
+      setIsBusy(false)
+    }
+  }
+  return { isBusy, run }
+}

@@ -1,0 +1,38 @@
+import type { GatewayState } from '../../../core/realtime/store'
+import type { IsoTime, Snowflake } from '../../../core/records'
+import type { MutualCommunity, UserProfile } from '../records'
+
+/** Communities that reader and person share, in the order of the reader's rail; those that it lacks come last. */
+export function inRailOrder(communities: readonly MutualCommunity[], order: readonly Snowflake[]): MutualCommunity[] {
+  const place = new Map(order.map((id, index) => [id, index]))
+  const placeOf = ({ id }: MutualCommunity) => place.get(id) ?? order.length
+  return [...communities].sort((a, b) => placeOf(a) - placeOf(b))
+}
+
+export interface ShownMembership {
+  community: MutualCommunity
+  joinedAt: IsoTime
+}
+
+/**
+ * Since when the person belongs to the community that the page speaks of: the one it was opened from, else the first that
+ * they share with the reader.
+ */
+export function shownMembership(
+  profile: Pick<UserProfile, 'user' | 'member' | 'mutualCommunities' | 'mutualMemberships'>,
+  openedFrom: Snowflake | null,
+  state: Pick<GatewayState, 'me' | 'communityOrder' | 'communities'>,
+): ShownMembership | null {
+  const isSelf = profile.user.id === state.me?.id
+  const [first] = inRailOrder(profile.mutualCommunities, state.communityOrder)
+  const contextId = openedFrom ?? first?.id ?? (isSelf ? state.communityOrder[0] : undefined)
+  const membershipIn = (id: Snowflake | undefined) =>
+    isSelf
+      ? state.communities[id ?? '']?.member
+      : profile.mutualMemberships?.find(({ communityId }) => communityId === id)
+  const membership = profile.member ?? membershipIn(contextId) ?? (isSelf ? undefined : membershipIn(first?.id))
+  if (!membership?.joinedAt) return null
+  const { communityId, joinedAt } = membership
+  const community = state.communities[communityId] ?? profile.mutualCommunities.find(({ id }) => id === communityId)
+  return community ? { community, joinedAt } : null
+}

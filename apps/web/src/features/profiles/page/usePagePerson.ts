@@ -1,0 +1,43 @@
+import type { PersonView } from '@kelva/ui/views'
+import { type CSSProperties, useMemo } from 'react'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { selectPersonView } from '../../../core/realtime/views'
+import type { RelationshipType, User, UserPresence } from '../../../core/records'
+import { cosmeticClasses, profileAccentStyle } from '../profileLook'
+import type { UserProfile } from '../records'
+import { shownCustomStatus, useKnownUser } from '../useProfileCard'
+import '../cosmetics.css'
+
+export interface PagePerson {
+  user: User
+  view: PersonView
+  presence: UserPresence
+  customStatus: string | null
+  isSelf: boolean
+  isDeactivated: boolean
+  relation: RelationshipType | null
+  /** Dresses the page in what the person wears. */
+  className: string | undefined
+  style: CSSProperties | undefined
+}
+
+/** The person of a profile page as they are now; what the realtime state knows is newer than the profile. */
+export function usePagePerson(profile: UserProfile): PagePerson {
+  const { id } = profile.user
+  const user = useKnownUser(id) ?? profile.user
+  const isSelf = useGatewayStore((state) => state.me?.id === id)
+  const presence = useGatewayStore((state) => state.presences[id]) ?? profile.presence
+  const relation = useGatewayStore((state) => state.relationships[id]?.type) ?? profile.relationship
+  const view = useMemo(() => selectPersonView({ presences: { [id]: presence } }, user), [id, presence, user])
+  return {
+    user,
+    view,
+    presence,
+    customStatus: shownCustomStatus(presence, isSelf ? user.customStatus : profile.customStatus),
+    isSelf,
+    isDeactivated: !isSelf && Boolean(user.deactivated || profile.user.deactivated),
+    relation: isSelf ? null : relation,
+    className: cosmeticClasses(profile.cosmetics),
+    style: profileAccentStyle(profile.accentColor ?? user.accentColor),
+  }
+}

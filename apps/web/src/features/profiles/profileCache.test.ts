@@ -1,0 +1,53 @@
+import { QueryClient } from '@tanstack/react-query'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { handleDispatch } from '../../core/gateway/gateway'
+import { api } from '../../core/server/api'
+import { profileKeys, saveUserNote } from './api'
+import { installProfileCacheSync } from './realtime'
+import type { UserProfile } from './records'
+
+const keys = [profileKeys.byId('2'), profileKeys.byId('2', '50'), profileKeys.byUsername('Ece')]
+const other = profileKeys.byId('3')
+let cache: QueryClient
+const read = (key: readonly unknown[]) => cache.getQueryData<UserProfile>(key)!
+
+beforeEach(() => {
+  cache = new QueryClient()
+  const profileOf = (id: string) => ({
+    user: { id, displayName: 'Old', deactivated: true },
+    relationship: 'FRIEND',
+    note: null,
+    bio: 'x',
+  })
+  for (const key of keys) cache.setQueryData(key, profileOf('2'))
+  cache.setQueryData(other, profileOf('3'))
+  return installProfileCacheSync(cache)
+})
+
+test('a changed person changes in every cached copy, and only there', () => {
+  handleDispatch('USER_UPDATE', { id: '2', displayName: 'New', accentColor: '#112233', email: 'ece@kelva.test' })
+  for (const key of keys) {
+    expect(read(key)).toMatchObject({
+      user: { displayName: 'New', deactivated: true },
+      accentColor: '#112233',
+      bio: 'x',
+    })
+    expect(read(key).user).not.toHaveProperty('email')
+    expect(cache.getQueryState(key)?.isInvalidated).toBe(false)
+  }
+  expect(read(other).user.displayName).toBe('Old')
+})
+
+test('a friendship that ends shows at once, and all profiles are read anew when they next open', () => {
+  handleDispatch('RELATIONSHIP_REMOVE', { userId: '2' })
+  expect(keys.map((key) => read(key).relationship)).toEqual([null, null, null])
+  expect(read(other).relationship).toBe('FRIEND')
+  expect(cache.getQueryState(other)?.isInvalidated).toBe(true)
+})
+
+test('a saved note reaches every copy as the server keeps it; a refused one none', async () => {
+  vi.spyOn(api, 'put').mockResolvedValueOnce({ note: 'kedi' }).mockRejectedValueOnce(new Error('refused'))
+  await saveUserNote(cache, '2', 'kedi ')
+  await expect(saveUserNote(cache, '2', 'köpek')).rejects.toThrow()
+  expect(keys.map((key) => read(key).note)).toEqual(['kedi', 'kedi', 'kedi'])
+})
