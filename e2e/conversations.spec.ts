@@ -88,6 +88,7 @@ test('a refused message locks the conversation, and friendship opens it', async 
     .getByRole('tabpanel')
     .getByRole('button', { name: /İrem Uçar/ })
     .click()
+  await page.getByRole('main').getByRole('button', { name: 'Mesaj', exact: true }).click()
   const refusal = await controls.refuse({ method: 'POST', path: '/channels/*/messages' }, 403, { code: 'FORBIDDEN' })
   await write(page, 'Merhaba!')
   const lock = page.getByText('Bu kişiye şu an mesaj gönderemiyorsun.')

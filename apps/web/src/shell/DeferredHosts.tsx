@@ -6,7 +6,6 @@ import { loadPermissionInfo } from '../core/server/errorTexts'
 import { FeedbackHost } from './feedback/FeedbackHost'
 import { ShortcutsDialog } from './keyboard/ShortcutsDialog'
 import { MenuToasts } from './menus/MenuToasts'
-import { PersonMenuHost } from './menus/PersonMenuHost'
 import { CommandPaletteHost } from './palette/CommandPaletteHost'
 import { PushHost } from './push/PushHost'
 import { watchUnknownConversations } from './unknownConversations'
@@ -24,7 +23,6 @@ whenIdle(() => void preloadOverlayKit().catch(() => {}))
 const HOSTS: readonly ComponentType[] = [
   CommandPaletteHost,
   ShortcutsDialog,
-  PersonMenuHost,
   MenuToasts,
   PushHost,
   FeedbackHost,

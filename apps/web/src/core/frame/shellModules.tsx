@@ -223,7 +223,7 @@ interface FeatureHost {
 /** Mounted on every signed-in page, once the first one stands. */
 export const FEATURE_HOSTS: readonly FeatureHost[] = [
   { Host: BirthDatePromptHost },
-  { Host: SocialHost, shows: ['group-picker', 'user-dialog'] },
+  { Host: SocialHost, shows: ['profile', 'group-picker', 'user-dialog'] },
   { Host: SearchHost, shows: ['search'] },
   { Host: NotificationSettingsHost, shows: ['notification-settings'] },
 ]

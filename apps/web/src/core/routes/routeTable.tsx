@@ -79,6 +79,11 @@ const SettingsPage = lazyRoute(
   ['settings', 'communitySettings'],
 )
 
+const ProfilePage = lazyRoute(
+  () => import('../../features/profiles/page/ProfilePage').then((module) => module.ProfilePage),
+  ['social', 'voice'],
+)
+
 /** Every page of the application, with who may see it. More fixed segments win where several paths match. */
 export const routeTable: RouteObject[] = [
   {
@@ -113,6 +118,7 @@ export const routeTable: RouteObject[] = [
               routeEntry('/c/:communityId/:channelId/*', ChannelPage),
               routeEntry('/messages', DmHome),
               routeEntry('/messages/:channelId/:messageId?', DmPage),
+              routeEntry('/u/:username', ProfilePage),
               routeEntry('/saved', SavedPage),
               routeEntry('/inbox', InboxPage),
               routeEntry('/discover', DiscoverPage),

@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { useLocation } from 'react-router'
 import { IS_APPLE_PLATFORM } from '../../core/frame/keybinds'
 import {
@@ -7,20 +7,25 @@ import {
   useProfilePopoverStore,
   useUserDialogStore,
 } from '../../core/frame/shellStores'
+import { queryClient } from '../../core/server/queryClient'
+import { installProfileCacheSync } from '../profiles'
 import { GroupDmPicker } from './GroupDmPicker'
+import { ProfilePopover } from './ProfilePopover'
 import { BlockUserDialog, RemoveFriendDialog, UserNoteDialog } from './userDialogs'
 
 const USER_DIALOGS = { block: BlockUserDialog, 'remove-friend': RemoveFriendDialog, note: UserNoteDialog, roles: null }
 
-/** Shows the dialogs about people that any screen may ask for. */
+/** Shows the cards of people, and the dialogs about them, that any screen may ask for. */
 export function SocialHost() {
   const { mode, close: closePicker } = useGroupDmPickerStore()
   const { dialog, close: closeDialog } = useUserDialogStore()
+  useEffect(() => installProfileCacheSync(queryClient), [])
   useNewMessageShortcut()
   useClosingProfile()
   const UserDialog = dialog && USER_DIALOGS[dialog.kind]
   return (
     <>
+      <ProfilePopover />
       {mode && (
         // Another wish gets a picker of its own, without what was chosen for the first.
         <GroupDmPicker key={JSON.stringify(mode)} mode={mode} onClose={closePicker} />
@@ -46,6 +51,11 @@ function useNewMessageShortcut() {
 /** What was opened beside a person of one page does not follow to the next. */
 function useClosingProfile() {
   const { pathname } = useLocation()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs for every page
-  useEffect(() => useProfilePopoverStore.getState().close(), [pathname])
+  const shownOn = useRef(pathname)
+  useEffect(() => {
+    // Somebody may have been clicked before the host was there to answer.
+    if (shownOn.current === pathname) return
+    shownOn.current = pathname
+    useProfilePopoverStore.getState().close()
+  }, [pathname])
 }

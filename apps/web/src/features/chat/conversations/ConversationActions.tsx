@@ -2,9 +2,9 @@ import { IconButton, type IconName, Menu } from '@kelva/ui'
 import { type ReactElement, useRef } from 'react'
 import type { Aside } from '../../../core/frame/layoutState'
 import { openAddToGroupDm } from '../../../core/frame/shellStores'
+import type { FriendActions } from '../../../core/people/useFriendActions'
 import type { DmChannel } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import type { FriendActions } from './useFriendActions'
 
 interface ConversationActionsProps {
   conversation: DmChannel

@@ -2,6 +2,7 @@ import { useBreakpoint, useUiText } from '@kelva/ui'
 import { activityText } from '@kelva/ui/activity'
 import { type ReactElement, useEffect } from 'react'
 import { dmDisplayName, freshUser } from '../../../core/people/conversations'
+import { useFriendActions } from '../../../core/people/useFriendActions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { DmChannel, Snowflake, UserPresence } from '../../../core/records'
 import { ContentSkeleton } from '../../../core/routes/placeholders'
@@ -16,7 +17,6 @@ import { DmTitle } from './DmTitle'
 import { DmWelcome } from './DmWelcome'
 import { GroupDmAside } from './GroupDmAside'
 import { useConversationAside } from './panelPrefs'
-import { useFriendActions } from './useFriendActions'
 
 interface DmConversationProps {
   conversation: DmChannel

@@ -1,13 +1,13 @@
 import { Avatar, Button, CommunityIcon } from '@kelva/ui'
 import { openAddToGroupDm, openUserDialog } from '../../../core/frame/shellStores'
 import { freshUser } from '../../../core/people/conversations'
+import { useFriendActions } from '../../../core/people/useFriendActions'
 import { usePerson } from '../../../core/people/usePerson'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { DmChannel, User } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { GroupDmIcon } from '../../../shell/GroupDmIcon'
 import { useProfile } from '../../profiles'
-import { useFriendActions } from './useFriendActions'
 
 const PICTURE_SIZE = 80
 const SHOWN_COMMUNITIES = 3

@@ -1,9 +1,9 @@
 import { useToast } from '@kelva/ui'
-import { useSocialErrorText } from '../../../core/people/conversations'
-import { acceptFriendRequest, unblockUser } from '../../../core/people/relationships'
-import { useGatewayStore } from '../../../core/realtime/store'
-import type { RelationshipType, User } from '../../../core/records'
-import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useGatewayStore } from '../realtime/store'
+import type { RelationshipType, User } from '../records'
+import { useI18nNamespace } from '../texts/i18n'
+import { useSocialErrorText } from './conversations'
+import { acceptFriendRequest, unblockUser } from './relationships'
 
 export interface FriendActions {
   relationship: RelationshipType | null

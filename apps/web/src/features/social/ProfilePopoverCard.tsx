@@ -1,0 +1,97 @@
+import { Button, IconButton, Menu, ProfileCard, useToast } from '@kelva/ui'
+import { useEffect, useRef } from 'react'
+import { useNavigate } from 'react-router'
+import type { ProfilePopoverTarget } from '../../core/frame/shellStores'
+import { sendDirectMessage, useSocialErrorText } from '../../core/people/conversations'
+import { useGatewayStore } from '../../core/realtime/store'
+import { hasPage } from '../../core/routes/pages'
+import { useI18nNamespace } from '../../core/texts/i18n'
+import { useUserMenu } from '../../shell/menus/useUserMenu'
+import { useMessageStore } from '../chat'
+import { FriendButton, useProfileCard } from '../profiles'
+import './social.css'
+
+interface ProfilePopoverCardProps {
+  target: ProfilePopoverTarget
+  onClose: () => void
+}
+
+/** A person's card with what one can do about them. */
+export function ProfilePopoverCard({ target, onClose }: ProfilePopoverCardProps) {
+  const { userId, communityId } = target
+  const { t } = useI18nNamespace('social')
+  const navigate = useNavigate()
+  const author = useMessageStore((state) => state.authors[userId])
+  const { user, profile, hasFailed, isSelf, isDeactivated, card } = useProfileCard(userId, communityId, author)
+  const relation = useGatewayStore((state) => state.relationships[userId]?.type)
+  const send = useQuickMessage(userId, onClose)
+  const userMenu = useUserMenu()
+
+  if (!user) {
+    return (
+      <p className="social-card-status qv-t-sm qv-c-2" role="status">
+        {t(hasFailed ? 'card.unavailable' : 'card.loading')}
+      </p>
+    )
+  }
+  const leaveTo = (path: string, state?: unknown) => {
+    onClose()
+    navigate(path, { state })
+  }
+  const canWrite = !isSelf && !isDeactivated && relation !== 'BLOCKED'
+  return (
+    <div className="social-card" style={card.style}>
+      <ProfileCard {...card} onSendMessage={canWrite ? send : undefined} />
+      {hasFailed && <p className="social-card-note qv-t-caption qv-c-3">{t('card.partial')}</p>}
+      <div className="social-card-foot">
+        {isSelf
+          ? hasPage('/settings/profiles') && (
+              <Button size="sm" variant="secondary" icon="edit" onClick={() => leaveTo('/settings/profiles')}>
+                {t('card.editProfile')}
+              </Button>
+            )
+          : !isDeactivated && <FriendButton user={user} size="sm" />}
+        <Button size="sm" variant="ghost" onClick={() => leaveTo(`/u/${user.username}`, { communityId })}>
+          {t('card.fullProfile')}
+        </Button>
+        {!isSelf && (
+          <Menu
+            label={t('menu.label', { name: card.person.name })}
+            align="end"
+            items={() => userMenu(userId, { user, communityId, anchor: target.anchor, onProfile: true })}
+          >
+            <IconButton icon="more" label={t('menu.more')} />
+          </Menu>
+        )}
+      </div>
+      <span className="qv-sr" role="status">
+        {!profile && !hasFailed && t('card.loading')}
+      </span>
+    </div>
+  )
+}
+
+/** Sends one message and goes to where it stands, unless the card has been left meanwhile. */
+function useQuickMessage(userId: string, onClose: () => void): (text: string) => Promise<void> {
+  const { toast } = useToast()
+  const errorText = useSocialErrorText()
+  const navigate = useNavigate()
+  const isShown = useRef(true)
+  useEffect(() => {
+    isShown.current = true
+    return () => {
+      isShown.current = false
+    }
+  }, [])
+  return async (text) => {
+    try {
+      const { id } = await sendDirectMessage(userId, text)
+      if (!isShown.current) return
+      onClose()
+      navigate(`/messages/${id}`)
+    } catch (error) {
+      toast({ tone: 'error', title: errorText(error) })
+      throw error
+    }
+  }
+}
