@@ -4,6 +4,7 @@ import { useMemo } from 'react'
 import { useSessionStore } from '../../core/account/session'
 import { useStreamerMode } from '../../core/account/streamerMode'
 import { useSocialErrorText } from '../../core/people/conversations'
+import { interestName } from '../../core/people/interests'
 import { useGatewayStore } from '../../core/realtime/store'
 import { selectPersonView } from '../../core/realtime/views'
 import type { CustomStatus, Snowflake, User, UserPresence } from '../../core/records'
@@ -110,7 +111,7 @@ export function useProfileCard(
       customStatus: shownCustomStatus(presence, isSelf ? user?.customStatus : profile?.customStatus),
       pronouns: profile?.pronouns,
       bio: isDeactivated ? t('card.deactivatedBody') : profile?.bio,
-      tags: profile?.tags,
+      tags: profile?.tags.map((tag) => interestName(tag, t)),
       activity: activity
         ? { detail: null, startedAt: null, ...activity, scene: sceneForActivity(activity.type) }
         : null,

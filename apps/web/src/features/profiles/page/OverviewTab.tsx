@@ -9,6 +9,7 @@ import {
   webLink,
 } from '@kelva/ui'
 import { type ReactNode, useMemo } from 'react'
+import { interestName } from '../../../core/people/interests'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import type { Snowflake } from '../../../core/records'
@@ -89,7 +90,7 @@ function About({ profile, person, openedFrom }: Pick<OverviewTabProps, 'profile'
         <div className="prof-chips">
           {profile.tags.map((tag) => (
             <Chip key={tag} tag>
-              {tag}
+              {interestName(tag, t)}
             </Chip>
           ))}
         </div>
