@@ -1,3 +1,4 @@
+export { ColorSwatches, type ColorSwatchesProps, isSwatch } from './ColorSwatches'
 export { type CommunityDraftForm, useCommunityDraftForm, usePatchCommunity } from './communityForm'
 export { RelativeTime, useDateText } from './dates'
 export { type Draft, useDraft } from './draft'

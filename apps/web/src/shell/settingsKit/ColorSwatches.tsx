@@ -1,0 +1,58 @@
+import { Icon } from '@kelva/ui'
+import type { KeyboardEvent } from 'react'
+import { ACCENT_PALETTE } from '../../core/domain/limits'
+import './settingsKit.css'
+
+const SWATCHES: readonly (string | null)[] = [null, ...ACCENT_PALETTE]
+const STEPS: Partial<Record<string, 1 | -1>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
+
+/** Whether one of the swatches has the colour. */
+export const isSwatch = (color: string | null): boolean => SWATCHES.includes(color?.toUpperCase() ?? null)
+
+export interface ColorSwatchesProps {
+  label: string
+  /** null is the colour that somebody has without choosing one. */
+  value: string | null
+  onChange: (color: string | null) => void
+  nameOf: (color: string | null) => string
+}
+
+/** The colours that people can give themselves with one click. */
+export function ColorSwatches({ label, value, onChange, nameOf }: ColorSwatchesProps) {
+  const index = SWATCHES.indexOf(value?.toUpperCase() ?? null)
+
+  function step(event: KeyboardEvent<HTMLElement>) {
+    const by = STEPS[event.key]
+    if (!by) return
+    event.preventDefault()
+    const next = (Math.max(index, 0) + by + SWATCHES.length) % SWATCHES.length
+    onChange(SWATCHES[next] ?? null)
+    event.currentTarget.parentElement?.querySelectorAll('button')[next]?.focus()
+  }
+
+  return (
+    <div role="radiogroup" aria-label={label} className="cs-colors">
+      {SWATCHES.map((color, place) => {
+        const isOn = place === index
+        return (
+          <button
+            key={color}
+            type="button"
+            role="radio"
+            aria-checked={isOn}
+            aria-label={nameOf(color)}
+            title={nameOf(color)}
+            // A colour of the user's own leaves no swatch chosen, and the first one to be reached.
+            tabIndex={place === Math.max(index, 0) ? 0 : -1}
+            className="cs-color"
+            style={{ background: color ?? undefined }}
+            onClick={() => onChange(color)}
+            onKeyDown={step}
+          >
+            {isOn && <Icon name="check" size={16} stroke={2.6} />}
+          </button>
+        )
+      })}
+    </div>
+  )
+}
