@@ -23,6 +23,13 @@ test('the image covers the frame however it is moved', () => {
   expect(shown(zoomedTo(IMAGE, FRAME, corner, 1))).toEqual({ x: 500, y: 0, width: 500, height: 500 })
 })
 
+test('no part reaches beyond the image, however its sides round', () => {
+  const image = { width: 281, height: 281 }
+  const corner = movedBy(image, FRAME, zoomedTo(image, FRAME, centredView(image, FRAME), 2), -999, -999)
+  const rect = computeCropRect(image, FRAME, cropScale(image, FRAME, 2), corner.offset)
+  expect(rect).toEqual({ x: 140, y: 140, width: 141, height: 141 })
+})
+
 test.each([
   [300, 1, 512, { width: 300, height: 300 }],
   [2000, 1, 512, { width: 512, height: 512 }],

@@ -62,14 +62,11 @@ export function zoomedTo(image: Size, frame: Size, view: CropView, wanted: numbe
 }
 
 export function computeCropRect(image: Size, frame: Size, scale: number, offset: CropView['offset']): ImageRect {
-  const width = Math.min(image.width, frame.width / scale)
-  const height = Math.min(image.height, frame.height / scale)
-  return {
-    x: Math.round(Math.min(image.width - width, Math.max(0, -offset.x / scale))),
-    y: Math.round(Math.min(image.height - height, Math.max(0, -offset.y / scale))),
-    width: Math.round(width),
-    height: Math.round(height),
-  }
+  const width = Math.round(Math.min(image.width, frame.width / scale))
+  const height = Math.round(Math.min(image.height, frame.height / scale))
+  // Two halves that are both rounded up would reach beyond the image's edge.
+  const place = (offset: number, room: number) => held(Math.round(-offset / scale), 0, room)
+  return { x: place(offset.x, image.width - width), y: place(offset.y, image.height - height), width, height }
 }
 
 /** The size at which a part of an image is stored: never larger than it is. */
