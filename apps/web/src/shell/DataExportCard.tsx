@@ -10,6 +10,7 @@ import {
   DATA_EXPORT_KEY,
   type DataExport,
   type DataExportState,
+  downloadLink,
   isPreparing,
   requestDataExport,
   useDataExport,
@@ -54,6 +55,7 @@ function ExportStatus({ state }: { state: DataExportState }) {
   const now = useNow(CLOCK_MS)
   const [requesting, setRequesting] = useState(false)
   const { export: latest, nextAllowedAt } = state
+  const file = latest?.status === 'READY' ? downloadLink(latest.url) : undefined
   const working = isPreparing(latest)
   const coolingDown = nextAllowedAt !== null && Date.parse(nextAllowedAt) > now
 
@@ -92,8 +94,8 @@ function ExportStatus({ state }: { state: DataExportState }) {
         )}
       </div>
       <div className="data-export-actions">
-        {latest?.status === 'READY' && latest.url && (
-          <a className="qv-btn qv-btn--primary qv-btn--sm" href={latest.url} download rel="noopener">
+        {file && (
+          <a className="qv-btn qv-btn--primary qv-btn--sm" href={file} download rel="noopener">
             <Icon name="download" size={16} />
             {t('privacy.export.download')}
           </a>

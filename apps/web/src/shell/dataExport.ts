@@ -1,7 +1,9 @@
 /** The copy of their data that people may ask for. */
+import { webLink } from '@kelva/ui'
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { subscribeDispatch } from '../core/gateway/gateway'
+import { API_BASE_URL } from '../core/host/config'
 import type { IsoTime } from '../core/records'
 import { api } from '../core/server/api'
 import { updateCachedData } from '../core/server/cachedData'
@@ -27,6 +29,13 @@ export interface DataExportState {
 
 export const isPreparing = (dataExport: DataExport | null | undefined) =>
   dataExport?.status === 'QUEUED' || dataExport?.status === 'RUNNING'
+
+/** Where the file may be fetched: from the platform itself, or from elsewhere over https. */
+export function downloadLink(address: string | null | undefined): string | undefined {
+  if (!address || !URL.canParse(address, API_BASE_URL)) return
+  const { href, origin } = new URL(address, API_BASE_URL)
+  return origin === new URL(API_BASE_URL).origin ? href : webLink(href)
+}
 
 /** The latest export, followed while the server prepares it. */
 export function useDataExport() {

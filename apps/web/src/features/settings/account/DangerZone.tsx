@@ -2,6 +2,7 @@ import { Button, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../../core/account/session'
+import { useIsShown } from '../../../core/hooks/useIsShown'
 import { apiErrorText } from '../../../core/server/errorTexts'
 import { SettingRow, SettingsBlock } from '../../../shell/settingsKit'
 import { deactivateAccount, deleteAccount, type Proof } from './api'
@@ -11,13 +12,15 @@ import { ProofDialog } from './ProofDialog'
 export function DangerZone({ withCode }: { withCode: boolean }) {
   const { t } = useTranslation('settings')
   const { toast } = useToast()
+  const isShown = useIsShown()
   const [leaving, setLeaving] = useState<'deactivate' | 'delete' | null>(null)
 
-  /** The server has ended every session already; only this page doesn't know yet. */
   const leave = (request: (proof: Proof) => Promise<void>, farewell: string) => async (proof: Proof) => {
     await request(proof)
     toast({ tone: 'info', title: t(farewell) })
-    useSessionStore.getState().clear(false)
+    // The server has ended every session. Whoever came back before its answer did has a new one, and keeps it.
+    const { status, clear } = useSessionStore.getState()
+    if (isShown() || status === 'anonymous') clear(false)
   }
   const dialog = {
     destructive: true,

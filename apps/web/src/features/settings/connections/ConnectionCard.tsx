@@ -1,5 +1,15 @@
-import { Badge, Button, ConfirmDialog, connectionIcon, Icon, useConnectionLabel, useToast, webLink } from '@kelva/ui'
-import { useId, useState } from 'react'
+import {
+  Badge,
+  Button,
+  ConfirmDialog,
+  claimFocus,
+  connectionIcon,
+  Icon,
+  useConnectionLabel,
+  useToast,
+  webLink,
+} from '@kelva/ui'
+import { useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ConnectionProvider } from '../../../core/domain/connections'
 import { apiErrorText } from '../../../core/server/errorTexts'
@@ -16,6 +26,7 @@ export function ConnectionCard({ provider, connection }: ConnectionCardProps) {
   const { t } = useTranslation('settings')
   const service = useConnectionLabel()(provider)
   const nameId = useId()
+  const formButton = useRef<HTMLButtonElement>(null)
   const [form, setForm] = useState<'never' | 'open' | 'closed'>('never')
   const [isRemoving, setIsRemoving] = useState(false)
   return (
@@ -37,6 +48,7 @@ export function ConnectionCard({ provider, connection }: ConnectionCardProps) {
         {form !== 'open' && (
           <div className="connections-actions">
             <Button
+              ref={formButton}
               size="sm"
               variant={connection ? 'secondary' : 'primary'}
               icon={connection ? 'edit' : 'plus'}
@@ -63,7 +75,14 @@ export function ConnectionCard({ provider, connection }: ConnectionCardProps) {
           onClose={() => setForm('closed')}
         />
       )}
-      <RemovalDialog provider={provider} service={service} open={isRemoving} onOpenChange={setIsRemoving} />
+      <RemovalDialog
+        provider={provider}
+        service={service}
+        open={isRemoving}
+        onOpenChange={setIsRemoving}
+        // The button that asked goes with the connection.
+        onRemoved={() => formButton.current && claimFocus(formButton.current)}
+      />
     </li>
   )
 }
@@ -83,9 +102,10 @@ interface RemovalDialogProps {
   service: string
   open: boolean
   onOpenChange: (open: boolean) => void
+  onRemoved: () => void
 }
 
-function RemovalDialog({ provider, service, ...dialog }: RemovalDialogProps) {
+function RemovalDialog({ provider, service, onRemoved, ...dialog }: RemovalDialogProps) {
   const { t } = useTranslation('settings')
   const { toast } = useToast()
 
@@ -98,6 +118,7 @@ function RemovalDialog({ provider, service, ...dialog }: RemovalDialogProps) {
       throw failure
     }
     toast({ tone: 'success', title: t('connections.removed', { service }) })
+    onRemoved()
   }
 
   return (

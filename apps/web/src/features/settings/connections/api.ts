@@ -3,6 +3,7 @@ import type { ConnectionProvider } from '../../../core/domain/connections'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { queryClient } from '../../../core/server/queryClient'
+import { markProfilesStale } from '../../profiles'
 import type { ConnectionBody } from './connectionDraft'
 
 export const CONNECTIONS_KEY = ['users', '@me', 'connections'] as const
@@ -36,5 +37,5 @@ function replaceCached(provider: ConnectionProvider, saved: ProfileConnection[])
     ...connections.filter((connection) => connection.provider !== provider),
     ...saved,
   ])
-  void queryClient.invalidateQueries({ queryKey: ['profile'], refetchType: 'none' })
+  markProfilesStale(queryClient)
 }

@@ -1,0 +1,68 @@
+import type { Page } from '@playwright/test'
+import { SAMPLE_PASSWORD } from '../sandbox/src/index'
+import { expect, PHONE, test } from './platform'
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+const dialog = (page: Page) => page.getByRole('dialog')
+
+async function prove(page: Page, password = SAMPLE_PASSWORD) {
+  await dialog(page).getByLabel('Mevcut şifre').fill(password)
+  await page.keyboard.press('Enter')
+}
+
+test('a new name, a second step and a new password count everywhere at once', async ({ visit }) => {
+  const page = await visit('deniz', '/settings/account')
+  const elsewhere = await visit('deniz', '/settings/account')
+
+  await page.getByRole('button', { name: 'Düzenle', description: 'Kullanıcı adı' }).click()
+  await page.getByRole('textbox', { name: 'Kullanıcı adı' }).fill('Ece')
+  await press(page, 'Kaydet')
+  await prove(page, 'yanlış')
+  await expect(dialog(page).getByRole('alert')).toHaveText('Şifre hatalı.')
+  // Whoever sits down next finds no password in the dialog.
+  await page.keyboard.press('Escape')
+  await press(page, 'Kaydet')
+  await expect(dialog(page).getByLabel('Mevcut şifre')).toHaveValue('')
+  await prove(page)
+  await expect(page.getByRole('alert')).toHaveText('Bu kullanıcı adı alınmış.')
+  await page.getByRole('textbox', { name: 'Kullanıcı adı' }).fill('Kaptan.Deniz')
+  await page.keyboard.press('Enter')
+  await prove(page)
+  await expect(elsewhere.getByText('@kaptan.deniz')).toBeVisible()
+
+  await press(page, 'İki adımlı doğrulamayı aç')
+  await prove(page)
+  await dialog(page).getByLabel('Kod', { exact: true }).fill('123456')
+  await page.keyboard.press('Enter')
+  const backupCode = await dialog(page).getByRole('listitem').first().innerText()
+  await press(page, 'Tamam')
+  await expect(elsewhere.getByText(/^Açık — girişlerde/)).toBeVisible()
+
+  await press(page, 'Şifreyi değiştir')
+  await dialog(page).getByLabel('Mevcut şifre').fill(SAMPLE_PASSWORD)
+  await dialog(page).getByLabel('Yeni şifre').fill('bambaşka bir şifre')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText(/^Şifren güncellendi/)).toBeVisible()
+  await expect(elsewhere).toHaveURL(/\/login/)
+
+  await press(page, 'Devre dışı bırak')
+  await dialog(page).getByLabel('Kod', { exact: true }).fill(backupCode)
+  await prove(page, 'bambaşka bir şifre')
+  await expect(page).toHaveURL(/\/login/)
+  await expect(page.getByText(/^Hesabın devre dışı bırakıldı/)).toBeVisible()
+})
+
+test('another device is signed out from the phone, where an account elsewhere joins the profile', async ({ visit }) => {
+  const computer = await visit('ece')
+  const phone = await visit('ece', '/settings', PHONE)
+  await phone.getByRole('link', { name: 'Cihazlar' }).click()
+  await phone.getByRole('listitem').filter({ hasText: 'Chrome' }).getByRole('button', { name: 'Çıkış yap' }).click()
+  await expect(computer).toHaveURL(/\/login/)
+
+  await press(phone, 'Ayarlara dön')
+  await phone.getByRole('link', { name: 'Bağlantılar' }).click()
+  await phone.getByRole('button', { name: 'Ekle', description: 'Spotify' }).click()
+  await phone.getByLabel('Kullanıcı adı').fill('ece.dinliyor')
+  await phone.keyboard.press('Enter')
+  await expect(phone.getByRole('link', { name: 'ece.dinliyor' })).toHaveAttribute('href', /^https:\/\/open\.spotify/)
+})
