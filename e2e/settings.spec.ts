@@ -1,0 +1,58 @@
+import { expect, PHONE, test } from './platform'
+
+test('what is chosen in the settings shows at once, here and on the person’s other devices', async ({ visit }) => {
+  const page = await visit('deniz', '/messages')
+  const other = await visit('deniz')
+  await page.getByRole('button', { name: 'Kullanıcı ayarları' }).click()
+  const sections = page.getByRole('navigation', { name: 'Kullanıcı ayarları' })
+  await sections.getByRole('link', { name: 'Görünüm' }).click()
+  await page.getByRole('radio', { name: /^Aydınlık/ }).click()
+  for (const one of [page, other]) await expect(one.locator('html')).toHaveAttribute('data-theme', 'light')
+
+  await sections.getByRole('link', { name: 'Dil' }).click()
+  await page.getByRole('radio', { name: /^English/ }).click()
+  await expect(page.getByRole('heading', { level: 1, name: 'Language' })).toBeVisible()
+  await expect(other.getByRole('button', { name: 'User settings' })).toBeVisible()
+
+  // Closing leads back to where the settings were opened, however many sections were visited.
+  await page.getByRole('combobox', { name: 'Time zone' }).focus()
+  await page.keyboard.press('Escape')
+  await expect(page).toHaveURL(/\/messages$/)
+  await page.reload()
+  await expect(page.getByRole('button', { name: 'User settings' })).toBeVisible()
+  await expect(page.locator('html')).toHaveAttribute('data-theme', 'light')
+})
+
+test('a phone goes from the list to a section and back, and signs out', async ({ visit }) => {
+  const page = await visit('deniz', '/home', PHONE)
+  await page.getByRole('button', { name: 'Menüyü aç' }).click()
+  await page.getByRole('button', { name: 'Kullanıcı ayarları' }).click()
+  await page.getByRole('button', { name: 'Ayarlara dön' }).click()
+  await page.getByRole('link', { name: 'Gizlilik ve Güvenlik' }).click()
+  const blocked = page.getByRole('list', { name: 'Engellenenler' })
+  await blocked.getByRole('button', { name: /^Engeli kaldır/ }).click()
+  await expect(page.getByText('Kimseyi engellemedin.')).toBeVisible()
+  await page.getByRole('button', { name: 'Ayarlara dön' }).click()
+  await page.getByRole('button', { name: 'Çıkış yap' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Çıkış yap' }).click()
+  await expect(page).toHaveURL(/\/login/)
+})
+
+test('a channel is muted from its bell and set from its dialog, on every device', async ({ visit }) => {
+  const page = await visit('deniz', '/c/1')
+  await page.getByRole('button', { name: /^Kod Kahvesi/ }).click()
+  await page.getByRole('link', { name: /^genel/ }).click()
+  const other = await visit('deniz', new URL(page.url()).pathname)
+  await page.getByRole('button', { name: 'Bildirim ayarları' }).click()
+  await page.getByRole('button', { name: '8 saat' }).click()
+  await expect(other.getByRole('button', { name: 'Bildirim ayarları (sessizde)' })).toBeVisible()
+
+  await page.getByRole('button', { name: 'Tüm ayarlar' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Bildirim ayarları' })
+  await expect(dialog.getByText('#genel · Kod Kahvesi')).toBeVisible()
+  await dialog.getByRole('radio', { name: /^Yalnızca @bahsetmeler/ }).click()
+  await dialog.getByRole('switch', { name: 'Sessize al' }).click()
+  await expect(other.getByRole('button', { name: 'Bildirim ayarları', exact: true })).toBeVisible()
+  await dialog.getByRole('button', { name: 'Varsayılana dön' }).click()
+  await expect(dialog.getByRole('radio', { name: /^Varsayılan/ })).toBeChecked()
+})
