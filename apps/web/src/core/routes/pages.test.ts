@@ -5,12 +5,13 @@ vi.mock('./routeTable', () => ({
   routeTable: [
     { path: '/c/:communityId/channels', element: null },
     { path: '/c/:communityId/:channelId/*', element: null },
+    { path: '/settings/:section', element: null },
     { path: '*', element: null },
   ],
 }))
 
 test('a page that a build lacks is not taken for a channel', () => {
-  const there = ['/c/0/channels', '/c/0/0']
-  const missing = ['/c/0/settings', '/c/0/channels/0/settings', '/settings/account']
+  const there = ['/c/0/channels', '/c/0/0', '/settings/account']
+  const missing = ['/c/0/settings', '/c/0/channels/0/settings', '/u/0', '/settings/desktop', '/settings/unknown']
   expect([...there, ...missing].filter(hasPage)).toEqual(there)
 })

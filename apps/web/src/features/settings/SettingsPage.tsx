@@ -1,6 +1,7 @@
-import { Avatar, ConfirmDialog, Icon, IconButton, useBreakpoint } from '@kelva/ui'
+import { Avatar, BREAKPOINTS, ConfirmDialog, Icon, IconButton } from '@kelva/ui'
 import '@kelva/ui/components/NavRow/NavRow.css'
 import '@kelva/ui/components/Panel/Panel.css'
+import { useMediaQuery } from '@kelva/ui/mediaQuery'
 import { type MouseEvent, Suspense, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, Navigate, useLocation, useNavigate, useParams } from 'react-router'
@@ -14,6 +15,7 @@ import {
 } from '../../core/account/settingsSections'
 import { signOut } from '../../core/account/signOut'
 import { usePerson } from '../../core/people/usePerson'
+import { useGatewayStore } from '../../core/realtime/store'
 import type { User } from '../../core/records'
 import { blockIfDirty, SettingsRowsSkeleton, useLeaveGuard } from '../../shell/settingsKit'
 import { SETTINGS_SCREENS } from './sections'
@@ -24,7 +26,7 @@ const offeredSections = () => visibleSettingsSections().filter(({ id }) => SETTI
 
 /** The user's settings: on wide layouts one section beside the list of all, on phones the list or one section. */
 export function SettingsPage() {
-  const isPhone = useBreakpoint() === 'mobile'
+  const isPhone = usePhoneWidth()
   const { section: wanted } = useParams()
   const [sections] = useState(offeredSections)
   const [isLeaving, setIsLeaving] = useState(false)
@@ -52,6 +54,12 @@ export function SettingsPage() {
       <SignOutDialog open={isLeaving} onOpenChange={setIsLeaving} />
     </div>
   )
+}
+
+/** Whether there is room for one column only. What is enlarged needs a wider window for two. */
+function usePhoneWidth(): boolean {
+  const zoom = useGatewayStore((state) => state.settings?.zoom ?? 100)
+  return useMediaQuery(`(max-width: ${(BREAKPOINTS.mobile * Math.max(zoom, 100)) / 100}px)`)
 }
 
 /** Whoever comes by keyboard starts in the page, at what tells where they are. */

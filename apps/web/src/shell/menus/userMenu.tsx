@@ -127,12 +127,14 @@ function contactItems(state: GatewayState, subject: Subject): MenuEntry[] {
     },
     hasCalls && { id: 'call', icon: 'phone', label: t('menu.call'), onSelect: call(false) },
     hasCalls && { id: 'video-call', icon: 'camera', label: t('menu.videoCall'), onSelect: call(true) },
-    canShow('user-dialog') && {
-      id: 'note',
-      icon: 'edit',
-      label: t('menu.note'),
-      onSelect: () => openUserDialog({ kind: 'note', userId }),
-    },
+    // A note is for its writer alone, also while others watch the screen.
+    canShow('user-dialog') &&
+      !state.settings?.streamerMode && {
+        id: 'note',
+        icon: 'edit',
+        label: t('menu.note'),
+        onSelect: () => openUserDialog({ kind: 'note', userId }),
+      },
     isReachable && inviteItem(state, subject),
     '-',
     isReachable && friendshipItem(subject),

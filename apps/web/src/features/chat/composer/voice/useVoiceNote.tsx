@@ -2,6 +2,7 @@ import { Banner, IconButton, Tooltip, useToast, VoiceRecorder } from '@kelva/ui'
 import { type ReactNode, useCallback, useEffect, useId, useRef, useState } from 'react'
 import { Link } from 'react-router'
 import type { Snowflake } from '../../../../core/records'
+import { hasPage } from '../../../../core/routes/pages'
 import { uploadFile } from '../../../../core/server/upload'
 import { useI18nNamespace } from '../../../../core/texts/i18n'
 import { actionErrorText } from '../../view/actionErrorText'
@@ -235,7 +236,7 @@ export function useVoiceNote(options: VoiceNoteOptions): { button: ReactNode; st
       tone={shownError === 'denied' ? 'warning' : undefined}
       action={
         <>
-          {shownError !== 'unsupported' && (
+          {shownError !== 'unsupported' && hasPage('/settings/voice') && (
             <Link className="qv-btn qv-btn--secondary qv-btn--sm" to="/settings/voice">
               {t('voice.openSettings')}
             </Link>
