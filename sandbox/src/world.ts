@@ -211,13 +211,14 @@ export function createWorld(now: () => number): World {
 const id = (account: Account): Snowflake => account.user.id
 
 /** One account for every way in which signing in can go. */
-function arrangeSignIns({ mert, selin, kaan, derya, tolga, elif }: People, start: number) {
+function arrangeSignIns({ mert, selin, kaan, derya, tolga, elif, ada }: People, start: number) {
   mert.backupCodes = new Set(['yedek-0001', 'yedek-0002', 'yedek-0003'])
   selin.devices = new Set()
   kaan.deactivated = true
   derya.deletionScheduledAt = new Date(start - 3 * DAY).toISOString()
   tolga.suspendedUntil = new Date(start + 5 * DAY).toISOString()
   elif.birthDate = null
+  ada.birthDate = { year: new Date(start).getFullYear() - 16, month: 1 }
 }
 
 function describePeople(people: People, start: number) {

@@ -53,7 +53,7 @@ function UsernameField({ form }: { form: AccountForm }) {
   if (!form.isEditing('username')) {
     return (
       <ShownField label={t('account.username')} onEdit={() => form.edit('username')}>
-        <span className="qv-truncate">{value.username}</span>
+        {value.username}
       </ShownField>
     )
   }
@@ -103,7 +103,7 @@ function EmailField({ me, form }: { me: User; form: AccountForm }) {
       onEdit={() => form.edit('email')}
       more={!me.emailVerified && <ResendVerification />}
     >
-      <span className="qv-truncate">{isRevealed && !isStreaming ? address : maskEmail(address, isStreaming)}</span>
+      <span>{isRevealed && !isStreaming ? address : maskEmail(address, isStreaming)}</span>
       {isStreaming ? (
         <Tooltip content={t('account.streamerHidden')}>
           {/* biome-ignore lint/a11y/noNoninteractiveTabindex: its tooltip opens with the focus */}
