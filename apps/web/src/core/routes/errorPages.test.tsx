@@ -1,13 +1,39 @@
-import { render, screen } from '@testing-library/react'
-import { createMemoryRouter, RouterProvider } from 'react-router'
+import { act, render, screen } from '@testing-library/react'
+import { createMemoryRouter, Outlet, RouterProvider } from 'react-router'
 import { expect, test, vi } from 'vitest'
 import { RouteErrorPage } from './errorPages'
+import { lazyRoute, routeEntry } from './routes'
 
 function Missing(): never {
   throw new Error('Failed to fetch dynamically imported module')
 }
 
-test('a page that could not be loaded without a network comes when the network is back', async () => {
+test('a page of the frame that could not be loaded leaves the frame standing, and comes with the network', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const network = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  const load = vi
+    .fn()
+    .mockRejectedValueOnce(new TypeError('no module'))
+    .mockResolvedValue(() => <h1>Keşfet</h1>)
+  const frame = (
+    <>
+      <nav>Çerçeve</nav>
+      <Outlet />
+    </>
+  )
+  const routes = [
+    { errorElement: <RouteErrorPage />, element: frame, children: [routeEntry('/discover', lazyRoute(load, []))] },
+  ]
+  const router = createMemoryRouter(routes, { initialEntries: ['/discover'] })
+  await act(async () => void render(<RouterProvider router={router} />))
+  await screen.findByText('Çevrimdışısın')
+  screen.getByText('Çerçeve')
+  network.mockReturnValue(true)
+  window.dispatchEvent(new Event('online'))
+  await screen.findByRole('heading', { name: 'Keşfet' })
+})
+
+test('without the frame itself the page comes anew when the network is back', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})

@@ -1,10 +1,11 @@
 import { Button, EmptyState, Icon, joinClassNames } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { isRouteErrorResponse, Link, useRouteError } from 'react-router'
+import { isRouteErrorResponse, Link, useLocation, useNavigate, useRouteError } from 'react-router'
 import { siteLink } from '../host/siteLinks'
 import { reportError } from '../start/monitoring'
 import { useLanguage } from '../texts/i18n'
+import { FAILURE_STANDS_MS, PageLoadError } from './staleChunk'
 import './placeholders.css'
 
 /** Says that there is nothing at the address, wherever it stands. */
@@ -32,9 +33,52 @@ export function NotFoundPage() {
   )
 }
 
-/** Takes the whole page when a route cannot be loaded or drawn. */
-export function RouteErrorPage() {
+/**
+ * Stands in the frame in the place of a page whose code could not be loaded. Without a network it tries again as soon as
+ * there is one. Every other failure may lie in the frame itself and goes on to the outermost page.
+ */
+export function PageLoadErrorState() {
   const { t } = useTranslation('common')
+  const error = useRouteError()
+  const [isOffline] = useState(() => !navigator.onLine)
+  const navigate = useNavigate()
+  const address = useLocation()
+  useEffect(() => {
+    if (!isOffline) return
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const tryAgain = () => {
+      clearTimeout(timer)
+      // Arriving once more is what makes the router draw the page anew.
+      timer = setTimeout(() => void navigate(address, { replace: true, state: address.state }), FAILURE_STANDS_MS)
+    }
+    window.addEventListener('online', tryAgain)
+    return () => {
+      clearTimeout(timer)
+      window.removeEventListener('online', tryAgain)
+    }
+  }, [isOffline, navigate, address])
+
+  if (!(error instanceof PageLoadError)) throw error
+  return (
+    <main className="qv-panel qv-panel--content qv-main error-page">
+      {isOffline ? (
+        <EmptyState
+          kind="offline"
+          action={
+            <Link to="/home" className="qv-btn qv-btn--secondary">
+              {t('actions.goHome')}
+            </Link>
+          }
+        />
+      ) : (
+        <ServerErrorState />
+      )}
+    </main>
+  )
+}
+
+/** Takes the whole page when a route cannot be drawn, or nothing of it can be loaded. */
+export function RouteErrorPage() {
   const error = useRouteError()
   const status = isRouteErrorResponse(error) ? error.status : 500
   const [isOffline] = useState(() => !navigator.onLine)
@@ -58,18 +102,25 @@ export function RouteErrorPage() {
   }
   return (
     <main className="error-page qv-root">
-      <EmptyState
-        kind="server-error"
-        title={t('errors.serverTitle')}
-        description={t('errors.serverBody')}
-        action={
-          <>
-            <Button onClick={() => location.reload()}>{t('actions.retry')}</Button>
-            <StatusPageLink />
-          </>
-        }
-      />
+      <ServerErrorState />
     </main>
+  )
+}
+
+function ServerErrorState() {
+  const { t } = useTranslation('common')
+  return (
+    <EmptyState
+      kind="server-error"
+      title={t('errors.serverTitle')}
+      description={t('errors.serverBody')}
+      action={
+        <>
+          <Button onClick={() => location.reload()}>{t('actions.retry')}</Button>
+          <StatusPageLink />
+        </>
+      }
+    />
   )
 }
 

@@ -72,7 +72,7 @@ test('a page that could not be loaded is loaded again', async () => {
   const page = lazyRoute(load, [])
   const first = page.preload()
   expect(page.preload()).toBe(first)
-  await expect(first).rejects.toThrow('offline')
+  await expect(first).rejects.toMatchObject({ cause: new Error('offline') })
   await vi.runAllTimersAsync()
   await page.preload()
   expect(load).toHaveBeenCalledTimes(2)

@@ -1,11 +1,9 @@
 import { type ComponentType, Suspense, use } from 'react'
 import { matchRoutes, type RouteObject } from 'react-router'
 import { loaderWithNamespaces } from '../texts/i18n'
+import { PageLoadErrorState } from './errorPages'
 import { BootSpinner, ContentSkeleton } from './placeholders'
-import { failAfterReload } from './staleChunk'
-
-/** For so long a failed load stands, so that the render which waited for it learns of the failure. */
-const FAILURE_STANDS_MS = 1000
+import { FAILURE_STANDS_MS, failAfterReload } from './staleChunk'
 
 /** A page whose code and texts load together, when it is first shown or ahead of time. */
 export interface LazyPage {
@@ -67,8 +65,10 @@ export function lazyElement(Page: LazyPage, placeholder: React.ReactNode, auth: 
   }
 }
 
+/** A page of the signed-in frame, or with `auth` off one that stands by itself. */
 export function routeEntry(path: string, page: LazyPage, auth = true): RouteObject {
-  return { path, ...lazyElement(page, auth ? <ContentSkeleton /> : <BootSpinner />, auth) }
+  if (!auth) return { path, ...lazyElement(page, <BootSpinner />, auth) }
+  return { path, ...lazyElement(page, <ContentSkeleton />, auth), errorElement: <PageLoadErrorState /> }
 }
 
 /** Starts loading what the path will show, as far as the visitor may see it. */

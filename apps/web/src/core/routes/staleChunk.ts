@@ -3,6 +3,14 @@ const RELOAD_PAUSE_MS = 60_000
 /** After so long the page is still here: the user chose to keep unsaved changes, or the network is gone. */
 const LONGEST_RELOAD_MS = 10_000
 
+/** For so long the failed load of a page stands, so that the render which waited for it learns of the failure. */
+export const FAILURE_STANDS_MS = 1000
+
+/** The code of a page could not be loaded; what stands around it is sound. */
+export class PageLoadError extends Error {
+  override name = 'PageLoadError'
+}
+
 let reload: Promise<void> | null = null
 
 /**
@@ -27,9 +35,9 @@ export function reloadOnStaleChunk(page: Window = window): () => void {
 export async function failAfterReload<Loaded>(loading: Promise<Loaded>): Promise<Loaded> {
   try {
     return await loading
-  } catch (error) {
+  } catch (cause) {
     await reload
-    throw error
+    throw new PageLoadError('A page could not be loaded', { cause })
   }
 }
 

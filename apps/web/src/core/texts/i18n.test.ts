@@ -1,5 +1,7 @@
+import { act, renderHook } from '@testing-library/react'
 import { createElement } from 'react'
 import { renderToStaticMarkup } from 'react-dom/server'
+import { useTranslation } from 'react-i18next'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import {
   currentLanguage,
@@ -49,6 +51,23 @@ test('texts that failed to load are asked for again', async () => {
   expect(i18n.t('market:title')).toBe('Pazar')
   await ensureNamespaces(['market'])
   expect(load).toHaveBeenCalledTimes(2)
+})
+
+test('texts that failed come by themselves to what is on the screen, also after code that waits for a reload', async () => {
+  vi.useFakeTimers()
+  const load = vi
+    .fn()
+    .mockResolvedValueOnce(undefined)
+    .mockRejectedValueOnce('offline')
+    .mockResolvedValue({ default: { title: 'Arena' } })
+  LOCALE_LOADERS.set('./locales/tr/arena.json', load)
+  const shown = renderHook(() => useTranslation('arena', { i18n, useSuspense: false }).t('title'))
+  await ensureNamespaces(['arena'])
+  expect(shown.result.current).toBe('title')
+  await act(() => vi.advanceTimersByTimeAsync(30_000))
+  vi.useRealTimers()
+  expect(shown.result.current).toBe('Arena')
+  expect(load).toHaveBeenCalledTimes(3)
 })
 
 test('values are inserted as they are, also when they look like references, markup or tags', () => {

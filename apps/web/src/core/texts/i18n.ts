@@ -43,10 +43,13 @@ export const localeBackend = {
   read(language: string, namespace: string, done: ReadCallback) {
     const load = LOCALE_LOADERS.get(`./locales/${language}/${namespace}.json`)
     if (!load) return done(new Error(`i18n: no ${language}/${namespace}`), null)
-    load().then(
-      (texts) => done(null, texts.default),
-      (error) => done(error instanceof Error ? error : new Error(String(error)), null),
-    )
+    load()
+      // While the page waits for a reload because code is missing, such an import yields nothing.
+      .then((texts) => texts.default)
+      .then(
+        (texts) => done(null, texts),
+        (error) => done(error instanceof Error ? error : new Error(String(error)), null),
+      )
   },
 }
 
@@ -107,17 +110,44 @@ export async function setLanguage(language: LocaleCode): Promise<void> {
 
 export const isNamespaceLoaded = (namespace: string): boolean => i18n.hasResourceBundle(i18n.language, namespace)
 
-/** Files that could not be loaded; the facility asks for them again only when it is told to. */
-const failed = new Set<string>()
-i18n.on('failedLoading', (language: string, namespace: string) => failed.add(`${language}/${namespace}`))
-
-/** Loads what is missing of the given namespaces for the current language. One that fails shows its keys. */
+/** Loads what is missing of the given namespaces for the current language. One that fails shows its keys until it comes. */
 export async function ensureNamespaces(namespaces: readonly string[]): Promise<void> {
   const missing = namespaces.filter((namespace) => !isNamespaceLoaded(namespace))
   if (missing.length === 0) return
-  const again = missing.filter((namespace) => failed.delete(`${i18n.language}/${namespace}`))
+  const isRepeated = missing.some((namespace) => failed.has(`${i18n.language}/${namespace}`))
   await i18n.loadNamespaces(missing)
-  if (again.length > 0) await i18n.reloadResources(i18n.language, again)
+  if (isRepeated) await loadFailedAgain()
+}
+
+// ── Texts that could not be loaded ──────────────────────────────────────────────────────────────────────────────────
+
+const FIRST_RETRY_MS = 2000
+const LONGEST_RETRY_MS = 60_000
+
+/** By language and namespace; the facility asks for them again only when it is told to. */
+const failed = new Set<string>()
+let retryDelay = FIRST_RETRY_MS
+let retry: ReturnType<typeof setTimeout> | undefined
+
+i18n.on('failedLoading', (language: string, namespace: string) => {
+  failed.add(`${language}/${namespace}`)
+  clearTimeout(retry)
+  retry = setTimeout(() => void loadFailedAgain(), retryDelay)
+})
+addEventListener('online', () => void loadFailedAgain())
+
+async function loadFailedAgain(): Promise<void> {
+  const { language } = i18n
+  const again = [...failed].filter((file) => file.startsWith(`${language}/`)).map((file) => file.split('/')[1] ?? '')
+  if (again.length === 0) return
+  clearTimeout(retry)
+  for (const namespace of again) failed.delete(`${language}/${namespace}`)
+  retryDelay = Math.min(LONGEST_RETRY_MS, retryDelay * 2)
+  await i18n.reloadResources(language, again)
+  if (!again.some(isNamespaceLoaded)) return
+  retryDelay = FIRST_RETRY_MS
+  // What is on the screen with its raw keys reads them anew.
+  i18n.emit('languageChanged', i18n.language)
 }
 
 /** A loader that fetches code and texts together and resolves with the code once both are there. */
