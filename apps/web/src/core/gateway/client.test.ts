@@ -322,6 +322,18 @@ describe('several tabs', () => {
     expect(api.refreshSession).toHaveBeenCalledOnce()
   })
 
+  test('a following tab can have the connection tried again', async () => {
+    openTab()
+    await becomeReady()
+    const second = openTab()
+    await settle()
+    FakeSocket.last.fail(1006)
+    await settle()
+    second.client.retry()
+    await settle()
+    expect(FakeSocket.all).toHaveLength(2)
+  })
+
   test('all tabs come back from a short network loss', async () => {
     openTab()
     await becomeReady()

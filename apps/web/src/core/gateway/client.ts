@@ -138,9 +138,9 @@ export class GatewayClient {
     else if (this.following) this.post({ kind: 'op', op, d })
   }
 
-  /** Connects again without waiting for the next attempt. */
+  /** Connects again without waiting for the next attempt; a tab that follows has the leader do it. */
   retry(): void {
-    if (!this.leader) return
+    if (!this.leader) return this.post({ kind: 'retry' })
     this.attempts = 0
     if (this.ws) this.drop('manual retry')
     else this.connect()
@@ -341,6 +341,7 @@ export class GatewayClient {
   private onTabMessage(message: GatewayTabMessage): void {
     if (this.leader) {
       if (message.kind === 'op') this.write(message.op, message.d)
+      if (message.kind === 'retry') this.retry()
       if (message.kind === 'hello') {
         // Somebody else has signed in there. The browser now holds their session, and renewing finds that out.
         if (message.userId && message.userId !== this.h.getUserId?.()) return void refreshSession()

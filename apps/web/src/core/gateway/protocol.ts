@@ -66,6 +66,7 @@ export interface RequestMembersPayload {
 export type GatewayTabMessage =
   | { kind: 'hello'; userId?: Snowflake | null }
   | { kind: 'op'; op: number; d: unknown }
+  | { kind: 'retry' }
   | { kind: 'snapshot'; ready: ReadyPayload; state: GatewayConnectionState }
   | { kind: 'dispatch'; t: string; d: unknown }
   | { kind: 'state'; state: GatewayConnectionState }
