@@ -140,7 +140,10 @@ export class GatewayClient {
 
   /** Connects again without waiting for the next attempt; a tab that follows has the leader do it. */
   retry(): void {
-    if (!this.leader) return this.post({ kind: 'retry' })
+    if (!this.leader) {
+      this.post({ kind: 'retry' })
+      return
+    }
     this.attempts = 0
     if (this.ws) this.drop('manual retry')
     else this.connect()

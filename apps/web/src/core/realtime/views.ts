@@ -1,6 +1,6 @@
 /** What lists and badges show: unread states, names, role colours, and the records that identity components draw. */
 import type { ActivityView, CommunityView, PersonView, ShownStatus } from '@kelva/ui/views'
-import { hasUnread, type UnreadState } from '../messages/unread'
+import { hasUnread, sumChannelUnread, type UnreadState } from '../messages/unread'
 import type {
   Channel,
   NotificationSetting,
@@ -81,14 +81,13 @@ export function selectCommunityUnread(state: GatewayState, communityId: Snowflak
     return true
   }
   const communityMuted = isMuted(communityId)
-  let unread = false
-  let mentions = 0
-  for (const { id, type, parentId, lastMessageId } of channels) {
-    if (TYPES_WITHOUT_MESSAGES.has(type)) continue
-    const readState = readStates[id]
-    mentions += readState?.mentionCount ?? 0
-    unread ||= !communityMuted && hasUnread(lastMessageId, readState) && !isMuted(id) && !isMuted(parentId)
-  }
+  const listed = channels.map(({ id, type, parentId, lastMessageId }) => ({
+    id,
+    visible: !TYPES_WITHOUT_MESSAGES.has(type),
+    muted: communityMuted || isMuted(id) || isMuted(parentId),
+    lastMessageId,
+  }))
+  const { unread, mentions } = sumChannelUnread(listed, readStates)
   const result = unreadState(unread, mentions)
   summaries.set(channels, { readStates, notificationSettings, validUntil, unread: result })
   return result

@@ -50,7 +50,7 @@ const needsNewToken = (request: Request) =>
 describe('request paths', () => {
   test('encode what was inserted, so that it stays one segment', () => {
     expect(path`/invites/${'x/../../users'}?join`).toBe('/invites/x%2F..%2F..%2Fusers?join')
-    expect(path`/channels/${'12'}/messages/${34}/ack`).toBe('/channels/12/messages/34/ack')
+    expect(path`/channels/${'12'}/members/${'@me'}/${34}`).toBe('/channels/12/members/@me/34')
   })
 
   test.each(['', '.', '..', '\ud800'])('refuse the segment %j', (segment) => {

@@ -86,7 +86,10 @@ export function path(strings: TemplateStringsArray, ...segments: (string | numbe
 function encodeSegment(segment: string | number | undefined): string {
   const text = String(segment ?? '')
   // Addresses fold "." and ".." away, also in their encoded form.
-  if (text !== '' && text !== '.' && text !== '..' && text.isWellFormed()) return encodeURIComponent(text)
+  if (text !== '' && text !== '.' && text !== '..' && text.isWellFormed()) {
+    // Paths carry this sign as it is, and servers know the signed-in user as "@me".
+    return encodeURIComponent(text).replaceAll('%40', '@')
+  }
   // Told like the server's answer for a thing that does not exist, so that screens show just that.
   throw new ApiError(404, 'NOT_FOUND', '')
 }

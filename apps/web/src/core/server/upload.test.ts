@@ -69,16 +69,18 @@ const soon = () => vi.advanceTimersByTimeAsync(0)
 
 let completed: Attachment
 let beforeComplete = () => {}
+let putUrl = ''
 
 beforeEach(() => {
   vi.useFakeTimers()
   vi.stubGlobal('XMLHttpRequest', FakeRequest)
   completed = attachment('UPLOADING')
+  putUrl = 'https://files.test/put/7'
   beforeComplete = () => {}
   vi.spyOn(api, 'post').mockImplementation(async (requestPath) => {
     if (requestPath === '/attachments') {
       const headers = { 'Content-Length': '5', host: 'x', 'x-token': 't' }
-      return { upload: { url: '/put/7', headers }, attachment: { id: '7' } } as never
+      return { upload: { url: putUrl, headers }, attachment: { id: '7' } } as never
     }
     beforeComplete()
     return completed as never
@@ -96,7 +98,7 @@ test('a file is declared, sent with progress and awaited', async () => {
   const upload = uploadFile(file, 'avatar', { onProgress: (percent) => progress.push(percent) })
   await soon()
   const request = FakeRequest.last
-  expect([request.url, request.headers]).toEqual([`${API_BASE_URL}/put/7`, { 'x-token': 't' }])
+  expect([request.url, request.headers]).toEqual([putUrl, { 'x-token': 't' }])
   request.upload.onprogress?.({ lengthComputable: true, loaded: 2, total: 4 })
   request.upload.onprogress?.({ lengthComputable: false, loaded: 3, total: 0 })
   request.upload.onprogress?.({ lengthComputable: true, loaded: 4, total: 4 })
@@ -118,6 +120,17 @@ test.each([
   await soon()
   fail()
   await upload
+})
+
+test('on the page’s own origin the bytes go without its cookies', async () => {
+  putUrl = '/put/7'
+  const fetch = vi.fn(async (_address: string, _init: RequestInit) => new Response(null, { status: 413 }))
+  vi.stubGlobal('fetch', fetch)
+  await expect(uploadFile(file, 'avatar')).rejects.toMatchObject({ code: 'UPLOAD_FAILED', status: 413 })
+  expect(fetch).toHaveBeenCalledExactlyOnceWith(
+    `${API_BASE_URL}/put/7`,
+    expect.objectContaining({ method: 'PUT', credentials: 'omit', headers: [['x-token', 't']] }),
+  )
 })
 
 test('polls when no event comes, and gives up after its time', async () => {

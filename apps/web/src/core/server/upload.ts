@@ -176,10 +176,42 @@ function absoluteUrl(url: string): string {
   return /^https?:\/\//i.test(url) ? url : `${API_BASE_URL}/${url.replace(/^\/+/, '')}`
 }
 
-/** Sends the bytes with the older request object, the only one that tells how far an upload has come. */
+const transferFailed = (status?: number) =>
+  new ApiError(status ?? 0, status ? 'UPLOAD_FAILED' : 'NETWORK', 'Yükleme başarısız oldu.')
+
+/** Sends the bytes to the address that the server gave. The address itself is the permission: no cookie goes along. */
 export function putBytes(
   file: File,
-  { url, headers = {} }: UploadTicket['upload'],
+  upload: UploadTicket['upload'],
+  onProgress: UploadOptions['onProgress'],
+  signal: AbortSignal | undefined,
+): Promise<void> {
+  const address = absoluteUrl(upload.url)
+  // Browsers set these two themselves and refuse them from a page.
+  const headers = Object.entries(upload.headers ?? {}).filter(([name]) => !/^(?:content-length|host)$/i.test(name))
+  const isOwnOrigin = new URL(address).origin === location.origin
+  return isOwnOrigin
+    ? putWithoutCookies(file, address, headers, signal)
+    : putWithProgress(file, address, headers, onProgress, signal)
+}
+
+async function putWithoutCookies(
+  body: File,
+  address: string,
+  headers: [string, string][],
+  signal: AbortSignal | undefined,
+): Promise<void> {
+  const response = await fetch(address, { method: 'PUT', body, headers, signal, credentials: 'omit' }).catch(() => {
+    throw signal?.aborted ? aborted() : transferFailed()
+  })
+  if (!response.ok) throw transferFailed(response.status)
+}
+
+/** The older request object alone tells how far an upload has come, but sends cookies wherever the page has some. */
+function putWithProgress(
+  file: File,
+  address: string,
+  headers: [string, string][],
   onProgress: UploadOptions['onProgress'],
   signal: AbortSignal | undefined,
 ): Promise<void> {
@@ -187,20 +219,17 @@ export function putBytes(
     if (signal?.aborted) return reject(aborted())
     const request = new XMLHttpRequest()
     const abort = () => request.abort()
-    request.open('PUT', absoluteUrl(url))
-    for (const [name, value] of Object.entries(headers)) {
-      // Browsers set these two themselves and refuse them from a page.
-      if (!/^(?:content-length|host)$/i.test(name)) request.setRequestHeader(name, value)
-    }
+    request.open('PUT', address)
+    for (const [name, value] of headers) request.setRequestHeader(name, value)
     request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
       if (lengthComputable && total > 0) onProgress?.(Math.min(99, Math.round((loaded / total) * 100)))
     }
     request.onload = () => {
       const isAccepted = request.status >= 200 && request.status < 300
       if (isAccepted) resolve()
-      else reject(new ApiError(request.status, 'UPLOAD_FAILED', 'Yükleme başarısız oldu.'))
+      else reject(transferFailed(request.status))
     }
-    request.onerror = () => reject(new ApiError(0, 'NETWORK', 'Yükleme başarısız oldu.'))
+    request.onerror = () => reject(transferFailed())
     request.onabort = () => reject(aborted())
     request.onloadend = () => signal?.removeEventListener('abort', abort)
     signal?.addEventListener('abort', abort)

@@ -326,7 +326,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     async remove(channelId, messageId, { tombstone }) {
       const before = windowOf(channelId)
       changeWindow(channelId, (window) => deleteMessageItem(window, { id: messageId, deletedBy: null }, tombstone))
-      const meanwhile = loads.follow(channelId)
+      const meanwhile = loads.collectChanges(channelId)
       try {
         await switches.write(
           deletionKey(messageId),
@@ -337,7 +337,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
             changeWindow(channelId, (window) =>
               // A page loaded since knows better.
               window.generation === before.generation
-                ? meanwhile.missed.reduce(
+                ? meanwhile.changes.reduce(
                     (current, change) => change(current),
                     restoreMessage(window, before, messageId),
                   )
@@ -346,7 +346,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
           },
         )
       } finally {
-        loads.fail(channelId, meanwhile)
+        meanwhile.stop()
       }
     },
 
@@ -373,13 +373,12 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
         changeWindow(channelId, (window) =>
           applyUpdateToWindow(window, { id: messageId, channelId, pinned: value }, quoteText),
         )
-      const before = itemOf(channelId, messageId)?.pinned ?? false
       write(pinned)
       await switches.write(
         pinKey(messageId),
         { from: !pinned, to: pinned },
         () => requests.setMessagePinned(channelId, messageId, pinned),
-        () => write(before),
+        (_, known) => write(known),
       )
     },
 

@@ -15,6 +15,8 @@ export interface PageLoad {
 
 interface ChannelLoads {
   open: Set<PageLoad>
+  /** What happens to the channel, for those who have to know it later. */
+  collected: Set<WindowChange[]>
   /** The outermost messages that came with a page. What arrives live may lie beyond a gap, so paging starts here. */
   edges: { before?: Snowflake; after?: Snowflake }
 }
@@ -25,24 +27,31 @@ const fillsAfresh = (mode: PageMode) => mode === 'latest' || mode === 'around'
 export function createPageLoads() {
   const channels = new Map<Snowflake, ChannelLoads>()
 
-  function open(channelId: Snowflake, load: PageLoad): PageLoad {
-    const loads = channels.get(channelId) ?? { open: new Set(), edges: {} }
+  function loadsOf(channelId: Snowflake): ChannelLoads {
+    const loads = channels.get(channelId) ?? { open: new Set(), collected: new Set(), edges: {} }
     channels.set(channelId, loads)
-    loads.open.add(load)
-    return load
+    return loads
   }
 
   return {
     /** Begins a load. A window is filled by the youngest load only, so an older one is given up. */
     begin(channelId: Snowflake, mode: PageMode): PageLoad {
-      for (const load of channels.get(channelId)?.open ?? []) {
-        if (fillsAfresh(mode) && fillsAfresh(load.mode)) channels.get(channelId)!.open.delete(load)
+      const { open } = loadsOf(channelId)
+      for (const load of open) {
+        if (fillsAfresh(mode) && fillsAfresh(load.mode)) open.delete(load)
       }
-      return open(channelId, { mode, missed: [] })
+      const load: PageLoad = { mode, missed: [] }
+      open.add(load)
+      return load
     },
 
-    /** Collects the changes of a channel for something other than a page, until it is given to `fail`. */
-    follow: (channelId: Snowflake): PageLoad => open(channelId, { mode: 'before', missed: [] }),
+    /** Collects the changes of a channel from now on, until `stop`. */
+    collectChanges(channelId: Snowflake): { changes: readonly WindowChange[]; stop: () => void } {
+      const { collected } = loadsOf(channelId)
+      const changes: WindowChange[] = []
+      collected.add(changes)
+      return { changes, stop: () => void collected.delete(changes) }
+    },
 
     /** Takes in the answer; false when it comes too late to be shown. */
     complete(channelId: Snowflake, load: PageLoad, page: readonly ServerMessage[]): boolean {
@@ -70,7 +79,9 @@ export function createPageLoads() {
 
     /** Remembers a change for every page on its way, which may be older than the change. */
     record(channelId: Snowflake, change: WindowChange): void {
-      for (const load of channels.get(channelId)?.open ?? []) load.missed.push(change)
+      const loads = channels.get(channelId)
+      for (const load of loads?.open ?? []) load.missed.push(change)
+      for (const changes of loads?.collected ?? []) changes.push(change)
     },
 
     forget: (channelId: Snowflake) => void channels.delete(channelId),

@@ -3,6 +3,10 @@ interface OpenWrites<Value> {
   known: Value
   writes: number
   running: number
+  /** The last write whose answer has come. */
+  answered: number
+  /** How often the gateway has told the value. */
+  told: number
 }
 
 /**
@@ -20,13 +24,16 @@ export function createWriteBook<Value>() {
       request: () => Promise<unknown>,
       takeBack: (error: unknown, known: Value) => void,
     ): Promise<void> {
-      const entry = open.get(key) ?? { known: from, writes: 0, running: 0 }
+      const entry = open.get(key) ?? { known: from, writes: 0, running: 0, answered: 0, told: 0 }
       open.set(key, entry)
       const write = ++entry.writes
+      const { told } = entry
       entry.running += 1
       try {
         await request()
-        entry.known = to
+        // The gateway tells changes in their order; answers may be older than what it has told since.
+        if (entry.told === told && write > entry.answered) entry.known = to
+        entry.answered = Math.max(entry.answered, write)
       } catch (error) {
         if (write === entry.writes && entry.known !== to) takeBack(error, entry.known)
         throw error
@@ -39,7 +46,9 @@ export function createWriteBook<Value>() {
     /** The gateway says what the server holds now. */
     hear(key: string, value: Value): void {
       const entry = open.get(key)
-      if (entry) entry.known = value
+      if (!entry) return
+      entry.known = value
+      entry.told += 1
     },
   }
 }
