@@ -425,6 +425,8 @@ export interface MessageRecord extends Omit<ServerMessage, 'mentionedUserIds'> {
   /** Set while the server has not confirmed the message. */
   local?: 'pending' | 'failed'
   errorCode?: string
+  /** Of a failed message to one person: since when the two were friends when it was sent, or null. */
+  friendsSince?: IsoTime | null
   draft?: MessageDraft
   /** Arrived while the window showed the present, or was sent from here. */
   live?: boolean

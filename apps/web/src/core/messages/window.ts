@@ -119,7 +119,7 @@ export function carryMessageFlags<M extends Partial<ServerMessage>>(held: Messag
 }
 
 function updateHeldItem(held: MessageRecord, message: ServerMessage): MessageRecord {
-  const { local: _local, draft: _draft, errorCode: _errorCode, ...confirmed } = held
+  const { local: _local, draft: _draft, errorCode: _errorCode, friendsSince: _friendsSince, ...confirmed } = held
   const { mentionedUserIds: _, ...fields } = carryMessageFlags(held, message)
   return replaceEqualDeep(held, { ...confirmed, ...fields })
 }

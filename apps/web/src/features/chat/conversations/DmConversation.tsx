@@ -11,7 +11,7 @@ import { ChatView } from '../lazyViews'
 import { useMessageStore } from '../messages/messageStore'
 import { fetchPlace } from './api'
 import { ConversationActions, MobileConversationActions } from './ConversationActions'
-import { conversationLock, selectRefusedAt } from './conversationLock'
+import { conversationLock, selectRefused } from './conversationLock'
 import { DmProfileAside } from './DmProfileAside'
 import { DmTitle } from './DmTitle'
 import { DmWelcome } from './DmWelcome'
@@ -38,8 +38,8 @@ export function DmConversation({ conversation, jumpTo }: DmConversationProps) {
   })
   const presence = useGatewayStore((state) => (other ? state.presences[other.id] : undefined))
   const relationship = useGatewayStore((state) => (other ? state.relationships[other.id] : undefined))
-  const refusedAt = useMessageStore((state) => selectRefusedAt(state, id))
-  const lock = conversationLock({ conversation, other, relationship, refusedAt })
+  const refused = useMessageStore((state) => selectRefused(state, id))
+  const lock = conversationLock({ conversation, other, relationship, refused })
   const friendship = useFriendActions(other)
   const aside = useConversationAside(isGroup)
   useFreshRefusal(conversation, lock === 'refused')

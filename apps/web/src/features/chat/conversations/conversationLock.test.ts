@@ -15,14 +15,19 @@ test.each([
   ['somebody who takes no messages', dm(refused), {}, 'refused'],
   ['a friend, whatever the old record says', dm(refused), { relationship: friendSince('2026-05-01') }, null],
   ['a closed account says so first', dm(refused), { other: { ...other, deactivated: true } }, 'deactivated'],
-  ['a message that was refused', dm(), { refusedAt: '2026-05-02' }, 'refused'],
+  ['a message that was refused', dm(), { refused: { friendsSince: null } }, 'refused'],
   [
     'a refusal from before the friendship',
     dm(),
-    { refusedAt: '2026-05-02', relationship: friendSince('2026-05-03') },
+    { refused: { friendsSince: null }, relationship: friendSince('2026-05-03') },
     null,
   ],
-  ['a refusal among friends', dm(), { refusedAt: '2026-05-04', relationship: friendSince('2026-05-03') }, 'refused'],
+  [
+    'a refusal among friends',
+    dm(),
+    { refused: { friendsSince: '2026-05-03' }, relationship: friendSince('2026-05-03') },
+    'refused',
+  ],
 ])('%s', (_, conversation, reasons, lock) => {
-  expect(conversationLock({ conversation, other, relationship: undefined, refusedAt: null, ...reasons })).toBe(lock)
+  expect(conversationLock({ conversation, other, relationship: undefined, refused: null, ...reasons })).toBe(lock)
 })

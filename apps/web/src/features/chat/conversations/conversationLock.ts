@@ -10,23 +10,22 @@ interface LockReasons {
   /** The other person of a conversation between two. */
   other: User | undefined
   relationship: Pick<Relationship, 'type' | 'since'> | undefined
-  /** When the server last refused a message from here. */
-  refusedAt: string | null
+  /** The latest message from here that the server refused. */
+  refused: Pick<MessageRecord, 'friendsSince'> | null
 }
 
-export function conversationLock({ conversation, other, relationship, refusedAt }: LockReasons): ConversationLock {
+export function conversationLock({ conversation, other, relationship, refused }: LockReasons): ConversationLock {
   if (conversation.type === 'DM' && (other?.deactivated || conversation.reason === 'deactivated')) return 'deactivated'
   if (isDmRefused(conversation, relationship?.type)) return 'refused'
-  if (!refusedAt) return null
+  if (!refused) return null
   // A refusal from before the friendship says nothing any more.
-  const isOutdated = relationship?.type === 'FRIEND' && Date.parse(refusedAt) < Date.parse(relationship.since)
+  const isOutdated = relationship?.type === 'FRIEND' && relationship.since !== refused.friendsSince
   return isOutdated ? null : 'refused'
 }
 
 const isRefused = ({ local, errorCode }: MessageRecord) => local === 'failed' && errorCode === 'FORBIDDEN'
 
-/** When the latest message was written here that the server refused to deliver; null when none stands refused. */
-export function selectRefusedAt({ channels, outbox }: MessageState, channelId: string): string | null {
-  const refused = outbox[channelId]?.findLast(isRefused) ?? channels[channelId]?.items.findLast(isRefused)
-  return refused?.createdAt ?? null
+/** The latest message written here that the server refused to deliver; null when none stands refused. */
+export function selectRefused({ channels, outbox }: MessageState, channelId: string): MessageRecord | null {
+  return outbox[channelId]?.findLast(isRefused) ?? channels[channelId]?.items.findLast(isRefused) ?? null
 }

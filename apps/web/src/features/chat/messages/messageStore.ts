@@ -20,7 +20,7 @@ import {
   toMessageItem,
 } from '../../../core/messages/window'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { MessageRecord, ServerMessage, Snowflake, ThreadSummary } from '../../../core/records'
+import type { IsoTime, MessageRecord, ServerMessage, Snowflake, ThreadSummary } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import * as requests from './api'
 import { createPageLoads, type PageMode, type WindowChange } from './pageLoads'
@@ -127,6 +127,14 @@ const deletionKey = (messageId: Snowflake) => `delete ${messageId}`
 const pinKey = (messageId: Snowflake) => `pin ${messageId}`
 const reactionKey = (messageId: Snowflake, emoji: string) => `react ${messageId} ${emoji}`
 
+/** Since when the user is a friend of the other person in a conversation between two. */
+function friendshipIn(channelId: Snowflake): IsoTime | null {
+  const { privateChannels, relationships } = useGatewayStore.getState()
+  const conversation = privateChannels[channelId]
+  const other = conversation?.type === 'DM' ? relationships[conversation.recipients[0]?.id ?? ''] : undefined
+  return other?.type === 'FRIEND' ? other.since : null
+}
+
 const codeOf = (error: unknown) => (error instanceof ApiError ? error.code : 'NETWORK')
 
 export const useMessageStore = create<MessageStore>()((set, get) => {
@@ -221,6 +229,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
   }
 
   async function post(channelId: Snowflake, copy: MessageRecord): Promise<ServerMessage> {
+    const friendsSince = friendshipIn(channelId)
     try {
       const answer = await requests.createMessage(channelId, copy.draft!)
       // Without its copy the message was taken in already, and may even have been deleted again.
@@ -230,7 +239,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       // The answer can get lost although the message arrived.
       const arrived = windowOf(channelId)?.items.find((item) => item.key === copy.key && !isUnsent(item))
       if (arrived) return arrived
-      changeCopy(channelId, copy.key, (item) => ({ ...item, local: 'failed', errorCode: codeOf(error) }))
+      changeCopy(channelId, copy.key, (item) => ({ ...item, local: 'failed', errorCode: codeOf(error), friendsSince }))
       throw error
     }
   }
