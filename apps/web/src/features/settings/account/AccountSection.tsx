@@ -16,7 +16,7 @@ import './account.css'
 /** What the user signs in with, what protects it, and the ways to leave. */
 export function AccountSection() {
   const me = useSessionStore((session) => session.me)
-  return me && <OwnAccount me={me} />
+  return me && <OwnAccount key={me.id} me={me} />
 }
 
 function OwnAccount({ me }: { me: User }) {
