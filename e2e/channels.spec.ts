@@ -19,11 +19,14 @@ const member = (page: Page, name: string) => page.getByRole('complementary', { n
 const rowsOf = (page: Page, category: string) =>
   sidebar(page).getByRole('group', { name: category }).getByRole('link').locator('.qv-truncate').allTextContents()
 
+/** At a hand's pace: what slides under the resting pointer would be hit. */
 async function drag(page: Page, from: Locator, to: Locator) {
   const [start, end] = [(await from.boundingBox())!, (await to.boundingBox())!]
   await page.mouse.move(start.x + 40, start.y + start.height / 2)
   await page.mouse.down()
   await page.mouse.move(end.x + 40, end.y + end.height / 2, { steps: 8 })
+  await page.waitForTimeout(300)
+  await page.mouse.move(end.x + 42, end.y + end.height / 2, { steps: 2 })
   await page.mouse.up()
 }
 
@@ -72,6 +75,11 @@ test('channels are sorted by hand for everybody, and go back when the server ref
   await drag(deniz, row(deniz, 'yavaş-sohbet'), row(deniz, 'oyun'))
   const sorted = ['genel', 'yavaş-sohbet', 'oyun', 'ekran-görüntüleri']
   await expect.poll(() => rowsOf(ece, 'Sohbet')).toEqual(sorted)
+
+  const heading = (name: string) => sidebar(deniz).getByRole('button', { name, exact: true })
+  await heading('Forum').click()
+  await drag(deniz, row(deniz, 'duyurular'), heading('Forum'))
+  await expect.poll(() => rowsOf(ece, 'Forum')).toEqual(['rehberler', 'duyurular'])
 
   await controls.refuse({ method: 'PATCH', path: '/communities/*/channels' }, 500)
   await drag(deniz, row(deniz, 'oyun'), row(deniz, 'kurallar'))

@@ -1,5 +1,6 @@
 /** Where the entries of the channel list may land while they are dragged. */
 import {
+  type ClientRect,
   type CollisionDetection,
   closestCenter,
   type DroppableContainer,
@@ -22,9 +23,26 @@ export const placeOf = (item: Item): DropPlace => ({ id: String(item.id), type: 
 const ofType = (containers: readonly DroppableContainer[], type: DragKind) =>
   containers.filter((container) => typeOf(container) === type)
 
+/** Where an entry stands in the list, wherever sorting has shifted it to. */
+export function placeInList(element: HTMLElement): ClientRect {
+  const { left, top, width, height } = element.getBoundingClientRect()
+  const { transform } = getComputedStyle(element)
+  const shift = transform && transform !== 'none' ? new DOMMatrixReadOnly(transform).m42 * zoomOf(element) : 0
+  return { left, top: top - shift, width, height, right: left + width, bottom: top - shift + height }
+}
+
+/** How much larger the zoomed page draws the element; the window's own distances know nothing of it. */
+export const zoomOf = (element: HTMLElement | null) =>
+  (element as { currentCSSZoom?: number } | null)?.currentCSSZoom ?? 1
+
 /** Categories land among categories. A channel lands on a channel under the pointer, else in the group it is over. */
-export const sidebarCollision: CollisionDetection = (args) => {
-  const { active, droppableContainers, pointerCoordinates } = args
+export const sidebarCollision: CollisionDetection = ({ droppableContainers, ...rest }) => {
+  const { active, pointerCoordinates } = rest
+  // Measured each time: a channel that goes into another group moves everything below it.
+  const droppableRects = new Map(
+    droppableContainers.flatMap(({ id, node }) => (node.current ? [[id, placeInList(node.current)]] : [])),
+  )
+  const args = { ...rest, droppableContainers, droppableRects }
   if (typeOf(active) === 'category') {
     return closestCenter({ ...args, droppableContainers: ofType(droppableContainers, 'category') })
   }

@@ -92,6 +92,7 @@ test('a channel goes along into the group that it is dragged over', () => {
   expect(over('root', 'root')).toEqual({ root: ['a', 'c1'], x: ['c2'], y: [] })
   expect(dragChannelOver(model, 'c1', { id: 'c2', type: 'channel' })).toBe(model)
   expect(written(dropOn(model, 'channel', 'c1', { id: 'c2', type: 'channel' })).x).toEqual(['c2', 'c1'])
+  expect(written(dropOn(model, 'channel', 'a', { id: 'x', type: 'category' })).x).toEqual(['c1', 'c2', 'a'])
   expect(dropOn(model, 'category', 'y', { id: 'x', type: 'category' }).categories).toEqual(['y', 'x'])
   expect(dropOn(model, 'category', 'y', { id: 'c1', type: 'channel' })).toBe(model)
 })

@@ -102,13 +102,15 @@ export function dragChannelOver(model: SidebarModel, channelId: Snowflake, over:
   ])
 }
 
-/** Gives the dragged entry the place of the one it was dropped on. */
+/** Gives the dragged entry the place of the one it was dropped on, or takes a channel into the group. */
 export function dropOn(model: SidebarModel, kind: DragKind, id: Snowflake, over: DropPlace): SidebarModel {
   if (kind === 'category') {
     const from = model.categories.indexOf(id)
     const to = model.categories.indexOf(over.id)
     return from < 0 || to < 0 || from === to ? model : { ...model, categories: moved(model.categories, from, to) }
   }
+  const movedIn = dragChannelOver(model, id, over)
+  if (movedIn !== model) return movedIn
   const container = findContainer(model, id)
   const ids = container === null ? undefined : model.containers.get(container)
   if (!ids || over.type !== 'channel') return model

@@ -3,6 +3,7 @@ import {
   type Announcements,
   DndContext,
   type DragEndEvent,
+  type DragMoveEvent,
   type DragOverEvent,
   DragOverlay,
   type DragStartEvent,
@@ -24,10 +25,23 @@ import type { Snowflake } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { saveChannelOrder } from './api'
-import { bringToPointer, placeOf, sidebarCollision, stepAmongAlike, typeOf } from './dragRules'
-import { type DragKind, dragChannelOver, dropOn, ROOT, type SidebarModel, sidebarChanges } from './sidebarModel'
+import { bringToPointer, placeInList, placeOf, sidebarCollision, stepAmongAlike, typeOf, zoomOf } from './dragRules'
+import {
+  type DragKind,
+  type DropPlace,
+  dragChannelOver,
+  dropOn,
+  ROOT,
+  type SidebarModel,
+  sidebarChanges,
+} from './sidebarModel'
 
 const ACTIVATION_PX = 6
+/** How long a dragged channel rests on a group until it moves in. A group that it only flies over stays as it is. */
+const REST_MS = 200
+const MEASURING = { droppable: { measure: placeInList } }
+/** Only the last row at either end scrolls, as a share of the list: the others must hold still to be dropped on. */
+const AUTO_SCROLL = { threshold: { x: 0, y: 0.08 } }
 
 // ── The parts of the list ───────────────────────────────────────────────────────────────────────────────────────────
 
@@ -41,12 +55,12 @@ export interface EntrySlotProps {
 function useEntry(id: Snowflake, type: DragKind, disabled: boolean) {
   const { node, setNodeRef, setActivatorNodeRef, listeners, transform, transition, isDragging } = useSortable({
     id,
-    disabled,
+    disabled: { draggable: disabled, droppable: disabled },
     data: { type },
   })
   // Distances are measured in the window, and drawn inside of the zoomed page. Asking for the zoom makes the browser
   // compute styles, which hundreds of entries at rest must not do.
-  const zoom = (transform && (node.current as { currentCSSZoom?: number } | null)?.currentCSSZoom) || 1
+  const zoom = transform ? zoomOf(node.current) : 1
   return {
     listeners,
     activator: setActivatorNodeRef as (element: HTMLElement | null) => void,
@@ -127,6 +141,16 @@ export function SortableList({
 
 // ── The drag itself ─────────────────────────────────────────────────────────────────────────────────────────────────
 
+/**
+ * While a drag runs no group gets lower: where a channel leaves one, the next would slide under the pointer and take the
+ * channel instead of the one that was pointed at.
+ */
+function holdHeights(list: HTMLElement | null, isHeld: boolean) {
+  for (const group of list?.querySelectorAll<HTMLElement>('.csb-root, .csb-cat') ?? []) {
+    group.style.minHeight = isHeld ? `${group.offsetHeight}px` : ''
+  }
+}
+
 interface SidebarDrag {
   id: Snowflake
   kind: DragKind
@@ -146,6 +170,8 @@ export function SortableSidebar({ communityId, model, children }: SortableSideba
   const errorText = useApiErrorText()
   const [drag, setDrag] = useState<SidebarDrag | null>(null)
   const isClickSuppressed = useRef(false)
+  const list = useRef<HTMLDivElement>(null)
+  const rest = useRef<ReturnType<typeof setTimeout>>(undefined)
   const sensors = useSensors(
     useSensor(PointerSensor, { activationConstraint: { distance: ACTIVATION_PX } }),
     useSensor(KeyboardSensor, {
@@ -172,17 +198,24 @@ export function SortableSidebar({ communityId, model, children }: SortableSideba
     setDrag({ id: String(active.id), kind: typeOf(active) === 'category' ? 'category' : 'channel', model })
   }
 
-  function dragOver({ over }: DragOverEvent) {
-    if (!over) return
-    setDrag((current) => {
-      if (current?.kind !== 'channel') return current
-      const next = dragChannelOver(current.model, current.id, placeOf(over))
-      return next === current.model ? current : { ...current, model: next }
-    })
+  function follow({ over }: DragMoveEvent | DragOverEvent) {
+    clearTimeout(rest.current)
+    if (over && drag?.kind === 'channel') rest.current = setTimeout(() => moveIn(placeOf(over)), REST_MS)
+  }
+
+  function moveIn(place: DropPlace) {
+    holdHeights(list.current, true)
+    setDrag((current) => current && { ...current, model: dragChannelOver(current.model, current.id, place) })
+  }
+
+  function stop() {
+    clearTimeout(rest.current)
+    holdHeights(list.current, false)
+    setDrag(null)
   }
 
   function end({ over }: DragEndEvent) {
-    setDrag(null)
+    stop()
     // The click that ends a pointer drag belongs to the drag.
     isClickSuppressed.current = true
     setTimeout(() => {
@@ -211,14 +244,17 @@ export function SortableSidebar({ communityId, model, children }: SortableSideba
     <DndContext
       sensors={sensors}
       collisionDetection={sidebarCollision}
+      measuring={MEASURING}
+      autoScroll={AUTO_SCROLL}
       modifiers={[bringToPointer]}
       accessibility={{ announcements, screenReaderInstructions: { draggable: t('sidebar.dnd.instructions') } }}
       onDragStart={start}
-      onDragOver={dragOver}
+      onDragMove={follow}
+      onDragOver={follow}
       onDragEnd={end}
-      onDragCancel={() => setDrag(null)}
+      onDragCancel={stop}
     >
-      <div className="csb-sortable" onClickCapture={swallowClick}>
+      <div ref={list} className="csb-sortable" onClickCapture={swallowClick}>
         {children(drag?.model ?? model, drag?.kind ?? null)}
       </div>
       {/* Outside of the zoomed page, where it stays under the pointer. */}
