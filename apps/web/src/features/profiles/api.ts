@@ -54,6 +54,14 @@ export function markProfilesStale(cache: QueryClient): void {
   void cache.invalidateQueries({ queryKey: profileKeys.all, refetchType: 'none' })
 }
 
+/** Reads a person's profile again wherever it shows, and elsewhere when it next opens. */
+export function refreshProfiles(cache: QueryClient, userId: Snowflake): void {
+  void cache.invalidateQueries({
+    queryKey: profileKeys.all,
+    predicate: ({ state }) => (state.data as UserProfile | undefined)?.user.id === userId,
+  })
+}
+
 export async function saveUserNote(cache: QueryClient, userId: Snowflake, note: string): Promise<void> {
   const saved = await api.put<{ note: string | null } | undefined>(path`/users/@me/notes/${userId}`, { note })
   updateProfiles(cache, userId, (profile) => ({ ...profile, note: saved?.note ?? note }))

@@ -4,3 +4,6 @@ export { FriendButton } from './FriendButton'
 export { installProfileCacheSync } from './realtime'
 export type { UserProfile } from './records'
 export { useProfileCard } from './useProfileCard'
+
+/** The settings section in which the user shapes their own profile; loads by itself. */
+export const loadProfilesSection = () => import('./editor/ProfilesSection').then((module) => module.ProfilesSection)

@@ -1,12 +1,14 @@
 /** The screens of the user's settings. Each loads by itself, with its texts; a section without a row is not offered. */
 import type { SettingsSectionId } from '../../core/account/settingsSections'
 import { type LazyPage, lazyRoute } from '../../core/routes/routes'
+import { loadProfilesSection } from '../profiles'
 
 const section = (load: Parameters<typeof lazyRoute>[0], furtherTexts: readonly string[] = []) =>
   lazyRoute(load, ['settings', 'communitySettings', ...furtherTexts])
 
 export const SETTINGS_SCREENS: Partial<Record<SettingsSectionId, LazyPage>> = {
   account: section(() => import('./account/AccountSection').then((module) => module.AccountSection)),
+  profiles: section(loadProfilesSection, ['profile', 'social']),
   connections: section(() => import('./connections/ConnectionsSection').then((module) => module.ConnectionsSection)),
   devices: section(() => import('./devices/DevicesSection').then((module) => module.DevicesSection)),
   appearance: section(() => import('./appearance/AppearanceSection').then((module) => module.AppearanceSection)),

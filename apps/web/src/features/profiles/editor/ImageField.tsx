@@ -1,0 +1,90 @@
+import { Avatar, Button, Cover } from '@kelva/ui'
+import { useRef } from 'react'
+import { IMAGE_TYPES } from '../../../core/server/upload'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { CropDialog } from '../crop/CropDialog'
+import type { ProfileForm } from './useProfileForm'
+
+const BANNER_SEED = 3
+
+const KINDS = {
+  avatar: {
+    frame: { aspect: 1, shape: 'round', maxOutput: 512 },
+    texts: { upload: 'uploadAvatar', change: 'changeAvatar', help: 'avatarHelp', crop: 'cropAvatar' },
+  },
+  banner: {
+    frame: { aspect: 2.5, shape: 'rect', maxOutput: 1500 },
+    texts: { upload: 'uploadBanner', change: 'changeBanner', help: 'bannerHelp', crop: 'cropBanner' },
+  },
+} as const
+
+/** One of the profile's two pictures, with the way to another one. */
+export function ImageField({ kind, form }: { kind: keyof typeof KINDS; form: ProfileForm }) {
+  const { t } = useI18nNamespace('profile')
+  const chooser = useRef<HTMLInputElement>(null)
+  const { frame, texts } = KINDS[kind]
+  const image = form[kind]
+  const { chosen, choose, send, percent, cancel, error } = form[`${kind}Upload`]
+  return (
+    <div className={`prof-image prof-image--${kind}`}>
+      {kind === 'avatar' ? (
+        <Avatar image={image} name={form.values.displayName} size={80} decorative />
+      ) : (
+        <div className="prof-image-banner">
+          <Cover image={image} seed={BANNER_SEED} />
+        </div>
+      )}
+      <div className="prof-image-controls">
+        <div className="prof-image-buttons">
+          {percent === null ? (
+            <>
+              <Button size="sm" variant="secondary" icon="upload" onClick={() => chooser.current?.click()}>
+                {t(`image.${image.src ? texts.change : texts.upload}`)}
+              </Button>
+              {image.src && (
+                <Button size="sm" variant="ghost" onClick={() => form.removeImage(kind)}>
+                  {t('image.remove')}
+                </Button>
+              )}
+            </>
+          ) : (
+            <>
+              <span role="status" className="qv-t-sm">
+                {t('image.uploading', { percent })}
+              </span>
+              <Button size="sm" variant="ghost" onClick={cancel}>
+                {t('actions.cancel')}
+              </Button>
+            </>
+          )}
+        </div>
+        <p className="qv-t-caption qv-c-3">{t(`image.${texts.help}`)}</p>
+        {error && (
+          <p role="alert" className="qv-t-caption prof-image-error">
+            {error}
+          </p>
+        )}
+      </div>
+      <input
+        ref={chooser}
+        type="file"
+        hidden
+        accept={IMAGE_TYPES.join()}
+        onChange={({ target }) => {
+          choose(target.files?.[0] ?? null)
+          // The same file can be chosen again.
+          target.value = ''
+        }}
+      />
+      {chosen && (
+        <CropDialog
+          file={chosen}
+          {...frame}
+          title={t(`image.${texts.crop}`)}
+          onCancel={() => choose(null)}
+          onCropped={send}
+        />
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,87 @@
+/** What editing a profile means for the record: which values may be saved, and what a save sends. */
+import { toLowerTr } from '@kelva/ui/folding'
+import type { ProfilePatch } from '../../../core/account/settings'
+import { LIMITS } from '../../../core/domain/limits'
+import { isHexColor } from '../../../core/domain/validators'
+import type { Snowflake, User } from '../../../core/records'
+
+export const TAG_LENGTH = 24
+
+export interface ProfileDraft {
+  displayName: string
+  pronouns: string
+  bio: string
+  /** null is the colour of everybody who has chosen none. */
+  accentColor: string | null
+  tags: string[]
+  bannerArt: string | null
+}
+
+/** A picture that has been uploaded but not saved, or the wish to have none. */
+export type ImageChange = { kind: 'set'; attachmentId: Snowflake; preview: string } | { kind: 'remove' }
+
+export interface ImageChanges {
+  avatar: ImageChange | null
+  banner: ImageChange | null
+}
+
+export const draftOf = (me: User): ProfileDraft => ({
+  displayName: me.displayName,
+  pronouns: me.pronouns ?? '',
+  bio: me.bio ?? '',
+  accentColor: me.accentColor ?? null,
+  tags: me.tags ?? [],
+  bannerArt: me.bannerArt ?? null,
+})
+
+export type ProfileProblem = keyof Omit<ProfileDraft, 'bannerArt'>
+
+/** The fields that cannot be saved as they are. */
+export function profileProblems({ displayName, pronouns, bio, accentColor, tags }: ProfileDraft): ProfileProblem[] {
+  const name = displayName.trim()
+  const hasProblem: Record<ProfileProblem, boolean> = {
+    displayName: name === '' || name.length > LIMITS.displayNameLength,
+    bio: bio.length > LIMITS.bioLength,
+    pronouns: pronouns.length > LIMITS.pronounsLength,
+    accentColor: accentColor !== null && !isHexColor(accentColor),
+    tags: tags.length > LIMITS.profileTags || tags.some((tag) => !tag.trim() || tag.length > TAG_LENGTH),
+  }
+  return (Object.keys(hasProblem) as ProfileProblem[]).filter((field) => hasProblem[field])
+}
+
+const attachmentOf = (change: ImageChange) => (change.kind === 'set' ? change.attachmentId : null)
+
+/** What differs from the record, as the server takes it; nothing when there is nothing to save. */
+export function profilePatch(base: ProfileDraft, edited: ProfileDraft, { avatar, banner }: ImageChanges): ProfilePatch {
+  const patch: ProfilePatch = {}
+  const displayName = edited.displayName.trim()
+  const pronouns = edited.pronouns.trim()
+  const tags = edited.tags.map((tag) => tag.trim()).filter(Boolean)
+  if (displayName !== base.displayName) patch.displayName = displayName
+  if (pronouns !== base.pronouns) patch.pronouns = pronouns
+  if (edited.bio !== base.bio) patch.bio = edited.bio
+  if (edited.accentColor !== base.accentColor) patch.accentColor = edited.accentColor
+  if (JSON.stringify(tags) !== JSON.stringify(base.tags)) patch.tags = tags
+  if (avatar) patch.avatarAttachmentId = attachmentOf(avatar)
+  if (banner) patch.bannerAttachmentId = attachmentOf(banner)
+  // An uploaded banner wins over a scene.
+  if (edited.bannerArt !== base.bannerArt && banner?.kind !== 'set') patch.bannerArt = edited.bannerArt
+  return patch
+}
+
+/** What the choice of a scene does to the banner. The scene that is stored already shows once the picture before it goes. */
+export function bannerAfterScene(
+  scene: string,
+  own: Pick<User, 'bannerUrl' | 'bannerArt'>,
+  banner: ImageChange | null,
+): ImageChange | null {
+  if (own.bannerUrl && scene === own.bannerArt) return { kind: 'remove' }
+  return banner?.kind === 'set' ? null : banner
+}
+
+/** The tags with one more, as far as there is room and it is not among them. */
+export function withTag(tags: string[], typed: string): string[] {
+  const tag = typed.trim().replace(/\s+/g, ' ').slice(0, TAG_LENGTH).trim()
+  const isThere = tags.some((other) => toLowerTr(other) === toLowerTr(tag))
+  return !tag || isThere || tags.length >= LIMITS.profileTags ? tags : [...tags, tag]
+}

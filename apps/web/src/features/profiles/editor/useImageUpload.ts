@@ -1,0 +1,69 @@
+import { useEffect, useRef, useState } from 'react'
+import { useSocialErrorText } from '../../../core/people/conversations'
+import { ApiError } from '../../../core/server/api'
+import { type CropRect, UPLOAD_RULES, uploadFile, uploadProblem } from '../../../core/server/upload'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import type { ImageChange } from './profileDraft'
+
+const MIB = 1024 * 1024
+
+export interface ImageUpload {
+  /** The chosen file, until it is cut or given up. */
+  chosen: File | null
+  choose: (file: File | null) => void
+  /** Sends the cut picture; an animated one with the part that the server shall keep. */
+  send: (file: File, crop?: CropRect) => Promise<void>
+  /** How much has been sent, while something is. */
+  percent: number | null
+  cancel: () => void
+  error: string | null
+}
+
+/** Brings a picture to the server, where it waits for the profile to be saved. */
+export function useImageUpload(purpose: 'avatar' | 'banner', onSent: (change: ImageChange) => void): ImageUpload {
+  const { t } = useI18nNamespace('profile')
+  const errorText = useSocialErrorText()
+  const [chosen, setChosen] = useState<File | null>(null)
+  const [percent, setPercent] = useState<number | null>(null)
+  const [error, setError] = useState<string | null>(null)
+  const upload = useRef<AbortController>(undefined)
+  const previews = useRef<string[]>([])
+
+  useEffect(
+    () => () => {
+      upload.current?.abort()
+      for (const address of previews.current) URL.revokeObjectURL(address)
+    },
+    [],
+  )
+
+  function choose(file: File | null) {
+    setError(null)
+    const problem = file && uploadProblem(file, purpose)
+    if (problem === 'TOO_LARGE') {
+      setError(t('image.tooLarge', { size: Math.round(UPLOAD_RULES[purpose].maxSize / MIB) }))
+    } else if (problem) setError(t('image.unsupported'))
+    else setChosen(file)
+  }
+
+  async function send(file: File, crop?: CropRect) {
+    const controller = new AbortController()
+    upload.current = controller
+    setChosen(null)
+    setPercent(0)
+    try {
+      const { id, url } = await uploadFile(file, purpose, { crop, signal: controller.signal, onProgress: setPercent })
+      if (controller.signal.aborted) return
+      // What the server has cut looks other than the file.
+      const preview = (crop && url) || URL.createObjectURL(file)
+      previews.current.push(preview)
+      onSent({ kind: 'set', attachmentId: id, preview })
+    } catch (reason) {
+      if (!(reason instanceof ApiError && reason.code === 'ABORTED')) setError(errorText(reason))
+    } finally {
+      setPercent(null)
+    }
+  }
+
+  return { chosen, choose, send, percent, cancel: () => upload.current?.abort(), error }
+}

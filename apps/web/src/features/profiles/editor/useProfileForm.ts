@@ -1,0 +1,103 @@
+import { useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useMemo, useState } from 'react'
+import { useSessionStore } from '../../../core/account/session'
+import { useSocialErrorText } from '../../../core/people/conversations'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { User } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useDirtyFlag, useDraft } from '../../../shell/settingsKit'
+import { useSubmission } from '../../../shell/useSubmission'
+import { refreshProfiles, saveProfile } from '../api'
+import {
+  bannerAfterScene,
+  draftOf,
+  type ImageChange,
+  type ImageChanges,
+  type ProfileDraft,
+  profilePatch,
+  profileProblems,
+} from './profileDraft'
+import { useImageUpload } from './useImageUpload'
+
+const NO_CHANGES: ImageChanges = { avatar: null, banner: null }
+
+export type ProfileForm = ReturnType<typeof useProfileForm>
+
+/** The edits of the own profile: laid over the record as it now is, whoever changes that meanwhile, and sent together. */
+export function useProfileForm(me: User) {
+  const { t } = useI18nNamespace('profile')
+  const { toast } = useToast()
+  const cache = useQueryClient()
+  const base = useMemo(() => draftOf(me), [me])
+  const draft = useDraft(base, me.id)
+  const [images, setImages] = useState(NO_CHANGES)
+  const { isSending, error, setError, submit } = useSubmission(useSocialErrorText())
+  const values = draft.value ?? base
+
+  const changeImage = (name: keyof ImageChanges, change: ImageChange | null) => {
+    setError(null)
+    setImages((current) => ({ ...current, [name]: change }))
+  }
+  const avatarUpload = useImageUpload('avatar', (change) => changeImage('avatar', change))
+  const bannerUpload = useImageUpload('banner', (change) => changeImage('banner', change))
+  const isUploading = avatarUpload.percent !== null || bannerUpload.percent !== null
+
+  const patch = profilePatch(base, values, images)
+  const isDirty = Object.keys(patch).length > 0
+  const problems = profileProblems(values)
+  const canSave = problems.length === 0 && !isUploading
+  useDirtyFlag(isDirty)
+
+  async function send() {
+    const sent = { edits: draft.changes, images }
+    const saved = await saveProfile(patch)
+    const { me: now, setMe } = useSessionStore.getState()
+    if (now?.id !== me.id) return
+    setMe({ ...now, ...saved })
+    useGatewayStore.getState().apply('USER_UPDATE', saved)
+    refreshProfiles(cache, me.id)
+    // Whatever was changed again while the save was under way stays.
+    draft.settle(sent.edits)
+    setImages((current) => ({
+      avatar: current.avatar === sent.images.avatar ? null : current.avatar,
+      banner: current.banner === sent.images.banner ? null : current.banner,
+    }))
+    toast({ tone: 'success', title: t('saved'), id: 'profile-saved' })
+  }
+
+  const hasOtherScene = values.bannerArt !== base.bannerArt
+  const shownImage = (change: ImageChange | null, own: string | null | undefined) =>
+    change ? (change.kind === 'set' ? change.preview : null) : (own ?? null)
+  return {
+    values,
+    update(edits: Partial<ProfileDraft>) {
+      setError(null)
+      draft.update(edits)
+    },
+    avatar: { src: shownImage(images.avatar, me.avatarUrl), art: images.avatar ? null : me.avatarArt },
+    banner: {
+      src: shownImage(images.banner, hasOtherScene ? null : me.bannerUrl),
+      art: images.banner?.kind === 'set' ? null : values.bannerArt,
+    },
+    avatarUpload,
+    bannerUpload,
+    removeImage: (name: keyof ImageChanges) => changeImage(name, { kind: 'remove' }),
+    chooseScene(scene: string) {
+      setError(null)
+      setImages((current) => ({ ...current, banner: bannerAfterScene(scene, me, current.banner) }))
+      draft.update({ bannerArt: scene })
+    },
+    problems,
+    isDirty,
+    canSave,
+    isSaving: isSending,
+    error,
+    save: () => void (isDirty && canSave && submit(send)),
+    reset() {
+      setError(null)
+      setImages(NO_CHANGES)
+      draft.reset()
+    },
+  }
+}

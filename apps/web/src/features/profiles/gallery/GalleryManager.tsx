@@ -1,0 +1,210 @@
+import {
+  type Announcements,
+  closestCenter,
+  DndContext,
+  type DragEndEvent,
+  KeyboardSensor,
+  PointerSensor,
+  type UniqueIdentifier,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core'
+import {
+  arrayMove,
+  rectSortingStrategy,
+  SortableContext,
+  sortableKeyboardCoordinates,
+  useSortable,
+} from '@dnd-kit/sortable'
+import { Cover, Icon, IconButton, joinClassNames, Skeleton } from '@kelva/ui'
+import { useEffect, useMemo, useRef } from 'react'
+import { LIMITS } from '../../../core/domain/limits'
+import { IMAGE_TYPES } from '../../../core/server/upload'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { LoadErrorCallout, settingsEscapeLock } from '../../../shell/settingsKit'
+import type { ProfileGalleryItem } from '../records'
+import { useGallery } from './useGallery'
+import './gallery.css'
+
+const MAX = LIMITS.galleryItems
+const SEED = 21
+/** A shorter way stays a press. */
+const DRAG_DISTANCE_PX = 4
+const PLACEHOLDERS = 4
+
+/** During a drag Escape gives up the drag, and not the settings. */
+const holdEscape = () => {
+  settingsEscapeLock.active = true
+}
+const releaseEscape = () => {
+  settingsEscapeLock.active = false
+}
+
+/** The pictures of the own profile: added, taken away and put in order at once, without a save. */
+export function GalleryManager() {
+  const { t } = useI18nNamespace('profile')
+  const gallery = useGallery()
+  const { pictures, isBusy } = gallery
+  if (gallery.error) return <LoadErrorCallout error={gallery.error} onRetry={gallery.retry} />
+  if (!pictures) {
+    return (
+      <div className="prof-pictures" aria-busy="true">
+        {Array.from({ length: PLACEHOLDERS }, (_, index) => (
+          <Skeleton key={index} w="100%" h={96} r={12} />
+        ))}
+      </div>
+    )
+  }
+  const left = MAX - pictures.length
+  return (
+    <>
+      <SortablePictures pictures={pictures} onArrange={gallery.arrange}>
+        <ul className="prof-pictures" aria-label={t('gallery.listLabel', { count: pictures.length, max: MAX })}>
+          {pictures.map((picture, place) => (
+            <Picture
+              key={picture.id}
+              picture={picture}
+              place={place}
+              total={pictures.length}
+              disabled={isBusy}
+              onRemove={() => void gallery.remove(picture.id)}
+            />
+          ))}
+          {left > 0 && (
+            <li>
+              <AddTile progress={gallery.progress} disabled={isBusy} onAdd={gallery.add} />
+            </li>
+          )}
+        </ul>
+      </SortablePictures>
+      <p className="qv-t-caption qv-c-3">{left > 0 ? t('gallery.help', { left }) : t('gallery.full', { max: MAX })}</p>
+    </>
+  )
+}
+
+interface SortablePicturesProps {
+  pictures: readonly ProfileGalleryItem[]
+  onArrange: (pictures: ProfileGalleryItem[]) => unknown
+  children: React.ReactNode
+}
+
+function SortablePictures({ pictures, onArrange, children }: SortablePicturesProps) {
+  const { t } = useI18nNamespace('profile')
+  const ids = pictures.map(({ id }) => id)
+  const sensors = useSensors(
+    useSensor(PointerSensor, { activationConstraint: { distance: DRAG_DISTANCE_PX } }),
+    useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
+  )
+  const places = useRef(ids)
+  places.current = ids
+  const announcements = useMemo<Announcements>(() => {
+    const placeOf = ({ id }: { id: UniqueIdentifier }) => places.current.indexOf(String(id)) + 1
+    return {
+      onDragStart: ({ active }) => t('gallery.dnd.start', { index: placeOf(active) }),
+      onDragOver: ({ active, over }) =>
+        over ? t('gallery.dnd.over', { index: placeOf(active), target: placeOf(over) }) : undefined,
+      onDragEnd: ({ active, over }) =>
+        over ? t('gallery.dnd.end', { index: placeOf(active), target: placeOf(over) }) : t('gallery.dnd.cancel'),
+      onDragCancel: () => t('gallery.dnd.cancel'),
+    }
+  }, [t])
+
+  useEffect(() => releaseEscape, [])
+
+  function drop({ active, over }: DragEndEvent) {
+    setTimeout(releaseEscape)
+    if (!over || over.id === active.id) return
+    onArrange(arrayMove([...pictures], ids.indexOf(String(active.id)), ids.indexOf(String(over.id))))
+  }
+  return (
+    <DndContext
+      sensors={sensors}
+      collisionDetection={closestCenter}
+      accessibility={{ announcements, screenReaderInstructions: { draggable: t('gallery.dnd.instructions') } }}
+      onDragStart={holdEscape}
+      onDragEnd={drop}
+      onDragCancel={() => void setTimeout(releaseEscape)}
+    >
+      <SortableContext items={ids} strategy={rectSortingStrategy}>
+        {children}
+      </SortableContext>
+    </DndContext>
+  )
+}
+
+interface PictureProps {
+  picture: ProfileGalleryItem
+  place: number
+  total: number
+  disabled: boolean
+  onRemove: () => void
+}
+
+function Picture({ picture: { id, url, art }, place, total, disabled, onRemove }: PictureProps) {
+  const { t } = useI18nNamespace('profile')
+  const { node, setNodeRef, setActivatorNodeRef, attributes, listeners, transform, transition, isDragging } =
+    useSortable({ id, disabled })
+  // Distances are measured in the window, and drawn inside of the zoomed page.
+  const zoom = (transform && (node.current as { currentCSSZoom?: number } | null)?.currentCSSZoom) || 1
+  const shift = transform && `translate(${Math.round(transform.x / zoom)}px, ${Math.round(transform.y / zoom)}px)`
+  const index = place + 1
+  return (
+    <li
+      ref={setNodeRef}
+      className={joinClassNames('prof-picture', isDragging && 'is-dragging')}
+      style={{ transform: shift ?? undefined, transition }}
+    >
+      <Cover image={{ src: url, art }} seed={place + SEED} />
+      <button
+        ref={setActivatorNodeRef}
+        type="button"
+        className="prof-picture-handle"
+        {...attributes}
+        {...listeners}
+        disabled={disabled}
+        aria-label={t('gallery.drag', { index, total })}
+      >
+        <Icon name="menu" size={16} />
+      </button>
+      <IconButton
+        icon="delete"
+        size="sm"
+        iconSize={16}
+        label={t('gallery.remove', { index })}
+        disabled={disabled}
+        onClick={onRemove}
+      />
+    </li>
+  )
+}
+
+interface AddTileProps {
+  progress: { done: number; total: number } | null
+  disabled: boolean
+  onAdd: (files: File[]) => void
+}
+
+function AddTile({ progress, disabled, onAdd }: AddTileProps) {
+  const { t } = useI18nNamespace('profile')
+  const chooser = useRef<HTMLInputElement>(null)
+  return (
+    <>
+      <button type="button" className="prof-picture-add" disabled={disabled} onClick={() => chooser.current?.click()}>
+        <Icon name="plus" size={20} />
+        <span aria-live="polite">{progress ? t('gallery.uploading', progress) : t('gallery.add')}</span>
+      </button>
+      <input
+        ref={chooser}
+        type="file"
+        multiple
+        hidden
+        accept={IMAGE_TYPES.join()}
+        onChange={({ target }) => {
+          const files = [...(target.files ?? [])]
+          target.value = ''
+          onAdd(files)
+        }}
+      />
+    </>
+  )
+}
