@@ -127,7 +127,12 @@ export function ChatScroller<Item>({
       <div ref={content} className="qv-chatscroll-content">
         <div ref={lead} aria-hidden="true" />
         <div ref={before}>{from === firstItemIndex && header}</div>
-        <div ref={list} className="qv-chatscroll-list" role="feed" aria-label={label} aria-busy={loading || undefined}>
+        <div
+          ref={list}
+          className="qv-chatscroll-list"
+          // A feed without articles is none.
+          {...(items.length > 0 && { role: 'feed', 'aria-label': label, 'aria-busy': loading || undefined })}
+        >
           {items.slice(from - firstItemIndex, to - firstItemIndex).map((item, position) => (
             <div key={itemKey(item)} className="qv-chatscroll-row">
               {renderItem(item, from - firstItemIndex + position)}

@@ -24,9 +24,10 @@ export interface HighlightProps {
   text: string
   ranges: readonly TextRange[]
   className?: string
+  id?: string
 }
 
-export function Highlight({ text, ranges, className }: HighlightProps) {
+export function Highlight({ text, ranges, className, id }: HighlightProps) {
   const pieces: ReactNode[] = []
   let position = 0
   for (const [start, end] of mergeRanges(ranges, text.length)) {
@@ -39,7 +40,7 @@ export function Highlight({ text, ranges, className }: HighlightProps) {
     position = end
   }
   return (
-    <span className={className}>
+    <span id={id} className={className}>
       {pieces}
       {text.slice(position)}
     </span>

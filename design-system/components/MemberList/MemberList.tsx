@@ -50,9 +50,9 @@ export function MemberList({
           const headingId = `${listId}-${id}`
           return (
             <div key={id}>
-              <h3 id={headingId} className="qv-group-head">
+              <h2 id={headingId} className="qv-group-head">
                 {text('identity.member.group', { label, count: formatCount(count) })}
-              </h3>
+              </h2>
               <div className="qv-member-group" role="list" aria-labelledby={headingId}>
                 {members.map(({ person, crown, bot }) => (
                   <MemberRow

@@ -1,7 +1,7 @@
 import { Avatar, Button, FileAttachment, Highlight, Icon } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import type { TFunction } from 'i18next'
-import type { ReactNode } from 'react'
+import { type ReactNode, useId } from 'react'
 import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
@@ -94,6 +94,7 @@ function MessageHit({ message, tokens, onOpen }: MessageHitProps) {
   const person = useHitAuthor(message)
   const env = markdownEnv(useGatewayStore.getState, communityId, language)
   const content = plainTextIn(env, message.content)
+  const snippetId = useId()
   const snippet = clipSnippet(content, findTermRanges(content, tokens))
   const time = formatCalendarDateTime(new Date(createdAt), Date.now(), language)
   const extras = [
@@ -106,6 +107,7 @@ function MessageHit({ message, tokens, onOpen }: MessageHitProps) {
       type="button"
       className="search-hit"
       aria-label={t('results.jumpLabel', { name: person.name, time })}
+      aria-describedby={snippetId}
       onClick={onOpen}
     >
       <Avatar person={person} size={32} decorative />
@@ -124,7 +126,9 @@ function MessageHit({ message, tokens, onOpen }: MessageHitProps) {
             </span>
           </span>
         )}
-        {snippet.text && <Highlight className="search-hit-snippet" text={snippet.text} ranges={snippet.ranges} />}
+        {snippet.text && (
+          <Highlight id={snippetId} className="search-hit-snippet" text={snippet.text} ranges={snippet.ranges} />
+        )}
         {extras.length > 0 && <span className="qv-t-caption qv-c-3">{extras.join(' · ')}</span>}
       </span>
       <span className="search-hit-jump" aria-hidden="true">

@@ -1,0 +1,196 @@
+/**
+ * Assistive technology: every page of the route table and the main dialogs, in both languages, must be free of what
+ * axe-core calls serious. A new page is walked to as soon as it has its row there.
+ */
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import type { Locator, Page } from '@playwright/test'
+import type axe from 'axe-core'
+import { SAMPLE_PASSWORD } from '../sandbox/src/index'
+import type { SandboxSummary } from '../sandbox/src/testClient'
+import { expect, PHONE, test } from './platform'
+
+declare global {
+  interface Window {
+    axe: typeof axe
+  }
+}
+
+const AXE = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
+const ROUTE_TABLE = readFileSync('apps/web/src/core/routes/routeTable.tsx', 'utf8')
+const PATHS = [...ROUTE_TABLE.matchAll(/(?:routeEntry\(|path: )'(\/[^']*)'/g)].map(([, path]) => path!)
+/** Frames with many sections: they are found by the links that lead to them. */
+const isSection = (path: string) => path.endsWith('/:section') || path.endsWith('/:section?')
+const SECTION_ADDRESSES = PATHS.filter(isSection).map((path) => new RegExp(`^${path.replace(/:\w+\??/g, '[^/]+')}$`))
+
+/** What stands in an address for each parameter of the route table. */
+function sampleAddress(path: string, { communities, conversations }: SandboxSummary): string {
+  const community = communities['Kuzey Işığı']!
+  const samples: Record<string, string> = {
+    ':category': 'music',
+    ':channelId': path.startsWith('/messages') ? conversations[0]!.id : community.channels.genel!,
+    ':code': 'KUZEY',
+    ':communityId': community.id,
+    ':messageId?': '',
+    ':section?': '',
+    ':slug': community.slug,
+    ':username': 'ece',
+    '*': '',
+  }
+  const parts = path.split('/').map((part) => {
+    const sample = part.startsWith(':') ? samples[part] : (samples[part] ?? part)
+    if (sample === undefined) throw new Error(`${path} needs a sample of ${part} here`)
+    return sample
+  })
+  return parts.join('/').replace(/(?<=.)\/+$/, '')
+}
+
+/** Goes to an address of the application without loading the page anew, and waits until its screen stands. */
+const go = (page: Page, address: string): Promise<void> =>
+  page.evaluate(async (to) => {
+    const heading = () => document.querySelector('h1, [aria-level="1"]')
+    const [screen, title] = [document.querySelector('main'), heading()?.textContent]
+    const start = performance.now()
+    history.pushState(null, '', to)
+    dispatchEvent(new PopStateEvent('popstate'))
+    const stands = () =>
+      heading() &&
+      !document.querySelector('[aria-busy="true"]') &&
+      // Some addresses lead to what is there already.
+      (document.querySelector('main') !== screen || heading()?.textContent !== title || performance.now() - start > 300)
+    while (!stands()) {
+      if (performance.now() - start > 20_000) throw new Error(`${to} has no first heading, or loads for ever`)
+      await new Promise(requestAnimationFrame)
+    }
+  }, address)
+
+const LAYERS = '[role="dialog"], [role="menu"]'
+
+/** What opens a dialog or a menu on a channel's page. */
+function layersOf(page: Page, language: string): (() => Promise<unknown>)[] {
+  const text = (namespace: string, key: string): string => {
+    const texts = JSON.parse(readFileSync(`locales/${language}/${namespace}.json`, 'utf8'))
+    return key.split('.').reduce((group, part) => group[part], texts)
+  }
+  const button = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  const menuOf = (element: Locator, key?: string) => async () => {
+    await element.first().click({ button: 'right' })
+    // Where there is touch, menus are sheets.
+    if (key) await page.locator(LAYERS).getByText(text('community', key), { exact: true }).click()
+  }
+  const community = page.locator('.qv-rail').getByRole('button', { name: 'Kuzey Işığı' })
+  const channel = page.getByRole('link', { name: 'oyun' })
+  return [
+    async () => {
+      await page.keyboard.press('Control+k')
+      await page.getByRole('dialog').getByRole('combobox').fill('a')
+    },
+    async () => {
+      await page.keyboard.press('Control+f')
+      await page.getByRole('dialog').getByRole('combobox').fill('harita')
+      await page.keyboard.press('Enter')
+      await page.getByRole('dialog').locator('mark').first().waitFor()
+    },
+    () => page.keyboard.press('Control+/'),
+    () => page.keyboard.press('Control+Shift+N'),
+    () => page.keyboard.press('Control+e'),
+    menuOf(community),
+    menuOf(community, 'menu.invite'),
+    menuOf(community, 'menu.createChannel'),
+    menuOf(community, 'menu.privacy'),
+    menuOf(community, 'menu.nickname'),
+    menuOf(channel, 'menu.deleteChannel'),
+    () => page.locator('.qv-member').nth(3).click(),
+    () => button(text('chat', 'pins.title')),
+    () => button(language === 'tr' ? 'Topluluk ekle' : 'Add a community'),
+    () => button(text('common', 'feedback.bubble')),
+  ]
+}
+
+/** The serious faults of what is shown, each as the element and what is wrong with it. */
+async function faults(page: Page): Promise<string[]> {
+  if (await page.evaluate(() => !window.axe)) await page.addScriptTag({ path: AXE })
+  return page.evaluate(async () => {
+    const { violations } = await window.axe.run(
+      { exclude: ['[data-examined]'] },
+      {
+        resultTypes: ['violations'],
+        rules: {
+          'target-size': { enabled: true },
+          // Rows are called by their name; their second lines (a handle, a count) are no part of it.
+          'label-content-name-mismatch': { enabled: false },
+        },
+      },
+    )
+    // The frame's navigation stays from page to page; once is enough.
+    for (const panel of document.querySelectorAll('#shell-nav > *')) panel.setAttribute('data-examined', '')
+    return violations
+      .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+      .flatMap(({ id, nodes }) => nodes.map(({ html, failureSummary }) => `${id}: ${html}\n${failureSummary}`))
+  })
+}
+
+for (const [language, theme, device] of [
+  ['tr', 'midnight', {}],
+  ['en', 'light', PHONE],
+] as const) {
+  test.describe(language, () => {
+    test.use(device)
+
+    test(`assistive technology finds its way everywhere (${language})`, async ({ page, controls }) => {
+      test.slow()
+      const world = await controls.world()
+      const found = new Map<string, string>()
+      const look = async (place: string) => {
+        for (const fault of await faults(page)) if (!found.has(fault)) found.set(fault, place)
+      }
+
+      const open = new Set<string>()
+      const walk = async () => {
+        const addresses = PATHS.filter((path) => !isSection(path)).map((path) => sampleAddress(path, world))
+        const { id, channels } = world.communities['Kuzey Işığı']!
+        addresses.push(`/c/${id}/${channels.rehberler}`, `/c/${id}/${channels['yavaş-sohbet']}`)
+        for (const address of addresses) {
+          await go(page, address)
+          const place = new URL(page.url()).pathname
+          if (open.has(place)) continue
+          open.add(place)
+          await look(place)
+          const links = await page.locator('a').evaluateAll((all) => all.map((a) => (a as HTMLAnchorElement).pathname))
+          const sections = links.filter((link) => SECTION_ADDRESSES.some((pattern) => pattern.test(link)))
+          addresses.push(...new Set(sections.filter((link) => !addresses.includes(link))))
+        }
+      }
+
+      await page.addInitScript((locale) => localStorage.setItem('kelva.locale', locale), language)
+      await page.goto('/login')
+      await walk()
+
+      const answer = await page.request.post('/api/v1/auth/login', {
+        data: { login: 'deniz', password: SAMPLE_PASSWORD, platform: 'web' },
+      })
+      const headers = { authorization: `Bearer ${(await answer.json()).accessToken}` }
+      await page.request.patch('/api/v1/users/@me', { headers, data: { locale: language } })
+      await page.request.patch('/api/v1/users/@me/settings', { headers, data: { theme } })
+      await page.goto('/home')
+      await walk()
+
+      await page.setViewportSize({ width: 1440, height: 720 })
+      await go(page, sampleAddress('/c/:communityId/:channelId', world))
+      await page.locator('.shell').evaluate((shell) => shell.setAttribute('data-examined', ''))
+      for (const openLayer of layersOf(page, language)) {
+        await openLayer()
+        const layer = page.locator(LAYERS).first()
+        await expect(layer).toBeVisible()
+        await expect(page.locator('[aria-busy="true"]')).toHaveCount(0)
+        await look((await layer.getAttribute('aria-label')) ?? (await layer.innerText()).slice(0, 40))
+        await expect(async () => {
+          await page.keyboard.press('Escape')
+          await expect(page.locator(LAYERS)).toHaveCount(0, { timeout: 500 })
+        }).toPass()
+      }
+
+      expect([...found].map(([fault, place]) => `${place}: ${fault}`).join('\n\n')).toBe('')
+    })
+  })
+}
