@@ -39,9 +39,11 @@ test('a new name, a second step and a new password count everywhere at once', as
   await expect(elsewhere.getByText(/^Açık — girişlerde/)).toBeVisible()
 
   await press(page, 'Şifreyi değiştir')
-  await dialog(page).getByLabel('Mevcut şifre').fill(SAMPLE_PASSWORD)
+  await dialog(page).getByLabel('Mevcut şifre').fill('yanlış')
   await dialog(page).getByLabel('Yeni şifre').fill('bambaşka bir şifre')
   await page.keyboard.press('Enter')
+  await expect(dialog(page).getByLabel('Mevcut şifre')).toBeFocused()
+  await prove(page)
   await expect(page.getByText(/^Şifren güncellendi/)).toBeVisible()
   await expect(elsewhere).toHaveURL(/\/login/)
 

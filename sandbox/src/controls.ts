@@ -58,7 +58,7 @@ interface Rule {
   held: (() => void)[]
 }
 
-const SECRETS = /password|token|ticket|secret|code/i
+const SECRETS = /password|token|ticket|secret|code|tcNo|phone/i
 
 export class Controls {
   readonly requests: LoggedRequest[] = []

@@ -34,6 +34,7 @@ export function AgeCheckDialog({ onVerified, onClose }: AgeCheckDialogProps) {
     return key ? t(key) : apiErrorText(failure)
   })
   const { tcNo, firstName, lastName, birthYear } = details
+  const isNumberWrong = error === t('account.age.errors.tcNo')
   const isComplete =
     tcNo.length === IDENTITY_NUMBER_LENGTH &&
     firstName.trim() !== '' &&
@@ -63,12 +64,21 @@ export function AgeCheckDialog({ onVerified, onClose }: AgeCheckDialogProps) {
       onClose={onClose}
     >
       <p className="account-step">{t('account.age.lead')}</p>
-      <Input {...field('tcNo', (text) => digits(text, IDENTITY_NUMBER_LENGTH))} autoFocus inputMode="numeric" />
+      <Input
+        {...field('tcNo', (text) => digits(text, IDENTITY_NUMBER_LENGTH))}
+        autoFocus
+        inputMode="numeric"
+        error={isNumberWrong && error}
+      />
       <div className="account-pair">
         <Input {...field('firstName')} />
         <Input {...field('lastName')} />
       </div>
-      <Input {...field('birthYear', (text) => digits(text, YEAR_LENGTH))} inputMode="numeric" error={error} />
+      <Input
+        {...field('birthYear', (text) => digits(text, YEAR_LENGTH))}
+        inputMode="numeric"
+        error={!isNumberWrong && error}
+      />
       <Consent given={consents} onChange={setConsents} />
     </FormDialog>
   )

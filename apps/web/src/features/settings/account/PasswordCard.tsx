@@ -1,11 +1,10 @@
 import { Button, Input, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { apiErrorText } from '../../../core/server/errorTexts'
 import { SettingsBlock } from '../../../shell/settingsKit'
-import { useSubmission } from '../../../shell/useSubmission'
 import { changePassword } from './api'
 import { FormDialog } from './FormDialog'
+import { usePasswordSubmission } from './usePasswordSubmission'
 
 const PASSWORD_MIN = 8
 
@@ -32,7 +31,7 @@ function PasswordDialog({ onClose }: { onClose: () => void }) {
   const { toast } = useToast()
   const [current, setCurrent] = useState('')
   const [next, setNext] = useState('')
-  const { isSending, error, submit } = useSubmission(apiErrorText)
+  const { isSending, passwordError, otherError, submit } = usePasswordSubmission()
 
   async function save() {
     await changePassword(current, next)
@@ -55,6 +54,7 @@ function PasswordDialog({ onClose }: { onClose: () => void }) {
         autoComplete="current-password"
         label={t('account.currentPassword')}
         value={current}
+        error={passwordError}
         onChange={(event) => setCurrent(event.target.value)}
       />
       <Input
@@ -63,7 +63,7 @@ function PasswordDialog({ onClose }: { onClose: () => void }) {
         label={t('account.newPassword')}
         help={t('account.newPasswordHelp', { count: PASSWORD_MIN })}
         value={next}
-        error={error}
+        error={otherError}
         onChange={(event) => setNext(event.target.value)}
       />
     </FormDialog>

@@ -1,10 +1,9 @@
 import { Input } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { apiErrorText } from '../../../core/server/errorTexts'
-import { useSubmission } from '../../../shell/useSubmission'
 import type { Proof } from './api'
 import { FormDialog } from './FormDialog'
+import { usePasswordSubmission } from './usePasswordSubmission'
 
 const CODE_MIN = 6
 
@@ -17,7 +16,7 @@ interface ProofDialogProps {
   withCode?: boolean
   /** Rejecting keeps the dialog open with what was typed. */
   onProof: (proof: Proof) => Promise<unknown>
-  /** Tells why it failed; without it the last field does. */
+  /** Tells why it failed; without it the fields do. */
   onFailure?: (failure: unknown) => void
   onClose: () => void
   children?: ReactNode
@@ -28,7 +27,7 @@ export function ProofDialog({ withCode = false, onProof, onFailure, onClose, chi
   const { t } = useTranslation('settings')
   const [password, setPassword] = useState('')
   const [code, setCode] = useState('')
-  const { isSending, error, submit } = useSubmission(apiErrorText)
+  const { isSending, passwordError, otherError, submit } = usePasswordSubmission()
 
   async function prove() {
     try {
@@ -55,7 +54,7 @@ export function ProofDialog({ withCode = false, onProof, onFailure, onClose, chi
         autoComplete="current-password"
         label={t('account.currentPassword')}
         value={password}
-        error={withCode ? undefined : error}
+        error={passwordError ?? (!withCode && otherError)}
         onChange={(event) => setPassword(event.target.value)}
       />
       {withCode && (
@@ -65,7 +64,7 @@ export function ProofDialog({ withCode = false, onProof, onFailure, onClose, chi
           spellCheck={false}
           label={t('account.code')}
           value={code}
-          error={error}
+          error={otherError}
           onChange={(event) => setCode(event.target.value.trim())}
         />
       )}

@@ -1,0 +1,23 @@
+import { useState } from 'react'
+import { apiErrorField, apiErrorText } from '../../../core/server/errorTexts'
+import { useSubmission } from '../../../shell/useSubmission'
+
+/** Sends a form that asks for the current password among other things, and tells which of them was wrong. */
+export function usePasswordSubmission() {
+  const [isPasswordWrong, setIsPasswordWrong] = useState(false)
+  const { isSending, error, submit } = useSubmission(apiErrorText)
+  return {
+    isSending,
+    passwordError: isPasswordWrong ? error : null,
+    otherError: isPasswordWrong ? null : error,
+    submit: (send: () => Promise<unknown>) =>
+      submit(async () => {
+        try {
+          await send()
+        } catch (failure) {
+          setIsPasswordWrong(['password', 'currentPassword'].includes(apiErrorField(failure) ?? ''))
+          throw failure
+        }
+      }),
+  }
+}
