@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, within } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../core/account/session'
-import { getLastChannel } from '../core/frame/uiPrefs'
+import { communityEntrance } from '../core/communities/lastPlace'
 import { gateway, handleDispatch } from '../core/gateway/gateway'
 import { channelOf, communityOf, conversationOf, ME, memberOf, readyOf, userOf } from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
@@ -40,15 +40,17 @@ beforeEach(() => {
 
 test.each([
   ['/c/5/51', '/c/5/51'],
-  ['/c/5/51/threads/3', '/c/5/51/threads/3'],
-  ['/c/5', null],
-  ['/c/5/channels', null],
-  ['/c/5/events/5', null],
-  ['/c/5/settings/roles', null],
-  ['/c/5/channels/51/settings', null],
+  ['/c/5/51/510', '/c/5/51'],
+  ['/c/5/51/threads/3/30', '/c/5/51/threads/3'],
+  ['/c/5/52', '/c/5'],
+  ['/c/5/channels', '/c/5'],
+  ['/c/5/settings/roles', '/c/5'],
+  ['/c/5/channels/51/settings', '/c/5'],
 ])('after %s, the community is opened again at %s', async (address, place) => {
   await openShell(address)
-  expect(getLastChannel('5')).toBe(place)
+  expect(communityEntrance('5')).toBe(place)
+  act(() => handleDispatch('CHANNEL_DELETE', channelOf('5', '51')))
+  expect(communityEntrance('5')).toBe('/c/5')
 })
 
 test('the settings cover the frame without disturbing what runs beside it', async () => {

@@ -2,12 +2,12 @@ import { isCompactBreakpoint, TopbarProvider, useBreakpoint, useEarlyKeys } from
 import { useEffect, useMemo } from 'react'
 import { Outlet, useLocation, useNavigate } from 'react-router'
 import { communityIdFromPath } from '../core/communities/communityLinks'
+import { useRememberedPlace } from '../core/communities/lastPlace'
 import { setModerationNavigator } from '../core/communities/moderationLinks'
 import { useEndRolePreviewOnLeave } from '../core/communities/rolePreview'
 import { closeDrawer, isDetailRoute, useDrawerStore, useShowsNavButtons } from '../core/frame/layoutState'
 import { CommunitySidebar, lazyComponent } from '../core/frame/shellModules'
 import { usePaletteStore, useSearchStore, useShortcutsDialogStore } from '../core/frame/shellStores'
-import { saveLastChannel } from '../core/frame/uiPrefs'
 import { useGatewayLifecycle } from '../core/gateway/lifecycle'
 import { isDesktopApp } from '../core/host/config'
 import { whenIdle } from '../core/host/idle'
@@ -123,17 +123,6 @@ function useModerationNavigator() {
     setModerationNavigator(navigate)
     return () => setModerationNavigator(null)
   }, [navigate])
-}
-
-const LIST_PAGES = ['channels', 'events', 'boards']
-
-/** Remembers the last place in each community, where its icon in the rail leads back to. */
-function useRememberedPlace(pathname: string) {
-  useEffect(() => {
-    const [, area, communityId, section] = pathname.split('/')
-    if (area !== 'c' || !communityId || !section) return
-    if (!LIST_PAGES.includes(section) && !pathname.includes('/settings')) saveLastChannel(communityId, pathname)
-  }, [pathname])
 }
 
 /** Fetches what the next page probably needs, once the first one stands. */

@@ -5,9 +5,9 @@ import { useLocation, useNavigate } from 'react-router'
 import { useSessionStore } from '../core/account/session'
 import { communityIdFromPath } from '../core/communities/communityLinks'
 import { railToastRef, useOpenFolders } from '../core/communities/folders'
+import { communityEntrance } from '../core/communities/lastPlace'
 import { railDnd, railTools } from '../core/frame/shellModules'
 import { openModal } from '../core/frame/shellStores'
-import { getLastChannel } from '../core/frame/uiPrefs'
 import { dmDisplayName } from '../core/people/conversations'
 import { useGatewayStore } from '../core/realtime/store'
 import { selectUnreadDmCount, toBasicPersonView } from '../core/realtime/views'
@@ -87,7 +87,7 @@ function useRailList(activeCommunityId: string | null): RailListProps {
   const entries = useRailRows(activeCommunityId)
   const actions = useMemo(
     (): Omit<RailListProps, 'entries' | 'open'> => ({
-      onSelectCommunity: (id) => navigate(getLastChannel(id) ?? `/c/${id}`),
+      onSelectCommunity: (id) => navigate(communityEntrance(id)),
       communityMenu: (id) => communityMenuItems(useGatewayStore.getState(), id, t, navigate, 'context'),
       folderMenu: (id) => folderMenuItems(useGatewayStore.getState(), id, t),
       onStep: isTouchFirst

@@ -2,8 +2,8 @@ import { Button, CommunityCard, EmptyState, Icon, SectionTitle } from '@kelva/ui
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
 import { useSessionStore } from '../../core/account/session'
+import { communityEntrance } from '../../core/communities/lastPlace'
 import { openModal } from '../../core/frame/shellStores'
-import { getLastChannel } from '../../core/frame/uiPrefs'
 import { hasPage } from '../../core/routes/pages'
 import { partOfDay, useNow } from '../../core/texts/format'
 import { MobileNavButtons } from '../../shell/MobileNavButtons'
@@ -57,7 +57,7 @@ export function HomePage() {
                 unread={unread}
                 mentions={mentions}
                 lastActivity={lastActivity}
-                onOpen={({ id }) => navigate(getLastChannel(id) ?? `/c/${id}`)}
+                onOpen={({ id }) => navigate(communityEntrance(id))}
               />
             ))}
           </div>

@@ -2,6 +2,7 @@ import { Button, EmptyState, Skeleton } from '@kelva/ui'
 import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
+import { saveLastChannel } from '../../../core/frame/uiPrefs'
 import { useAfterConnect } from '../../../core/gateway/useReady'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
@@ -124,6 +125,9 @@ function MissingThread({
   const { t } = useTranslation('threads')
   const navigate = useNavigate()
   const title = t(isDeleted ? 'missing.deleted' : 'missing.title')
+  const parentPath = `/c/${communityId}/${parent.id}`
+  // The community's icon must not lead back here.
+  useEffect(() => saveLastChannel(communityId, parentPath), [communityId, parentPath])
   return (
     <Frame mode={mode} label={title}>
       <div className="thread-missing">
@@ -133,7 +137,7 @@ function MissingThread({
           title={title}
           description={t('missing.body')}
           action={
-            <Button variant="secondary" onClick={() => navigate(`/c/${communityId}/${parent.id}`)}>
+            <Button variant="secondary" onClick={() => navigate(parentPath)}>
               {t('missing.back', { name: parent.name })}
             </Button>
           }

@@ -1,0 +1,27 @@
+/** Where a community was left, and where it opens again. */
+import { useEffect } from 'react'
+import { getLastChannel, saveLastChannel } from '../frame/uiPrefs'
+import { useGatewayStore } from '../realtime/store'
+import type { Snowflake } from '../records'
+
+/** A channel or one of its threads. What follows names a message, which nobody wants to be led back to. */
+const PLACE = /^\/c\/(\d+)\/(\d+)(?:\/threads\/\d+)?(?=\/|$)/
+
+/** Remembers the last channel read in each community. */
+export function useRememberedPlace(pathname: string) {
+  const [place, communityId = '', channelId = ''] = PLACE.exec(pathname) ?? []
+  const isKnown = useGatewayStore((state) => state.channels[channelId]?.communityId === communityId)
+  useEffect(() => {
+    if (place && isKnown) saveLastChannel(communityId, place)
+  }, [place, communityId, isKnown])
+}
+
+/**
+ * The address at which a community opens: where it was left, or its home page when that channel is gone, or was somebody
+ * else's who used this browser.
+ */
+export function communityEntrance(communityId: Snowflake): string {
+  const [place, , channelId = ''] = PLACE.exec(getLastChannel(communityId) ?? '') ?? []
+  const isThere = useGatewayStore.getState().channels[channelId]?.communityId === communityId
+  return place && isThere ? place : `/c/${communityId}`
+}
