@@ -1,65 +1,23 @@
 /** A community's channels: creating, arranging, changing, who may use them, and who hides them. */
-import { z } from 'zod'
+import {
+  ChannelFollowPatch,
+  ChannelPatch,
+  ChannelPositionUpdate,
+  CreateChannelRequest,
+  OverwriteRequest,
+} from '../../../apps/web/src/core/domain/communityRequests'
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import { CHANNEL_OVERWRITE_PERMISSIONS, canGrantPermissions } from '../../../apps/web/src/core/domain/permissions'
-import { CHANNEL_TYPES, MESSAGE_CHANNEL_TYPES } from '../../../apps/web/src/core/domain/tables'
+import { MESSAGE_CHANNEL_TYPES } from '../../../apps/web/src/core/domain/tables'
 import { slugify } from '../../../apps/web/src/core/domain/validators'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { createChannel, hiddenFromEveryone, letIn } from '../founding'
-import { body, type Family, id, me, param, text } from '../http'
+import { body, type Family, me, param } from '../http'
 import { channelChanged } from '../posting'
 import { invalid, limitReached, missingPermission, unknown } from '../refusals'
 import { allows, requireCommunity, requirePlace } from '../rights'
 import type { CommunityState } from '../state'
 import { channelView } from '../views'
-
-const channelName = z.string().trim().min(1, 'Kanal adı gerekli.').max(100, 'Kanal adı en fazla 100 karakter olabilir.')
-const settings = {
-  topic: z.string().max(LIMITS.channelTopicLength).optional(),
-  nsfw: z.boolean().optional(),
-  rateLimitPerUser: z.int().min(0).max(LIMITS.slowmodeMaxSeconds).optional(),
-  bitrate: z.int().min(8000).max(384_000).optional(),
-  userLimit: z.int().min(0).max(99).optional(),
-}
-export const mask = z
-  .string('İzinler ondalık sayı olarak gönderilmeli.')
-  .regex(/^\d{1,20}$/, 'İzinler ondalık sayı olarak gönderilmeli.')
-
-const creation = z.object({
-  name: channelName,
-  type: z.enum(CHANNEL_TYPES).default('TEXT'),
-  parentId: id.nullish(),
-  private: z.boolean().default(false),
-  roleIds: z.array(id).max(25).default([]),
-  userIds: z.array(id).max(25).default([]),
-  syncWithCategory: z.boolean().default(true),
-  ...settings,
-})
-
-const channelPatch = z.object({
-  name: channelName.optional(),
-  parentId: id.nullish(),
-  position: z.int().min(0).max(10_000).optional(),
-  defaultReactionEmoji: z.string().max(64).nullish(),
-  availableTags: z
-    .array(
-      z.object({
-        id: text(32, 1).optional(),
-        name: text(20, 1),
-        emoji: z.string().max(64).nullable().default(null),
-        moderated: z.boolean().optional(),
-      }),
-    )
-    .max(LIMITS.forumTags)
-    .optional(),
-  defaultSortOrder: z.enum(['activity', 'created']).nullish(),
-  defaultLayout: z.enum(['list', 'grid']).nullish(),
-  forumRequireTag: z.boolean().optional(),
-  e2ee: z.boolean().optional(),
-  stageTopic: z.string().max(120).nullish(),
-  syncWithCategory: z.literal(true).optional(),
-  ...settings,
-})
 
 const tidyName = (name: string, type: string) =>
   (MESSAGE_CHANNEL_TYPES as readonly string[]).includes(type) ? slugify(name) || 'kanal' : name
@@ -78,7 +36,7 @@ export const channels: Family = (app, platform) => {
   app.post('/communities/:id/channels', async (c) => {
     const { id: userId } = me(c).user
     const { community } = requireCommunity(platform.world, param(c, 'id'), userId, 'MANAGE_CHANNELS')
-    const given = await body(c, creation)
+    const given = await body(c, CreateChannelRequest)
     const parentId = given.type === 'CATEGORY' ? null : (given.parentId ?? null)
     requireRoom(community, parentId)
     const inherited = given.syncWithCategory && parentId ? platform.world.channels.get(parentId)?.overwrites : undefined
@@ -103,8 +61,7 @@ export const channels: Family = (app, platform) => {
   app.patch('/communities/:id/channels', async (c) => {
     const { id: userId } = me(c).user
     const { community } = requireCommunity(platform.world, param(c, 'id'), userId, 'MANAGE_CHANNELS')
-    const entry = z.object({ id, position: z.int().min(0).max(10_000), parentId: id.nullish() })
-    const moves = await body(c, z.array(entry).min(1).max(LIMITS.channelsPerCommunity))
+    const moves = await body(c, ChannelPositionUpdate)
     const moved = moves.map((move) => {
       const channel = platform.world.channels.get(move.id)
       if (channel?.communityId !== community.id) throw unknown('CHANNEL')
@@ -130,12 +87,16 @@ export const channels: Family = (app, platform) => {
   app.patch('/channels/:id', async (c) => {
     const { id: userId } = me(c).user
     const { channel, community } = requireOwnChannel(param(c, 'id'), userId, 'MANAGE_CHANNELS')
-    const { syncWithCategory, availableTags, name, ...fields } = await body(c, channelPatch)
+    const { syncWithCategory, availableTags, name, ...fields } = await body(c, ChannelPatch)
     platform.changingRights(community, () => {
       Object.assign(channel, fields)
       if (name !== undefined) channel.name = tidyName(name, channel.type)
       if (availableTags) {
-        channel.availableTags = availableTags.map((tag) => ({ ...tag, id: tag.id ?? platform.world.newId() }))
+        channel.availableTags = availableTags.map(({ id = platform.world.newId(), emoji = null, ...tag }) => ({
+          ...tag,
+          id,
+          emoji,
+        }))
       }
       const parent = channel.parentId ? platform.world.channels.get(channel.parentId) : undefined
       if (syncWithCategory && parent) channel.overwrites = structuredClone(parent.overwrites)
@@ -163,10 +124,7 @@ export const channels: Family = (app, platform) => {
   app.put('/channels/:id/permissions/:targetId', async (c) => {
     const { id: userId } = me(c).user
     const { channel, community } = requireOwnChannel(param(c, 'id'), userId, 'MANAGE_ROLES')
-    const given = await body(
-      c,
-      z.object({ type: z.enum(['ROLE', 'MEMBER']), allow: mask.default('0'), deny: mask.default('0') }),
-    )
+    const given = await body(c, OverwriteRequest)
     const targetId = param(c, 'targetId')
     if (!(given.type === 'ROLE' ? community.roles : community.members).has(targetId)) throw unknown('ROLE')
     const touched = BigInt(given.allow) | BigInt(given.deny)
@@ -204,7 +162,7 @@ export const channels: Family = (app, platform) => {
     const { community } = requireCommunity(platform.world, param(c, 'id'), account.user.id)
     const { id: channelId, rights } = requirePlace(platform.world, param(c, 'channelId'), account.user.id)
     if (!allows(rights, 'VIEW_CHANNEL')) throw unknown('CHANNEL')
-    const { hidden } = await body(c, z.object({ hidden: z.boolean() }))
+    const { hidden } = await body(c, ChannelFollowPatch)
     if (hidden) account.hiddenChannels.add(channelId)
     else account.hiddenChannels.delete(channelId)
     platform.toUser(account.user.id, 'CHANNEL_FOLLOW_UPDATE', { communityId: community.id, channelId, hidden })

@@ -1,19 +1,16 @@
-/** Communities as a whole: founding, settings, home page, rules, leaving, and the audit log. */
-import { z } from 'zod'
+import {
+  AuditLogQuery,
+  CommunityPatch,
+  CreateCommunityRequest,
+  DeleteCommunityRequest,
+  HomeLayout,
+  TransferOwnershipRequest,
+} from '../../../apps/web/src/core/domain/communityRequests'
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import {
-  AFK_TIMEOUT_OPTIONS,
-  AUDIT_ACTIONS,
-  COMMUNITY_CATEGORIES,
-  COMMUNITY_PURPOSES,
-  COMMUNITY_TEMPLATE_KINDS,
-  HOME_SECTIONS,
-} from '../../../apps/web/src/core/domain/tables'
-import { isAllowedLinkUrl } from '../../../apps/web/src/core/domain/validators'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { foundCommunity, TEMPLATES } from '../founding'
-import { body, type Family, id, me, oneOf, pageLimit, param, query, text } from '../http'
+import { body, type Family, me, param, query } from '../http'
 import { removeMember } from '../membership'
 import { forbidden, invalid, limitReached, unknown } from '../refusals'
 import { allows, requireCommunity } from '../rights'
@@ -34,63 +31,6 @@ import { readyAttachment } from './attachments'
 import { requireProof, requireSecondStep } from './auth'
 
 const WEEK_MS = 7 * 86_400_000
-
-const communityName = z
-  .string()
-  .trim()
-  .min(LIMITS.communityNameMin, 'Topluluk adı en az 2 karakter olmalı.')
-  .max(LIMITS.communityNameMax, 'Topluluk adı en fazla 100 karakter olabilir.')
-
-const creation = z.object({
-  name: communityName,
-  template: z.enum(COMMUNITY_TEMPLATE_KINDS).default('general'),
-  description: text(LIMITS.communityDescription).optional(),
-  iconAttachmentId: id.optional(),
-  purpose: z.enum(COMMUNITY_PURPOSES).optional(),
-})
-
-const communityPatch = z
-  .object({
-    name: communityName,
-    description: text(LIMITS.communityDescription),
-    longDescription: z.string().max(LIMITS.communityLongDescription),
-    tags: z.array(text(24, 1)).max(LIMITS.communityTags, 'En fazla 5 etiket ekleyebilirsin.'),
-    category: z.enum(COMMUNITY_CATEGORIES),
-    preferredLocale: z.enum(['tr', 'en']),
-    verificationLevel: z.int().min(0).max(4),
-    explicitContentFilter: z.int().min(0).max(2),
-    defaultNotifications: z.enum(['ALL', 'MENTIONS']),
-    systemChannelId: id.nullable(),
-    systemChannelFlags: z.int().min(0).max(255),
-    rulesChannelId: id.nullable(),
-    afkChannelId: id.nullable(),
-    afkTimeout: oneOf(AFK_TIMEOUT_OPTIONS, 'AFK süresi 1, 5, 15, 30 veya 60 dakika olabilir.'),
-    discoverable: z.boolean(),
-    welcomeText: z.string().max(2000),
-    bannerArt: z.string().max(32).nullable(),
-    iconAttachmentId: id.nullable(),
-    bannerAttachmentId: id.nullable(),
-    links: z
-      .array(
-        z.object({ label: text(40, 1), url: text(512).refine(isAllowedLinkUrl, 'Bağlantı http(s) ile başlamalı.') }),
-      )
-      .max(5),
-  })
-  .partial()
-
-const fraction = z.number().min(0).max(1)
-const homeLayout = z.object({
-  sections: z
-    .array(z.object({ id: z.enum(HOME_SECTIONS), visible: z.boolean() }))
-    .max(HOME_SECTIONS.length)
-    .refine(
-      (sections) => new Set(sections.map((section) => section.id)).size === sections.length,
-      'Bir bölüm yalnızca bir kez yer alabilir.',
-    ),
-  featuredChannelIds: z.array(id).max(3, 'En fazla 3 kanal öne çıkarılabilir.').default([]),
-  welcomeText: z.string().max(2000).optional(),
-  bannerFocus: z.object({ x: fraction, y: fraction }).optional(),
-})
 
 export const communities: Family = (app, platform) => {
   const view = (community: CommunityState, account: Account) =>
@@ -117,7 +57,7 @@ export const communities: Family = (app, platform) => {
 
   app.post('/communities', async (c) => {
     const account = me(c)
-    const given = await body(c, creation)
+    const given = await body(c, CreateCommunityRequest)
     const joined = platform.world.communitiesOf(account.user.id)
     const owned = joined.filter((community) => community.ownerId === account.user.id)
     if (owned.length >= LIMITS.communitiesOwned) throw limitReached(LIMITS.communitiesOwned)
@@ -141,7 +81,7 @@ export const communities: Family = (app, platform) => {
   app.patch('/communities/:id', async (c) => {
     const { id: userId } = me(c).user
     const { community } = requireCommunity(platform.world, param(c, 'id'), userId, 'MANAGE_COMMUNITY')
-    const { iconAttachmentId, bannerAttachmentId, ...fields } = await body(c, communityPatch)
+    const { iconAttachmentId, bannerAttachmentId, ...fields } = await body(c, CommunityPatch)
     const picture = (attachmentId: string | null) => attachmentId && readyAttachment(platform, attachmentId, userId).url
     if (iconAttachmentId !== undefined) community.iconUrl = picture(iconAttachmentId)
     if (bannerAttachmentId !== undefined) community.bannerUrl = picture(bannerAttachmentId)
@@ -155,7 +95,7 @@ export const communities: Family = (app, platform) => {
     const account = me(c)
     const { community } = requireCommunity(platform.world, param(c, 'id'), account.user.id)
     if (community.ownerId !== account.user.id) throw forbidden('Topluluğu yalnızca sahibi silebilir.')
-    const given = await body(c, z.object({ name: text(100, 1), code: text(20).optional() }))
+    const given = await body(c, DeleteCommunityRequest)
     if (given.name !== community.name) throw invalid('Topluluk adını aynen yaz.', 'name')
     requireSecondStep(platform, account, given.code)
     platform.world.communities.delete(community.id)
@@ -168,7 +108,7 @@ export const communities: Family = (app, platform) => {
     const account = me(c)
     const { community } = requireCommunity(platform.world, param(c, 'id'), account.user.id)
     if (community.ownerId !== account.user.id) throw forbidden('Sahipliği yalnızca sahibi devredebilir.')
-    const given = await body(c, z.object({ userId: id, password: z.string().min(1), code: text(20).optional() }))
+    const given = await body(c, TransferOwnershipRequest)
     requireProof(platform, account, given)
     if (!community.members.has(given.userId)) throw unknown('USER')
     platform.changingRights(community, () => {
@@ -302,7 +242,7 @@ export const communities: Family = (app, platform) => {
   app.put('/communities/:id/home', async (c) => {
     const { id: userId } = me(c).user
     const { community } = requireCommunity(platform.world, param(c, 'id'), userId, 'MANAGE_COMMUNITY')
-    const { sections, featuredChannelIds, welcomeText, bannerFocus } = await body(c, homeLayout)
+    const { sections, featuredChannelIds, welcomeText, bannerFocus } = await body(c, HomeLayout)
     community.layout = { sections, featuredChannelIds, bannerFocus: bannerFocus ?? community.layout.bannerFocus }
     community.welcomeText = welcomeText ?? community.welcomeText
     platform.communityChanged(community)
@@ -314,16 +254,7 @@ export const communities: Family = (app, platform) => {
 
   app.get('/communities/:id/audit-log', (c) => {
     const { community } = requireCommunity(platform.world, param(c, 'id'), me(c).user.id, 'VIEW_AUDIT_LOG')
-    const asked = query(
-      c,
-      z.object({
-        actorId: id.optional(),
-        action: z.enum(AUDIT_ACTIONS).optional(),
-        targetId: id.optional(),
-        before: id.optional(),
-        limit: pageLimit(),
-      }),
-    )
+    const asked = query(c, AuditLogQuery)
     const entries = community.audit
       .filter((entry) => !asked.actorId || entry.actorId === asked.actorId)
       .filter((entry) => !asked.action || entry.action === asked.action)

@@ -1,11 +1,12 @@
 /** The doors into a community: invites and discovery. */
 import { randomBytes } from 'node:crypto'
 import { z } from 'zod'
-import { INVITE_EXPIRY_OPTIONS, INVITE_MAX_USES_OPTIONS, LIMITS } from '../../../apps/web/src/core/domain/limits'
+import { CreateInviteRequest, InviteCode } from '../../../apps/web/src/core/domain/communityRequests'
+import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import { COMMUNITY_CATEGORIES } from '../../../apps/web/src/core/domain/tables'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { toLowerTr } from '../../../design-system/folding'
-import { body, type Family, me, oneOf, pageLimit, pageOf, param, query, text } from '../http'
+import { body, type Family, me, pageLimit, pageOf, param, query, text } from '../http'
 import { joinCommunity } from '../membership'
 import { invalid, limitReached, missingPermission, unknown } from '../refusals'
 import { allows, communityRights, requireCommunity, requirePlace } from '../rights'
@@ -13,7 +14,6 @@ import type { CommunityState, InviteState } from '../state'
 import { communitySummary, countsOf, userView } from '../views'
 
 const WEEK_MS = 7 * 86_400_000
-const WEEK_SECONDS = 604_800
 
 export const invites: Family = (app, platform) => {
   const { isOnline } = platform
@@ -26,16 +26,7 @@ export const invites: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { channel, community } = requirePlace(platform.world, param(c, 'id'), userId, 'CREATE_INVITE')
     if (!channel || !community || channel.type === 'CATEGORY') throw invalid('Bu kanala davet oluşturulamaz.')
-    const given = await body(
-      c,
-      z.object({
-        maxAgeSec: oneOf(INVITE_EXPIRY_OPTIONS, 'Geçerlilik süresi listedeki seçeneklerden biri olmalı.').default(
-          WEEK_SECONDS,
-        ),
-        maxUses: oneOf(INVITE_MAX_USES_OPTIONS, 'Kullanım sınırı listedeki seçeneklerden biri olmalı.').default(0),
-        temporary: z.boolean().default(false),
-      }),
-    )
+    const given = await body(c, CreateInviteRequest)
     const live = [...platform.world.invites.values()].filter((one) => one.communityId === community.id && alive(one))
     if (live.length >= LIMITS.activeInvitesPerCommunity) throw limitReached(LIMITS.activeInvitesPerCommunity)
     const invite: InviteState = {
@@ -62,7 +53,8 @@ export const invites: Family = (app, platform) => {
   })
 
   const requireInvite = (code: string) => {
-    if (!/^[a-z0-9]{4,32}$/i.test(code)) throw invalid('Geçersiz davet kodu.')
+    const { error } = InviteCode.safeParse(code)
+    if (error) throw invalid(error.issues[0]!.message)
     const invite = platform.world.invites.get(code)
     const community = invite && platform.world.communities.get(invite.communityId)
     if (!invite || !community || !alive(invite)) throw unknown('INVITE')

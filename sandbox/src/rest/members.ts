@@ -1,55 +1,28 @@
 /** Members, roles and bans, under the rule that nobody acts on their equals. */
 import { z } from 'zod'
-import { DELETE_MESSAGE_WINDOWS, LIMITS, MAX_TIMEOUT_MS } from '../../../apps/web/src/core/domain/limits'
+import {
+  BanListQuery,
+  BanRequest,
+  CreateRoleRequest,
+  KickRequest,
+  MemberListQuery,
+  MemberPatch,
+  RolePatch,
+  RolePositionUpdate,
+} from '../../../apps/web/src/core/domain/communityRequests'
+import { LIMITS, MAX_TIMEOUT_MS } from '../../../apps/web/src/core/domain/limits'
 import { canGrantPermissions, outranksRole, type PermissionName } from '../../../apps/web/src/core/domain/permissions'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { Role, Snowflake } from '../../../apps/web/src/core/records'
 import { toLowerTr } from '../../../design-system/folding'
-import { ROLE_COLORS } from '../../../design-system/roleColors'
 import { createRole } from '../founding'
-import { body, type Family, id, me, oneOf, pageLimit, param, query, text } from '../http'
+import { body, type Family, id, me, param, query } from '../http'
 import { removeMember } from '../membership'
 import { forbidden, hierarchy, invalid, limitReached, missingPermission, unknown } from '../refusals'
 import { allows, communityRights, hierarchyOf, requireCommunity, requireLowerMember } from '../rights'
 import type { CommunityState } from '../state'
 import { memberView, userView } from '../views'
 import { readyAttachment } from './attachments'
-import { mask } from './channels'
-
-const reason = text(512).optional()
-const color = z
-  .string()
-  .trim()
-  .refine(
-    (value) => (ROLE_COLORS as readonly string[]).includes(value) || /^#[0-9a-f]{6}$/i.test(value),
-    'Renk bir rol rengi veya #RRGGBB olmalı.',
-  )
-
-const idList = z
-  .string()
-  .refine((list) => {
-    const ids = list.split(',')
-    return ids.length <= 100 && ids.every((one) => /^(0|[1-9]\d{0,19})$/.test(one))
-  }, 'Geçersiz kimlik listesi.')
-  .transform((list) => list.split(','))
-
-const memberPatch = z.object({
-  nickname: text(LIMITS.nicknameLength).nullish(),
-  roleIds: z.array(id).max(LIMITS.rolesPerCommunity).optional(),
-  timeoutUntil: z.iso.datetime({ offset: true, error: 'Geçerli bir tarih gir.' }).nullish(),
-  mute: z.boolean().optional(),
-  deaf: z.boolean().optional(),
-  reason,
-})
-
-const rolePatch = z.object({
-  name: text(100, 1).optional(),
-  color: color.optional(),
-  hoist: z.boolean().optional(),
-  mentionable: z.boolean().optional(),
-  permissions: mask.optional(),
-  iconAttachmentId: id.nullish(),
-})
 
 export const members: Family = (app, platform) => {
   const enter = (communityId: Snowflake, userId: Snowflake, ...names: PermissionName[]) =>
@@ -57,21 +30,13 @@ export const members: Family = (app, platform) => {
 
   app.get('/communities/:id/members', (c) => {
     const { community } = enter(param(c, 'id'), me(c).user.id)
-    const asked = query(
-      c,
-      z.object({
-        query: text(32).default(''),
-        roleId: id.optional(),
-        userIds: idList.optional(),
-        after: id.optional(),
-        limit: pageLimit(),
-      }),
-    )
-    const words = toLowerTr(asked.query)
+    const asked = query(c, MemberListQuery)
+    const words = toLowerTr(asked.query ?? '')
+    const userIds = asked.userIds?.split(',')
     const found = [...community.members.values()]
       .sort((a, b) => compareIdStrings(a.userId, b.userId))
       .filter((member) => !asked.roleId || member.roleIds.includes(asked.roleId) || asked.roleId === community.id)
-      .filter((member) => !asked.userIds || asked.userIds.includes(member.userId))
+      .filter((member) => !userIds || userIds.includes(member.userId))
       .filter((member) => !asked.after || compareIdStrings(member.userId, asked.after) > 0)
       .filter((member) => {
         const { username, displayName } = userView(platform.world, member.userId)
@@ -98,7 +63,7 @@ export const members: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { community, rights, member: actor } = enter(param(c, 'id'), userId)
     const targetId = idOf(param(c, 'userId'), userId)
-    const patch = await body(c, memberPatch)
+    const patch = await body(c, MemberPatch)
     const own = targetId === userId
     const target = community.members.get(targetId)
     if (!target) throw unknown('USER')
@@ -180,7 +145,7 @@ export const members: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { community } = enter(param(c, 'id'), userId, 'KICK_MEMBERS')
     const target = requireLowerMember(community, userId, param(c, 'userId'))
-    const { reason: why } = await body(c, z.object({ reason }))
+    const { reason: why } = await body(c, KickRequest)
     removeMember(platform, community, target.userId, 'kicked')
     platform.log(community, userId, 'MEMBER_KICK', target.userId, { reason: why })
     return c.body(null, 204)
@@ -190,7 +155,7 @@ export const members: Family = (app, platform) => {
 
   app.get('/communities/:id/bans', (c) => {
     const { community } = enter(param(c, 'id'), me(c).user.id, 'BAN_MEMBERS')
-    const asked = query(c, z.object({ after: id.optional(), limit: pageLimit() }))
+    const asked = query(c, BanListQuery)
     const all = [...community.bans]
       .sort(([a], [b]) => compareIdStrings(a, b))
       .filter(([userId]) => !asked.after || compareIdStrings(userId, asked.after) > 0)
@@ -212,16 +177,7 @@ export const members: Family = (app, platform) => {
     const targetId = param(c, 'userId')
     if (!platform.world.accounts.has(targetId)) throw unknown('USER')
     if (community.members.has(targetId)) requireLowerMember(community, userId, targetId)
-    const given = await body(
-      c,
-      z.object({
-        reason,
-        deleteMessageSeconds: oneOf(
-          DELETE_MESSAGE_WINDOWS,
-          'Mesaj silme süresi: yok, 1 saat, 24 saat veya 7 gün.',
-        ).default(0),
-      }),
-    )
+    const given = await body(c, BanRequest)
     community.bans.set(targetId, { reason: given.reason || null, createdAt: platform.world.iso(), actorId: userId })
     deleteRecent(community, targetId, given.deleteMessageSeconds)
     removeMember(platform, community, targetId, 'banned')
@@ -280,7 +236,7 @@ export const members: Family = (app, platform) => {
   app.post('/communities/:id/roles', async (c) => {
     const { id: userId } = me(c).user
     const { community } = enter(param(c, 'id'), userId, 'MANAGE_ROLES')
-    const { iconAttachmentId: _, name = 'yeni rol', permissions, ...given } = await body(c, rolePatch)
+    const { name, permissions, ...given } = await body(c, CreateRoleRequest)
     requireGrant(community, userId, permissions)
     if (community.roles.size >= LIMITS.rolesPerCommunity) throw limitReached(LIMITS.rolesPerCommunity)
     for (const role of community.roles.values()) {
@@ -298,8 +254,7 @@ export const members: Family = (app, platform) => {
   app.patch('/communities/:id/roles', async (c) => {
     const { id: userId } = me(c).user
     const { community, member } = enter(param(c, 'id'), userId, 'MANAGE_ROLES')
-    const entry = z.object({ id, position: z.int().min(1).max(10_000) })
-    const moves = await body(c, z.array(entry).min(1).max(LIMITS.rolesPerCommunity))
+    const moves = await body(c, RolePositionUpdate)
     const context = hierarchyOf(community)
     for (const move of moves) {
       const role = community.roles.get(move.id)
@@ -318,7 +273,7 @@ export const members: Family = (app, platform) => {
   app.patch('/communities/:id/roles/:roleId', async (c) => {
     const { id: userId } = me(c).user
     const { community, role } = requireRole(param(c, 'id'), userId, param(c, 'roleId'))
-    const { iconAttachmentId, ...patch } = await body(c, rolePatch)
+    const { iconAttachmentId, ...patch } = await body(c, RolePatch)
     requireGrant(community, userId, patch.permissions)
     platform.changingRights(community, () => {
       Object.assign(role, patch)

@@ -1,9 +1,9 @@
 /** The rules of the wizard that founds a community. */
 import type { IconName } from '@kelva/ui'
+import { CreateCommunityRequest } from '../../../core/domain/communityRequests'
 import { LIMITS } from '../../../core/domain/limits'
 import type { CommunityPurpose, CommunityTemplateKind } from '../../../core/domain/tables'
 import type { Community, Snowflake } from '../../../core/records'
-import { CreateCommunityRequest } from '../requestShapes'
 
 /** The steps that are counted; start, joining and the finished community stand outside of them. */
 export const WIZARD_STEPS = ['purpose', 'identity', 'template', 'channels'] as const

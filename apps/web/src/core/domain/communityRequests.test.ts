@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { z } from 'zod'
-import * as shapes from './requestShapes'
+import * as shapes from './communityRequests'
 
 test.each<[string, z.ZodType, unknown, unknown]>([
   [

@@ -1,18 +1,13 @@
 /**
- * The bodies and queries of the community endpoints, with their limits and the messages that forms show. A form that
- * checks before it sends parses with the shape of its endpoint.
+ * The bodies and queries of the community endpoints, with their limits and the messages that forms show: what forms check
+ * before they send, and what the platform accepts.
  */
 
 import { ROLE_COLORS } from '@kelva/ui/roleColors'
 import { z } from 'zod'
-import { idSchema } from '../../core/domain/authSchemas'
-import {
-  DELETE_MESSAGE_WINDOWS,
-  INVITE_EXPIRY_OPTIONS,
-  INVITE_MAX_USES_OPTIONS,
-  LIMITS,
-} from '../../core/domain/limits'
-import { SNOWFLAKE_PATTERN } from '../../core/domain/snowflake'
+import { idSchema } from './authSchemas'
+import { DELETE_MESSAGE_WINDOWS, INVITE_EXPIRY_OPTIONS, INVITE_MAX_USES_OPTIONS, LIMITS } from './limits'
+import { SNOWFLAKE_PATTERN } from './snowflake'
 import {
   AFK_TIMEOUT_OPTIONS,
   AUDIT_ACTIONS,
@@ -21,8 +16,8 @@ import {
   COMMUNITY_PURPOSES,
   COMMUNITY_TEMPLATE_KINDS,
   HOME_SECTIONS,
-} from '../../core/domain/tables'
-import { isAllowedLinkUrl, isHexColor } from '../../core/domain/validators'
+} from './tables'
+import { isAllowedLinkUrl, isHexColor } from './validators'
 
 // The content security policy forbids the code that the library would otherwise generate.
 z.config({ jitless: true })
@@ -130,7 +125,7 @@ export const TransferOwnershipRequest = z.object({
 })
 
 const fraction = z.number().min(0).max(1)
-export const BannerFocus = z.object({ x: fraction, y: fraction })
+const BannerFocus = z.object({ x: fraction, y: fraction })
 
 /** PUT /communities/:id/home */
 export const HomeLayout = z.object({
@@ -149,7 +144,7 @@ export const HomeLayout = z.object({
 // ── Channels ────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 /** A new tag has no identifier yet. */
-export const ForumTag = z.object({
+const ForumTag = z.object({
   id: trimmed(32).min(1).optional(),
   name: trimmed(20).min(1),
   emoji: z.string().max(EMOJI_MAX).nullish(),
