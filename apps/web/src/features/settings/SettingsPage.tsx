@@ -18,6 +18,7 @@ import { usePerson } from '../../core/people/usePerson'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { User } from '../../core/records'
 import { blockIfDirty, SettingsRowsSkeleton, useLeaveGuard } from '../../shell/settingsKit'
+import { SectionBoundary } from './SectionBoundary'
 import { SETTINGS_SCREENS } from './sections'
 import { useCloseSettings } from './useCloseSettings'
 import './settings.css'
@@ -196,11 +197,11 @@ function SectionGroups({ titles: Title, row, onSignOut }: SectionGroupsProps) {
   const [sections] = useState(offeredSections)
   const inGroup = (group: SettingsGroupId) => sections.filter((section) => section.group === group)
   return SETTINGS_GROUPS.filter((group) => group === 'other' || inGroup(group).length > 0).map((group) => (
-    <section key={group} className="settings-group" aria-labelledby={`settings-group-${group}`}>
+    <div key={group} className="settings-group">
       <Title id={`settings-group-${group}`} className="qv-t-micro settings-group-title">
         {t(`groups.${group}`)}
       </Title>
-      <ul>
+      <ul aria-labelledby={`settings-group-${group}`}>
         {inGroup(group).map(({ id }) => (
           <li key={id}>{row(id, t(settingsSectionTitleKey(id)))}</li>
         ))}
@@ -213,13 +214,17 @@ function SectionGroups({ titles: Title, row, onSignOut }: SectionGroupsProps) {
           </li>
         )}
       </ul>
-    </section>
+    </div>
   ))
 }
 
 function Section({ id }: { id: SettingsSectionId }) {
   const Screen = SETTINGS_SCREENS[id]
-  return <Suspense fallback={<SettingsRowsSkeleton />}>{Screen && <Screen />}</Suspense>
+  return (
+    <SectionBoundary>
+      <Suspense fallback={<SettingsRowsSkeleton />}>{Screen && <Screen />}</Suspense>
+    </SectionBoundary>
+  )
 }
 
 function SignOutDialog({ open, onOpenChange }: { open: boolean; onOpenChange: (open: boolean) => void }) {

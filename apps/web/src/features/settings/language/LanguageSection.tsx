@@ -1,6 +1,6 @@
 import { Button, Icon, Input, joinClassNames, SelectField } from '@kelva/ui'
 import { toLowerTr } from '@kelva/ui/folding'
-import { type KeyboardEvent, useMemo, useState } from 'react'
+import { type KeyboardEvent, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../../core/account/session'
 import { DEFAULT_TIME_ZONE, type UserSettings } from '../../../core/account/settings'
@@ -37,12 +37,15 @@ export function LanguageSection() {
 /** Changes the language here at once, then in the account, which other devices follow. */
 function useChooseLanguage(): (language: LocaleCode) => Promise<void> {
   const save = useSaveSettings()
+  const latest = useRef<LocaleCode>(undefined)
   return async (language) => {
     const userId = () => useSessionStore.getState().me?.id
     const owner = userId()
+    latest.current = language
     await setLanguage(language)
     await save({ locale: language })
-    if (userId() !== owner) return
+    // Somebody else is here by now, or the choice has changed and speaks for itself.
+    if (userId() !== owner || latest.current !== language) return
     try {
       const me = await api.patch<User>('/users/@me', { locale: language })
       if (userId() === owner) useSessionStore.getState().setMe(me)
