@@ -1,4 +1,4 @@
-/** The sections of the user's settings, for the pages that show them and everything that leads there. */
+/** The sections of the user's settings, for the page that shows them and everything that leads there. */
 import { isDesktopApp } from '../host/config'
 
 export const SETTINGS_GROUPS = ['account', 'app', 'privacy', 'desktop', 'other'] as const

@@ -23,13 +23,11 @@ import { SETTINGS_SCREENS } from './sections'
 import { useCloseSettings } from './useCloseSettings'
 import './settings.css'
 
-const offeredSections = () => visibleSettingsSections().filter(({ id }) => SETTINGS_SCREENS[id])
-
 /** The user's settings: on wide layouts one section beside the list of all, on phones the list or one section. */
 export function SettingsPage() {
   const isPhone = usePhoneWidth()
   const { section: wanted } = useParams()
-  const [sections] = useState(offeredSections)
+  const [sections] = useState(() => visibleSettingsSections())
   const [isLeaving, setIsLeaving] = useState(false)
   const page = useRef<HTMLDivElement>(null)
   const close = useCloseSettings()
@@ -38,7 +36,7 @@ export function SettingsPage() {
   const current = sections.find(({ id }) => id === wanted)?.id
   const screen = isPhone ? (current ?? (!wanted && 'list')) : current && 'wide'
   useOwnFocus(page, screen)
-  if (!screen) return <Navigate to={`/settings/${sections[0]?.id}`} replace />
+  if (!screen) return <Navigate to="/settings/account" replace />
 
   const askToSignOut = () => setIsLeaving(true)
   return (
@@ -145,7 +143,7 @@ function PhoneList({ onClose, onSignOut }: WaysOut) {
     <>
       <PhoneBar title={t('mobile.title')} back={t('close')} onBack={onClose} />
       <main className="settings-scroll">
-        {me && SETTINGS_SCREENS.profiles && <OwnRow me={me} />}
+        {me && <OwnRow me={me} />}
         <SectionGroups
           titles="h2"
           onSignOut={onSignOut}
@@ -194,7 +192,7 @@ interface SectionGroupsProps {
 /** Every section under the name of its group; signing out is the last entry. */
 function SectionGroups({ titles: Title, row, onSignOut }: SectionGroupsProps) {
   const { t } = useTranslation('settings')
-  const [sections] = useState(offeredSections)
+  const [sections] = useState(() => visibleSettingsSections())
   const inGroup = (group: SettingsGroupId) => sections.filter((section) => section.group === group)
   return SETTINGS_GROUPS.filter((group) => group === 'other' || inGroup(group).length > 0).map((group) => (
     <div key={group} className="settings-group">
@@ -222,7 +220,9 @@ function Section({ id }: { id: SettingsSectionId }) {
   const Screen = SETTINGS_SCREENS[id]
   return (
     <SectionBoundary>
-      <Suspense fallback={<SettingsRowsSkeleton />}>{Screen && <Screen />}</Suspense>
+      <Suspense fallback={<SettingsRowsSkeleton />}>
+        <Screen />
+      </Suspense>
     </SectionBoundary>
   )
 }

@@ -1,4 +1,4 @@
-/** The screens of the user's settings. Each loads by itself, with its texts; a section without a row is not offered. */
+/** The screens of the user's settings. Each loads by itself, with its texts. */
 import type { SettingsSectionId } from '../../core/account/settingsSections'
 import { type LazyPage, lazyRoute } from '../../core/routes/routes'
 import { loadProfilesSection } from '../profiles'
@@ -6,7 +6,7 @@ import { loadProfilesSection } from '../profiles'
 const section = (load: Parameters<typeof lazyRoute>[0], furtherTexts: readonly string[] = []) =>
   lazyRoute(load, ['settings', 'communitySettings', ...furtherTexts])
 
-export const SETTINGS_SCREENS: Partial<Record<SettingsSectionId, LazyPage>> = {
+export const SETTINGS_SCREENS: Record<SettingsSectionId, LazyPage> = {
   account: section(() => import('./account/AccountSection').then((module) => module.AccountSection)),
   profiles: section(loadProfilesSection, ['profile', 'social']),
   connections: section(() => import('./connections/ConnectionsSection').then((module) => module.ConnectionsSection)),
