@@ -86,6 +86,7 @@ const navigation = {
   'nav.rail.discover': 'Discover',
   'nav.rail.admin': 'Staff console',
   'nav.rail.unread': 'unread',
+  'nav.rail.unreadCount': '{count} unread',
   'nav.rail.mentions': '{count} mentions',
   'nav.rail.inVoice': 'you’re in voice',
   'nav.rail.moved': '{name} moved to position {position}',

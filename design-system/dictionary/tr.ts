@@ -84,6 +84,7 @@ const navigation = {
   'nav.rail.discover': 'Keşfet',
   'nav.rail.admin': 'Yönetim paneli',
   'nav.rail.unread': 'okunmamış',
+  'nav.rail.unreadCount': '{count} okunmamış',
   'nav.rail.mentions': '{count} bahsedilme',
   'nav.rail.inVoice': 'ses kanalındasın',
   'nav.rail.moved': '{name}, {position}. sıraya taşındı',

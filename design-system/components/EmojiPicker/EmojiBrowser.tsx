@@ -79,9 +79,11 @@ export function EmojiBrowser({
   const [offset, setOffset] = useState(0)
   const [viewHeight, setViewHeight] = useState(HEIGHT_UNTIL_MEASURED)
 
+  // Picking and marking change both lists. Under the pointer and the active place nothing may move for it.
+  const [atOpening] = useState({ recents, favorites })
   const sections = useMemo(
-    () => (categories ? sectionsOf(categories, query, recents, favorites, text) : []),
-    [categories, query, recents, favorites, text],
+    () => (categories ? sectionsOf(categories, query, atOpening.recents, atOpening.favorites, text) : []),
+    [categories, query, atOpening, text],
   )
   const layout = useMemo(() => layOutGrid(sections), [sections])
   const activeEmoji = active === null ? undefined : layout.emojis[active]

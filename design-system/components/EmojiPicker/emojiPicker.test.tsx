@@ -1,5 +1,6 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { EmojiPicker, type EmojiPickerProps } from './EmojiPicker'
 import type { EmojiCategory, EmojiItem } from './emojiItems'
@@ -82,4 +83,20 @@ test('a locked emoji says why, cannot be picked, and can still be a favourite', 
   expect(onPick).not.toHaveBeenCalled()
   expect(fireEvent.contextMenu(screen.getByRole('option'))).toBe(false)
   expect(onToggleFavorite).toHaveBeenCalledExactlyOnceWith('c:2')
+})
+
+function RememberingPicker({ onPick }: { onPick: (id: string) => void }) {
+  const [recents, setRecents] = useState(['fire', 'heart'])
+  const use = ({ id }: { id: string }) => {
+    onPick(id)
+    setRecents([id, ...recents.filter((recent) => recent !== id)])
+  }
+  return <EmojiPicker categories={CATEGORIES} recents={recents} onPick={use} />
+}
+
+test('nothing moves under whoever picks several: Shift and Enter give the same emoji again', async () => {
+  const onPick = vi.fn()
+  render(<RememberingPicker onPick={onPick} />)
+  await userEvent.type(screen.getByRole('combobox'), '{ArrowRight}{ArrowRight}{Shift>}{Enter}{Enter}{/Shift}')
+  expect(onPick.mock.calls).toEqual([['heart'], ['heart']])
 })

@@ -91,8 +91,9 @@ test("a new list of the caller's replaces the order just made by hand", () => {
   expect(names()).toEqual(['Ada', 'Bora', 'Cem'])
 })
 
-test('an entry with mentions is not called unread as well', () => {
-  setup({ communities: [{ ...three[0]!, unread: true, mentions: 120, inVoice: true }] })
+test('an entry is called what its number counts, and not unread as well', () => {
+  setup({ messagesMentions: 3, communities: [{ ...three[0]!, unread: true, mentions: 120, inVoice: true }] })
+  expect(screen.getByRole('button', { name: 'Direkt mesajlar, 3 okunmamış' })).toBeTruthy()
   expect(screen.getByRole('button', { name: 'Ada, 120 bahsedilme, ses kanalındasın' }).textContent).toContain('99+')
 })
 

@@ -147,6 +147,7 @@ export function Rail({
             label={text('nav.rail.messages')}
             active={inMessages}
             mentions={inMessages ? 0 : messagesMentions}
+            countKey="nav.rail.unreadCount"
             unread={!inMessages && messagesUnread}
             onClick={onSelectMessages}
           />

@@ -21,6 +21,8 @@ export interface RailItemProps extends ComponentPropsWithRef<'button'> {
   hover?: boolean
   unread?: boolean
   mentions?: number
+  /** What the number of `mentions` is read out as. */
+  countKey?: 'nav.rail.mentions' | 'nav.rail.unreadCount'
   voice?: boolean
   variant?: 'action' | 'brand' | 'call'
   /** Draws the hover card open and in place. */
@@ -41,6 +43,7 @@ export function RailItem({
   hover = false,
   unread = false,
   mentions = 0,
+  countKey = 'nav.rail.mentions',
   voice = false,
   variant,
   preview = false,
@@ -55,7 +58,7 @@ export function RailItem({
   const name = [
     community?.name ?? label,
     unread && !mentions && text('nav.rail.unread'),
-    mentions > 0 && text('nav.rail.mentions', { count: mentions }),
+    mentions > 0 && text(countKey, { count: mentions }),
     voice && text('nav.rail.inVoice'),
   ]
 

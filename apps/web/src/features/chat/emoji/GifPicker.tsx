@@ -18,11 +18,13 @@ export function GifPicker({ initialQuery = '', onPick }: GifPickerProps) {
   const language = useLanguage()
   const [text, setText] = useState(initialQuery)
   const query = useDebouncedValue(text.trim())
-  const { data, isError, isFetching } = useQuery({
+  const { data, isError, isFetching, isPlaceholderData } = useQuery({
     queryKey: ['gifs', language, query],
     queryFn: ({ signal }) => fetchGifs(query, language, signal),
     placeholderData: keepPreviousData,
   })
+  // The results of the last search stay until the next ones are there; that it found nothing says nothing about them.
+  const isSearching = isPlaceholderData || text.trim() !== query
 
   return (
     <div className="chat-gifs">
@@ -41,7 +43,7 @@ export function GifPicker({ initialQuery = '', onPick }: GifPickerProps) {
           <p role="alert" className="chat-gifs-failed">
             {t('gif.failed')}
           </p>
-        ) : !data ? (
+        ) : !data || (data.length === 0 && isSearching) ? (
           <div className="chat-gifs-list" aria-hidden="true">
             {Array.from({ length: PLACEHOLDERS }, (_, index) => (
               <Skeleton key={index} h={96} r={8} />

@@ -3,6 +3,7 @@ import { type ReactElement, type ReactNode, useCallback } from 'react'
 import { useNavigate } from 'react-router'
 import { useShortcutsDialogStore } from '../../../core/frame/shellStores'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { selectIsAwaited } from '../../../core/realtime/views'
 import type { ChannelType, Snowflake } from '../../../core/records'
 import { hasPage } from '../../../core/routes/pages'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -55,7 +56,7 @@ export function ChatHeader({
   const { t } = useI18nNamespace('chat')
   const navigate = useNavigate()
   const { compact } = useTopbarContext()
-  const hasNotifications = useGatewayStore((state) => state.unreadNotifications > 0)
+  const isAwaited = useGatewayStore(selectIsAwaited)
   const withPins = (control: ReactElement) => (
     <ResponsivePopover
       trigger={control}
@@ -118,7 +119,7 @@ export function ChatHeader({
       onToggleMembers={members?.setOpen}
       onInbox={() => navigate('/inbox')}
       onHelp={openHelp}
-      inboxDot={hasNotifications}
+      inboxDot={isAwaited}
       wrapAction={wrapAction}
     />
   )
