@@ -11,6 +11,7 @@ import {
 } from './founding'
 import { hashPassword } from './passwords'
 import { addMessage, markRead, type Post } from './posting'
+import { samplePhoto } from './samplePhoto'
 import { type Account, type CommunityState, type ThreadState, World } from './state'
 import { userView } from './views'
 
@@ -478,9 +479,7 @@ function foundNorth(world: World, people: People, start: number): CommunityState
       addFile(world, zeynep, {
         filename: 'gun-dogumu.png',
         contentType: 'image/png',
-        art: 'peaks',
-        width: 1600,
-        height: 900,
+        ...samplePhoto(),
       }),
       addFile(world, zeynep, {
         filename: 'kiyi.png',

@@ -143,11 +143,14 @@ export function Composer({
     const row = area.parentElement!
     // The row stands still meanwhile: a list above it would scroll when there is more room for a moment.
     row.style.height = `${row.offsetHeight}px`
+    // The buttons beside the text decide: in the full width that several lines get on phones they may fit into one.
+    row.classList.remove('is-multiline')
     area.style.height = 'auto'
-    const height = area.scrollHeight
-    area.style.height = `${height}px`
+    const isMultiline = area.scrollHeight > ONE_LINE_HEIGHT
+    row.classList.toggle('is-multiline', isMultiline)
+    area.style.height = `${area.scrollHeight}px`
     row.style.height = ''
-    setMultiline(height > ONE_LINE_HEIGHT)
+    setMultiline(isMultiline)
     if (selection.current) {
       area.focus()
       area.setSelectionRange(selection.current.start, selection.current.end)
@@ -188,8 +191,9 @@ export function Composer({
     const key = event.key.toLowerCase()
     if (key === 'enter') return event.shiftKey ? undefined : submit
     if (key === 'escape') return onCancel
+    if (event.altKey) return
     if (key === 'arrowup') return text === '' ? onEditLast : undefined
-    if (!(event.ctrlKey || event.metaKey) || event.altKey) return
+    if (!(event.ctrlKey || event.metaKey)) return
     const kind = event.shiftKey ? key === 'x' && 'strike' : Object.hasOwn(SHORTCUTS, key) && SHORTCUTS[key]
     return kind ? () => format(kind) : undefined
   }

@@ -180,7 +180,7 @@ function TopBar({ item, zoom, onZoom, onJump, onClose }: TopBarProps) {
           </a>
         </>
       )}
-      <IconButton icon="close" label={text('lightbox.close')} onClick={onClose} />
+      <IconButton icon="close" label={text('lightbox.close')} className="qv-lightbox-close" onClick={onClose} />
     </div>
   )
 }
