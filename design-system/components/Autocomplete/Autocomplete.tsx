@@ -38,8 +38,8 @@ export function handleAutocompleteKeys(
   event: KeyboardEvent,
   { count, activeIndex, setActiveIndex, onPick, onClose }: AutocompleteKeyState,
 ): boolean {
-  // Keys that belong to a text composition choose among its own suggestions.
-  if (!count || isComposing(event)) return false
+  // Keys that belong to a text composition choose among its own suggestions; with Alt they are shortcuts.
+  if (!count || isComposing(event) || event.altKey) return false
   if (event.key === 'ArrowDown') setActiveIndex((activeIndex + 1) % count)
   else if (event.key === 'ArrowUp') setActiveIndex((activeIndex - 1 + count) % count)
   else if ((event.key === 'Tab' || event.key === 'Enter') && !event.shiftKey) onPick()

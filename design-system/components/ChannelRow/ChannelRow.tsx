@@ -107,12 +107,14 @@ export function ChannelRow({
           <Count>{capCount(mentions)}</Count>
         </span>
       )}
+      {/* The row's menu has them too. As stops of the Tab key they would triple the way through the list. */}
       {hasActions && (
         <span className="qv-chan-acts">
           {onInvite && (
             <IconButton
               icon="invite"
-              label={text('nav.channel.invite')}
+              label={`${text('nav.channel.invite')}: ${name}`}
+              tabIndex={-1}
               size="sm"
               iconSize={15}
               onClick={act(onInvite)}
@@ -121,7 +123,8 @@ export function ChannelRow({
           {onSettings && (
             <IconButton
               icon="settings"
-              label={text('nav.channel.settings')}
+              label={`${text('nav.channel.settings')}: ${name}`}
+              tabIndex={-1}
               size="sm"
               iconSize={15}
               onClick={act(onSettings)}

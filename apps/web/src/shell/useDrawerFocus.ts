@@ -29,7 +29,9 @@ export function useDrawerFocus(drawer: HTMLElement | null, isCompact: boolean): 
     window.addEventListener('keydown', closeOnEscape)
     return () => {
       window.removeEventListener('keydown', closeOnEscape)
-      if (opener instanceof HTMLElement && opener.isConnected) opener.focus({ preventScroll: true })
+      // The page that was chosen in the drawer may have taken the focus already.
+      const isFree = document.activeElement === document.body || drawer.contains(document.activeElement)
+      if (isFree && opener instanceof HTMLElement && opener.isConnected) opener.focus({ preventScroll: true })
     }
   }, [drawer, isCompact, isOpen])
 }

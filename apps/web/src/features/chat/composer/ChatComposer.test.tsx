@@ -80,7 +80,11 @@ test('a picked name is sent as a mention, a typed one as text, and nothing twice
   expect(loadDraft(CHANNEL).text).toBe('')
 })
 
-test('what was written is there again after a visit elsewhere, mentions included', async () => {
+test('what was written is there again after a visit elsewhere, the last word and mentions included', async () => {
+  const { unmount } = render(<Conversation />)
+  await userEvent.type(box(), 'selam')
+  unmount()
+  expect(loadDraft(CHANNEL).text).toBe('selam')
   saveDraft(CHANNEL, { text: 'selam @Ece', map: { '@Ece': '<@7>' } })
   render(<Conversation />)
   fireEvent.keyDown(box(), { key: 'Enter' })

@@ -9,8 +9,8 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useGifEnabled } from '../emoji/gifSwitch'
 import { MediaStampContext } from '../view/chatActions'
 import type { ChatPermissions } from '../view/permissions'
-import { useFirstWords } from './firstWords'
 import { applyMentionMap } from './mentionMap'
+import { useOpeningFocus } from './openingFocus'
 import type { ReplyTarget } from './sending'
 import { parseSlashCommand } from './slashCommands'
 import { useAttachments } from './useAttachments'
@@ -62,6 +62,8 @@ export interface ChatComposerProps {
   onSent: () => void
   /** Off beside another composer, which answers the window's shortcuts. */
   globalShortcuts?: boolean
+  /** The conversation opens at a certain message, which comes before writing. */
+  comesToRead?: boolean
   notice?: string | null
   lockMessage?: string | null
   placeholder?: string
@@ -85,6 +87,7 @@ export function ChatComposer({
   onMarkRead,
   onSent,
   globalShortcuts = true,
+  comesToRead = false,
   notice,
   lockMessage,
   placeholder,
@@ -150,7 +153,7 @@ export function ChatComposer({
     openEmoji: () => picker.open('emoji'),
     chooseFiles: files.choose,
   })
-  useFirstWords(channelId, area)
+  useOpeningFocus(channelId, area, comesToRead)
   useImperativeHandle(ref, () => ({
     focus: () => area.current?.focus(),
     addFiles: files.addFiles,

@@ -27,8 +27,8 @@ export function useAutocomplete(
   const { t } = useI18nNamespace('chat')
   const { text, caret } = draft
   const [highlight, setHighlight] = useState({ text: '', index: 0 })
-  /** Where the caret stood when the list was closed; it stays closed until the caret moves. */
-  const [closedAt, setClosedAt] = useState<number | null>(null)
+  /** Where the caret stood when the list was closed; it stays closed until the caret moves. A stored draft opens none. */
+  const [closedAt, setClosedAt] = useState<number | null>(caret)
   const [isWriting, setIsWriting] = useState(false)
 
   const isWanted = isWriting && !locked && caret !== closedAt

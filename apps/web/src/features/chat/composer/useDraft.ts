@@ -1,10 +1,10 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
-import { type ComposerDraft, loadDraft, saveDraft } from '../../../core/messages/drafts'
+import { useSessionStore } from '../../../core/account/session'
+import { loadDraft, saveDraft } from '../../../core/messages/drafts'
 import type { Snowflake } from '../../../core/records'
 import { type MentionMap, pruneMentionMap } from './mentionMap'
 
 const SAVE_DELAY_MS = 300
-const EMPTY: ComposerDraft = { text: '', map: {} }
 
 interface DraftEdit {
   map?: MentionMap
@@ -17,7 +17,8 @@ interface DraftEdit {
 /** The text being written in a conversation, with the markup of its names. It outlives the page. */
 export function useDraft(channelId: Snowflake, area: RefObject<HTMLTextAreaElement | null>) {
   const [draft, setDraft] = useState(() => loadDraft(channelId))
-  const [stored] = useState(draft)
+  const stored = useRef(draft)
+  const [writer] = useState(() => useSessionStore.getState().me?.id)
   const [caret, setCaret] = useState(draft.text.length)
   // Several changes may come between two renders.
   const latest = useRef(draft)
@@ -40,11 +41,22 @@ export function useDraft(channelId: Snowflake, area: RefObject<HTMLTextAreaEleme
     box.setSelectionRange(wanted.caret, wanted.caret)
   })
 
+  /** After a sign-out there is nobody to keep a draft for. */
+  function store() {
+    if (latest.current === stored.current || useSessionStore.getState().me?.id !== writer) return
+    stored.current = latest.current
+    saveDraft(channelId, latest.current)
+  }
+  const storeLast = useRef(store)
+  storeLast.current = store
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a pause after every change
   useEffect(() => {
-    if (draft === stored) return
-    const timer = setTimeout(() => saveDraft(channelId, draft), SAVE_DELAY_MS)
+    const timer = setTimeout(() => storeLast.current(), SAVE_DELAY_MS)
     return () => clearTimeout(timer)
-  }, [channelId, draft, stored])
+  }, [draft])
+  // Whoever leaves at once keeps the last words too.
+  useEffect(() => () => storeLast.current(), [])
 
   return {
     text: draft.text,
@@ -65,7 +77,7 @@ export function useDraft(channelId: Snowflake, area: RefObject<HTMLTextAreaEleme
     /** Empties the box at once, also where it is stored. */
     clear() {
       write('', { map: {} })
-      saveDraft(channelId, EMPTY)
+      store()
     },
   }
 }

@@ -236,6 +236,7 @@ export function ChatView(props: ChatViewProps) {
               onMarkRead={markRead}
               onSent={followSent}
               globalShortcuts={!isPanel}
+              comesToRead={!!props.jumpTo}
               notice={notice && t(notice)}
               lockMessage={lock ? t(lock) : composerLock}
               placeholder={

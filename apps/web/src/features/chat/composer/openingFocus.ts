@@ -1,0 +1,41 @@
+import { claimFocus, useCoarsePointer } from '@kelva/ui'
+import { type RefObject, useEffect } from 'react'
+import { isEditableElement } from '../../../core/frame/keybinds'
+import type { Snowflake } from '../../../core/records'
+
+let awaited: Snowflake | null = null
+/** The box that took the focus unasked. A thread that opens beside its channel may have it instead. */
+let lastOpened: Element | null = null
+
+/** Whoever has just started a thread writes in it next: its message box takes the focus as soon as it is there. */
+export function writeNextIn(channelId: Snowflake): void {
+  awaited = channelId
+}
+
+/** Whether the focus is in something that is being written, except in the dialog that led here. */
+function isWritingElsewhere(): boolean {
+  const field = document.activeElement
+  return isEditableElement(field) && field !== lastOpened && !field?.closest('[role="dialog"]')
+}
+
+/**
+ * Lets whoever opens a conversation write at once. On touch screens that would bring up the keyboard over what they came
+ * to read, and one who comes for a certain message wants to read it first.
+ */
+export function useOpeningFocus(
+  channelId: Snowflake,
+  area: RefObject<HTMLTextAreaElement | null>,
+  comesToRead: boolean,
+): void {
+  const isTouchFirst = useCoarsePointer()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the opening counts
+  useEffect(() => {
+    const box = area.current
+    if (!box) return
+    const isAwaited = awaited === channelId
+    if (isAwaited) awaited = null
+    else if (isTouchFirst || comesToRead || isWritingElsewhere()) return
+    lastOpened = box
+    claimFocus(box)
+  }, [channelId, area])
+}
