@@ -1,4 +1,5 @@
 import { Badge, Button, EmptyState, Icon, type IconName, Skeleton, useToast } from '@kelva/ui'
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ClientPlatform } from '../../../core/host/config'
 import { apiErrorText } from '../../../core/server/errorTexts'
@@ -80,6 +81,7 @@ function SessionRow({ session }: { session: SignedInSession }) {
   const { t } = useTranslation('settings')
   const language = useLanguage()
   const now = useNow()
+  const nameId = useId()
   const { isSending, act } = useDeviceAction()
   const { id, platform, deviceName, current, lastActiveAt, approxLocation } = session
   const lastActive = t('devices.lastActive', { when: formatRelativeTime(new Date(lastActiveAt), now, language) })
@@ -93,13 +95,15 @@ function SessionRow({ session }: { session: SignedInSession }) {
       <Icon name={ICONS[platform]} size={22} />
       <div className="devices-row-text">
         <div className="devices-name">
-          <span className="qv-t-label qv-truncate">{deviceName}</span>
+          <span id={nameId} className="qv-t-label qv-truncate">
+            {deviceName}
+          </span>
           {current && <Badge tone="accent">{t('devices.current')}</Badge>}
         </div>
         <div className="qv-t-caption qv-c-3">{[approxLocation, lastActive].filter(Boolean).join(' · ')}</div>
       </div>
       {!current && (
-        <Button size="sm" variant="secondary" loading={isSending} onClick={end}>
+        <Button size="sm" variant="secondary" loading={isSending} aria-describedby={nameId} onClick={end}>
           {t('devices.logout')}
         </Button>
       )}
