@@ -30,7 +30,7 @@ export function ProfileHead({ profile, person }: ProfileHeadProps) {
       <div className="prof-head">
         <Avatar person={view} size={136} status={view.status ?? 'offline'} decorative className="prof-avatar" />
         <div className="prof-identity">
-          <div className="prof-title">
+          <div>
             <h1 className="qv-t-h1 prof-name">{view.name}</h1>
             <Badges profile={profile} />
           </div>

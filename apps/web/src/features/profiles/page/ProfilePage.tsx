@@ -5,6 +5,7 @@ import type { Snowflake } from '../../../core/records'
 import { StatusPageLink } from '../../../core/routes/errorPages'
 import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { MobileNavButtons } from '../../../shell/MobileNavButtons'
 import { useProfileByUsername } from '../api'
 import type { UserProfile } from '../records'
 import { GalleryTab } from './Gallery'
@@ -120,6 +121,9 @@ function MissingProfile({ isGone, onRetry }: { isGone: boolean; onRetry: () => v
   const { t } = useI18nNamespace('social')
   return (
     <main className="qv-panel qv-panel--content qv-main prof-missing" aria-label={t('profile.title')}>
+      <div className="prof-banner-buttons">
+        <MobileNavButtons />
+      </div>
       {isGone ? (
         <EmptyState
           kind="not-found"
