@@ -5,6 +5,7 @@ import type { DmChannel, User } from '../records'
 import { ApiError, api } from '../server/api'
 import { acceptCall } from './calls'
 import {
+  closeDm,
   createDmChannel,
   dmDisplayName,
   groupDmCandidates,
@@ -25,6 +26,18 @@ test('an open conversation is found without a request, a new one is stored', asy
   await openDm('2')
   expect((await openDm('2')).id).toBe('50')
   expect(post.mock.calls).toEqual([['/users/@me/channels', { recipientId: '2' }]])
+})
+
+test('a conversation that is written to while it closes stays in the list', async () => {
+  const { apply } = useGatewayStore.getState()
+  apply('CHANNEL_CREATE', dm('50', user('2')))
+  vi.spyOn(api, 'delete').mockImplementation(async () => {
+    apply('CHANNEL_DELETE', { id: '50' })
+    apply('CHANNEL_CREATE', { ...dm('50', user('2')), lastMessageId: '900' })
+    return undefined as never
+  })
+  await closeDm('50')
+  expect(useGatewayStore.getState().privateChannels['50']?.lastMessageId).toBe('900')
 })
 
 test('only a group has a name, and only when it says something', async () => {

@@ -44,8 +44,11 @@ export async function createDmChannel(userIds: readonly Snowflake[], name?: stri
 
 /** Closes a conversation with one person; leaves a group. */
 export async function closeDm(channelId: Snowflake): Promise<void> {
+  const known = () => useGatewayStore.getState().privateChannels[channelId]
+  const before = known()
   await api.delete(path`/users/@me/channels/${channelId}`)
-  useGatewayStore.getState().apply('CHANNEL_DELETE', { id: channelId })
+  // Otherwise the gateway has told of the closing, and perhaps of a message that opened it again.
+  if (known() === before) useGatewayStore.getState().apply('CHANNEL_DELETE', { id: channelId })
 }
 
 export type GroupDmPatch = { name: string | null } | { iconAttachmentId: Snowflake | null }

@@ -69,6 +69,26 @@ test('relationships change only as the server says', async () => {
   expect(useGatewayStore.getState().relationships['8']).toBeUndefined()
 })
 
+test('an answer that comes late does not undo what the gateway has told since', async () => {
+  const { apply } = useGatewayStore.getState()
+  apply('RELATIONSHIP_ADD', relationship('8'))
+  vi.spyOn(api, 'delete').mockImplementation(async () => {
+    apply('RELATIONSHIP_REMOVE', { userId: '8' })
+    apply('RELATIONSHIP_ADD', relationship('8', 'PENDING_IN'))
+    return undefined as never
+  })
+  await removeRelationship('8')
+  expect(useGatewayStore.getState().relationships['8']?.type).toBe('PENDING_IN')
+
+  vi.spyOn(api, 'put').mockImplementation(async () => {
+    apply('RELATIONSHIP_ADD', relationship('8'))
+    apply('RELATIONSHIP_REMOVE', { userId: '8' })
+    return relationship('8') as never
+  })
+  await acceptFriendRequest('8')
+  expect(useGatewayStore.getState().relationships['8']).toBeUndefined()
+})
+
 test.each([
   [' @SomeONE ', 'someone'],
   ['INFO', 'info'],

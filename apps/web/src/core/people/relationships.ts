@@ -34,33 +34,44 @@ export interface RelationshipCounts {
 
 // ── Calls. The realtime store changes only once the server has answered. ────────────────────────────────────────────
 
-function applyRelationship(answer: Relationship | undefined): void {
+/**
+ * Sends a change and writes its answer into the store, unless the gateway has told of relationships meanwhile: then it
+ * knows of this change too, or even of what followed, which the late answer would undo.
+ */
+async function change<Answer>(request: () => Promise<Answer>, write: (answer: Answer) => void): Promise<Answer> {
+  const told = () => useGatewayStore.getState().relationships
+  const before = told()
+  const answer = await request()
+  if (told() === before) write(answer)
+  return answer
+}
+
+function addRelationship(answer: Relationship | undefined): void {
   if (answer?.type) useGatewayStore.getState().apply('RELATIONSHIP_ADD', answer)
 }
 
 /** Answers a friendship when the other person had already asked. */
-export async function sendFriendRequest(username: string): Promise<Relationship> {
-  const relationship = await api.post<Relationship>('/users/@me/relationships', { username })
-  applyRelationship(relationship)
-  return relationship
+export function sendFriendRequest(username: string): Promise<Relationship> {
+  return change(() => api.post<Relationship>('/users/@me/relationships', { username }), addRelationship)
 }
 
-export async function acceptFriendRequest(userId: Snowflake): Promise<void> {
-  applyRelationship(
-    await api.put<Relationship | undefined>(path`/users/@me/relationships/${userId}`, { type: 'FRIEND' }),
+async function setRelationship(userId: Snowflake, type: 'FRIEND' | 'BLOCKED'): Promise<void> {
+  await change(
+    () => api.put<Relationship | undefined>(path`/users/@me/relationships/${userId}`, { type }),
+    addRelationship,
   )
 }
 
-export async function blockUser(userId: Snowflake): Promise<void> {
-  applyRelationship(
-    await api.put<Relationship | undefined>(path`/users/@me/relationships/${userId}`, { type: 'BLOCKED' }),
-  )
-}
+export const acceptFriendRequest = (userId: Snowflake): Promise<void> => setRelationship(userId, 'FRIEND')
+
+export const blockUser = (userId: Snowflake): Promise<void> => setRelationship(userId, 'BLOCKED')
 
 /** Ends a friendship, declines or takes back a request, or lifts a block. */
-export async function removeRelationship(userId: Snowflake): Promise<void> {
-  await api.delete(path`/users/@me/relationships/${userId}`)
-  useGatewayStore.getState().apply('RELATIONSHIP_REMOVE', { userId })
+export function removeRelationship(userId: Snowflake): Promise<void> {
+  return change(
+    () => api.delete(path`/users/@me/relationships/${userId}`),
+    () => useGatewayStore.getState().apply('RELATIONSHIP_REMOVE', { userId }),
+  )
 }
 
 export function unblockUser(userId: Snowflake): Promise<void> {
