@@ -1,5 +1,5 @@
 import { Button, EmptyState, Icon, joinClassNames } from '@kelva/ui'
-import { useEffect, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isRouteErrorResponse, Link, useLocation, useNavigate, useRouteError } from 'react-router'
 import { siteLink } from '../host/siteLinks'
@@ -60,10 +60,9 @@ export function PageLoadErrorState() {
 
   if (!(error instanceof PageLoadError)) throw error
   return (
-    <main className="qv-panel qv-panel--content qv-main error-page">
+    <main className="qv-panel qv-panel--content qv-main page-error">
       {isOffline ? (
-        <EmptyState
-          kind="offline"
+        <OfflineState
           action={
             <Link to="/home" className="qv-btn qv-btn--secondary">
               {t('actions.goHome')}
@@ -96,7 +95,7 @@ export function RouteErrorPage() {
   if (isOffline) {
     return (
       <main className="error-page qv-root">
-        <EmptyState kind="offline" />
+        <OfflineState />
       </main>
     )
   }
@@ -105,6 +104,11 @@ export function RouteErrorPage() {
       <ServerErrorState />
     </main>
   )
+}
+
+/** Its drawing would have to be loaded first, so an icon takes its place. */
+function OfflineState({ action }: { action?: ReactNode }) {
+  return <EmptyState kind="offline" illustration={<Icon name="connection" size={48} />} action={action} />
 }
 
 function ServerErrorState() {
