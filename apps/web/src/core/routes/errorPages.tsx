@@ -1,7 +1,7 @@
 import { Button, EmptyState, Icon, joinClassNames } from '@kelva/ui'
-import { type ReactNode, useEffect, useState } from 'react'
+import { Component, type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { isRouteErrorResponse, Link, useLocation, useNavigate, useRouteError } from 'react-router'
+import { isRouteErrorResponse, Link, useRouteError } from 'react-router'
 import { siteLink } from '../host/siteLinks'
 import { reportError } from '../start/monitoring'
 import { useLanguage } from '../texts/i18n'
@@ -34,33 +34,45 @@ export function NotFoundPage() {
 }
 
 /**
- * Stands in the frame in the place of a page whose code could not be loaded. Without a network it tries again as soon as
- * there is one. Every other failure may lie in the frame itself and goes on to the outermost page.
+ * Stands in the place of a page whose code could not be loaded, and leaves everything around it alone. Without a network
+ * it tries again as soon as there is one.
  */
-export function PageLoadErrorState() {
+export class PageLoadBoundary extends Component<{ children: ReactNode }, { error: unknown }> {
+  override state: { error: unknown } = { error: null }
+
+  static getDerivedStateFromError(error: unknown) {
+    return { error }
+  }
+
+  override render() {
+    const { error } = this.state
+    if (error === null) return this.props.children
+    // What fails while it is drawn may lie in the pages around, too.
+    if (!(error instanceof PageLoadError)) throw error
+    return <PageLoadErrorState error={error} onRetry={() => this.setState({ error: null })} />
+  }
+}
+
+function PageLoadErrorState({ error, onRetry }: { error: PageLoadError; onRetry: () => void }) {
   const { t } = useTranslation('common')
-  const error = useRouteError()
   const [isOffline] = useState(() => !navigator.onLine)
-  const navigate = useNavigate()
-  const address = useLocation()
+  const retry = useRef(onRetry)
   useEffect(() => {
-    if (!isOffline) return
+    if (!isOffline) return reportError(error)
     let timer: ReturnType<typeof setTimeout> | undefined
     const tryAgain = () => {
       clearTimeout(timer)
-      // Arriving once more is what makes the router draw the page anew.
-      timer = setTimeout(() => void navigate(address, { replace: true, state: address.state }), FAILURE_STANDS_MS)
+      timer = setTimeout(() => retry.current(), FAILURE_STANDS_MS)
     }
     window.addEventListener('online', tryAgain)
     return () => {
       clearTimeout(timer)
       window.removeEventListener('online', tryAgain)
     }
-  }, [isOffline, navigate, address])
+  }, [isOffline, error])
 
-  if (!(error instanceof PageLoadError)) throw error
   return (
-    <main className="qv-panel qv-panel--content qv-main page-error">
+    <div className="qv-panel qv-panel--content qv-main page-error">
       {isOffline ? (
         <OfflineState
           action={
@@ -72,7 +84,7 @@ export function PageLoadErrorState() {
       ) : (
         <ServerErrorState />
       )}
-    </main>
+    </div>
   )
 }
 

@@ -1,7 +1,7 @@
 import { type ComponentType, Suspense, use } from 'react'
 import { matchRoutes, type RouteObject } from 'react-router'
 import { loaderWithNamespaces } from '../texts/i18n'
-import { PageLoadErrorState } from './errorPages'
+import { PageLoadBoundary } from './errorPages'
 import { BootSpinner, ContentSkeleton } from './placeholders'
 import { FAILURE_STANDS_MS, failAfterReload } from './staleChunk'
 
@@ -16,6 +16,11 @@ export interface RouteHandle {
   preload(): Promise<unknown>
   /** Whether the route needs sign-in. */
   auth: boolean
+}
+
+function Loaded({ load }: { load: () => Promise<ComponentType> }) {
+  const Page = use(load())
+  return <Page />
 }
 
 export function lazyRoute(load: () => Promise<ComponentType>, namespaces: readonly string[]): LazyPage {
@@ -37,10 +42,11 @@ export function lazyRoute(load: () => Promise<ComponentType>, namespaces: readon
     return loading
   }
   // biome-ignore lint/correctness/noComponentHookFactories: called once a page, by the route table.
-  function Page() {
-    const Component = use(preload())
-    return <Component />
-  }
+  const Page = () => (
+    <PageLoadBoundary>
+      <Loaded load={preload} />
+    </PageLoadBoundary>
+  )
   return Object.assign(Page, { preload })
 }
 
@@ -65,10 +71,8 @@ export function lazyElement(Page: LazyPage, placeholder: React.ReactNode, auth: 
   }
 }
 
-/** A page of the signed-in frame, or with `auth` off one that stands by itself. */
 export function routeEntry(path: string, page: LazyPage, auth = true): RouteObject {
-  if (!auth) return { path, ...lazyElement(page, <BootSpinner />, auth) }
-  return { path, ...lazyElement(page, <ContentSkeleton />, auth), errorElement: <PageLoadErrorState /> }
+  return { path, ...lazyElement(page, auth ? <ContentSkeleton /> : <BootSpinner />, auth) }
 }
 
 /** Starts loading what the path will show, as far as the visitor may see it. */
