@@ -1,4 +1,4 @@
-import { Avatar, Button, Chip, EmptyState, Icon, Input, joinClassNames, Modal, useToast } from '@kelva/ui'
+import { Avatar, Button, Chip, EmptyState, Input, Modal, useToast } from '@kelva/ui'
 import { useMemo, useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { GroupDmPickerMode } from '../../core/frame/shellStores'
@@ -18,6 +18,7 @@ import type { Snowflake, User } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
 import { useI18nNamespace } from '../../core/texts/i18n'
 import { matchesPersonQuery } from '../../core/texts/text'
+import { CheckRow } from './CheckRow'
 import './social.css'
 
 interface GroupDmPickerProps {
@@ -206,20 +207,11 @@ function FriendRows({ people, selected, isFull, onToggle }: FriendRowsProps) {
         const person = selectPersonView({ presences }, user)
         const isOn = selected.includes(user.id)
         return (
-          <button
-            key={user.id}
-            type="button"
-            role="checkbox"
-            aria-checked={isOn}
-            disabled={isFull && !isOn}
-            className={joinClassNames('group-picker-row', isOn && 'is-on')}
-            onClick={() => onToggle(user.id)}
-          >
+          <CheckRow key={user.id} checked={isOn} disabled={isFull && !isOn} onToggle={() => onToggle(user.id)}>
             <Avatar person={person} size={32} status={person.status} decorative />
             <b className="qv-truncate">{user.displayName}</b>
             <span className="qv-t-sm qv-c-3 qv-truncate">@{user.username}</span>
-            {isOn && <Icon name="check" size={18} />}
-          </button>
+          </CheckRow>
         )
       })}
     </div>

@@ -1,11 +1,12 @@
 import { Button, IconButton, Menu, ProfileCard, useToast } from '@kelva/ui'
 import { useEffect, useRef } from 'react'
 import { useNavigate } from 'react-router'
-import type { ProfilePopoverTarget } from '../../core/frame/shellStores'
+import { openUserDialog, type ProfilePopoverTarget } from '../../core/frame/shellStores'
 import { sendDirectMessage, useSocialErrorText } from '../../core/people/conversations'
 import { useGatewayStore } from '../../core/realtime/store'
 import { hasPage } from '../../core/routes/pages'
 import { useI18nNamespace } from '../../core/texts/i18n'
+import { assignableRoles, memberOf } from '../../shell/menus/memberRoles'
 import { useUserMenu } from '../../shell/menus/useUserMenu'
 import { useMessageStore } from '../chat'
 import { FriendButton, useProfileCard } from '../profiles'
@@ -24,6 +25,12 @@ export function ProfilePopoverCard({ target, onClose }: ProfilePopoverCardProps)
   const author = useMessageStore((state) => state.authors[userId])
   const { user, profile, hasFailed, isSelf, isDeactivated, card } = useProfileCard(userId, communityId, author)
   const relation = useGatewayStore((state) => state.relationships[userId]?.type)
+  const canEditRoles = useGatewayStore(
+    (state) =>
+      communityId !== null &&
+      (memberOf(state, communityId, userId) ?? profile?.member) != null &&
+      assignableRoles(state, communityId).length > 0,
+  )
   const send = useQuickMessage(userId, onClose)
   const userMenu = useUserMenu()
 
@@ -41,7 +48,13 @@ export function ProfilePopoverCard({ target, onClose }: ProfilePopoverCardProps)
   const canWrite = !isSelf && !isDeactivated && relation !== 'BLOCKED'
   return (
     <div className="social-card" style={card.style}>
-      <ProfileCard {...card} onSendMessage={canWrite ? send : undefined} />
+      <ProfileCard
+        {...card}
+        onEditRoles={
+          canEditRoles && communityId ? () => openUserDialog({ kind: 'roles', userId, communityId }) : undefined
+        }
+        onSendMessage={canWrite ? send : undefined}
+      />
       {hasFailed && <p className="social-card-note qv-t-caption qv-c-3">{t('card.partial')}</p>}
       <div className="social-card-foot">
         {isSelf

@@ -10,10 +10,11 @@ import {
 import { queryClient } from '../../core/server/queryClient'
 import { installProfileCacheSync } from '../profiles'
 import { GroupDmPicker } from './GroupDmPicker'
+import { MemberRolesDialog } from './MemberRolesDialog'
 import { ProfilePopover } from './ProfilePopover'
 import { BlockUserDialog, RemoveFriendDialog, UserNoteDialog } from './userDialogs'
 
-const USER_DIALOGS = { block: BlockUserDialog, 'remove-friend': RemoveFriendDialog, note: UserNoteDialog, roles: null }
+const USER_DIALOGS = { block: BlockUserDialog, 'remove-friend': RemoveFriendDialog, note: UserNoteDialog }
 
 /** Shows the cards of people, and the dialogs about them, that any screen may ask for. */
 export function SocialHost() {
@@ -22,7 +23,7 @@ export function SocialHost() {
   useEffect(() => installProfileCacheSync(queryClient), [])
   useNewMessageShortcut()
   useClosingProfile()
-  const UserDialog = dialog && USER_DIALOGS[dialog.kind]
+  const UserDialog = dialog && dialog.kind !== 'roles' && USER_DIALOGS[dialog.kind]
   return (
     <>
       <ProfilePopover />
@@ -31,6 +32,7 @@ export function SocialHost() {
         <GroupDmPicker key={JSON.stringify(mode)} mode={mode} onClose={closePicker} />
       )}
       {UserDialog && <UserDialog key={dialog.userId} userId={dialog.userId} onClose={closeDialog} />}
+      {dialog?.kind === 'roles' && <MemberRolesDialog key={dialog.userId} {...dialog} onClose={closeDialog} />}
     </>
   )
 }

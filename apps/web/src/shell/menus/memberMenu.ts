@@ -4,17 +4,11 @@ import { openModerationHistory } from '../../core/communities/moderationLinks'
 import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '../../core/domain/permissions'
 import { canShow } from '../../core/frame/shellModules'
 import { openModal, openReport, toggleProfilePopover } from '../../core/frame/shellStores'
-import {
-  canAssignRole,
-  canModerate,
-  rolesByPosition,
-  selectCommunityPermissions,
-  selfOutranksMember,
-} from '../../core/realtime/permissions'
+import { canModerate, selectCommunityPermissions, selfOutranksMember } from '../../core/realtime/permissions'
 import type { GatewayState } from '../../core/realtime/store'
 import type { Member, Snowflake } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
-import type { ToggleMemberRole } from './memberRoles'
+import { assignableRoles, type ToggleMemberRole } from './memberRoles'
 
 /**
  * What the signed-in user may do with a member of a community. `t` translates the `community` texts, `anchor` finds the
@@ -102,9 +96,7 @@ function rolesItem(
   t: TFunction,
   toggleRole: ToggleMemberRole,
 ): MenuEntry {
-  const roles = rolesByPosition(state, communityId).filter(
-    (role) => !role.isEveryone && !role.managed && canAssignRole(state, communityId, role),
-  )
+  const roles = assignableRoles(state, communityId)
   if (roles.length === 0) return null
   return {
     id: 'roles',

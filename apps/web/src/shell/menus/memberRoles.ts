@@ -1,8 +1,9 @@
 import { useToast } from '@kelva/ui'
 import { useCallback } from 'react'
 import { communityKeys } from '../../core/communities/communities'
+import { canAssignRole, rolesByPosition } from '../../core/realtime/permissions'
 import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
-import type { Member, Snowflake } from '../../core/records'
+import type { Member, Role, Snowflake } from '../../core/records'
 import { api, path } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
 import { useApiErrorText } from '../../core/server/errorTexts'
@@ -15,6 +16,13 @@ export type ToggleMemberRole = (member: Member, roleId: Snowflake, add: boolean)
 export function memberOf(state: GatewayState, communityId: Snowflake, userId: Snowflake): Member | undefined {
   const own = userId === state.me?.id ? state.communities[communityId]?.member : undefined
   return state.members[communityId]?.[userId] ?? own
+}
+
+/** The roles that the user may give and take, highest first. Those of integrations belong to them. */
+export function assignableRoles(state: GatewayState, communityId: Snowflake): Role[] {
+  return rolesByPosition(state, communityId).filter(
+    (role) => !role.isEveryone && !role.managed && canAssignRole(state, communityId, role),
+  )
 }
 
 /** The newest change of each member that is still on its way. */

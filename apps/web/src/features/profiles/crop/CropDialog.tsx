@@ -43,6 +43,7 @@ export function CropDialog({ file, aspect, shape, title, maxOutput, onCancel, on
     const made = URL.createObjectURL(file)
     setAddress(made)
     setRect(null)
+    setHasFailed(false)
     return () => URL.revokeObjectURL(made)
   }, [file])
 
@@ -91,6 +92,7 @@ export function CropDialog({ file, aspect, shape, title, maxOutput, onCancel, on
           label={title}
           frameWidth={Math.min(aspect > 1 ? WIDE_FRAME_PX : FRAME_PX, window.innerWidth - MARGIN_PX)}
           onChange={setRect}
+          onError={() => setHasFailed(true)}
         />
       )}
       <DialogError text={hasFailed ? t('crop.failed') : null} />

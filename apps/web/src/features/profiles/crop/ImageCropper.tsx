@@ -37,6 +37,8 @@ interface ImageCropperProps {
   shape?: 'rect' | 'round'
   /** Told after loading and after every change which part of the image the frame shows. */
   onChange: (rect: ImageRect) => void
+  /** Told when the browser cannot show the image. */
+  onError?: () => void
   /** The accessible name of the frame. */
   label?: string
   className?: string
@@ -49,6 +51,7 @@ export function ImageCropper({
   frameWidth = 320,
   shape = 'rect',
   onChange,
+  onError,
   label,
   className,
 }: ImageCropperProps) {
@@ -146,9 +149,10 @@ export function ImageCropper({
                 }
               : { visibility: 'hidden', width: frame.width, height: frame.height }
           }
+          onError={onError}
           onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
             // Drawings without a size of their own have nothing to cut.
-            if (!naturalWidth || !naturalHeight) return
+            if (!naturalWidth || !naturalHeight) return onError?.()
             const size = { width: naturalWidth, height: naturalHeight }
             setMeasured({ src, size })
             setView(centredView(size, frame))

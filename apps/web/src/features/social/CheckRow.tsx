@@ -1,0 +1,25 @@
+import { Icon, joinClassNames } from '@kelva/ui'
+import type { ReactNode } from 'react'
+import './social.css'
+
+interface CheckRowProps {
+  checked: boolean
+  disabled?: boolean
+  onToggle: () => void
+  children: ReactNode
+}
+
+/** One of several things to choose, as a row of a list. */
+export const CheckRow = ({ checked, disabled, onToggle, children }: CheckRowProps) => (
+  <button
+    type="button"
+    role="checkbox"
+    aria-checked={checked}
+    disabled={disabled}
+    className={joinClassNames('group-picker-row', checked && 'is-on')}
+    onClick={onToggle}
+  >
+    {children}
+    {checked && <Icon name="check" size={18} />}
+  </button>
+)
