@@ -1,14 +1,15 @@
 import { Button, IconButton, Menu, ProfileCard, useToast } from '@kelva/ui'
-import { useEffect, useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
+import { loadFeatureService } from '../../core/frame/featureServices'
 import { openUserDialog, type ProfilePopoverTarget } from '../../core/frame/shellStores'
 import { sendDirectMessage, useSocialErrorText } from '../../core/people/conversations'
 import { useGatewayStore } from '../../core/realtime/store'
+import type { Snowflake, User } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
 import { useI18nNamespace } from '../../core/texts/i18n'
 import { assignableRoles, memberOf } from '../../shell/menus/memberRoles'
 import { useUserMenu } from '../../shell/menus/useUserMenu'
-import { useMessageStore } from '../chat'
 import { FriendButton, useProfileCard } from '../profiles'
 import './social.css'
 
@@ -22,7 +23,7 @@ export function ProfilePopoverCard({ target, onClose }: ProfilePopoverCardProps)
   const { userId, communityId } = target
   const { t } = useI18nNamespace('social')
   const navigate = useNavigate()
-  const author = useMessageStore((state) => state.authors[userId])
+  const author = useMessageAuthor(userId)
   const { user, profile, hasFailed, isSelf, isDeactivated, card } = useProfileCard(userId, communityId, author)
   const relation = useGatewayStore((state) => state.relationships[userId]?.type)
   const canEditRoles = useGatewayStore(
@@ -84,8 +85,20 @@ export function ProfilePopoverCard({ target, onClose }: ProfilePopoverCardProps)
   )
 }
 
+/** Who wrote a message may have left since, and be known by what they wrote alone. */
+function useMessageAuthor(userId: Snowflake): User | undefined {
+  const [author, setAuthor] = useState<User>()
+  useEffect(() => {
+    loadFeatureService('messages').then(
+      ({ useMessageStore }) => setAuthor(useMessageStore.getState().authors[userId]),
+      () => {}, // the profile tells as well
+    )
+  }, [userId])
+  return author
+}
+
 /** Sends one message and goes to where it stands, unless the card has been left meanwhile. */
-function useQuickMessage(userId: string, onClose: () => void): (text: string) => Promise<void> {
+function useQuickMessage(userId: Snowflake, onClose: () => void): (text: string) => Promise<void> {
   const { toast } = useToast()
   const errorText = useSocialErrorText()
   const navigate = useNavigate()

@@ -24,6 +24,12 @@ function Bar({ onReset, onSave, saving = false, canSave = true, error }: Omit<Un
   const bar = useRef<HTMLElement>(null)
 
   useLayoutEffect(() => {
+    // The bar comes up with the first letter, perhaps over the field in which somebody writes.
+    const field = document.activeElement
+    if (field?.closest('.cs-block')) field.scrollIntoView({ block: 'nearest' })
+  }, [])
+
+  useLayoutEffect(() => {
     if (alert === 0 || !bar.current) return
     bar.current.classList.remove('is-shaking')
     bar.current.getBoundingClientRect() // an animation starts anew only after the browser has seen it gone

@@ -19,7 +19,13 @@ import './editor.css'
 /** How the user shows themselves to others. */
 export function ProfilesSection() {
   const me = useSessionStore((state) => state.me)
-  return me && <ProfileEditor key={me.id} me={me} />
+  return (
+    me && (
+      <div className="prof-editor-frame">
+        <ProfileEditor key={me.id} me={me} />
+      </div>
+    )
+  )
 }
 
 function ProfileEditor({ me }: { me: User }) {
