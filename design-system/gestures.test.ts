@@ -71,6 +71,17 @@ test.each<[string, Partial<SwipeOptions>, number, number, boolean]>([
   expect(onEnd).toHaveBeenCalledExactlyOnceWith(committed, x, x > 0 ? 1 : -1)
 })
 
+test.each([
+  ['a flick commits though the finger lifts where it last was', 5, true],
+  ['a finger that rests before it lifts springs back', 300, false],
+])('%s', (_, restingMs, committed) => {
+  const { recogniser, run, onEnd, wait } = swipe({})
+  run([10, 0, 16], [35, 0, 32])
+  wait(restingMs)
+  recogniser.up(at(35))
+  expect(onEnd).toHaveBeenCalledExactlyOnceWith(committed, 35, 1)
+})
+
 test('a drag across the axis or against the direction is left to the page', () => {
   const { recogniser, run, onMove, onEnd } = swipe({ direction: 1 })
   run([5, 9, 1], [80, 9, 2])

@@ -2,6 +2,8 @@ import { type PointerEvent as ReactPointerEvent, useEffect, useMemo, useRef } fr
 import { isOwnEvent } from './ownEvent'
 
 const FIRED_MS = 600
+/** A finger that rested this long before it lifted was not flicking. */
+const REST_MS = 100
 
 export interface GesturePointer {
   clientX: number
@@ -199,9 +201,13 @@ export function createSwipe({
       const { clientX, clientY, pointerId, pointerType } = event
       onStart?.({ clientX, clientY, pointerId, pointerType })
     }
-    previous = last
-    last = { offset: clamp(offset), time: now() }
-    onMove?.(last.offset)
+    const clamped = clamp(offset)
+    // Fingers mostly lift where they last were. That is no movement, and takes nothing from the speed of the last one.
+    if (clamped !== last.offset) {
+      previous = last
+      last = { offset: clamped, time: now() }
+    }
+    onMove?.(clamped)
     return true
   }
 
@@ -226,7 +232,8 @@ export function createSwipe({
       if (!origin || isForeign(event)) return
       if (!active) return forget()
       if (event) move(event)
-      const velocity = (last.offset - previous.offset) / Math.max(1, last.time - previous.time)
+      const isResting = now() - last.time > REST_MS
+      const velocity = isResting ? 0 : (last.offset - previous.offset) / Math.max(1, last.time - previous.time)
       const sense: SwipeSense = direction ?? (last.offset >= 0 ? 1 : -1)
       const way = Math.abs(last.offset)
       const flicked = Math.sign(velocity) === sense && Math.abs(velocity) >= flickVelocity && way > slop

@@ -31,9 +31,6 @@ interface Page {
   entries: readonly MenuEntry[]
 }
 
-// A click this soon after the opening may be the release of the press that opened the sheet.
-const STRAY_CLICK_MS = 500
-
 /** The list stands in the sheet's scrolling body, which keeps its place from page to page. */
 const showFromTop = (list: HTMLElement | null) => {
   if (list?.parentElement) list.parentElement.scrollTop = 0
@@ -52,7 +49,6 @@ export function ActionSheetLayer({
   const [pages, setPages] = useState<readonly Page[]>([])
   const chosen = useRef(false)
   const pressed = useRef(false)
-  const openedAt = useRef(0)
   const page = pages.at(-1)
   const title = page?.title ?? label
 
@@ -61,14 +57,14 @@ export function ActionSheetLayer({
     setPages([])
     chosen.current = false
     pressed.current = false
-    openedAt.current = performance.now()
   }, [open])
 
   function choose(event: MouseEvent, entry: MenuItem) {
     // The rows can still be pressed while the sheet slides away.
     if (entry.disabled || chosen.current) return
-    const byPointer = event.detail !== 0
-    if (byPointer && !pressed.current && performance.now() - openedAt.current < STRAY_CLICK_MS) return
+    // A finger that lifts after the long press that opened the sheet clicks whatever came to lie under it.
+    const isByPointer = event.detail !== 0
+    if (isByPointer && !pressed.current) return
     if (entry.items?.length) {
       setPages([...pages, { title: entry.label, entries: entry.items }])
       return

@@ -185,8 +185,10 @@ test('an action sheet ignores the release that opened it, opens sub pages, and c
     <ActionSheet open={open} onOpenChange={(next) => log.push(`open ${next}`)} items={items} label="Mesaj" />
   )
   const { rerender } = render(sheet(true))
+  const now = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000)
   fireEvent.click(screen.getByText('copy'), { detail: 1 })
   expect(log).toEqual([])
+  now.mockRestore()
 
   const body = document.querySelector('.qv-sheet-body')!
   body.scrollTop = 80
