@@ -63,6 +63,7 @@ async function main() {
   const checks = await Promise.all([
     stage('format and lint', 'npx', ['biome', 'check', '.']),
     stage('import directions', process.execPath, ['scripts/check-imports.mjs']),
+    stage('borrowed styles', process.execPath, ['scripts/check-styles.mjs']),
     stage('types', 'npm', ['run', '--silent', 'types']),
     stage('unit tests', 'npx', [
       'vitest',

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { keepOpenForComposing } from './composingEscape'
 import { useFocusReturn } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
+import '../components/CommandPalette/CommandPalette.css'
 import '../components/Modal/Modal.css'
 
 export interface PaletteLayerProps {

@@ -72,5 +72,5 @@ export function EmptyState({
 function KindIllustration({ kind, size }: { kind: IllustrationKind; size: number }) {
   const Drawing = useIllustrations()?.[kind]
   if (Drawing) return <Drawing size={size} />
-  return <div className="qv-illo" aria-hidden="true" style={{ width: size, height: Math.round(size * 0.75) }} />
+  return <div aria-hidden="true" style={{ width: size, height: Math.round(size * 0.75) }} />
 }

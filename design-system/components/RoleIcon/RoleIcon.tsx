@@ -1,3 +1,5 @@
+import './RoleIcon.css'
+
 /** The icon of a role, beside the name of somebody who has it. */
 export function RoleIcon({ icon, size = 16 }: { icon: { src: string; label: string }; size?: number }) {
   return (

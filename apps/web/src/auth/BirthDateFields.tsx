@@ -5,6 +5,7 @@ import { MINIMUM_AGE } from '../core/domain/validators'
 import { useLanguage } from '../core/texts/i18n'
 import type { BirthDateDraft } from './birthDate'
 import './birthDate.css'
+import '@kelva/ui/components/Field/Field.css'
 
 const MONTHS = Array.from({ length: 12 }, (_, index) => index + 1)
 /** The list begins with people this old and goes back this many years. */

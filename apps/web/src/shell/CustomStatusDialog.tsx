@@ -7,6 +7,7 @@ import { EmojiPopover } from '../core/frame/shellModules'
 import type { User } from '../core/records'
 import { api } from '../core/server/api'
 import { apiErrorText } from '../core/server/errorTexts'
+import './shell.css'
 
 const MAX_TEXT_LENGTH = 128
 

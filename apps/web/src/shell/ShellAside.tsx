@@ -2,6 +2,7 @@ import { type Breakpoint, joinClassNames, Sheet, type SheetProps, useBreakpoint 
 import { type ReactNode, useEffect, useRef } from 'react'
 import { asideModeFor } from '../core/frame/layoutState'
 import { isLayerOpen } from './isLayerOpen'
+import './shell.css'
 
 interface ShellAsideProps {
   open: boolean

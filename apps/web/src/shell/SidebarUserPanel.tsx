@@ -11,6 +11,7 @@ import { api } from '../core/server/api'
 import { useVoiceSelfStore } from '../core/voice/self'
 import { CustomStatusDialog } from './CustomStatusDialog'
 import { OWN_STATUSES, type OwnStatus, setOwnStatus } from './ownStatus'
+import './shell.css'
 
 /** The foot of every sidebar: who the user is, what others see of them, and their microphone. */
 export function SidebarUserPanel() {

@@ -13,6 +13,7 @@ import { MessagePollCard, type PollHandlers } from './MessagePollCard'
 import { attachmentVariantUrl, isAudio, isInlineImage, isReady, isVideo, mediaUrl } from './media'
 import { ThreadChip } from './ThreadChip'
 import { VideoAttachment } from './VideoAttachment'
+import './attachments.css'
 
 const THUMBNAIL_WIDTH = 480
 const LOUDEST = 255

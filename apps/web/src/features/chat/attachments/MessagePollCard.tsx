@@ -2,6 +2,7 @@ import { Poll } from '@kelva/ui'
 import type { LocaleCode, MessagePoll } from '../../../core/records'
 import { formatRelativeTime, useNowWhile } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import './attachments.css'
 
 export interface PollHandlers {
   onVote: (optionIds: number[]) => void
@@ -26,7 +27,7 @@ export function MessagePollCard({ poll, locale, handlers }: MessagePollCardProps
   const ended = poll.ended || (endsAt !== null && endsAt <= now)
   const hasVoted = poll.myVotes.length > 0
   return (
-    <div className="chat-poll">
+    <div>
       <Poll
         question={poll.question}
         options={poll.options.map(({ id, text, emoji, votes }) => ({

@@ -2,6 +2,7 @@ import { Icon } from '@kelva/ui'
 import type { LocaleCode, Snowflake, ThreadSummary } from '../../../core/records'
 import { formatRelativeTime, useNow } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import './attachments.css'
 
 interface ThreadChipProps {
   thread: ThreadSummary

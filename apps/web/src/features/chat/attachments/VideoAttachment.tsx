@@ -3,6 +3,7 @@ import { useState } from 'react'
 import type { Attachment } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { mediaUrl } from './media'
+import './attachments.css'
 
 export function VideoAttachment({ attachment }: { attachment: Attachment }) {
   const { t } = useI18nNamespace('chat')

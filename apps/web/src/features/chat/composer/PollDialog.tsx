@@ -106,7 +106,7 @@ export function PollDialog({
         </>
       }
     >
-      <form id={id} className="chat-poll" onSubmit={submit}>
+      <form id={id} className="chat-poll-form" onSubmit={submit}>
         <Input
           label={t('pollCreate.question')}
           placeholder={t('pollCreate.questionPlaceholder')}

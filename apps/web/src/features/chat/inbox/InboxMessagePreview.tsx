@@ -5,6 +5,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import type { ServerMessage } from '../../../core/records'
 import { RichText } from '../markdown/RichText'
 import { authorView } from './authorView'
+import './messagePreview.css'
 
 interface InboxMessagePreviewProps {
   m: ServerMessage

@@ -7,6 +7,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { useNow } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { RichText } from '../../chat'
+import '@kelva/ui/components/Banner/Banner.css'
 
 /** The main column: what the community says about itself and what goes on there. */
 export function PreviewSections({ preview, isJoined }: { preview: DiscoveryPreview; isJoined: boolean }) {

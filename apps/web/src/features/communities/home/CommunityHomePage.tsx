@@ -20,6 +20,7 @@ import { HomeGrid } from './HomeGrid'
 import { HomeLayoutEditor } from './HomeLayoutEditor'
 import { type HomeEditing, useHomeEditing } from './useHomeEditing'
 import './home.css'
+import '../../../shell/shell.css'
 
 /** The first thing that a member sees of a community. */
 export function CommunityHomePage() {
