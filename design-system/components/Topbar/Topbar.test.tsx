@@ -32,6 +32,13 @@ test('dropped actions leave the bar, and in the compact layout the sheet', async
   expect(screen.queryByRole('button', { name: 'Daha fazla', hidden: true })).toBeNull()
 })
 
+test('a bar that panels or zoom leave no room folds its actions too, in the widest window', () => {
+  const width = vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(420)
+  render(<Topbar title="genel" />)
+  expect(buttons()).toContain('Daha fazla')
+  width.mockRestore()
+})
+
 test('an entry of the sheet opens the control that a feature put in its place, also one that opens on the press', async () => {
   render(
     <TopbarProvider value={{ compact: true }}>
@@ -49,7 +56,6 @@ test('an entry of the sheet opens the control that a feature put in its place, a
   )
   await userEvent.click(screen.getByRole('button', { name: 'Daha fazla' }))
   const sheet = await screen.findByRole('dialog')
-  // The first half second belongs to the gesture that opened the sheet; the keyboard need not wait.
   within(sheet).getByRole('button', { name: 'Bildirim ayarları' }).focus()
   await userEvent.keyboard('{Enter}')
   await waitFor(() => expect(screen.queryByText('Yalnız bahsetmeler')).not.toBeNull())

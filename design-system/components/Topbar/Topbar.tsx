@@ -1,4 +1,14 @@
-import { createContext, Fragment, type ReactElement, type ReactNode, useContext, useRef, useState } from 'react'
+import {
+  createContext,
+  Fragment,
+  type ReactElement,
+  type ReactNode,
+  useContext,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import type { IconName } from '../../icons'
 import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
@@ -67,16 +77,40 @@ export interface TopbarProps {
   onSearchSubmit?: (text: string) => void
   searchPlaceholder?: string
   /** Puts something else in a standard control's place, or drops it with null or false. */
-  wrapAction?: (id: TopbarActionId, control: ReactElement) => ReactNode
+  wrapAction?: (id: TopbarActionId, control: ReactElement, compact: boolean) => ReactNode
   className?: string
+}
+
+/** Below this width a title and every action have no room beside each other. */
+const ROOM_PX = 600
+
+/** Whether the bar is too narrow for all that it holds, be it by the window, by the panels beside it or by zoom. */
+function useIsNarrow() {
+  const bar = useRef<HTMLElement>(null)
+  const [isNarrow, setIsNarrow] = useState(false)
+  useLayoutEffect(() => {
+    const measure = () => {
+      const width = bar.current?.offsetWidth
+      if (width) setIsNarrow(width < ROOM_PX)
+    }
+    measure()
+    if (typeof ResizeObserver === 'undefined') return
+    const observer = new ResizeObserver(measure)
+    observer.observe(bar.current!)
+    return () => observer.disconnect()
+  }, [])
+  return { bar, isNarrow }
 }
 
 /** The header of a page: its title, what it is about, and its actions. */
 export function Topbar(props: TopbarProps) {
   const { icon = 'text-channel', title, description, actions, className } = props
-  const { leading, compact = false } = useTopbarContext()
+  const { leading, compact: isPhone = false } = useTopbarContext()
+  const { bar, isNarrow } = useIsNarrow()
+  const compact = isPhone || isNarrow
+  const inside = useMemo(() => ({ leading, compact }), [leading, compact])
   return (
-    <header className={joinClassNames('qv-topbar', compact && 'is-compact', className)}>
+    <header ref={bar} className={joinClassNames('qv-topbar', compact && 'is-compact', className)}>
       {leading && <div className="qv-topbar-lead">{leading}</div>}
       <div className="qv-topbar-title" role="heading" aria-level={1}>
         <Icon name={icon} size={20} />
@@ -90,7 +124,9 @@ export function Topbar(props: TopbarProps) {
         ) : (
           <div className="qv-topbar-gap" />
         ))}
-      <div className="qv-topbar-acts">{actions ?? <StandardActions {...props} compact={compact} />}</div>
+      <div className="qv-topbar-acts">
+        <TopbarProvider value={inside}>{actions ?? <StandardActions {...props} compact={compact} />}</TopbarProvider>
+      </div>
     </header>
   )
 }
@@ -136,7 +172,7 @@ function StandardActions({
     ),
     help: () => button('help', props.onHelp),
   }
-  const slot = (id: TopbarActionId) => wrapAction(id, controls[id]())
+  const slot = (id: TopbarActionId) => wrapAction(id, controls[id](), compact)
   const place = (id: TopbarActionId) => <Fragment key={id}>{slot(id)}</Fragment>
 
   if (!compact) return ACTION_ORDER.map(place)

@@ -1,4 +1,4 @@
-import { type IconName, ResponsivePopover, Topbar, type TopbarActionId, useTopbarContext } from '@kelva/ui'
+import { type IconName, ResponsivePopover, Topbar, type TopbarActionId } from '@kelva/ui'
 import { type ReactElement, type ReactNode, useCallback } from 'react'
 import { useNavigate } from 'react-router'
 import { useShortcutsDialogStore } from '../../../core/frame/shellStores'
@@ -55,7 +55,6 @@ export function ChatHeader({
 }: ChatHeaderProps) {
   const { t } = useI18nNamespace('chat')
   const navigate = useNavigate()
-  const { compact } = useTopbarContext()
   const isAwaited = useGatewayStore(selectIsAwaited)
   const withPins = (control: ReactElement) => (
     <ResponsivePopover
@@ -77,7 +76,7 @@ export function ChatHeader({
     <FollowChannelButton channelId={channelId} channelName={title} />
   )
 
-  function wrapAction(id: TopbarActionId, control: ReactElement): ReactNode {
+  function wrapAction(id: TopbarActionId, control: ReactElement, compact: boolean): ReactNode {
     switch (id) {
       case 'threads':
         if (!communityId || !hasThreads) return null
