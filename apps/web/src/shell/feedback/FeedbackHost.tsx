@@ -1,4 +1,4 @@
-import { Icon, IconButton, joinClassNames, useBreakpoint } from '@kelva/ui'
+import { Icon, IconButton, useBreakpoint } from '@kelva/ui'
 import { lazy, Suspense, useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
@@ -34,15 +34,11 @@ function FeedbackBubble() {
   const isShowingStream = useVoiceSessionStore(
     ({ status, sharing, watching }) => status === 'connected' && (sharing || watching !== null),
   )
-  // Messages and members reach down to where the bubble floats; beside them it draws back to the window's edge.
-  const isTucked = isDetailRoute(pathname)
-  if (!isOffered || isShowingStream || (isPhone && isTucked)) return null
+  // There the screen belongs to the conversation.
+  const isCovered = isPhone && isDetailRoute(pathname)
+  if (!isOffered || isShowingStream || isCovered) return null
   return (
-    <section
-      aria-label={t('feedback.bubble')}
-      className={joinClassNames('feedback-bubble', isTucked && 'is-tucked')}
-      inert={isBehindDrawer}
-    >
+    <section aria-label={t('feedback.bubble')} className="feedback-bubble" inert={isBehindDrawer}>
       <button type="button" className="feedback-bubble-open" onClick={openFeedback}>
         <Icon name="chat" size={16} />
         <span>{t('feedback.bubble')}</span>
