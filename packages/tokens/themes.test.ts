@@ -36,7 +36,17 @@ test.each(Object.entries(THEME_TOKENS))(
   },
 )
 
-test('high contrast has every token, and text and lines at 7:1 on every surface', () => {
+/** What is seen where a translucent colour lies on an opaque one. */
+function over(fill: string, surface: string): string {
+  const [r, g, b, alpha] = fill.match(/[\d.]+/g)!.map(Number) as [number, number, number, number]
+  const mixed = [r, g, b].map((part, index) => {
+    const below = Number.parseInt(surface.slice(1 + 2 * index, 3 + 2 * index), 16)
+    return Math.round(part * alpha + below * (1 - alpha))
+  })
+  return `#${mixed.map((part) => part.toString(16).padStart(2, '0')).join('')}`
+}
+
+test('high contrast has every token, and text and lines at 7:1 on every surface, tinted or not', () => {
   const tokens = block('high-contrast')
   expect(Object.keys(tokens)).toEqual(Object.keys(THEME_TOKENS.midnight))
   const surfaces = Object.keys(tokens).filter((name) => name.startsWith('bg-'))
@@ -49,6 +59,12 @@ test('high contrast has every token, and text and lines at 7:1 on every surface'
       .map((surface) => `${name} on ${surface}`),
   )
   expect(weak).toEqual([])
+  for (const surface of surfaces) {
+    const tinted = (text: string, fill: string) => contrast(tokens[text]!, over(tokens[fill]!, tokens[surface]!))
+    expect(tinted('danger', 'danger-soft'), surface).toBeGreaterThan(7)
+    expect(tinted('text-link', 'accent-soft'), surface).toBeGreaterThan(7)
+    expect(tinted('text-link', 'mention-bg'), surface).toBeGreaterThan(7)
+  }
   for (const fill of ['action-primary', 'action-primary-hover', 'action-primary-pressed', 'danger-fill', 'live-fill']) {
     expect(contrast(tokens['text-on-accent']!, tokens[fill]!), fill).toBeGreaterThan(7)
   }
