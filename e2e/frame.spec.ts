@@ -69,10 +69,21 @@ test('a phone reaches everything by its tabs and the drawer, and comes back', as
   await expect(drawer).toBeHidden()
 })
 
-test('layers of styles rank the same whichever sheet arrives first', async ({ visit }) => {
+test('layers of styles rank the same whichever sheet arrives first, and nothing moves against the system’s wish', async ({
+  visit,
+}) => {
   const page = await visit('deniz')
   await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
   const ranked = () =>
     page.evaluate(() => [...document.styleSheets].every(({ cssRules }) => cssRules[0] instanceof CSSLayerStatementRule))
   expect(await ranked()).toBe(true)
+
+  // The system asks for less motion, the own setting for all of it: what goes round for ever must not flicker.
+  const running = await page.evaluate(async () => {
+    document.documentElement.dataset.motion = 'full'
+    document.querySelector('main')!.insertAdjacentHTML('beforeend', '<span class="qv-spin"></span>')
+    await new Promise((done) => setTimeout(done, 100))
+    return document.getAnimations().filter(({ playState }) => playState === 'running').length
+  })
+  expect(running).toBe(0)
 })

@@ -1,4 +1,4 @@
-import type { ComponentPropsWithRef } from 'react'
+import { type ComponentPropsWithRef, useLayoutEffect, useRef } from 'react'
 import type { IconName } from '../../icons'
 import { joinClassNames } from '../../joinClassNames'
 import { Icon } from '../Icon/Icon'
@@ -49,13 +49,23 @@ export function Button({
         className,
       )}
     >
-      {loading ? (
-        <span className="qv-spin" aria-hidden="true" />
-      ) : (
-        icon && <Icon name={icon} size={size === 'sm' ? 16 : 18} />
-      )}
+      {loading ? <Waiting /> : icon && <Icon name={icon} size={size === 'sm' ? 16 : 18} />}
       {children}
       {iconRight && <Icon name={iconRight} size={16} />}
     </button>
   )
+}
+
+/** Browsers take the focus from a button that is disabled. After the wait it comes back, unless it went elsewhere. */
+function Waiting() {
+  const spinner = useRef<HTMLSpanElement>(null)
+  useLayoutEffect(() => {
+    const button = spinner.current?.closest('button')
+    if (!button || document.activeElement !== button) return
+    return () =>
+      queueMicrotask(() => {
+        if (button.isConnected && document.activeElement === document.body) button.focus({ preventScroll: true })
+      })
+  }, [])
+  return <span ref={spinner} className="qv-spin" aria-hidden="true" />
 }

@@ -68,11 +68,12 @@ test('without entries Enter neither chooses nor closes', async () => {
   expect(onOpenChange).not.toHaveBeenCalled()
 })
 
-test('a scope chip replaces the scope, and takes it away when pressed again', async () => {
+test('a scope chip replaces the scope, and takes it away when pressed again; the typing goes on', async () => {
   render(<Host query="@ada" />)
   const field = screen.getByRole<HTMLInputElement>('combobox')
   await userEvent.click(screen.getByRole('button', { name: /Kanallar/ }))
-  expect(field.value).toBe('#ada')
+  await userEvent.keyboard('l')
+  expect(field.value).toBe('#adal')
   await userEvent.click(screen.getByRole('button', { name: /Kanallar/ }))
-  expect(field.value).toBe('ada')
+  expect(field.value).toBe('adal')
 })

@@ -103,6 +103,7 @@ function PaletteContent({
   const active = Math.min(position.query === query ? position.index : 0, items.length - 1)
   const activate = (index: number) => setPosition({ query, index })
 
+  const field = useRef<HTMLInputElement>(null)
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
     if (active >= 0) list.current?.querySelector('[aria-selected="true"]')?.scrollIntoView({ block: 'nearest' })
@@ -135,6 +136,7 @@ function PaletteContent({
       <div className="qv-palette-search">
         <Icon name="search" size={20} />
         <input
+          ref={field}
           type="text"
           role="combobox"
           value={query}
@@ -156,7 +158,10 @@ function PaletteContent({
           <Chip
             key={prefix}
             selected={prefix === scope.prefix}
-            onClick={() => onQueryChange(prefix === scope.prefix ? scope.text : prefix + scope.text)}
+            onClick={() => {
+              onQueryChange(prefix === scope.prefix ? scope.text : prefix + scope.text)
+              field.current?.focus()
+            }}
           >
             <span className="qv-palette-prefix">{prefix}</span>
             {text(name)}

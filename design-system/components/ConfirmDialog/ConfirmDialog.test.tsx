@@ -29,14 +29,20 @@ test('one action runs at a time, and the dialog can only be left once it has suc
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 })
 
-test('a failed action leaves the dialog open and usable', async () => {
+test('a failed action leaves the dialog open and usable, with the focus where it was', async () => {
   const failures: unknown[] = []
   const collect = (reason: unknown) => failures.push(reason)
   process.on('unhandledRejection', collect)
-  render(<Dialog onConfirm={() => Promise.reject(new Error('olmadı'))} />)
+  let fail = (_: Error) => {}
+  render(<Dialog onConfirm={() => new Promise((_, reject) => (fail = reject))} />)
   const confirm = await screen.findByRole<HTMLButtonElement>('button', { name: 'Sil' })
   await userEvent.click(confirm)
+  await waitFor(() => expect(confirm.disabled).toBe(true))
+  // As browsers do with a button that is disabled.
+  confirm.blur()
+  fail(new Error('olmadı'))
   await waitFor(() => expect(failures).toHaveLength(1))
+  await waitFor(() => expect(document.activeElement).toBe(confirm))
   process.off('unhandledRejection', collect)
   expect(confirm.disabled).toBe(false)
   expect(screen.queryByRole('dialog')).not.toBeNull()
