@@ -26,7 +26,7 @@ export function AvatarStack({ people, size = 24, max = 4, className }: AvatarSta
           className="qv-stack-more"
           role="img"
           aria-label={text('identity.stack.more', { count: left })}
-          style={{ height: size, lineHeight: `${size}px` }}
+          style={{ minWidth: size, height: size, lineHeight: `${size}px` }}
         >
           {`+${left}`}
         </span>

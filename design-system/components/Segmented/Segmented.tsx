@@ -1,4 +1,4 @@
-import type { KeyboardEvent, ReactNode } from 'react'
+import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react'
 import type { IconName } from '../../icons'
 import { focusItem } from '../../rovingFocus'
 import { Icon } from '../Icon/Icon'
@@ -26,6 +26,19 @@ export function Segmented<T extends string>({ options, value, onValueChange, lab
     (option): SegmentedOption<T> => (typeof option === 'string' ? { value: option, label: option } : option),
   )
 
+  // Where there is no room for all of them, the row scrolls.
+  const row = useRef<HTMLDivElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each choice is brought into sight
+  useLayoutEffect(() => {
+    const chosen = row.current?.querySelector<HTMLElement>('.is-on')
+    if (!row.current || !chosen) return
+    const { offsetLeft, offsetWidth } = chosen
+    const { scrollLeft, clientWidth } = row.current
+    if (offsetLeft < scrollLeft || offsetLeft + offsetWidth > scrollLeft + clientWidth) {
+      row.current.scrollLeft = offsetLeft - (clientWidth - offsetWidth) / 2
+    }
+  }, [value])
+
   function onKeyDown(event: KeyboardEvent<HTMLElement>, index: number) {
     if (event.key !== 'ArrowRight' && event.key !== 'ArrowLeft') return
     event.preventDefault()
@@ -37,7 +50,7 @@ export function Segmented<T extends string>({ options, value, onValueChange, lab
   }
 
   return (
-    <div role="radiogroup" aria-label={label} className="qv-seg">
+    <div ref={row} role="radiogroup" aria-label={label} className="qv-seg">
       {items.map((item, index) => {
         const isOn = item.value === value
         return (

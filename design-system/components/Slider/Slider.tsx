@@ -28,7 +28,8 @@ export function Slider({
   disabled = false,
   format,
 }: SliderProps) {
-  const position = `${max === min ? 0 : ((value - min) / (max - min)) * 100}%`
+  // The native thumb, which the pointer holds, stays inside the track with its whole width.
+  const position = `calc(8px + (100% - 16px) * ${max === min ? 0 : (value - min) / (max - min)})`
   return (
     <div className={joinClassNames('qv-slider', disabled && 'is-disabled')} style={{ width }}>
       <div className="qv-slider-track">

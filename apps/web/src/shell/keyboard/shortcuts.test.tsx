@@ -89,6 +89,17 @@ test('the user’s own binding takes the place of every shortcut with its keys',
   expect(useVoiceSelfStore.getState().micOff).toBe(true)
 })
 
+test('the keys of a binding that is being recorded open nothing', async () => {
+  signIn()
+  await openApp(<Page />)
+  keybindCapture.active = true
+  await press('KeyK', 'k', { ctrlKey: true })
+  expect(usePaletteStore.getState().open).toBe(false)
+  keybindCapture.active = false
+  await press('KeyK', 'k', { ctrlKey: true })
+  expect(usePaletteStore.getState().open).toBe(true)
+})
+
 test('Escape marks read, but not while it has something to close or somebody types', async () => {
   signIn()
   const post = vi.spyOn(api, 'post').mockResolvedValue(undefined)

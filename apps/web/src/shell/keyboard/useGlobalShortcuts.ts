@@ -23,7 +23,9 @@ interface Place {
 
 /** Answers the keyboard on every signed-in page: the user's own bindings first, then the built-in shortcuts. */
 export function useGlobalShortcuts(): void {
-  usePaletteHotkey(togglePalette)
+  usePaletteHotkey(() => {
+    if (!keybindCapture.active) togglePalette()
+  })
   const navigate = useNavigate()
   const { pathname } = useLocation()
   const path = useRef(pathname)

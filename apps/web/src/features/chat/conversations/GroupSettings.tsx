@@ -1,11 +1,12 @@
 import { Button, IconButton, Input, isComposing, useToast } from '@kelva/ui'
-import { type ChangeEvent, type KeyboardEvent, type RefObject, useEffect, useRef, useState } from 'react'
+import { type ChangeEvent, type KeyboardEvent, useRef, useState } from 'react'
 import { CropDialog } from '../../../core/frame/shellModules'
 import { GROUP_DM_NAME_LENGTH, updateGroupDm, useSocialErrorText } from '../../../core/people/conversations'
 import type { DmChannel } from '../../../core/records'
 import { type CropRect, UPLOAD_RULES, uploadFile, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { GroupDmIcon } from '../../../shell/GroupDmIcon'
+import { useOwnEscape } from '../view/useOwnEscape'
 
 const ICON_PX = 512
 
@@ -132,7 +133,7 @@ function GroupName({ conversation, title }: GroupSettingsProps) {
     void commit()
   }
   const field = useRef<HTMLInputElement>(null)
-  useOwnEscape(field, edited !== null, () => setEdited(null))
+  useOwnEscape(edited !== null, field, () => setEdited(null))
   return (
     <Input
       ref={field}
@@ -147,23 +148,4 @@ function GroupName({ conversation, title }: GroupSettingsProps) {
       onKeyDown={onKeyDown}
     />
   )
-}
-
-/** Escape ends the edit and nothing around it. The layers above a page listen on the document, so it is caught before. */
-function useOwnEscape(field: RefObject<HTMLElement | null>, isEditing: boolean, cancel: () => void) {
-  const latest = useRef(cancel)
-  useEffect(() => {
-    latest.current = cancel
-  })
-  useEffect(() => {
-    if (!isEditing) return
-    const onKeyDown = (event: globalThis.KeyboardEvent) => {
-      if (event.key !== 'Escape' || isComposing(event) || event.target !== field.current) return
-      event.preventDefault()
-      event.stopPropagation()
-      latest.current()
-    }
-    window.addEventListener('keydown', onKeyDown, true)
-    return () => window.removeEventListener('keydown', onKeyDown, true)
-  }, [field, isEditing])
 }
