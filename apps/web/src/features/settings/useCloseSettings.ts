@@ -4,18 +4,16 @@ import { useNavigate } from 'react-router'
 import { blockIfDirty, settingsEscapeLock } from '../../shell/settingsKit'
 
 /** What closes with Escape before the page does, and does not always take the key for itself. */
-const OPEN_LAYERS = '[role="dialog"][data-state="open"], [role="menu"], [role="listbox"], .qv-popover, select:open'
+const OPEN_LAYERS = '[role="dialog"][data-state="open"], [role="menu"], [role="listbox"], .qv-popover'
+const OPEN_LISTS = ':is(select, input):open'
 
 /** The place of the shown entry in the application's own history. */
 const historyIndex = (): number => window.history.state?.idx ?? 0
 
 function isLayerOpen(): boolean {
-  try {
-    return document.querySelector(OPEN_LAYERS) !== null
-  } catch {
-    // An older browser that does not know the state of lists.
-    return document.querySelector(OPEN_LAYERS.replace(', select:open', '')) !== null
-  }
+  if (document.querySelector(OPEN_LAYERS)) return true
+  // Older browsers do not know the state of their own lists and pickers.
+  return CSS.supports(`selector(${OPEN_LISTS})`) && document.querySelector(OPEN_LISTS) !== null
 }
 
 /**

@@ -9,6 +9,7 @@ import { AccentPicker } from './AccentPicker'
 import { AppearancePreview } from './AppearancePreview'
 import { shownTheme, ThemePicker } from './ThemePicker'
 import { useLivePreview } from './useLivePreview'
+import { ZoomRow } from './ZoomRow'
 import './appearance.css'
 
 const DEFAULT_SCALE = { fontScale: 15, zoom: 100 }
@@ -118,23 +119,7 @@ function ScaleBlock({ settings }: BlockProps) {
           />
         }
       />
-      <SettingRow
-        label={t('appearance.zoom')}
-        description={t('appearance.zoomHelp')}
-        control={
-          <DebouncedSlider
-            label={t('appearance.zoom')}
-            value={zoom}
-            min={80}
-            max={150}
-            step={5}
-            revision={resets}
-            format={(value) => `%${value}`}
-            onPreview={(value) => preview({ zoom: value })}
-            onCommit={(value) => void save({ zoom: value })}
-          />
-        }
-      />
+      <ZoomRow zoom={zoom} revision={resets} onPreview={preview} onCommit={(value) => void save({ zoom: value })} />
       {(fontScale !== DEFAULT_SCALE.fontScale || zoom !== DEFAULT_SCALE.zoom) && (
         <div>
           <Button

@@ -1,0 +1,61 @@
+import { type PointerEvent, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { DebouncedSlider, SettingRow } from '../../../shell/settingsKit'
+
+interface ZoomRowProps {
+  /** Percent. */
+  zoom: number
+  revision: number
+  onPreview: (values: { zoom: number }) => void
+  onCommit: (zoom: number) => void
+}
+
+/** The slider that sizes the page it stands on. */
+export function ZoomRow({ zoom, revision, onPreview, onCommit }: ZoomRowProps) {
+  const { t } = useTranslation('settings')
+  const row = useRef<HTMLDivElement>(null)
+  const stayInSight = () => row.current?.scrollIntoView({ block: 'nearest' })
+
+  /**
+   * A page that grew while the slider is held would carry it away from under the pointer, and the value would jump to
+   * and fro. It takes its new size when the slider is let go.
+   */
+  function keepPageStill(event: PointerEvent<HTMLElement>) {
+    const page = event.currentTarget.closest<HTMLElement>('.qv-app')
+    if (!page) return
+    page.style.setProperty('--app-zoom', getComputedStyle(page).getPropertyValue('--app-zoom'))
+    const held = new AbortController()
+    const letGo = () => {
+      held.abort()
+      page.style.removeProperty('--app-zoom')
+      stayInSight()
+    }
+    window.addEventListener('pointerup', letGo, { signal: held.signal })
+    window.addEventListener('pointercancel', letGo, { signal: held.signal })
+  }
+
+  return (
+    <div ref={row} onPointerDown={keepPageStill}>
+      <SettingRow
+        label={t('appearance.zoom')}
+        description={t('appearance.zoomHelp')}
+        control={
+          <DebouncedSlider
+            label={t('appearance.zoom')}
+            value={zoom}
+            min={80}
+            max={150}
+            step={5}
+            revision={revision}
+            format={(value) => `%${value}`}
+            onPreview={(value) => {
+              onPreview({ zoom: value })
+              stayInSight()
+            }}
+            onCommit={onCommit}
+          />
+        }
+      />
+    </div>
+  )
+}
