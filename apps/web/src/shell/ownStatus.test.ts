@@ -34,6 +34,16 @@ test('a choice that a dying connection swallowed is sent again, one that had tim
   expect(gateway.send).toHaveBeenCalledTimes(2)
 })
 
+test('a record that left the server before the choice does not take it back', () => {
+  useGatewayStore.setState({ connection: 'connected' })
+  setOwnStatus('invisible')
+  useSessionStore.getState().setMe({ ...online, customStatus: { emoji: null, text: 'kahve', expiresAt: null } })
+  expect(useSessionStore.getState().me).toMatchObject({ status: 'invisible', customStatus: { text: 'kahve' } })
+  serverShows('invisible')
+  useSessionStore.getState().setMe({ ...online, status: 'dnd' })
+  expect(useSessionStore.getState().me?.status).toBe('dnd')
+})
+
 test.each([
   ['READY', readyOf({ user: online })],
   ['RESUMED', null],

@@ -29,13 +29,20 @@ function keepUntilConfirmed(status: OwnStatus | null): void {
 
 /** Shows the status here at once and tells the server now, and again after a connection that may have swallowed it. */
 export function setOwnStatus(status: OwnStatus): void {
-  const { me, setMe } = useSessionStore.getState()
-  if (me) setMe({ ...me, status })
   keepUntilConfirmed(status)
+  showUnconfirmed()
   if (useGatewayStore.getState().connection !== 'connected') return
   gateway.send(GatewayOp.PRESENCE_UPDATE, { status })
   certainty = setTimeout(() => keepUntilConfirmed(null), CERTAIN_AFTER_MS)
 }
+
+/** Answers and events that left the server earlier still bring the old status. */
+function showUnconfirmed(): void {
+  const { me, setMe } = useSessionStore.getState()
+  if (me && unconfirmed && me.status !== unconfirmed) setMe({ ...me, status: unconfirmed })
+}
+
+useSessionStore.subscribe(showUnconfirmed)
 
 const sendAgain = () => {
   if (unconfirmed) setOwnStatus(unconfirmed)

@@ -17,6 +17,17 @@ test('a dialog shows once its code is there; one that cannot load closes and is 
   expect(onClose).toHaveBeenCalledOnce()
 })
 
+test('what is no dialog is tried again until it comes', async () => {
+  vi.useFakeTimers()
+  const load = vi.fn(async () => () => <p>Üyeler</p>)
+  load.mockRejectedValueOnce(new Error('offline')).mockRejectedValueOnce(new Error('offline'))
+  const Panel = lazyComponent(load)
+  render(<Panel placeholder="Loading" />)
+  await act(() => vi.advanceTimersByTimeAsync(30_000))
+  vi.useRealTimers()
+  expect(screen.getByText('Üyeler')).toBeTruthy()
+})
+
 const Search = (_: { onClose: () => void }) => <input autoFocus aria-label="search" />
 
 test('what is typed before a dialog stands waits for its field and never reaches the page', async () => {

@@ -4,8 +4,11 @@
  */
 import { useEarlyKeys } from '@kelva/ui'
 import { type ComponentType, type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
+import { loadQuietly } from '../routes/staleChunk'
 import { loaderWithNamespaces } from '../texts/i18n'
 import { useSearchStore } from './shellStores'
+
+const RETRY_MS = 5000
 
 interface LazyCode<Props> {
   loaded: ComponentType<Props> | null
@@ -20,7 +23,7 @@ type LazyComponent<Props> = ComponentType<Props & { placeholder?: ReactNode }> &
 /**
  * A component whose code and texts load when it is first shown; one with an `open` property, when it first opens. Until
  * then its place holds the `placeholder`, or nothing. When the load fails, a dialog is closed through its `onClose` or
- * `onOpenChange`, so that the next click tries again.
+ * `onOpenChange`, so that the next click tries again; everything else is tried again until it comes.
  */
 export function lazyComponent<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
@@ -66,12 +69,21 @@ function Deferred<Props extends DialogProps>({
   useEffect(() => {
     if (isLoaded || !open) return
     let isShown = true
-    code.load().then(
-      () => isShown && setIsLoaded(true),
-      () => isShown && close(),
-    )
+    let retry: ReturnType<typeof setTimeout> | undefined
+    const load = async (loading: Promise<void>) => {
+      try {
+        await loading
+        if (isShown) setIsLoaded(true)
+      } catch {
+        if (!isShown) return
+        if (isDialog) close()
+        else retry = setTimeout(() => void load(loadQuietly(code.load)), RETRY_MS)
+      }
+    }
+    void load(code.load())
     return () => {
       isShown = false
+      clearTimeout(retry)
     }
   }, [open])
   const Loaded = code.loaded

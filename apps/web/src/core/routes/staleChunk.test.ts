@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { failAfterReload, reloadOnStaleChunk } from './staleChunk'
+import { failAfterReload, loadQuietly, reloadOnStaleChunk } from './staleChunk'
 
 const pageWith = (sessionStorage: Partial<Storage>, onLine = true) =>
   Object.assign(new EventTarget(), { sessionStorage, navigator: { onLine }, location: { reload: vi.fn() } })
@@ -32,6 +32,15 @@ test('the failure waits for the reload, and shows if the user keeps the page', a
   await vi.advanceTimersByTimeAsync(5_000)
   expect(shown).toHaveBeenCalledOnce()
   vi.useRealTimers()
+})
+
+test('what is loaded again in the background never reloads the page', async () => {
+  sessionStorage.clear()
+  const page = pageWith(sessionStorage)
+  reloadOnStaleChunk(page as unknown as Window)
+  await loadQuietly(async () => expect(fail(page)).toBe(true))
+  expect(page.location.reload).not.toHaveBeenCalled()
+  expect(fail(page)).toBe(false)
 })
 
 test('a page that cannot remember its last reload never reloads', () => {

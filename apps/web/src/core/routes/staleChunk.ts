@@ -12,6 +12,7 @@ export class PageLoadError extends Error {
 }
 
 let reload: Promise<void> | null = null
+let quietLoads = 0
 
 /**
  * After a release, an open page asks for code that is gone; a reload brings the new version. At most one a minute, so
@@ -20,7 +21,7 @@ let reload: Promise<void> | null = null
 export function reloadOnStaleChunk(page: Window = window): () => void {
   const guard = (event: Event) => {
     // Without a network everything is missing, and a reload would leave nothing of the page.
-    if (!page.navigator.onLine) return
+    if (!page.navigator.onLine || quietLoads > 0) return
     const now = Date.now()
     if (now - lastReload(page) < RELOAD_PAUSE_MS || !rememberReload(page, now)) return
     event.preventDefault()
@@ -29,6 +30,16 @@ export function reloadOnStaleChunk(page: Window = window): () => void {
   }
   page.addEventListener('vite:preloadError', guard)
   return () => page.removeEventListener('vite:preloadError', guard)
+}
+
+/** Loads again what failed before and nobody has just asked for: the page must not reload under the user's hands for it. */
+export async function loadQuietly<Loaded>(load: () => Promise<Loaded>): Promise<Loaded> {
+  quietLoads += 1
+  try {
+    return await load()
+  } finally {
+    quietLoads -= 1
+  }
 }
 
 /** Holds the failure of a load back while the page reloads because of it; an error page would only flash up. */

@@ -13,6 +13,7 @@ import { initReactI18next } from 'react-i18next'
 import commonTr from '../../../../../locales/tr/common.json'
 import shellTr from '../../../../../locales/tr/shell.json'
 import type { LocaleCode } from '../records'
+import { loadQuietly } from '../routes/staleChunk'
 
 export const SUPPORTED_LANGUAGES = ['tr', 'en'] as const satisfies readonly LocaleCode[]
 
@@ -143,7 +144,7 @@ async function loadFailedAgain(): Promise<void> {
   clearTimeout(retry)
   for (const namespace of again) failed.delete(`${language}/${namespace}`)
   retryDelay = Math.min(LONGEST_RETRY_MS, retryDelay * 2)
-  await i18n.reloadResources(language, again)
+  await loadQuietly(() => i18n.reloadResources(language, again))
   if (!again.some(isNamespaceLoaded)) return
   retryDelay = FIRST_RETRY_MS
   // What is on the screen with its raw keys reads them anew.
