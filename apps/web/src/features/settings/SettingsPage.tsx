@@ -18,7 +18,6 @@ import { usePerson } from '../../core/people/usePerson'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { User } from '../../core/records'
 import { blockIfDirty, SettingsRowsSkeleton, useLeaveGuard } from '../../shell/settingsKit'
-import { SectionBoundary } from './SectionBoundary'
 import { SETTINGS_SCREENS } from './sections'
 import { useCloseSettings } from './useCloseSettings'
 import './settings.css'
@@ -219,11 +218,9 @@ function SectionGroups({ titles: Title, row, onSignOut }: SectionGroupsProps) {
 function Section({ id }: { id: SettingsSectionId }) {
   const Screen = SETTINGS_SCREENS[id]
   return (
-    <SectionBoundary>
-      <Suspense fallback={<SettingsRowsSkeleton />}>
-        <Screen />
-      </Suspense>
-    </SectionBoundary>
+    <Suspense fallback={<SettingsRowsSkeleton />}>
+      <Screen />
+    </Suspense>
   )
 }
 
