@@ -23,7 +23,7 @@ test('the shell is at home on the keyboard alone', async ({ visit, controls }) =
   await page.keyboard.type('#oyun')
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL(`/c/${id}/${channels.oyun}`)
-  await expect(page.getByRole('textbox', { name: /#oyun kanalına mesaj gönder/ })).toBeFocused()
+  await expect(page.getByRole('textbox', { name: /oyun kanalına mesaj gönder/ })).toBeFocused()
   await page.keyboard.press('Alt+ArrowUp')
   await expect(page).toHaveURL(`/c/${id}/${channels.genel}`)
   await page.keyboard.press('Control+Alt+ArrowDown')
