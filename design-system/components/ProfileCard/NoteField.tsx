@@ -5,29 +5,33 @@ const MAX_LENGTH = 256
 
 interface NoteFieldProps {
   note: string
-  onChange?: (note: string) => void
+  onChange?: (note: string) => Promise<unknown>
 }
 
-/** The reader's note. A saved note that arrives while they write on replaces nothing of what they type. */
+/** The reader's note. Nothing that arrives while they write replaces what they have typed. */
 export function NoteField({ note, onChange }: NoteFieldProps) {
   const text = useUiText()
   /** What the reader wrote, until the note says the same. */
   const [typed, setTyped] = useState<string | null>(null)
-  const reported = useRef<string | null>(null)
+  const sent = useRef<string | null>(null)
+  useEffect(() => setTyped((current) => (current === note ? null : current)), [note])
 
-  useEffect(() => {
-    // Nobody has written since the last report: the note as it now is wins, be it this one or that of another device.
-    setTyped((current) => (current === note || current === reported.current ? null : current))
-  }, [note])
-
-  function report() {
-    if (typed === null || typed === note) return
-    reported.current = typed
-    onChange?.(typed)
+  async function save() {
+    if (typed === null || typed === note || !onChange) return
+    sent.current = typed
+    try {
+      await onChange(typed)
+      // Unless they have written on, the note is now what the server made of it.
+      setTyped((current) => (current === typed ? null : current))
+    } catch {
+      // Whoever saves tells why it failed; the words stay for another try.
+    }
   }
 
   const leave = useRef(() => {})
-  leave.current = () => typed !== reported.current && report()
+  leave.current = () => {
+    if (typed !== sent.current) void save()
+  }
   // A field that is taken away reports no end of the focus.
   useEffect(() => () => leave.current(), [])
 
@@ -40,7 +44,7 @@ export function NoteField({ note, onChange }: NoteFieldProps) {
         placeholder={text('identity.profile.notePlaceholder')}
         value={typed ?? note}
         onChange={({ target }) => setTyped(target.value === note ? null : target.value)}
-        onBlur={report}
+        onBlur={save}
       />
     </label>
   )

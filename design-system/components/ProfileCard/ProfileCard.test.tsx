@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react'
+import { act, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import type { ActivityView, PersonView } from '../../views'
@@ -10,17 +10,21 @@ const ece: PersonView = { id: '2', name: 'Ece', handle: 'ece', activity }
 const card = (props: Partial<ProfileCardProps>) => <ProfileCard person={ece} {...props} />
 
 test('a note that is typed on while its first words are saved keeps what was typed', async () => {
-  const save = vi.fn()
+  const answers: (() => void)[] = []
+  const save = vi.fn(() => new Promise<void>((resolve) => answers.push(resolve)))
   const { rerender, unmount } = render(card({ note: '', onNoteChange: save }))
   const field = screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Not' })
   await userEvent.type(field, 'kedi')
   fireEvent.blur(field)
   await userEvent.type(field, ' sever')
+  fireEvent.blur(field)
   rerender(card({ note: 'kedi', onNoteChange: save }))
+  await act(async () => answers[0]!())
   expect(field.value).toBe('kedi sever')
+  await userEvent.type(field, '!')
   // A card that is closed reports no end of the focus.
   unmount()
-  expect(save.mock.calls).toEqual([['kedi'], ['kedi sever']])
+  expect(save.mock.calls).toEqual([['kedi'], ['kedi sever'], ['kedi sever!']])
 })
 
 test('a note of another device shows, and a field nobody changed saves nothing', async () => {

@@ -60,8 +60,8 @@ export interface ProfileCardProps {
   mutualFriendCount?: number
   /** The reader's own note. */
   note?: string | null
-  /** Called with a changed note when its field is left, also when the card goes away with it. */
-  onNoteChange?: (note: string) => void
+  /** Saves a changed note when its field is left, also when the card goes away with it; rejects when it could not. */
+  onNoteChange?: (note: string) => Promise<unknown>
   /** Shows a field for one message. What was typed stays when the promise rejects. */
   onSendMessage?: (text: string) => unknown
   /** Turn off where the card is a part of a page or of another layer. */

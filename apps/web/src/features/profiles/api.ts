@@ -1,4 +1,5 @@
 import { type QueryClient, useQuery } from '@tanstack/react-query'
+import { useSessionStore } from '../../core/account/session'
 import type { ProfilePatch } from '../../core/account/settings'
 import type { Snowflake, User } from '../../core/records'
 import { ApiError, api, path } from '../../core/server/api'
@@ -62,9 +63,22 @@ export function refreshProfiles(cache: QueryClient, userId: Snowflake): void {
   })
 }
 
-export async function saveUserNote(cache: QueryClient, userId: Snowflake, note: string): Promise<void> {
-  const saved = await api.put<{ note: string | null } | undefined>(path`/users/@me/notes/${userId}`, { note })
-  updateProfiles(cache, userId, (profile) => ({ ...profile, note: saved?.note ?? note }))
+/** The newest save of each note that is still on its way. */
+const noteSaves = new Map<Snowflake, Promise<void>>()
+
+/** Saves of one note follow one another, so that the last one stands, here and on the server. */
+export function saveUserNote(cache: QueryClient, userId: Snowflake, note: string): Promise<void> {
+  const ownId = useSessionStore.getState().me?.id
+  const send = async () => {
+    if (useSessionStore.getState().me?.id !== ownId) return
+    const saved = await api.put<{ note: string | null } | undefined>(path`/users/@me/notes/${userId}`, { note })
+    updateProfiles(cache, userId, (profile) => ({ ...profile, note: saved?.note ?? note }))
+  }
+  const save: Promise<void> = (noteSaves.get(userId) ?? Promise.resolve()).then(send, send).finally(() => {
+    if (noteSaves.get(userId) === save) noteSaves.delete(userId)
+  })
+  noteSaves.set(userId, save)
+  return save
 }
 
 export const saveProfile = (patch: ProfilePatch) => api.patch<User>('/users/@me', patch)

@@ -124,18 +124,21 @@ export function useProfileCard(
   }
 }
 
-function useNoteSaving(userId: Snowflake): (note: string) => void {
+function useNoteSaving(userId: Snowflake): (note: string) => Promise<void> {
   const { t } = useI18nNamespace('social')
   const { toast } = useToast()
   const errorText = useSocialErrorText()
   const cache = useQueryClient()
   const ownId = useSessionStore((state) => state.me?.id)
-  return (note) => {
+  return async (note) => {
     // A card that goes away with its account still hands over what was typed; the next account has no use for it.
     if (useSessionStore.getState().me?.id !== ownId) return
-    saveUserNote(cache, userId, note).then(
-      () => toast({ tone: 'success', title: t('note.saved'), id: `note-${userId}` }),
-      (error) => toast({ tone: 'error', title: errorText(error) }),
-    )
+    try {
+      await saveUserNote(cache, userId, note)
+      toast({ tone: 'success', title: t('note.saved'), id: `note-${userId}` })
+    } catch (error) {
+      toast({ tone: 'error', title: errorText(error) })
+      throw error
+    }
   }
 }
