@@ -11,7 +11,8 @@ interface SectionInfo {
   desktopOnly?: boolean
 }
 
-const SECTIONS = [
+/** In the order of the navigation. */
+const SETTINGS_SECTIONS = [
   { id: 'account', group: 'account' },
   { id: 'profiles', group: 'account' },
   { id: 'connections', group: 'account' },
@@ -28,14 +29,12 @@ const SECTIONS = [
   { id: 'about', group: 'other' },
 ] as const satisfies readonly SectionInfo[]
 
-export type SettingsSectionId = (typeof SECTIONS)[number]['id']
-export type SettingsSectionInfo = SectionInfo & { id: SettingsSectionId }
+export type SettingsSectionId = (typeof SETTINGS_SECTIONS)[number]['id']
 
-/** In the order of the navigation. */
-export const SETTINGS_SECTIONS: readonly SettingsSectionInfo[] = SECTIONS
-
-export function visibleSettingsSections(isDesktop = isDesktopApp): SettingsSectionInfo[] {
-  return SETTINGS_SECTIONS.filter(({ desktopOnly }) => isDesktop || !desktopOnly)
+/** The sections that this host can show. */
+export function visibleSettingsSections(): (SectionInfo & { id: SettingsSectionId })[] {
+  const sections: readonly (SectionInfo & { id: SettingsSectionId })[] = SETTINGS_SECTIONS
+  return sections.filter(({ desktopOnly }) => isDesktopApp || !desktopOnly)
 }
 
 /** The key of a section's name in the `settings` texts. */

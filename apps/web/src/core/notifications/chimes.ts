@@ -21,7 +21,7 @@ const NOTIFICATION_CHIMES = {
   ],
 } as const satisfies Record<string, readonly Tone[]>
 
-export type NotificationChime = keyof typeof NOTIFICATION_CHIMES
+type NotificationChime = keyof typeof NOTIFICATION_CHIMES
 
 const DEFAULT_VOLUME = 70
 const PEAK_GAIN = 0.18

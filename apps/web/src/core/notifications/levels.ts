@@ -6,7 +6,7 @@ import { isMuteActive, type NotificationTarget, notificationChain } from './mute
 /** The target of the account's own defaults. */
 export const GLOBAL_TARGET = '0'
 
-export type NotificationLevel = Exclude<NotificationSetting['level'], 'INHERIT'>
+type NotificationLevel = Exclude<NotificationSetting['level'], 'INHERIT'>
 
 /** The settings that count for a target, the nearest first. */
 function settingsAround(state: GatewayState, target: NotificationTarget): (NotificationSetting | undefined)[] {

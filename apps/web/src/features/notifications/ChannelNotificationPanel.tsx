@@ -7,7 +7,7 @@ import type { Snowflake } from '../../core/records'
 import { useLevelOptions, useTargetSetting } from './useTarget'
 import './notificationSettings.css'
 
-export interface ChannelNotificationPanelProps {
+interface ChannelNotificationPanelProps {
   channelId: Snowflake
   /** Absent for a conversation. */
   communityId?: Snowflake

@@ -26,7 +26,7 @@ import './settings.css'
 export function SettingsPage() {
   const isPhone = usePhoneWidth()
   const { section: wanted } = useParams()
-  const [sections] = useState(() => visibleSettingsSections())
+  const [sections] = useState(visibleSettingsSections)
   const [isLeaving, setIsLeaving] = useState(false)
   const page = useRef<HTMLDivElement>(null)
   const close = useCloseSettings()
@@ -191,7 +191,7 @@ interface SectionGroupsProps {
 /** Every section under the name of its group; signing out is the last entry. */
 function SectionGroups({ titles: Title, row, onSignOut }: SectionGroupsProps) {
   const { t } = useTranslation('settings')
-  const [sections] = useState(() => visibleSettingsSections())
+  const [sections] = useState(visibleSettingsSections)
   const inGroup = (group: SettingsGroupId) => sections.filter((section) => section.group === group)
   return SETTINGS_GROUPS.filter((group) => group === 'other' || inGroup(group).length > 0).map((group) => (
     <div key={group} className="settings-group">
