@@ -2,6 +2,7 @@ import { preloadOverlayKit } from '@kelva/ui'
 import { type ComponentType, useEffect } from 'react'
 import { FEATURE_HOSTS } from '../core/frame/shellModules'
 import { whenIdle } from '../core/host/idle'
+import { watchMuteEnds } from '../core/notifications/mutes'
 import { loadPermissionInfo } from '../core/server/errorTexts'
 import { FeedbackHost } from './feedback/FeedbackHost'
 import { ShortcutsDialog } from './keyboard/ShortcutsDialog'
@@ -32,6 +33,7 @@ const HOSTS: readonly ComponentType[] = [
 /** Loaded and mounted once the first page stands. */
 export function DeferredHosts() {
   useEffect(watchUnknownConversations, [])
+  useEffect(watchMuteEnds, [])
   useEventCacheSync()
   return HOSTS.map((Host, index) => <Host key={index} />)
 }

@@ -13,6 +13,7 @@ import {
   saveNotificationSetting,
   setTargetMute,
   toastActionError,
+  watchMuteEnds,
 } from './mutes'
 
 const NOW = Date.parse('2027-01-05T12:00:00Z')
@@ -31,6 +32,24 @@ test('a mute ends by time alone', () => {
     { hours: 0, minutes: 2 },
     { hours: 0, minutes: 0 },
   ])
+})
+
+test('everybody who shows a mute hears of its end, one after the other', () => {
+  vi.useFakeTimers({ now: NOW })
+  const settings = { 5: muted('2027-01-05T12:30:00Z'), 6: { ...muted('2027-01-05T13:00:00Z'), targetId: '6' } }
+  useGatewayStore.setState({ notificationSettings: settings })
+  const stop = watchMuteEnds()
+  const heard: boolean[] = []
+  const unsubscribe = useGatewayStore.subscribe((state) => {
+    heard.push(...['5', '6'].map((id) => isMuteActive(state.notificationSettings[id])))
+  })
+  vi.advanceTimersByTime(30 * 60_000)
+  expect(heard).toEqual([false, true])
+  vi.advanceTimersByTime(30 * 60_000)
+  expect(heard).toEqual([false, true, false, false])
+  unsubscribe()
+  stop()
+  vi.useRealTimers()
 })
 
 test('settings are looked up from a thread outwards, three parents at most', () => {

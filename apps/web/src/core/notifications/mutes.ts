@@ -3,6 +3,7 @@ import type { MenuEntry } from '@kelva/ui'
 import { onAccountChange } from '../account/accountReset'
 import { MUTE_DURATIONS } from '../domain/limits'
 import { openNotificationSettings } from '../frame/shellStores'
+import { runAt } from '../hooks/runAt'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { mutedUntil } from '../realtime/views'
 import type { NotificationSetting, Snowflake } from '../records'
@@ -34,6 +35,30 @@ export function nextMuteExpiry(
     .filter((setting) => setting.muteUntil && isMuteActive(setting, now))
     .map((setting) => Date.parse(setting.muteUntil!))
   return expiries.length > 0 ? Math.min(...expiries) : null
+}
+
+/** Shows every mute's end on time, wherever the user sees it. Returns the function that ends the watch. */
+export function watchMuteEnds(): () => void {
+  let cancel = () => {}
+  function plan(settings: GatewayState['notificationSettings']): void {
+    cancel()
+    const next = nextMuteExpiry(settings)
+    if (next !== null) cancel = runAt(next, () => renew(next))
+  }
+  /** Writes the settings that have run out once more, which wakes everybody who reads them. */
+  function renew(moment: number): void {
+    for (const setting of Object.values(useGatewayStore.getState().notificationSettings)) {
+      if (mutedUntil(setting) === moment) setLocalNotificationSetting(setting.targetId, { ...setting })
+    }
+  }
+  plan(useGatewayStore.getState().notificationSettings)
+  const unsubscribe = useGatewayStore.subscribe(({ notificationSettings }, before) => {
+    if (notificationSettings !== before.notificationSettings) plan(notificationSettings)
+  })
+  return () => {
+    unsubscribe()
+    cancel()
+  }
 }
 
 /** A duration in whole hours and minutes, rounded up. */

@@ -1,4 +1,5 @@
 import { Poll } from '@kelva/ui'
+import { useRedrawAt } from '../../../core/hooks/runAt'
 import type { LocaleCode, MessagePoll } from '../../../core/records'
 import { formatRelativeTime, useNowWhile } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -22,9 +23,9 @@ interface MessagePollCardProps {
 export function MessagePollCard({ poll, locale, handlers }: MessagePollCardProps) {
   const { t } = useI18nNamespace('chat')
   const endsAt = poll.expiresAt === null ? null : Date.parse(poll.expiresAt)
-  // No event tells that a poll has run out.
-  const now = useNowWhile(!poll.ended && endsAt !== null)
-  const ended = poll.ended || (endsAt !== null && endsAt <= now)
+  useRedrawAt(endsAt)
+  const ended = poll.ended || (endsAt !== null && endsAt <= Date.now())
+  const now = useNowWhile(!ended && endsAt !== null)
   const hasVoted = poll.myVotes.length > 0
   return (
     <div>

@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react'
+import { act, render, screen } from '@testing-library/react'
 import { beforeAll, expect, test, vi } from 'vitest'
 import type { Attachment, MessagePoll } from '../../../core/records'
 import { ensureNamespaces } from '../../../core/texts/i18n'
@@ -41,19 +41,23 @@ test('says what is still being processed and what failed', () => {
   ])
 })
 
-test('a poll whose time is over takes no votes, even before the server says so', () => {
+test('a poll takes no votes from the moment its time is over, even before the server says so', () => {
+  vi.useFakeTimers()
   const poll: MessagePoll = {
     question: 'Ne zaman?',
     options: [{ id: 1, text: 'Şimdi', emoji: null, votes: 1 }],
     allowMultiselect: false,
-    expiresAt: new Date(Date.now() - 1000).toISOString(),
+    expiresAt: new Date(Date.now() + 5000).toISOString(),
     ended: false,
     totalVotes: 1,
     myVotes: [1],
   }
   const handlers = { onVote: vi.fn(), onUnvote: vi.fn(), onEnd: vi.fn() }
   const { rerender } = show({ poll, pollHandlers: handlers })
+  expect(screen.queryAllByRole('button')).not.toEqual([])
+  act(() => void vi.advanceTimersByTime(5000))
   expect(screen.queryAllByRole('button')).toEqual([])
+  vi.useRealTimers()
   rerender(
     <MessageAttachments attachments={[]} locale="tr" poll={{ ...poll, expiresAt: null }} pollHandlers={handlers} />,
   )
