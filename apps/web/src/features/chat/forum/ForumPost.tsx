@@ -1,5 +1,6 @@
 import { ForumPostCard } from '@kelva/ui'
 import { memo, useMemo } from 'react'
+import { threadPath } from '../../../core/communities/threadPath'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import type { Channel, Snowflake, Thread } from '../../../core/records'
@@ -27,7 +28,7 @@ export const ForumPost = memo(function ForumPost({ communityId, forum, post, lay
     <li>
       <ForumPostCard
         layout={layout}
-        href={`/c/${communityId}/${forum.id}/threads/${id}`}
+        href={threadPath(communityId, forum.id, id)}
         title={name}
         headingLevel={2}
         author={author}

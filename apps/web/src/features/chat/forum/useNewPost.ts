@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { onAccountChange } from '../../../core/account/accountReset'
+import { threadPath } from '../../../core/communities/threadPath'
 import { makeNonce } from '../../../core/messages/window'
 import type { Channel, Snowflake, Thread } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
@@ -60,7 +61,7 @@ export function useNewPost({ communityId, forum, uploadKey, onPosted, onClose }:
     if (!thread) return
     onPosted()
     onClose()
-    void navigate(`/c/${communityId}/${forum.id}/threads/${thread.id}`)
+    void navigate(threadPath(communityId, forum.id, thread.id))
   }
 
   function post({ title, tags, body }: ForumDraft, uploads: readonly PendingUpload[]): Promise<Thread> {

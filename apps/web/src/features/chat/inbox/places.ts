@@ -1,5 +1,6 @@
 /** Where messages stand, in words and as addresses. */
 import type { TFunction } from 'i18next'
+import { threadPath } from '../../../core/communities/threadPath'
 import { isThread } from '../../../core/realtime/permissions'
 import type { Snowflake } from '../../../core/records'
 import type { InboxChannel, InboxChannelItem } from './api'
@@ -13,8 +14,8 @@ interface Destination {
 
 type Place = Pick<InboxChannelItem, 'channel' | 'community'>
 
-const threadPath = (communityId: Snowflake, { id, parentId, type }: InboxChannel): string | null =>
-  isThread({ type }) && parentId ? `/c/${communityId}/${parentId}/threads/${id}` : null
+const pathOfThread = (communityId: Snowflake, { id, parentId, type }: InboxChannel): string | null =>
+  isThread({ type }) && parentId ? threadPath(communityId, parentId, id) : null
 
 /** The way to a message. */
 export function messagePath(
@@ -24,14 +25,14 @@ export function messagePath(
   const state = { jumpTo: message.id }
   const { communityId, channelId } = message
   if (!communityId) return { path: `/messages/${channelId}`, state }
-  const thread = threadPath(communityId, channel)
+  const thread = pathOfThread(communityId, channel)
   return thread ? { path: thread, state } : { path: `/c/${communityId}/${channelId}/${message.id}` }
 }
 
 /** The way to a conversation. */
 function channelPath({ channel, community }: Place): string {
   if (!community) return `/messages/${channel.id}`
-  return threadPath(community.id, channel) ?? `/c/${community.id}/${channel.id}`
+  return pathOfThread(community.id, channel) ?? `/c/${community.id}/${channel.id}`
 }
 
 /** Where an entry of the inbox leads. */

@@ -1,6 +1,7 @@
 import { Avatar, Badge, CommunityIcon, Icon, useToast } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { channelIcon } from '../../../core/communities/channelIcons'
+import { threadPath } from '../../../core/communities/threadPath'
 import { openDm, useSocialErrorText } from '../../../core/people/conversations'
 import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -95,7 +96,7 @@ export function ChannelResults({ hits, onOpen }: PlaceResultsProps<ChannelHit>) 
             key={id}
             lead={<Icon name={parentId ? 'thread' : channelIcon(type)} size={20} />}
             title={parent ? `#${parent.name} › ${name}` : name}
-            onClick={() => onOpen(`/c/${communityId}/${parentId ? `${parentId}/threads/${id}` : id}`)}
+            onClick={() => onOpen(parentId ? threadPath(communityId, parentId, id) : `/c/${communityId}/${id}`)}
           >
             <span className="search-place-end">{communityName}</span>
           </ResultRow>

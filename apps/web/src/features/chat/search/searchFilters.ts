@@ -2,6 +2,7 @@
 import { toLowerTr } from '@kelva/ui/folding'
 import type { Snowflake } from '../../../core/records'
 import {
+  formatChannelValue,
   formatSearchQuery,
   parseSearchQuery,
   SEARCH_KEYWORDS,
@@ -79,8 +80,7 @@ export function channelFilterValue(id: Snowflake, name: string): string {
 
 function writtenValue(key: SearchKeyword, value: string): string {
   if (key === 'from' || key === 'mentions') return `@${value}`
-  if (key !== 'in' || value.startsWith('<#')) return value
-  return /\s/.test(value) ? `"#${value}"` : `#${value}`
+  return key === 'in' && !value.startsWith('<#') ? formatChannelValue(value) : value
 }
 
 /** Puts a chosen value in the place of what was typed. */

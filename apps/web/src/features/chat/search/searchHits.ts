@@ -1,5 +1,6 @@
 /** What the search answers, and the rules by which it is shown. */
 import type { TextRange } from '@kelva/ui'
+import { threadPath } from '../../../core/communities/threadPath'
 import { isThread } from '../../../core/realtime/permissions'
 import type { Attachment, Channel, ServerMessage, Snowflake, User } from '../../../core/records'
 
@@ -80,9 +81,9 @@ export function searchHitPath({ messageId, channelId, communityId }: HitPlace, c
   const community = communityId ?? channel?.communityId
   if (!community) return `/messages/${channelId}/${messageId}`
   // Ordinary channels have a parent too: their category.
-  const place =
-    channel && isThread(channel) && channel.parentId ? `${channel.parentId}/threads/${channelId}` : channelId
-  return `/c/${community}/${place}/${messageId}`
+  return channel && isThread(channel) && channel.parentId
+    ? threadPath(community, channel.parentId, channelId, { messageId })
+    : `/c/${community}/${channelId}/${messageId}`
 }
 
 /** The part of a long text around its first range. */

@@ -27,8 +27,11 @@ test.each([
 })
 
 test('a rewritten line means the same', () => {
-  const line = 'kimden:<@42> kanal:"#Sohbet Odası" has:resim sabit:evet sonra:2025-01-01 "iki kelime" son'
+  const line =
+    'kimden:<@103395994397310995> kanal:"#Sohbet Odası" in:2024 has:resim sabit:evet sonra:2025-01-01 "iki kelime" son'
   const written = formatSearchQuery(parseSearchQuery(line))
-  expect(written).toBe('from:<@42> in:"#sohbet odası" has:image after:2025-01-01 pinned:true "iki kelime" son')
+  expect(written).toBe(
+    'from:<@103395994397310995> in:"#sohbet odası" in:#2024 has:image after:2025-01-01 pinned:true "iki kelime" son',
+  )
   expect(parseSearchQuery(written)).toEqual(parseSearchQuery(line))
 })

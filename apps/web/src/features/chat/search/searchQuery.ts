@@ -113,9 +113,8 @@ function formatUserValue(value: Snowflake | string): string {
   return isId(value) ? `<@${value}>` : `@${value}`
 }
 
-function isId(value: string): boolean {
-  return /^\d+$/.test(value)
-}
+/** People and channels may be named by a number, but by none as long as an identifier. */
+const isId = (value: string) => /^\d{15,20}$/.test(value)
 
 /** Adds a filter to the query; false when its value means nothing. */
 function applyFilter(query: SearchQuery, keyword: SearchKeyword, value: string): boolean {

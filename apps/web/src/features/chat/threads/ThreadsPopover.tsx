@@ -1,7 +1,9 @@
 import { ResponsivePopover } from '@kelva/ui'
 import { type ReactElement, useState } from 'react'
 import { useNavigate } from 'react-router'
+import { threadPath } from '../../../core/communities/threadPath'
 import { hasPermission, permissionMask } from '../../../core/domain/permissions'
+import { useIsShown } from '../../../core/hooks/useIsShown'
 import { selectChannelPermissions } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { ChannelType, Snowflake, Thread } from '../../../core/records'
@@ -28,6 +30,7 @@ interface ThreadsPopoverProps {
 export function ThreadsPopover({ parentId, communityId, channelType, trigger }: ThreadsPopoverProps) {
   const { t } = useI18nNamespace('threads')
   const navigate = useNavigate()
+  const isShown = useIsShown()
   const [open, setOpen] = useState(false)
   const [tab, setTab] = useState<ThreadTab>('active')
   const [filter, setFilter] = useState('')
@@ -39,7 +42,7 @@ export function ThreadsPopover({ parentId, communityId, channelType, trigger }: 
 
   function openThread({ id }: Thread) {
     setOpen(false)
-    void navigate(`/c/${communityId}/${parentId}/threads/${id}`)
+    void navigate(threadPath(communityId, parentId, id))
   }
 
   return (
@@ -78,6 +81,7 @@ export function ThreadsPopover({ parentId, communityId, channelType, trigger }: 
         onSubmit={async ({ name, private: isPrivate }) => {
           const type = isPrivate || !mayStartPublic ? 'private' : 'public'
           const thread = await useThreadStore.getState().start(parentId, { name, type })
+          if (!isShown()) return
           writeNextIn(thread.id)
           openThread(thread)
         }}

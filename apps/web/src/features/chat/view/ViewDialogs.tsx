@@ -2,7 +2,9 @@ import { ConfirmDialog, useToast } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useRef } from 'react'
 import { useNavigate } from 'react-router'
+import { threadPath } from '../../../core/communities/threadPath'
 import { EmojiPopover } from '../../../core/frame/shellModules'
+import { useIsShown } from '../../../core/hooks/useIsShown'
 import type { LocaleCode, MessageAuthor, Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ChannelMediaViewer } from '../attachments/ChannelMediaViewer'
@@ -53,6 +55,7 @@ export function ViewDialogs({
   if (dialog) last.current = dialog
   const message = last.current && 'message' in last.current ? last.current.message : null
   const picker = last.current?.kind === 'react' ? last.current : null
+  const isShown = useIsShown()
   const close = () => onChange(null)
 
   async function end() {
@@ -67,8 +70,9 @@ export function ViewDialogs({
   async function startThread(name: string) {
     if (!message) return
     const thread = await useThreadStore.getState().startFromMessage(channelId, message.id, name)
+    if (!communityId || !isShown()) return
     writeNextIn(thread.id)
-    void navigate(`/c/${communityId}/${channelId}/threads/${thread.id}`)
+    void navigate(threadPath(communityId, channelId, thread.id))
   }
 
   const text = message ? plainTextIn(env, message.content) : ''

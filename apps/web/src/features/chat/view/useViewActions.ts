@@ -2,6 +2,7 @@ import { useToast } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import type { RefObject } from 'react'
 import { useNavigate } from 'react-router'
+import { threadPath } from '../../../core/communities/threadPath'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import { copyText } from '../../../core/host/clipboard'
 import { linkOrigin } from '../../../core/host/config'
@@ -45,7 +46,7 @@ interface ViewActionsInput {
 function messagePath({ channelId, communityId, thread }: ViewActionsInput, messageId: Snowflake): string {
   if (!communityId) return `/messages/${channelId}`
   return thread
-    ? `/c/${communityId}/${thread.parentId}/threads/${channelId}/${messageId}`
+    ? threadPath(communityId, thread.parentId, channelId, { messageId })
     : `/c/${communityId}/${channelId}/${messageId}`
 }
 
@@ -126,7 +127,7 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
     openThread(threadId) {
       if (!communityId) return
       const parentId = threadParentId(threadId) ?? thread?.parentId ?? channelId
-      void navigate(`/c/${communityId}/${parentId}/threads/${threadId}`)
+      void navigate(threadPath(communityId, parentId, threadId))
     },
     async vote(message, optionIds) {
       try {

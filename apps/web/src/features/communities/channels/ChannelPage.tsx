@@ -2,6 +2,7 @@ import { isCompactBreakpoint, useBreakpoint } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams, useSearchParams } from 'react-router'
+import { parseMessagePath, parseThreadPath, threadPath } from '../../../core/communities/threadPath'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
 import { ContentSkeleton } from '../../../core/routes/placeholders'
@@ -9,7 +10,6 @@ import { ChatView, useThreadStore } from '../../chat'
 import { type ThreadMode, ThreadView } from '../threads/ThreadView'
 import { ChannelPlaceholder } from './ChannelPlaceholder'
 import { ForumRoute } from './ForumRoute'
-import { parseMessagePath, parseThreadPath, threadPath } from './threadPath'
 import { UnavailableChannel } from './UnavailableChannel'
 import './channels.css'
 
@@ -78,8 +78,8 @@ function UnknownChannel({ communityId, channelId, rest }: Record<'communityId' |
         setIsGone(window.location.pathname.split('/').includes(channelId))
         return
       }
-      const place = threadPath(thread.communityId ?? communityId, thread.parentId, thread.id)
-      navigate(messageId ? `${place}/${messageId}` : place, { replace: true })
+      const home = thread.communityId ?? communityId
+      navigate(threadPath(home, thread.parentId, thread.id, { messageId }), { replace: true })
     }
     void resolve()
     return () => {

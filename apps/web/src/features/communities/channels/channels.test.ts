@@ -1,11 +1,11 @@
 import { QueryClient } from '@tanstack/react-query'
 import { expect, test, vi } from 'vitest'
 import { communityKeys } from '../../../core/communities/communities'
+import { parseMessagePath, parseThreadPath } from '../../../core/communities/threadPath'
 import { channelOf } from '../../../core/realtime/fixtures'
 import { setChannelHidden } from './api'
 import { channelGroups } from './channelGroups'
 import { channelNamePreview } from './channelTypes'
-import { parseMessagePath, parseThreadPath } from './threadPath'
 
 test.each([
   ['TEXT', 'İş İlanları', 'iş-ilanları'],

@@ -14,10 +14,10 @@ import {
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
+import { threadPath } from '../../../core/communities/threadPath'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import type { Channel, Snowflake, Thread } from '../../../core/records'
 import { useThreadStore } from '../../chat'
-import { threadPath } from '../channels/threadPath'
 import { RenameThreadDialog } from './RenameThreadDialog'
 import type { ThreadMode } from './ThreadView'
 import { useThreadActions } from './useThreadActions'
@@ -40,6 +40,8 @@ export function ThreadHeader({ communityId, parent, thread, mode }: ThreadPartPr
   const { isBusy, run, menu, remove } = useThreadActions({ communityId, parent, thread, mode }, setDialog)
   const { id, name, type, locked, archived, me } = thread
   const toParent = () => navigate(`/c/${communityId}/${parent.id}`)
+  // The name needs the room; the line in place of the message box says the rest.
+  const isNarrow = mode === 'panel' || isCompact
   const icon: IconName = type === 'THREAD_PRIVATE' ? 'lock' : mode === 'post' ? 'forum' : 'thread'
   const store = useThreadStore.getState()
   const follow: { icon: IconName; label: string } = me?.joined
@@ -60,12 +62,18 @@ export function ThreadHeader({ communityId, parent, thread, mode }: ThreadPartPr
         <h1 className="qv-truncate" title={name}>
           {name}
         </h1>
-        {locked && <Badge icon="lock">{t('state.locked')}</Badge>}
-        {archived && <Badge>{t('state.archived')}</Badge>}
+        {locked && isNarrow ? (
+          <span role="img" aria-label={t('state.locked')} title={t('state.locked')}>
+            <Icon name="lock" size={16} />
+          </span>
+        ) : (
+          locked && <Badge icon="lock">{t('state.locked')}</Badge>
+        )}
+        {archived && !(locked && isNarrow) && <Badge>{t('state.archived')}</Badge>}
       </div>
       <div className="qv-topbar-acts">
         {mode !== 'panel' && !isCompact && <Participants thread={thread} />}
-        {mode === 'panel' || isCompact ? (
+        {isNarrow ? (
           action(follow.icon, follow.label, toggleFollow, { active: me?.joined ?? false, disabled: isBusy || !me })
         ) : (
           <Button
@@ -88,7 +96,9 @@ export function ThreadHeader({ communityId, parent, thread, mode }: ThreadPartPr
           <IconButton icon="more" label={t('header.more')} />
         </Menu>
         {mode === 'panel' &&
-          action('fullscreen', t('header.expand'), () => navigate(threadPath(communityId, parent.id, id, true)))}
+          action('fullscreen', t('header.expand'), () =>
+            navigate(threadPath(communityId, parent.id, id, { full: true })),
+          )}
         {mode === 'full' &&
           !isCompact &&
           action('panel-right', t('header.collapse'), () => navigate(threadPath(communityId, parent.id, id)))}

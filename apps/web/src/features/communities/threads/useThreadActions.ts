@@ -2,12 +2,12 @@ import { type MenuEntry, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
+import { threadPath } from '../../../core/communities/threadPath'
 import { copyText } from '../../../core/host/clipboard'
 import { linkOrigin } from '../../../core/host/config'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { actionErrorText, useThreadStore } from '../../chat'
-import { threadPath } from '../channels/threadPath'
 import type { ThreadPartProps } from './ThreadHeader'
 
 /** What the header of a thread offers, by what the user may do in the channel above it. */

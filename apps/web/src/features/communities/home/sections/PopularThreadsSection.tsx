@@ -1,6 +1,7 @@
 import { Avatar, Icon } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
+import { threadPath } from '../../../../core/communities/threadPath'
 import { toBasicPersonView } from '../../../../core/realtime/views'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 
@@ -11,9 +12,7 @@ export function PopularThreadsSection({ home, communityId }: HomeSectionProps) {
       {home.popular.length > 0 && (
         <div className="chome-list">
           {home.popular.map(({ thread, parent, owner, weekMessageCount, messageCount }) => {
-            const place = parent
-              ? `/c/${communityId}/${parent.id}/threads/${thread.id}`
-              : `/c/${communityId}/${thread.id}`
+            const place = parent ? threadPath(communityId, parent.id, thread.id) : `/c/${communityId}/${thread.id}`
             const activity = t('home.weekMessages', { count: weekMessageCount })
             return (
               <Link key={thread.id} to={place} className="chome-thread">

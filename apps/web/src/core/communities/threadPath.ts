@@ -1,5 +1,5 @@
 /** Addresses below a channel: its threads and its messages. */
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '../records'
 
 export interface ThreadPlace {
   threadId: Snowflake
@@ -19,7 +19,19 @@ export function parseMessagePath(rest: string): Snowflake | null {
   return /^\d{1,20}$/.test(rest) ? rest : null
 }
 
-/** `full` shows the thread alone instead of beside its channel. */
-export function threadPath(communityId: Snowflake, channelId: Snowflake, threadId: Snowflake, full = false): string {
-  return `/c/${communityId}/${channelId}/threads/${threadId}${full ? '?view=full' : ''}`
+interface ThreadPathOptions {
+  /** A message of the thread to show. */
+  messageId?: Snowflake | null
+  /** Shows the thread alone instead of beside its channel. */
+  full?: boolean
+}
+
+/** The address of a thread, or of a forum's post, under the channel that it hangs under. */
+export function threadPath(
+  communityId: Snowflake,
+  parentId: Snowflake,
+  threadId: Snowflake,
+  { messageId, full }: ThreadPathOptions = {},
+): string {
+  return `/c/${communityId}/${parentId}/threads/${threadId}${messageId ? `/${messageId}` : ''}${full ? '?view=full' : ''}`
 }
