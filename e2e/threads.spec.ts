@@ -127,6 +127,7 @@ test('what was read in the inbox leaves it, and comes back when the server refus
   await refusal.remove()
   await page.getByRole('button', { name: 'Okundu işaretle' }).click()
   await expect(rows).toHaveCount(1)
+  await expect(rows.first()).toBeFocused()
   await page.keyboard.press('Control+i')
   await expect(page).toHaveURL(/\/inbox/)
 })

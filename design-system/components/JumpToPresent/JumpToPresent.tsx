@@ -38,7 +38,7 @@ export function JumpToPresent({
       <button type="button" className="qv-newbar-main" onClick={onJump}>
         <span className="qv-truncate">
           {text(count === 1 ? 'chat.jump.newOne' : 'chat.jump.new', { count })}
-          {since && ` · ${since}`}
+          {since && <span className="qv-newbar-since">{` · ${since}`}</span>}
         </span>
         <span aria-hidden="true">·</span>
         {jumpLabel ?? text('chat.jump.present')}

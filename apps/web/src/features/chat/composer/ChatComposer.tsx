@@ -147,7 +147,11 @@ export function ChatComposer({
     enabled: perms.voice && !lock && files.uploads.length === 0,
     locked: lock !== null,
     onSent,
-    onFinished: focusSoon,
+    onFinished: () =>
+      requestAnimationFrame(() => {
+        // Whoever has gone on elsewhere while it was sent is left there.
+        if (document.activeElement === document.body) area.current?.focus()
+      }),
   })
   useComposerShortcuts(globalShortcuts && !lock, area, {
     openEmoji: () => picker.open('emoji'),

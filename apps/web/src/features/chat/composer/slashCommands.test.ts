@@ -71,6 +71,18 @@ test.each([
       },
     ],
   ],
+  [
+    '/spoiler https://harita.test/a||b gizli',
+    [
+      {
+        type: 'spoiler',
+        children: [
+          { type: 'autolink', url: 'https://harita.test/a%7C%7Cb' },
+          { type: 'text', value: ' gizli' },
+        ],
+      },
+    ],
+  ],
 ])('%s shows what was meant, and mentions whom it names', (text, children) => {
   const command = parse(text)
   expect(command?.kind === 'send' && parseMarkdown(command.content)).toEqual([{ type: 'paragraph', children }])

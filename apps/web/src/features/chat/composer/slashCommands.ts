@@ -33,7 +33,12 @@ function inItalics(text: string): string {
 }
 
 function asSpoiler(text: string): string {
-  return `||${escapeOutsideVerbatim(text, (piece) => piece.replaceAll('||', '\\|\\|'))}||`
+  const pieces = text.split(VERBATIM).map((piece, index) => {
+    if (index % 2 === 0) return piece.replaceAll('||', '\\|\\|')
+    // In code bars end nothing; in an address they would, and it has a way of its own to write them.
+    return piece.startsWith('`') ? piece : piece.replaceAll('|', '%7C')
+  })
+  return `||${pieces.join('')}||`
 }
 
 /**

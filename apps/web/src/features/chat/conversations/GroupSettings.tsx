@@ -1,8 +1,9 @@
 import { Button, IconButton, Input, isComposing, useToast } from '@kelva/ui'
 import { type ChangeEvent, type KeyboardEvent, useRef, useState } from 'react'
 import { CropDialog } from '../../../core/frame/shellModules'
-import { GROUP_DM_NAME_LENGTH, updateGroupDm, useSocialErrorText } from '../../../core/people/conversations'
+import { GROUP_DM_NAME_LENGTH, updateGroupDm } from '../../../core/people/conversations'
 import type { DmChannel } from '../../../core/records'
+import { useApiErrorText } from '../../../core/server/errorTexts'
 import { type CropRect, UPLOAD_RULES, uploadFile, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { GroupDmIcon } from '../../../shell/GroupDmIcon'
@@ -29,7 +30,7 @@ export function GroupSettings({ conversation, title }: GroupSettingsProps) {
 function GroupPicture({ conversation }: { conversation: DmChannel }) {
   const { t } = useI18nNamespace('social')
   const { toast } = useToast()
-  const errorText = useSocialErrorText()
+  const errorText = useApiErrorText()
   const chooser = useRef<HTMLInputElement>(null)
   const [picked, setPicked] = useState<File | null>(null)
   const [isUploading, setIsUploading] = useState(false)
@@ -103,7 +104,7 @@ function GroupPicture({ conversation }: { conversation: DmChannel }) {
 function GroupName({ conversation, title }: GroupSettingsProps) {
   const { t } = useI18nNamespace('social')
   const { toast } = useToast()
-  const errorText = useSocialErrorText()
+  const errorText = useApiErrorText()
   /** The name while it is edited. */
   const [edited, setEdited] = useState<string | null>(null)
   const [isSaving, setIsSaving] = useState(false)

@@ -1,5 +1,5 @@
 import { Avatar, Badge, Button, CommunityIcon, Count, EmptyState, Skeleton } from '@kelva/ui'
-import { type KeyboardEvent, memo, type ReactNode, useCallback, useMemo } from 'react'
+import { type KeyboardEvent, memo, type ReactNode, useCallback, useEffect, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import type { InboxTab } from '../../../core/domain/tables'
@@ -42,6 +42,14 @@ export function InboxList({ tab, query, rows, selectedKey, onSelect }: InboxList
     () => rows.map((row) => rowContent(row, { t, plainText, now, locale })),
     [rows, t, plainText, now, locale],
   )
+
+  // An entry that is done leaves the list together with the button that had the focus.
+  const lastKey = useRef(selectedKey)
+  useEffect(() => {
+    const isLost = lastKey.current && lastKey.current !== selectedKey && document.activeElement === document.body
+    lastKey.current = selectedKey
+    if (isLost) document.getElementById(selectedKey ? rowId(selectedKey) : `inbox-tab-${tab}`)?.focus()
+  }, [selectedKey, tab])
 
   const open = useCallback(
     (row: InboxRow) => {

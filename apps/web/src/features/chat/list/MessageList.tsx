@@ -1,5 +1,5 @@
 import { ChatScroller, EmptyState, type IconName } from '@kelva/ui'
-import { memo, type ReactNode, type Ref, useMemo, useRef, useState } from 'react'
+import { memo, type ReactNode, type Ref, useEffect, useMemo, useRef, useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { LocaleCode, MessageRecord, Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -92,6 +92,15 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   useFirstLoad(channelId, window, shown !== undefined)
   useScrollTracking({ frame, channelId, identity, onDividerSeen: () => setDividerSeen(true) })
 
+  // The banner's buttons go with their work, and a list with another page is another element: the focus stays here.
+  const focusList = () => frame.current?.querySelector<HTMLElement>('.qv-chatscroll')?.focus({ preventScroll: true })
+  const lastIdentity = useRef(identity)
+  useEffect(() => {
+    if (lastIdentity.current !== identity && lastIdentity.current && document.activeElement === document.body)
+      focusList()
+    lastIdentity.current = identity
+  })
+
   const isAtPresent = atBottom && !shown?.hasMoreAfter
   const isLoaded = !!window && window.generation > 0
   useAcknowledgement(
@@ -179,12 +188,17 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         arrivals={arrivals}
         isAtPresent={isAtPresent}
         firstUnread={dividerSeen ? null : firstUnread}
-        onPresent={() => void moves.toPresent()}
+        onPresent={() => {
+          focusList()
+          void moves.toPresent()
+        }}
         onUnread={(id) => {
+          focusList()
           setDividerSeen(true)
           moves.scrollTo(id, true)
         }}
         onMarkRead={() => {
+          focusList()
           setDividerSeen(true)
           props.onMarkRead()
         }}

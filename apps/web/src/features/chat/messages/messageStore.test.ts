@@ -151,6 +151,15 @@ describe('sending', () => {
     expect(ids()).toEqual([1, 2])
   })
 
+  test('an answer whose message was deleted meanwhile is sent without it', async () => {
+    await showLatest(serverMessages(1, 2))
+    server.createMessage.mockRejectedValueOnce(new ApiError(404, 'UNKNOWN_MESSAGE', 'Mesaj bulunamadı.'))
+    server.createMessage.mockResolvedValueOnce(answer('katılıyorum'))
+    await send('katılıyorum', { replyTo: serverMessage(2).id })
+    expect(server.createMessage.mock.calls.map(([, draft]) => draft.replyTo)).toEqual([serverMessage(2).id, undefined])
+    expect(ids()).toEqual([1, 2, 3])
+  })
+
   test('a failed message outlives the reconnect and can be sent again', async () => {
     await showLatest(serverMessages(1, 2))
     server.createMessage.mockRejectedValueOnce(offline)

@@ -239,6 +239,13 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       // The answer can get lost although the message arrived.
       const arrived = windowOf(channelId)?.items.find((item) => item.key === copy.key && !isUnsent(item))
       if (arrived) return arrived
+      const { replyTo, ...draft } = copy.draft!
+      if (replyTo && codeOf(error) === 'UNKNOWN_MESSAGE' && findCopy(channelId, copy.key)) {
+        // What it answers has been deleted. The words need not go with it.
+        const alone: Partial<MessageRecord> = { type: 'DEFAULT', reference: null, draft }
+        changeCopy(channelId, copy.key, (item) => ({ ...item, ...alone }))
+        return post(channelId, { ...copy, ...alone })
+      }
       changeCopy(channelId, copy.key, (item) => ({ ...item, local: 'failed', errorCode: codeOf(error), friendsSince }))
       throw error
     }

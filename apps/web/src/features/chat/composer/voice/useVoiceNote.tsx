@@ -135,7 +135,7 @@ export function useVoiceNote(options: VoiceNoteOptions): { button: ReactNode; st
     else if (effect === 'discard') discard()
     if (next.status !== 'idle' && next.status !== 'error') return
     pressX.current = null
-    if (before.status === 'recording' || before.status === 'sending') options.onFinished()
+    if (before.status !== 'idle' && before.status !== 'error') options.onFinished()
     if (next.status === 'error' && next.error === 'too-short') {
       toast({ id: 'voice-short', tone: 'info', title: t('voice.tooShort') })
       dispatch({ type: 'RESET' })
