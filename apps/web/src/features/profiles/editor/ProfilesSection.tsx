@@ -7,7 +7,7 @@ import type { User } from '../../../core/records'
 import { hasPage } from '../../../core/routes/pages'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { SettingsBlock, UnsavedBar } from '../../../shell/settingsKit'
-import { GalleryManager } from '../gallery/GalleryManager'
+import { ProfileGalleryManager } from '../gallery/ProfileGalleryManager'
 import { AccentPicker } from './AccentPicker'
 import { ImageField } from './ImageField'
 import { ProfilePreview } from './ProfilePreview'
@@ -56,7 +56,7 @@ function ProfileEditor({ me }: { me: User }) {
           <TagEditor tags={values.tags} onChange={(tags) => update({ tags })} text={newTag} onTextChange={setNewTag} />
         </SettingsBlock>
         <SettingsBlock id="profile-gallery" title={t('sections.gallery')} description={t('sections.galleryHelp')}>
-          <GalleryManager />
+          <ProfileGalleryManager />
         </SettingsBlock>
         {hasPage('/settings/connections') && (
           <SettingsBlock

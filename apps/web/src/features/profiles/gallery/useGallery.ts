@@ -32,7 +32,7 @@ export function useGallery() {
   const write = (gallery: ProfileGalleryItem[]) => updateProfiles(cache, ownId, (own) => ({ ...own, gallery }))
 
   /** Sends the whole gallery in its order. What the user already sees may be given as `shown`, and goes if it fails. */
-  async function save(entries: readonly GalleryEntry[], shown?: ProfileGalleryItem[]): Promise<boolean> {
+  async function saveGallery(entries: readonly GalleryEntry[], shown?: ProfileGalleryItem[]): Promise<boolean> {
     const before = read()
     if (shown) write(shown)
     const written = read()
@@ -53,7 +53,7 @@ export function useGallery() {
 
   function arrange(pictures: readonly ProfileGalleryItem[]) {
     const shown = pictures.map((picture, position) => ({ ...picture, position }))
-    return save(kept(shown), shown)
+    return saveGallery(kept(shown), shown)
   }
 
   async function remove(id: string) {
@@ -82,7 +82,7 @@ export function useGallery() {
       }
       if (controller.signal.aborted) return
       // The gallery as it is by now, not as it was when the upload began.
-      const isSaved = await save([...kept(read()), ...uploaded])
+      const isSaved = await saveGallery([...kept(read()), ...uploaded])
       if (isSaved) toast({ tone: 'success', title: t('gallery.added', { count: uploaded.length }) })
     } catch (reason) {
       if (reason instanceof ApiError && reason.code === 'ABORTED') return

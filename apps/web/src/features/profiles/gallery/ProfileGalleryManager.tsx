@@ -1,47 +1,21 @@
-import {
-  type Announcements,
-  closestCenter,
-  DndContext,
-  type DragEndEvent,
-  KeyboardSensor,
-  PointerSensor,
-  type UniqueIdentifier,
-  useSensor,
-  useSensors,
-} from '@dnd-kit/core'
-import {
-  arrayMove,
-  rectSortingStrategy,
-  SortableContext,
-  sortableKeyboardCoordinates,
-  useSortable,
-} from '@dnd-kit/sortable'
+import { useSortable } from '@dnd-kit/sortable'
 import { Cover, Icon, IconButton, joinClassNames, Skeleton } from '@kelva/ui'
-import { useEffect, useMemo, useRef } from 'react'
+import { useRef } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
 import { IMAGE_TYPES } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { LoadErrorCallout, settingsEscapeLock } from '../../../shell/settingsKit'
+import { LoadErrorCallout } from '../../../shell/settingsKit'
 import type { ProfileGalleryItem } from '../records'
+import { SortablePictures } from './SortablePictures'
 import { useGallery } from './useGallery'
 import './gallery.css'
 
 const MAX = LIMITS.galleryItems
 const SEED = 21
-/** A shorter way stays a press. */
-const DRAG_DISTANCE_PX = 4
 const PLACEHOLDERS = 4
 
-/** During a drag Escape gives up the drag, and not the settings. */
-const holdEscape = () => {
-  settingsEscapeLock.active = true
-}
-const releaseEscape = () => {
-  settingsEscapeLock.active = false
-}
-
 /** The pictures of the own profile: added, taken away and put in order at once, without a save. */
-export function GalleryManager() {
+export function ProfileGalleryManager() {
   const { t } = useI18nNamespace('profile')
   const gallery = useGallery()
   const { pictures, isBusy } = gallery
@@ -79,56 +53,6 @@ export function GalleryManager() {
       </SortablePictures>
       <p className="qv-t-caption qv-c-3">{left > 0 ? t('gallery.help', { left }) : t('gallery.full', { max: MAX })}</p>
     </>
-  )
-}
-
-interface SortablePicturesProps {
-  pictures: readonly ProfileGalleryItem[]
-  onArrange: (pictures: ProfileGalleryItem[]) => unknown
-  children: React.ReactNode
-}
-
-function SortablePictures({ pictures, onArrange, children }: SortablePicturesProps) {
-  const { t } = useI18nNamespace('profile')
-  const ids = pictures.map(({ id }) => id)
-  const sensors = useSensors(
-    useSensor(PointerSensor, { activationConstraint: { distance: DRAG_DISTANCE_PX } }),
-    useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
-  )
-  const places = useRef(ids)
-  places.current = ids
-  const announcements = useMemo<Announcements>(() => {
-    const placeOf = ({ id }: { id: UniqueIdentifier }) => places.current.indexOf(String(id)) + 1
-    return {
-      onDragStart: ({ active }) => t('gallery.dnd.start', { index: placeOf(active) }),
-      onDragOver: ({ active, over }) =>
-        over ? t('gallery.dnd.over', { index: placeOf(active), target: placeOf(over) }) : undefined,
-      onDragEnd: ({ active, over }) =>
-        over ? t('gallery.dnd.end', { index: placeOf(active), target: placeOf(over) }) : t('gallery.dnd.cancel'),
-      onDragCancel: () => t('gallery.dnd.cancel'),
-    }
-  }, [t])
-
-  useEffect(() => releaseEscape, [])
-
-  function drop({ active, over }: DragEndEvent) {
-    setTimeout(releaseEscape)
-    if (!over || over.id === active.id) return
-    onArrange(arrayMove([...pictures], ids.indexOf(String(active.id)), ids.indexOf(String(over.id))))
-  }
-  return (
-    <DndContext
-      sensors={sensors}
-      collisionDetection={closestCenter}
-      accessibility={{ announcements, screenReaderInstructions: { draggable: t('gallery.dnd.instructions') } }}
-      onDragStart={holdEscape}
-      onDragEnd={drop}
-      onDragCancel={() => void setTimeout(releaseEscape)}
-    >
-      <SortableContext items={ids} strategy={rectSortingStrategy}>
-        {children}
-      </SortableContext>
-    </DndContext>
   )
 }
 

@@ -1,0 +1,78 @@
+import {
+  type Announcements,
+  closestCenter,
+  DndContext,
+  type DragEndEvent,
+  KeyboardSensor,
+  PointerSensor,
+  type UniqueIdentifier,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core'
+import { arrayMove, rectSortingStrategy, SortableContext, sortableKeyboardCoordinates } from '@dnd-kit/sortable'
+import { type ReactNode, useEffect, useMemo, useRef } from 'react'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { settingsEscapeLock } from '../../../shell/settingsKit'
+import type { ProfileGalleryItem } from '../records'
+
+/** A shorter way stays a press. */
+const DRAG_DISTANCE_PX = 4
+
+/** During a drag Escape gives up the drag, and not the settings. */
+const holdEscape = () => {
+  settingsEscapeLock.active = true
+}
+const releaseEscape = () => {
+  settingsEscapeLock.active = false
+}
+
+interface SortablePicturesProps {
+  pictures: readonly ProfileGalleryItem[]
+  onArrange: (pictures: ProfileGalleryItem[]) => unknown
+  children: ReactNode
+}
+
+/** Lets the pictures within change places, by pointer and by keyboard, and tells assistive technology how it goes. */
+export function SortablePictures({ pictures, onArrange, children }: SortablePicturesProps) {
+  const { t } = useI18nNamespace('profile')
+  const ids = pictures.map(({ id }) => id)
+  const sensors = useSensors(
+    useSensor(PointerSensor, { activationConstraint: { distance: DRAG_DISTANCE_PX } }),
+    useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
+  )
+  const places = useRef(ids)
+  places.current = ids
+  const announcements = useMemo<Announcements>(() => {
+    const placeOf = ({ id }: { id: UniqueIdentifier }) => places.current.indexOf(String(id)) + 1
+    return {
+      onDragStart: ({ active }) => t('gallery.dnd.start', { index: placeOf(active) }),
+      onDragOver: ({ active, over }) =>
+        over ? t('gallery.dnd.over', { index: placeOf(active), target: placeOf(over) }) : undefined,
+      onDragEnd: ({ active, over }) =>
+        over ? t('gallery.dnd.end', { index: placeOf(active), target: placeOf(over) }) : t('gallery.dnd.cancel'),
+      onDragCancel: () => t('gallery.dnd.cancel'),
+    }
+  }, [t])
+
+  useEffect(() => releaseEscape, [])
+
+  function drop({ active, over }: DragEndEvent) {
+    setTimeout(releaseEscape)
+    if (!over || over.id === active.id) return
+    onArrange(arrayMove([...pictures], ids.indexOf(String(active.id)), ids.indexOf(String(over.id))))
+  }
+  return (
+    <DndContext
+      sensors={sensors}
+      collisionDetection={closestCenter}
+      accessibility={{ announcements, screenReaderInstructions: { draggable: t('gallery.dnd.instructions') } }}
+      onDragStart={holdEscape}
+      onDragEnd={drop}
+      onDragCancel={() => void setTimeout(releaseEscape)}
+    >
+      <SortableContext items={ids} strategy={rectSortingStrategy}>
+        {children}
+      </SortableContext>
+    </DndContext>
+  )
+}
