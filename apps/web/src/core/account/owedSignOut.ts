@@ -23,6 +23,13 @@ export function setSignOutOwed(owed: boolean): void {
   }
 }
 
+/** Calls `listener` when somebody signs out in another tab, where the server may not have heard of it. */
+export function onSignOutElsewhere(listener: () => void): void {
+  addEventListener('storage', ({ key, newValue }) => {
+    if (key === OWED_KEY && newValue !== null) listener()
+  })
+}
+
 /** Tells the server of an owed sign-out; gives whether it knows now. */
 export async function sendOwedSignOut(): Promise<boolean> {
   if (!isSignOutOwed() || !(await endForgottenSession()) || !isSignOutOwed()) return false

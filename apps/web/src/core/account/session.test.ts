@@ -124,6 +124,13 @@ test.each([
   expect(fourth.state().status).toBe('authenticated')
 })
 
+test('who signs out in one tab is signed out in all of them, also when the server does not hear of it', async () => {
+  const page = await openPage()
+  page.applySession(payload('1'))
+  dispatchEvent(new StorageEvent('storage', { key: 'kelva.signOutOwed', newValue: '1' }))
+  expect(page.state().status).toBe('anonymous')
+})
+
 test('a refresh under way ends with its session, before its cookie replaces that of the next person', async () => {
   const signals: (AbortSignal | null | undefined)[] = []
   vi.stubGlobal('fetch', (_url: string, init?: RequestInit) => {

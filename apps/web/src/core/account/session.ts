@@ -3,7 +3,7 @@ import { desktopBridge, isNativeShell, isPhoneApp } from '../host/config'
 import { getNativeSecret, setNativeSecret } from '../host/nativeBridge'
 import type { User } from '../records'
 import { refreshSession, type SessionPayload, setApiHooks } from '../server/api'
-import { isSignOutOwed, sendOwedSignOut, setSignOutOwed } from './owedSignOut'
+import { isSignOutOwed, onSignOutElsewhere, sendOwedSignOut, setSignOutOwed } from './owedSignOut'
 
 export type { SessionPayload } from '../server/api'
 
@@ -147,6 +147,7 @@ setApiHooks({
 })
 
 addEventListener('online', () => void settleOwedSignOut())
+onSignOutElsewhere(() => useSessionStore.getState().clear(false))
 
 let renewal: ReturnType<typeof setTimeout> | undefined
 

@@ -42,6 +42,17 @@ test('simultaneous fetches share one request, and a failure changes nothing', as
   expect(getPlatformConfig().announcement).toEqual(announcement)
 })
 
+test('an answer from before a switch does not turn it back', async () => {
+  vi.spyOn(globalThis, 'fetch')
+    .mockImplementationOnce(async () => {
+      applyPlatformConfig({ features: { cinema: true } })
+      return Response.json({ features: {} })
+    })
+    .mockImplementation(async () => Response.json({ features: { cinema: true } }))
+  await fetchPlatformConfig()
+  expect(getPlatformConfig().features.cinema).toBe(true)
+})
+
 test('the economy shows to its audience only', () => {
   const visible = (audience: 'none' | 'staff' | 'everyone', isStaff: boolean) =>
     economyVisibleFor({ audience, heartbeat: false, market: true }, isStaff)

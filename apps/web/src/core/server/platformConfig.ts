@@ -89,8 +89,11 @@ export function fetchPlatformConfig(): Promise<void> {
 
 async function refreshPlatformConfig(): Promise<void> {
   try {
+    const before = getPlatformConfig()
     const document = await readPublicConfig<PlatformConfigPatch>()
     if (!document) return
+    // The operators have switched something meanwhile, and the answer may be from before.
+    if (getPlatformConfig() !== before) return await refreshPlatformConfig()
     applyPlatformConfig({
       announcement: document.announcement ?? null,
       features: document.features ?? {},
