@@ -55,9 +55,9 @@ function useClosingProfile() {
   const { pathname } = useLocation()
   const shownOn = useRef(pathname)
   useEffect(() => {
-    // Somebody may have been clicked before the host was there to answer.
-    if (shownOn.current === pathname) return
+    const { target, close } = useProfilePopoverStore.getState()
+    // Somebody may have been clicked before this host was there to answer, and may still be in sight.
+    if (shownOn.current !== pathname || !target?.anchor?.isConnected) close()
     shownOn.current = pathname
-    useProfilePopoverStore.getState().close()
   }, [pathname])
 }
