@@ -77,12 +77,18 @@ interface WaysOut {
 function WideSettings({ current, onClose, onSignOut }: WaysOut & { current: SettingsSectionId }) {
   const { t } = useTranslation('settings')
   const { state } = useLocation()
+  const nav = useRef<HTMLElement>(null)
+  // In a low or enlarged window the list is longer than its place.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each section has another row.
+  useEffect(() => {
+    nav.current?.querySelector('[aria-current="page"]')?.scrollIntoView({ block: 'nearest' })
+  }, [current])
   const stayIfDirty = (event: MouseEvent, id: SettingsSectionId) => {
     if (id !== current && blockIfDirty()) event.preventDefault()
   }
   return (
     <div className="qv-app-body settings-body">
-      <nav className="qv-panel settings-nav" aria-label={t('title')}>
+      <nav ref={nav} className="qv-panel settings-nav" aria-label={t('title')}>
         <SectionGroups
           titles="div"
           onSignOut={onSignOut}
