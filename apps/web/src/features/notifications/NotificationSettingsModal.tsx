@@ -98,8 +98,10 @@ function MuteBlock({ target }: { target: NotificationTarget }) {
       <SettingRow
         label={t(`modal.mute${kind}`, { name })}
         description={muteUntilLabel(setting) ?? t('modal.muteHint')}
+        controlId="nset-mute"
         control={
           <Switch
+            id="nset-mute"
             label={t('modal.muteSwitch')}
             checked={isMuted}
             onCheckedChange={(wanted) => mute(wanted && minutes)}

@@ -42,18 +42,23 @@ export interface SettingRowProps {
   label: ReactNode
   description?: ReactNode
   control: ReactNode
+  /** The id of a control that a press on the text operates too. */
+  controlId?: string
 }
 
 /** A setting with its control at the end of the row. */
-export const SettingRow = ({ label, description, control }: SettingRowProps) => (
-  <div className="cs-toggle">
-    <div className="cs-toggle-text">
-      <div className="qv-t-label">{label}</div>
-      {description && <div className="qv-t-caption qv-c-3">{description}</div>}
+export function SettingRow({ label, description, control, controlId }: SettingRowProps) {
+  const Text = controlId ? 'label' : 'div'
+  return (
+    <div className="cs-toggle">
+      <Text className="cs-toggle-text" htmlFor={controlId}>
+        <span className="qv-t-label">{label}</span>
+        {description && <span className="qv-t-caption qv-c-3">{description}</span>}
+      </Text>
+      {control}
     </div>
-    {control}
-  </div>
-)
+  )
+}
 
 export function SettingsSkeleton({ rows = 5, avatars = false }: { rows?: number; avatars?: boolean }) {
   const { t } = useCommunitySettingsI18n()

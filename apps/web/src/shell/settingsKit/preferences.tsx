@@ -1,6 +1,6 @@
 /** What the sections of the user's own settings are made of. */
 import { Banner, Button, Skeleton, Slider, Switch, Tooltip } from '@kelva/ui'
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import type { UserSettings } from '../../core/account/settings'
 import { useUserSettings } from '../../core/account/userSettings'
 import { apiErrorText } from '../../core/server/errorTexts'
@@ -59,11 +59,13 @@ export interface SwitchRowProps {
 }
 
 export function SwitchRow({ label, description, checked, onChange, disabled = false, hint }: SwitchRowProps) {
-  const control = <Switch label={label} checked={checked} disabled={disabled} onCheckedChange={onChange} />
+  const id = useId()
+  const control = <Switch id={id} label={label} checked={checked} disabled={disabled} onCheckedChange={onChange} />
   return (
     <SettingRow
       label={label}
       description={description}
+      controlId={id}
       control={
         hint ? (
           <Tooltip content={hint}>

@@ -34,6 +34,7 @@ export function SoundsBlock({ sounds }: { sounds: SoundSettings }) {
             key={kind}
             label={label}
             description={t(`settings.sound.${kind}Desc`)}
+            controlId={`nset-sound-${kind}`}
             control={
               <span className="nset-sound">
                 <IconButton
@@ -42,7 +43,12 @@ export function SoundsBlock({ sounds }: { sounds: SoundSettings }) {
                   label={t('settings.preview', { name: label })}
                   onClick={() => playNotificationSound(kind, sounds.volume || SOUND_DEFAULTS.volume)}
                 />
-                <Switch label={label} checked={sounds[kind]} onCheckedChange={(next) => change({ [kind]: next })} />
+                <Switch
+                  id={`nset-sound-${kind}`}
+                  label={label}
+                  checked={sounds[kind]}
+                  onCheckedChange={(next) => change({ [kind]: next })}
+                />
               </span>
             }
           />
