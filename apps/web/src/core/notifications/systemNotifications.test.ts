@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { userOf } from '../realtime/fixtures'
 import { badgeCountText } from './pageIcon'
 import {
   formatWindowTitle,
@@ -60,6 +61,28 @@ test('in a browser a failed question gives the present permission, and a count i
   document.title = 'changed'
   fresh.setAppBadge(4)
   expect(document.title).toBe('changed')
+  vi.unstubAllGlobals()
+})
+
+test('whoever signs in next finds neither messages nor a count of the one before', async () => {
+  vi.resetModules()
+  const shown: { close: () => void }[] = []
+  class Shown {
+    static permission = 'granted'
+    close = vi.fn()
+    constructor() {
+      shown.push(this)
+    }
+  }
+  vi.stubGlobal('Notification', Shown)
+  const fresh = await import('./systemNotifications')
+  const { applySession, useSessionStore } = await import('../account/session')
+  applySession({ accessToken: 'token', user: userOf('1') })
+  fresh.showSystemNotification({ title: 'Ece', body: 'Gizli' })
+  fresh.setAppBadge(3)
+  useSessionStore.getState().clear(false)
+  expect(shown[0]?.close).toHaveBeenCalledOnce()
+  expect(document.title).toBe('KELVA')
   vi.unstubAllGlobals()
 })
 

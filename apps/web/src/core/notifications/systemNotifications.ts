@@ -1,6 +1,7 @@
 /** Attention outside the page: title, badge and system notifications, behind a backend that a host may replace. */
 import { useEffect } from 'react'
 import { create } from 'zustand'
+import { onAccountChange } from '../account/accountReset'
 import { badgeCountText, setFaviconBadge } from './pageIcon'
 
 const APP_TITLE = 'KELVA'
@@ -36,6 +37,9 @@ export function formatWindowTitle(count: number, title: string = APP_TITLE): str
 
 let lastBadgeCount = -1
 
+/** Those that the system may still show. */
+const shownByBrowser = new Set<Notification>()
+
 const isSupported = () => typeof Notification !== 'undefined'
 
 const webBackend: NotificationBackend = {
@@ -54,6 +58,8 @@ const webBackend: NotificationBackend = {
     if (!isSupported() || Notification.permission !== 'granted') return
     try {
       const notification = new Notification(title, { body, icon, tag, silent })
+      shownByBrowser.add(notification)
+      notification.onclose = () => void shownByBrowser.delete(notification)
       notification.onclick = () => {
         window.focus()
         notification.close()
@@ -113,6 +119,13 @@ export function showSystemNotification(notification: SystemNotification): void {
 export function setAppBadge(count: number): void {
   backend.setBadge(Math.max(0, Math.floor(count)))
 }
+
+// The next person sees neither the count nor the messages of the one before, nor do they lead anywhere for them.
+onAccountChange(() => {
+  setAppBadge(0)
+  for (const notification of shownByBrowser) notification.close()
+  shownByBrowser.clear()
+})
 
 // ── The prompt that asks for the permission ─────────────────────────────────────────────────────────────────────────
 
