@@ -8,15 +8,15 @@ const CHANNEL_NAME = 'kelva-input'
 
 interface IdlePresenceOptions {
   send: (op: number, data: unknown) => void
-  /** Registers a callback for every new gateway session; returns its removal. */
-  onReady: (callback: () => void) => () => void
+  /** Registers a callback for every time the connection stands, in a new session or the old one; returns its removal. */
+  onConnect: (callback: (isNewSession: boolean) => void) => () => void
 }
 
 /**
  * Reports the user idle after ten minutes without input, and active again at the first input. All tabs share one gateway
  * session, so input in one of them counts for all. Returns the function that ends it.
  */
-export function trackIdlePresence({ send, onReady }: IdlePresenceOptions): () => void {
+export function trackIdlePresence({ send, onConnect }: IdlePresenceOptions): () => void {
   const tabs = typeof BroadcastChannel === 'undefined' ? null : new BroadcastChannel(CHANNEL_NAME)
   let idle = false
   let lastInput = Number.NEGATIVE_INFINITY
@@ -43,14 +43,17 @@ export function trackIdlePresence({ send, onReady }: IdlePresenceOptions): () =>
 
   for (const event of INPUT_EVENTS) addEventListener(event, onInput, { passive: true })
   if (tabs) tabs.onmessage = acceptInput
-  // Every new session begins as active.
-  const removeOnReady = onReady(() => idle && report(true))
+  const removeOnConnect = onConnect((isNewSession) => {
+    // A new session begins as active. An old one goes on with what it heard last, and the end of a sleep is told to a
+    // connection that has died meanwhile.
+    if (idle || !isNewSession) report(idle)
+  })
   arm()
 
   return () => {
     clearTimeout(timer)
     for (const event of INPUT_EVENTS) removeEventListener(event, onInput)
-    removeOnReady()
+    removeOnConnect()
     tabs?.close()
   }
 }

@@ -122,11 +122,11 @@ test('presence: idle after ten minutes, active at the first input in any tab', (
   // Otherwise the session would be renewed while the minutes pass.
   useSessionStore.getState().clear(false)
   const send = vi.fn()
-  let ready = () => {}
+  let connect = (_isNewSession: boolean) => {}
   const stop = trackIdlePresence({
     send,
-    onReady: (callback) => {
-      ready = callback
+    onConnect: (callback) => {
+      connect = callback
       return () => {}
     },
   })
@@ -140,17 +140,20 @@ test('presence: idle after ten minutes, active at the first input in any tab', (
   minutes(9)
   dispatchEvent(new Event('keydown'))
   expect(Tabs.open[0]!.postMessage).toHaveBeenCalledOnce()
-  ready()
+  connect(true)
   minutes(9)
   expect(reports()).toEqual([])
   minutes(30)
   expect(reports()).toEqual([idle])
-  ready()
+  connect(true)
   expect(reports()).toEqual([idle, idle])
   dispatchEvent(new Event('pointermove'))
   expect(reports()).toEqual([idle, idle, active])
+  // The connection was dead when the user came back.
+  connect(false)
+  expect(reports()).toEqual([idle, idle, active, active])
   stop()
   minutes(30)
-  expect(reports()).toHaveLength(3)
+  expect(reports()).toHaveLength(4)
   vi.unstubAllGlobals()
 })

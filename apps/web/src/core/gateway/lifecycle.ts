@@ -26,7 +26,9 @@ export function useGatewayLifecycle(): void {
   useEffect(() => {
     // The desktop host watches the whole system's input and reports by itself.
     if (!signedIn || isDesktopApp) return
-    return trackIdlePresence({ send, onReady: (callback) => onEvents(['READY'], callback) })
+    const onConnect = (callback: (isNewSession: boolean) => void) =>
+      onEvents(['READY', 'RESUMED'], (event) => callback(event === 'READY'))
+    return trackIdlePresence({ send, onConnect })
   }, [signedIn])
 
   useEffect(() => {
@@ -41,7 +43,8 @@ export function useGatewayLifecycle(): void {
     if (!signedIn || isDesktopApp) return
     return startWhenIdle(async () => {
       const { startAfkReporting } = await loadFeatureService('afk')
-      return () => startAfkReporting({ send, onReconnect: (callback) => onEvents(['READY', 'RESUMED'], callback) })
+      return () =>
+        startAfkReporting({ send, onReconnect: (callback) => onEvents(['READY', 'RESUMED'], () => callback()) })
     })
   }, [signedIn])
 }
@@ -115,8 +118,8 @@ function startWhenIdle(load: () => Promise<() => () => void>): () => void {
   }
 }
 
-function onEvents(events: readonly string[], callback: () => void): () => void {
+function onEvents(events: readonly string[], callback: (event: string) => void): () => void {
   return subscribeDispatch((event) => {
-    if (events.includes(event)) callback()
+    if (events.includes(event)) callback(event)
   })
 }
