@@ -1,6 +1,6 @@
 import { Lightbox, type LightboxItem } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
-import { useMemo } from 'react'
+import { useEffect, useMemo, useRef } from 'react'
 import type { LocaleCode, MessageAuthor, MessageRecord, Snowflake } from '../../../core/records'
 import { formatCalendarDateTime } from '../../../core/texts/format'
 import { useMarkdownEnv } from '../markdown/markdownEnv'
@@ -27,7 +27,11 @@ interface ChannelMediaViewerProps {
 
 /** Pages through the pictures and videos of a conversation, as far as its messages are loaded. */
 export function ChannelMediaViewer({ channelId, open, onChange, onJump, personOf, locale }: ChannelMediaViewerProps) {
-  const messages = useMessageStore((state) => (open && state.channels[channelId]?.items) || NO_MESSAGES)
+  const window = useMessageStore((state) => (open ? state.channels[channelId] : undefined))
+  // A lost session takes the messages away for a moment, but not what somebody looks at.
+  const last = useRef(NO_MESSAGES)
+  if (window && window.generation > 0) last.current = window.items
+  const messages = open ? last.current : NO_MESSAGES
   const env = useMarkdownEnv()
   const media = useMemo(
     () =>
@@ -57,7 +61,12 @@ export function ChannelMediaViewer({ channelId, open, onChange, onJump, personOf
       }),
     [media, personOf, locale, env],
   )
-  if (!open || items.length === 0) return null
+  const index = media.findIndex(({ attachment }) => attachment.id === open?.attachmentId)
+  const isGone = open !== null && index < 0
+  useEffect(() => {
+    if (isGone) onChange(null)
+  })
+  if (!open || isGone) return null
   const targetAt = (index: number): MediaTarget => {
     const { message, attachment } = media[index]!
     return { messageId: message.id, attachmentId: attachment.id }
@@ -66,10 +75,7 @@ export function ChannelMediaViewer({ channelId, open, onChange, onJump, personOf
     <Lightbox
       open
       items={items}
-      index={Math.max(
-        0,
-        media.findIndex(({ attachment }) => attachment.id === open.attachmentId),
-      )}
+      index={index}
       onIndexChange={(index) => onChange(targetAt(index))}
       onOpenChange={() => onChange(null)}
       onJump={(item) => {

@@ -108,6 +108,18 @@ test('a message refused by slow mode returns to the empty box with its reply', a
   expect(items()).toEqual([])
 })
 
+test('a refused text returns without taking the focus from whoever writes elsewhere by then', async () => {
+  let refuse!: (error: Error) => void
+  createMessage.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)))
+  render(<Conversation />)
+  const other = render(<input type="search" aria-label="note" />).getByLabelText('note')
+  await userEvent.type(box(), 'bekle{Enter}')
+  await userEvent.type(other, 'süt')
+  refuse(slowdown())
+  await waitFor(() => expect(box().value).toBe('bekle'))
+  expect(document.activeElement).toBe(other)
+})
+
 test('it waits in the list when something new has been typed', async () => {
   let refuse!: (error: Error) => void
   createMessage.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)))

@@ -10,7 +10,7 @@ import { useGifEnabled } from '../emoji/gifSwitch'
 import { MediaStampContext } from '../view/chatActions'
 import type { ChatPermissions } from '../view/permissions'
 import { applyMentionMap } from './mentionMap'
-import { useOpeningFocus } from './openingFocus'
+import { isStillIn, useOpeningFocus } from './openingFocus'
 import type { ReplyTarget } from './sending'
 import { parseSlashCommand } from './slashCommands'
 import { useAttachments } from './useAttachments'
@@ -167,7 +167,7 @@ export function ChatComposer({
   /** Gives back a text that was refused, unless the box is gone or has something new in it. */
   function restore(written: ComposerDraft, target: ReplyTarget | null): boolean {
     if (!area.current || draft.latest.current.text || latestReply.current) return false
-    draft.write(written.text, { map: written.map, caret: written.text.length })
+    draft.write(written.text, { map: written.map, caret: written.text.length, focus: isStillIn(area.current) })
     if (target) onReplyChange(target)
     return true
   }

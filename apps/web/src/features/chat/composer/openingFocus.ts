@@ -18,6 +18,12 @@ function isWritingElsewhere(): boolean {
   return isEditableElement(field) && field !== lastOpened && !field?.closest('[role="dialog"]')
 }
 
+/** Whether a late answer may move the focus out of `place`: whoever has gone on to another field is left there. */
+export function isStillIn(place: Element | null): boolean {
+  const field = document.activeElement
+  return !isEditableElement(field) || (place?.contains(field) ?? false)
+}
+
 /**
  * Lets whoever opens a conversation write at once. On touch screens that would bring up the keyboard over what they came
  * to read, and one who comes for a certain message wants to read it first.

@@ -86,6 +86,7 @@ export function useListMoves({ channelId, window, shown, identity, rows, jumpTo,
     forgetPlaces()
     const store = useMessageStore.getState()
     if (!store.channels[channelId]?.hasMoreAfter) {
+      void store.jumpToPresent(channelId)
       scroller.current?.scrollToIndex({ index: 'LAST', align: 'end', behavior })
       return
     }

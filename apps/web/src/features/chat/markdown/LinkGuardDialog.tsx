@@ -10,7 +10,12 @@ export function LinkGuardDialog() {
   const isFirst = useLinkGuard(({ dialogs }) => dialogs[0] === id)
   useEffect(() => {
     useLinkGuard.setState(({ dialogs }) => ({ dialogs: [...dialogs, id] }))
-    return () => useLinkGuard.setState(({ dialogs }) => ({ dialogs: dialogs.filter((other) => other !== id) }))
+    return () =>
+      useLinkGuard.setState(({ dialogs, url }) => {
+        const left = dialogs.filter((other) => other !== id)
+        // The question belongs to the page on which the link was pressed.
+        return { dialogs: left, url: left.length > 0 ? url : null }
+      })
   }, [id])
   return isFirst && <Dialog />
 }

@@ -106,8 +106,8 @@ test('the newest 200 trusted hosts are kept, whatever stood in the storage', () 
   expect(open).toHaveBeenCalledOnce()
 })
 
-test('the dialog opens the link and trusts its host only when asked to', async () => {
-  render(<LinkGuardDialog />)
+test('the dialog opens the link, trusts its host only when asked to, and stays with its page', async () => {
+  const { unmount } = render(<LinkGuardDialog />)
   const visit = async (trust: boolean) => {
     act(() => openGuardedLink('https://yeni.test/sayfa', true))
     const confirm = await screen.findByRole('button', { name: 'Siteye git' })
@@ -120,6 +120,9 @@ test('the dialog opens the link and trusts its host only when asked to', async (
   await visit(true)
   expect(localStorage.getItem('kelva.trustedDomains')).toBe('["yeni.test"]')
   expect(open).toHaveBeenCalledTimes(2)
+  act(() => openGuardedLink('https://baska.test', true))
+  unmount()
+  expect(useLinkGuard.getState().url).toBeNull()
 })
 
 test('links in texts outside a chat open at once', () => {

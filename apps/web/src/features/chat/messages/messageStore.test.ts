@@ -103,6 +103,16 @@ describe('pages', () => {
     expect(contents()).toEqual(['mesaj 1', 'yeni', 'mesaj 4'])
   })
 
+  test('who goes back to the present is not led away by a jump whose page comes late', async () => {
+    await showLatest(serverMessages(351, 400))
+    const page = hold(server.fetchMessages)
+    const jump = store().loadAround(CHANNEL, serverMessage(20).id)
+    await store().jumpToPresent(CHANNEL)
+    page.resolve(serverMessages(1, 50))
+    await jump
+    expect(ids().at(-1)).toBe(400)
+  })
+
   test('a message that arrives with the last newer page is not missed', async () => {
     await showAround(serverMessages(1, 50), 20)
     const page = hold(server.fetchMessages)

@@ -275,8 +275,11 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
 
     async jumpToPresent(channelId) {
       const window = windowOf(channelId)
-      if (window?.status === 'ready' && !window.hasMoreAfter) get().clearAnchor(channelId)
-      else await get().loadLatest(channelId)
+      if (window?.status === 'ready' && !window.hasMoreAfter) {
+        // A page on its way would lead away again.
+        loads.endJump(channelId)
+        get().clearAnchor(channelId)
+      } else await get().loadLatest(channelId)
     },
 
     clearAnchor: (channelId) =>

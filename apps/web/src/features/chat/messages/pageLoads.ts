@@ -75,6 +75,12 @@ export function createPageLoads() {
     isJumping: (channelId: Snowflake): boolean =>
       [...(channels.get(channelId)?.open ?? [])].some(({ mode }) => mode === 'around'),
 
+    /** Gives up the page around some message; its answer comes too late. */
+    endJump(channelId: Snowflake): void {
+      const open = channels.get(channelId)?.open
+      for (const load of open ?? []) if (load.mode === 'around') open!.delete(load)
+    },
+
     edge: (channelId: Snowflake, side: 'before' | 'after') => channels.get(channelId)?.edges[side],
 
     /** Remembers a change for every page on its way, which may be older than the change. */

@@ -36,7 +36,8 @@ export function SavedNoteEditor({ messageId, channelId, note }: SavedNoteEditorP
       await setSaved(messageId, channelId, true, text.trim() || null)
       await refreshSavedLists(queryClient)
       toast({ id: 'saved-note', tone: 'success', title: t('savedPage.noteSaved') })
-      setText(null)
+      // What was written on meanwhile is still to be saved.
+      setText((now) => (now === text ? null : now))
     } catch (error) {
       toast({ tone: 'error', title: errorText(error) })
     } finally {

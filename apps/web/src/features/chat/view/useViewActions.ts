@@ -11,6 +11,7 @@ import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { MediaTarget } from '../attachments/ChannelMediaViewer'
 import type { ChatComposerHandle, ReplyTarget } from '../composer/ChatComposer'
+import { isStillIn } from '../composer/openingFocus'
 import { type PartRect, partRect } from '../emoji/anchorPlace'
 import type { MessageListHandle } from '../list/MessageList'
 import { useMessageStore } from '../messages/messageStore'
@@ -87,7 +88,7 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
         announceEditor(messageId)
         input.setReply(null)
         list.current?.jumpTo(messageId, false)
-      } else composer.current?.focus()
+      } else if (isStillIn(document.activeElement?.closest('.chat-edit') ?? null)) composer.current?.focus()
     },
     saveEdit: (message, content) => attempt(store.edit(channelId, message.id, content), 'edit.failed'),
     async remove(message, withoutAsking) {
