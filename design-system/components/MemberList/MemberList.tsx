@@ -3,6 +3,7 @@ import { useFormatCount } from '../../counts'
 import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
 import type { PersonView } from '../../views'
+import { NearRows } from '../NearRows/NearRows'
 import { MemberListContext, MemberRow, type PersonEvent } from './MemberRow'
 import './MemberList.css'
 
@@ -31,6 +32,11 @@ export interface MemberListProps {
   className?: string
 }
 
+/** Fills the highest window. */
+const OPENING_ROWS = 50
+
+const personId = ({ person }: MemberEntry) => person.id
+
 /** People in groups, each under its heading. */
 export function MemberList({
   groups,
@@ -43,29 +49,39 @@ export function MemberList({
   const text = useUiText()
   const formatCount = useFormatCount()
   const listId = useId()
+  let above = 0
   return (
     <div className={joinClassNames('qv-memberlist', className)}>
       <MemberListContext value={true}>
         {groups.map(({ id, label, count, members }) => {
           const headingId = `${listId}-${id}`
+          const opening = Math.max(0, OPENING_ROWS - above)
+          above += members.length
           return (
             <div key={id}>
               <h2 id={headingId} className="qv-group-head">
                 {text('identity.member.group', { label, count: formatCount(count) })}
               </h2>
               <div className="qv-member-group" role="list" aria-labelledby={headingId}>
-                {members.map(({ person, crown, bot }) => (
-                  <MemberRow
-                    key={person.id}
-                    person={person}
-                    crown={crown}
-                    bot={bot}
-                    selected={person.id === selectedId}
-                    onClick={onMemberClick}
-                    onContextMenu={onMemberContextMenu}
-                    onMessage={onMessage}
-                  />
-                ))}
+                <NearRows
+                  items={members}
+                  itemKey={personId}
+                  opening={opening}
+                  renderItem={({ person, crown, bot }, index) => (
+                    <MemberRow
+                      key={person.id}
+                      person={person}
+                      crown={crown}
+                      bot={bot}
+                      selected={person.id === selectedId}
+                      position={index + 1}
+                      listSize={members.length}
+                      onClick={onMemberClick}
+                      onContextMenu={onMemberContextMenu}
+                      onMessage={onMessage}
+                    />
+                  )}
+                />
               </div>
             </div>
           )

@@ -29,6 +29,9 @@ export interface MemberRowProps {
   onClick?: (person: PersonView, event: PersonEvent) => void
   onContextMenu?: (person: PersonView, event: MouseEvent<HTMLElement>) => void
   onMessage?: (person: PersonView) => void
+  /** The place in a long list, from 1, of which not every row is drawn. */
+  position?: number
+  listSize?: number
   className?: string
 }
 
@@ -42,6 +45,8 @@ export const MemberRow = memo(function MemberRow({
   onClick,
   onContextMenu,
   onMessage,
+  position,
+  listSize,
   className,
 }: MemberRowProps) {
   const text = useUiText()
@@ -62,7 +67,7 @@ export const MemberRow = memo(function MemberRow({
 
   return (
     <div
-      role={inList ? 'listitem' : undefined}
+      {...(inList && { role: 'listitem', 'aria-posinset': position, 'aria-setsize': listSize })}
       aria-current={selected || undefined}
       data-user-id={person.id}
       className={joinClassNames(

@@ -1,4 +1,4 @@
-import { CategoryHeader, ContextMenu, useCoarsePointer } from '@kelva/ui'
+import { CategoryHeader, ContextMenu, NearRows, useCoarsePointer } from '@kelva/ui'
 import { type ReactNode, type Ref, type SyntheticEvent, useCallback, useMemo, useRef, useState } from 'react'
 import { useLocation } from 'react-router'
 import { useChannelFollows } from '../../../core/communities/communities'
@@ -21,6 +21,8 @@ import {
 } from './sortableSlots'
 import { type SidebarTarget, useSidebarMenu } from './useSidebarMenu'
 
+/** Fills the highest window. */
+const OPENING_ROWS = 60
 const NOTHING_HIDDEN: readonly Snowflake[] = []
 const DND_HELP_ID = 'csb-dnd-help'
 
@@ -144,26 +146,36 @@ interface EntriesProps {
 function Entries({ model, dragged, slots, ...parts }: EntriesProps) {
   const { Root, List } = slots
   const loose = model.containers.get(ROOT) ?? []
+  let opening = OPENING_ROWS - loose.length
   return (
     <>
       <Root>
         <List id={ROOT} items={loose}>
-          {loose.map((id) => (
-            <ChannelEntry key={id} id={id} slots={slots} {...parts} />
-          ))}
+          <NearRows
+            items={loose}
+            itemKey={String}
+            opening={OPENING_ROWS}
+            renderItem={(id) => <ChannelEntry key={id} id={id} slots={slots} {...parts} />}
+          />
         </List>
       </Root>
       <List id="categories" items={model.categories}>
-        {model.categories.map((id) => (
-          <CategoryEntry
-            key={id}
-            id={id}
-            channelIds={model.containers.get(id) ?? []}
-            isHeaderOnly={dragged === 'category'}
-            slots={slots}
-            {...parts}
-          />
-        ))}
+        {model.categories.map((id) => {
+          const channelIds = model.containers.get(id) ?? []
+          const entry = (
+            <CategoryEntry
+              key={id}
+              id={id}
+              channelIds={channelIds}
+              opening={Math.max(0, opening)}
+              isHeaderOnly={dragged === 'category'}
+              slots={slots}
+              {...parts}
+            />
+          )
+          if (!parts.collapsed.has(id)) opening -= channelIds.length
+          return entry
+        })}
       </List>
     </>
   )
@@ -189,9 +201,10 @@ function ChannelEntry({ id, selected, isTouchFirst, slots, disabled }: EntryProp
 function CategoryEntry({
   id,
   channelIds,
+  opening,
   isHeaderOnly,
   ...parts
-}: EntryProps & { channelIds: readonly Snowflake[]; isHeaderOnly: boolean }) {
+}: EntryProps & { channelIds: readonly Snowflake[]; opening: number; isHeaderOnly: boolean }) {
   const { selected, collapsed, toggle, slots } = parts
   const category = useGatewayStore((state) => state.channels[id])
   const canAdd = useGatewayStore((state) => selectHasChannelPermission(state, id, 'MANAGE_CHANNELS'))
@@ -210,9 +223,14 @@ function CategoryEntry({
         !isHeaderOnly && (
           <div id={groupId} role="group" aria-label={category.name}>
             <slots.List id={id} items={isCollapsed ? NOTHING_HIDDEN : channelIds}>
-              {visible.map((channelId) => (
-                <ChannelEntry key={channelId} {...parts} id={channelId} disabled={isCollapsed} />
-              ))}
+              <NearRows
+                items={visible}
+                itemKey={String}
+                opening={opening}
+                renderItem={(channelId) => (
+                  <ChannelEntry key={channelId} {...parts} id={channelId} disabled={isCollapsed} />
+                )}
+              />
             </slots.List>
           </div>
         )
