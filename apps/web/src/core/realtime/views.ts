@@ -11,11 +11,11 @@ import type {
   User,
   UserPresence,
 } from '../records'
-import { currentLanguage } from '../texts/i18n'
+import { shownLanguage } from '../texts/language'
 import { channelsOfCommunity } from './channelIndex'
 import type { GatewayState } from './store'
 
-const unknownName = () => (currentLanguage() === 'en' ? 'Unknown user' : 'Bilinmeyen kullanıcı')
+const unknownName = () => (shownLanguage() === 'en' ? 'Unknown user' : 'Bilinmeyen kullanıcı')
 const TYPES_WITHOUT_MESSAGES: ReadonlySet<Channel['type']> = new Set(['CATEGORY', 'VOICE', 'STAGE'])
 
 // ── Unread ──────────────────────────────────────────────────────────────────────────────────────────────────────────

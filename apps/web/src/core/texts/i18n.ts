@@ -14,6 +14,7 @@ import commonTr from '../../../../../locales/tr/common.json'
 import shellTr from '../../../../../locales/tr/shell.json'
 import type { LocaleCode } from '../records'
 import { loadQuietly } from '../routes/staleChunk'
+import { setShownLanguage } from './language'
 
 export const SUPPORTED_LANGUAGES = ['tr', 'en'] as const satisfies readonly LocaleCode[]
 
@@ -93,11 +94,13 @@ function subscribeLanguage(listener: () => void): () => void {
 /** The language of the interface; the component follows every change. */
 export const useLanguage = (): LocaleCode => useSyncExternalStore(subscribeLanguage, currentLanguage)
 
-const showLanguageToAssistiveTechnology = () => {
+const tellLanguage = () => {
+  setShownLanguage(currentLanguage())
+  // For assistive technology.
   document.documentElement.lang = currentLanguage()
 }
-showLanguageToAssistiveTechnology()
-subscribeLanguage(showLanguageToAssistiveTechnology)
+tellLanguage()
+subscribeLanguage(tellLanguage)
 
 /** Switches the interface and remembers the choice. */
 export async function setLanguage(language: LocaleCode): Promise<void> {
