@@ -1,25 +1,4 @@
-const common = {
-  'common.close': 'Kapat',
-  'common.cancel': 'Vazgeç',
-  'common.loading': 'Yükleniyor',
-  'common.verified': 'Doğrulanmış',
-  'common.soon': 'Yakında',
-  'common.more': 'Daha fazla',
-  'common.retry': 'Tekrar dene',
-  'common.remove': 'Kaldır',
-  'common.copy': 'Kopyala',
-  'common.copied': 'Kopyalandı',
-  'common.search': 'Ara',
-  'common.save': 'Kaydet',
-  'common.saved': 'Kaydedildi',
-  'common.reset': 'Sıfırla',
-  'common.options': 'Seçenekler',
-  'tristate.deny': 'Reddet',
-  'tristate.inherit': 'Varsayılan',
-  'tristate.allow': 'İzin ver',
-  'sheet.back': 'Geri',
-  'sheet.actions': 'İşlemler',
-}
+import { UI_FIRST_TR } from './firstTr'
 
 const identity = {
   'identity.status.online': 'Çevrimiçi',
@@ -75,8 +54,6 @@ const identity = {
 }
 
 const navigation = {
-  'brand.name': 'KELVA',
-  'brand.appIcon': 'KELVA uygulama simgesi',
   'nav.rail.label': 'Topluluklar',
   'nav.rail.home': 'KELVA Ana Sayfa',
   'nav.rail.messages': 'Direkt mesajlar',
@@ -340,34 +317,6 @@ const cards = {
   'cards.now.cta.playing': 'Mesaj',
   'cards.now.cta.event': 'Katıl',
   'cards.now.cta.listening': 'Mesaj',
-  'empty.no-messages.title': 'Henüz mesaj yok',
-  'empty.no-messages.description': 'Sohbeti başlatan ilk kişi sen olabilirsin.',
-  'empty.no-friends.title': 'Henüz arkadaşın yok',
-  'empty.no-friends.description': 'Kullanıcı adıyla arkadaş ekleyip sohbete başlayabilirsin.',
-  'empty.no-communities.title': 'Henüz bir toplulukta değilsin',
-  'empty.no-communities.description': 'Bir topluluk keşfet ya da kendininkini kur.',
-  'empty.no-notifications.title': 'Her şey sakin',
-  'empty.no-notifications.description': 'Yeni bildirimlerin burada görünecek.',
-  'empty.no-search-results.title': 'Sonuç bulunamadı',
-  'empty.no-search-results.description': 'Farklı bir kelime dene ya da filtreleri temizle.',
-  'empty.no-events.title': 'Yaklaşan etkinlik yok',
-  'empty.no-events.description': 'Yeni etkinlikler planlandığında burada görünecek.',
-  'empty.no-online-members.title': 'Şu an kimse çevrimiçi değil',
-  'empty.no-online-members.description': 'Üyeler çevrimiçi olduğunda burada görünecek.',
-  'empty.no-threads.title': 'Henüz akış yok',
-  'empty.no-threads.description': 'Bir mesajdan akış oluşturarak konuyu ayrı tutabilirsin.',
-  'empty.no-saved-messages.title': 'Kayıtlı mesajın yok',
-  'empty.no-saved-messages.description': 'Sonra dönmek istediğin mesajları kaydet.',
-  'empty.no-pins.title': 'Sabitlenmiş mesaj yok',
-  'empty.no-pins.description': 'Önemli mesajları sabitlersen burada görünürler.',
-  'empty.not-found.title': 'Bu sayfa bulunamadı',
-  'empty.not-found.description': 'Bağlantı eskimiş ya da sayfa taşınmış olabilir.',
-  'empty.server-error.title': 'Bir şeyler ters gitti',
-  'empty.server-error.description': 'Sorun bizde. Birkaç saniye sonra tekrar dene.',
-  'empty.no-permission.title': 'Bu alana erişimin yok',
-  'empty.no-permission.description': 'Burayı görmek için gereken izinlere sahip değilsin.',
-  'empty.offline.title': 'Çevrimdışısın',
-  'empty.offline.description': 'İnternet bağlantını kontrol et; geri geldiğinde kaldığın yerden devam edersin.',
 }
 
 const media = {
@@ -438,7 +387,7 @@ const notifications = {
 
 /** The kit's own texts. Turkish is part of the kit; every other language is loaded when it is first needed. */
 export const UI_TR = {
-  ...common,
+  ...UI_FIRST_TR,
   ...identity,
   ...navigation,
   ...chat,

@@ -2,6 +2,7 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { brotliCompressSync, gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { PERMISSION_FLAGS } from '../../apps/web/src/core/domain/permissions'
@@ -287,6 +288,28 @@ test('the built application answers pages for addresses, but never for missing f
   expect([await status('/assets/alt-1234.js'), await status('/..%2f..%2fetc/passwd.txt')]).toEqual([404, 404])
   // Without test controls their addresses are nothing special.
   expect(await (await fetch(`${site.url}/__test/log`)).text()).toContain('KELVA')
+  await site.close()
+  await rm(folder, { recursive: true })
+})
+
+test('a browser gets the smallest copy that it can read, and parts of the file itself', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'kelva-'))
+  const script = 'let a = 1\n'.repeat(100)
+  await writeFile(join(folder, 'a.js'), script)
+  await writeFile(join(folder, 'a.js.gz'), gzipSync(script))
+  await writeFile(join(folder, 'a.js.br'), brotliCompressSync(script))
+  const site = await createSandbox({ staticDir: folder })
+  const encodingFor = async (headers: Record<string, string>) => {
+    const answer = await fetch(`${site.url}/a.js`, { headers })
+    expect(answer.headers.get('content-type')).toContain('text/javascript')
+    expect(answer.headers.get('vary')).toContain('accept-encoding')
+    expect(await answer.text()).toBe(script)
+    return answer.headers.get('content-encoding')
+  }
+  expect(await encodingFor({ 'accept-encoding': 'gzip, deflate, br, zstd' })).toBe('br')
+  expect(await encodingFor({ 'accept-encoding': 'gzip' })).toBe('gzip')
+  expect(await encodingFor({ 'accept-encoding': 'identity' })).toBeNull()
+  expect(await encodingFor({ 'accept-encoding': 'br', range: 'bytes=0-' })).toBeNull()
   await site.close()
   await rm(folder, { recursive: true })
 })

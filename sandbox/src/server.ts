@@ -1,8 +1,6 @@
 /** One server for everything the application talks to, and for the application itself when it has been built. */
-import { readFile } from 'node:fs/promises'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { extname, join, normalize, sep } from 'node:path'
 import { getRequestListener, type HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { cors } from 'hono/cors'
@@ -12,6 +10,7 @@ import type { Env } from './http'
 import { type Mail, Platform } from './platform'
 import { Refusal, unauthorized } from './refusals'
 import { families } from './rest'
+import { staticFile } from './staticFiles'
 
 const API = '/api/v1'
 const PORTS_TO_TRY = 50
@@ -45,7 +44,7 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
   app.route(API, restInterface(platform))
   if (controls) app.route('/__test', controlRoutes(controls, platform))
   const { staticDir } = options
-  if (staticDir) app.get('*', (c) => staticFile(staticDir, c.req.path))
+  if (staticDir) app.get('*', (c) => staticFile(staticDir, c.req.path, c.req.raw.headers))
 
   const listener = getRequestListener(async (request, env) => {
     const answer = async () => app.fetch(request, env as HttpBindings)
@@ -132,45 +131,4 @@ async function listen(server: Server, wanted: number): Promise<number> {
     }
   }
   throw new Error(`No free port from ${wanted} to ${wanted + PORTS_TO_TRY}.`)
-}
-
-const CONTENT_TYPES: Record<string, string> = {
-  // The only file without an ending tells phones which links their apps open.
-  '': 'application/json',
-  '.css': 'text/css; charset=utf-8',
-  '.html': 'text/html; charset=utf-8',
-  '.ico': 'image/x-icon',
-  '.jpg': 'image/jpeg',
-  '.js': 'text/javascript; charset=utf-8',
-  '.json': 'application/json; charset=utf-8',
-  '.map': 'application/json',
-  '.mp3': 'audio/mpeg',
-  '.png': 'image/png',
-  '.svg': 'image/svg+xml',
-  '.txt': 'text/plain; charset=utf-8',
-  '.wasm': 'application/wasm',
-  '.webmanifest': 'application/manifest+json',
-  '.webp': 'image/webp',
-  '.woff2': 'font/woff2',
-}
-
-/** Files as built; every other path without a dot is a page of the application. */
-async function staticFile(folder: string, path: string): Promise<Response> {
-  const missing = () =>
-    new Response('Bulunamadı', { status: 404, headers: { 'content-type': 'text/plain; charset=utf-8' } })
-  const wanted = extname(path) || path.startsWith('/.well-known/') ? path : '/index.html'
-  const file = normalize(join(folder, wanted))
-  if (!file.startsWith(normalize(folder + sep))) return missing()
-  try {
-    const bytes = await readFile(file)
-    const hashed = wanted.startsWith('/assets/')
-    return new Response(bytes, {
-      headers: {
-        'content-type': CONTENT_TYPES[extname(file)] ?? 'application/octet-stream',
-        'cache-control': hashed ? 'public, max-age=31536000, immutable' : 'no-cache',
-      },
-    })
-  } catch {
-    return missing()
-  }
 }

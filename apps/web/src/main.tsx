@@ -28,6 +28,10 @@ const DesktopFrame = lazy(
 
 const appRouter = createBrowserRouter(routeTable)
 
+// On a slow line the fonts would hold up the code; asked for here, they come while it draws the page. Turkish letters
+// stand in a file of their own.
+for (const family of ['Geist', 'Manrope']) document.fonts.load(`1em ${family}`, 'aş').catch(() => {})
+
 captureEarlyErrors()
 // A reload of an app's page brings the same files again.
 if (!isNativeShell) reloadOnStaleChunk()

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react'
-import { useUiText } from '../../locale'
+import { useFirstText } from '../../firstLocale'
 import { Button } from '../Button/Button'
 import { Modal } from '../Modal/Modal'
 
@@ -30,7 +30,7 @@ export function ConfirmDialog({
   canConfirm = true,
   children,
 }: ConfirmDialogProps) {
-  const text = useUiText()
+  const text = useFirstText()
   const [busy, setBusy] = useState(false)
   // The busy state arrives with the next render, which is too late for a double click.
   const running = useRef(false)

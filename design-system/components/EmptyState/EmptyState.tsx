@@ -1,7 +1,7 @@
 import { createElement, type ReactNode, useEffect, useState } from 'react'
 import type { IllustrationKind } from '../../art/illustrations'
+import { useFirstText } from '../../firstLocale'
 import { joinClassNames } from '../../joinClassNames'
-import { useUiText } from '../../locale'
 import './EmptyState.css'
 
 type Illustrations = typeof import('../../art/illustrations')['ILLUSTRATIONS']
@@ -54,7 +54,7 @@ export function EmptyState({
   headingLevel = 2,
   className,
 }: EmptyStateProps) {
-  const text = useUiText()
+  const text = useFirstText()
   const shownTitle = title ?? (kind && text(`empty.${kind}.title`))
   const shownDescription = description === undefined && kind ? text(`empty.${kind}.description`) : description
   const art = illustration === undefined ? kind && <KindIllustration kind={kind} size={size} /> : illustration

@@ -1,6 +1,6 @@
 import { APP_ICON, type ImageSet, SYMBOLS } from '@kelva/brand/images'
+import { useFirstText } from '../../firstLocale'
 import { joinClassNames } from '../../joinClassNames'
-import { useUiText } from '../../locale'
 import './Logo.css'
 
 /** The smallest file that stays sharp at `wanted` px, and every other for the browser to choose from. */
@@ -49,7 +49,7 @@ export function BrandSymbol({
   decorative = false,
   className,
 }: BrandSymbolProps) {
-  const name = useUiText()('brand.name')
+  const name = useFirstText()('brand.name')
   return (
     <Mark
       set={SYMBOLS[variant]}
@@ -69,7 +69,7 @@ export interface AppIconProps {
 
 /** The icon by which the operating system shows the application. */
 export function AppIcon({ size = 64, decorative = false, className }: AppIconProps) {
-  const name = useUiText()('brand.appIcon')
+  const name = useFirstText()('brand.appIcon')
   return (
     <Mark
       set={APP_ICON}

@@ -1,7 +1,7 @@
 import { LOGO_SIZE } from '@kelva/brand'
 import { type ImageSet, WORDMARKS } from '@kelva/brand/images'
+import { useFirstText } from '../../firstLocale'
 import { joinClassNames } from '../../joinClassNames'
-import { useUiText } from '../../locale'
 import { BrandSymbol, pickBrandSource } from './BrandSymbol'
 import './Logo.css'
 
@@ -58,7 +58,7 @@ export function Logo({
   lazy = false,
   className,
 }: LogoProps) {
-  const name = useUiText()('brand.name')
+  const name = useFirstText()('brand.name')
   if (variant === 'symbol' || height < MIN_WORDMARK_HEIGHT) {
     const oneColour = surface === 'light' ? 'dark' : 'white'
     return (

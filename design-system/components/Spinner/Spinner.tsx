@@ -1,5 +1,5 @@
+import { useFirstText } from '../../firstLocale'
 import { joinClassNames } from '../../joinClassNames'
-import { useUiText } from '../../locale'
 import './Spinner.css'
 
 export interface SpinnerProps {
@@ -9,7 +9,7 @@ export interface SpinnerProps {
 }
 
 export function Spinner({ size = 14, label, className }: SpinnerProps) {
-  const text = useUiText()
+  const text = useFirstText()
   return (
     <span
       role="status"

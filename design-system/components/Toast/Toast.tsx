@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
+import { useFirstText } from '../../firstLocale'
 import type { IconName } from '../../icons'
-import { useUiText } from '../../locale'
 import { Icon } from '../Icon/Icon'
 import { IconButton } from '../IconButton/IconButton'
 import './Toast.css'
@@ -26,7 +26,7 @@ export interface ToastProps {
 
 /** A short notice as it is drawn; `useToast` raises one. */
 export function Toast({ tone = 'neutral', icon = TOAST_TONE_ICONS[tone], title, sub, action, onClose }: ToastProps) {
-  const text = useUiText()
+  const text = useFirstText()
   return (
     <div role={tone === 'error' ? 'alert' : 'status'} className={`qv-toast qv-toast--${tone}`}>
       <span className="qv-toast-icon">

@@ -1,14 +1,33 @@
-import { Scene } from '@kelva/ui'
-import { AuthSky } from './AuthSky'
+import { joinClassNames } from '@kelva/ui'
+import { type ComponentType, useEffect, useState } from 'react'
 import './backdrop.css'
 
-/** The landscape at dusk behind every screen on the way into the application. */
+/** Kept for the next screen, which then shows it from the start. */
+let scenery: ComponentType | null = null
+
+/** The landscape behind every screen on the way into the application. The screen itself does not wait for it. */
 export function AuthBackdrop() {
+  const [isLate] = useState(scenery === null)
+  const [Scenery, setScenery] = useState(() => scenery)
+
+  useEffect(() => {
+    if (scenery) return
+    import('./AuthScenery').then(
+      ({ AuthScenery }) => {
+        scenery = AuthScenery
+        setScenery(() => AuthScenery)
+      },
+      () => {}, // It is there to be looked at, nothing more.
+    )
+  }, [])
+
   return (
     <div className="auth-backdrop" aria-hidden="true">
-      <Scene kind="dusk" seed={11} />
-      <AuthSky />
-      <div className="auth-scrim" />
+      {Scenery && (
+        <div className={joinClassNames('auth-scenery', isLate && 'is-late')}>
+          <Scenery />
+        </div>
+      )}
     </div>
   )
 }

@@ -11,11 +11,14 @@ const NEAR_STARS = makeStarField(97, 22, 46, [1.8, 2.8])
  */
 const STEPS_PER_S = 10
 
+/** React hears of every turn of an animation, which wakes the whole page; so one turn holds this many twinklings. */
+const TWINKLINGS_A_TURN = 10
+
 /** A twinkling of about this period and head start, in whole steps to its middle and back. */
 function twinkling(period: number, headStart: number): CSSProperties {
   const half = Math.round((period * STEPS_PER_S) / 2)
   return {
-    animationDuration: `${(2 * half) / STEPS_PER_S}s`,
+    animationDuration: `${(2 * half * TWINKLINGS_A_TURN) / STEPS_PER_S}s`,
     animationDelay: `${-Math.round(headStart * STEPS_PER_S) / STEPS_PER_S}s`,
     animationTimingFunction: `steps(${half})`,
   }

@@ -3,6 +3,7 @@ import { preloadOverlayKit } from '@kelva/ui'
 import { act, render } from '@testing-library/react'
 import { type ReactNode, StrictMode } from 'react'
 import { createMemoryRouter, type InitialEntry, RouterProvider } from 'react-router'
+import { ServerData } from '../core/server/ServerData'
 import { AppProviders } from '../core/start/AppProviders'
 import { ensureNamespaces, i18nReady } from '../core/texts/i18n'
 
@@ -16,7 +17,9 @@ export async function openScreen(screen: ReactNode, at: InitialEntry = '/', path
     render(
       <StrictMode>
         <AppProviders>
-          <RouterProvider router={router} />
+          <ServerData>
+            <RouterProvider router={router} />
+          </ServerData>
         </AppProviders>
       </StrictMode>,
     ),

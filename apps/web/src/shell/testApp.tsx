@@ -3,6 +3,7 @@ import { preloadOverlayKit } from '@kelva/ui'
 import { act, render } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { createMemoryRouter, type RouteObject, RouterProvider } from 'react-router'
+import { ServerData } from '../core/server/ServerData'
 import { AppProviders } from '../core/start/AppProviders'
 import { ensureNamespaces, i18nReady, SHELL_NAMESPACES } from '../core/texts/i18n'
 
@@ -16,7 +17,9 @@ export async function openApp(content: ReactNode | RouteObject[], address = '/ho
   await act(async () =>
     render(
       <AppProviders>
-        <RouterProvider router={router} />
+        <ServerData>
+          <RouterProvider router={router} />
+        </ServerData>
       </AppProviders>,
     ),
   )

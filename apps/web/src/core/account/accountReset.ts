@@ -11,7 +11,7 @@ export function onAccountChange(reset: () => void): () => void {
   return () => void resets.delete(reset)
 }
 
-let lastUser: string | null = null
+let lastUser = useSessionStore.getState().me?.id ?? null
 
 useSessionStore.subscribe((state, previous) => {
   const id = state.me?.id ?? null

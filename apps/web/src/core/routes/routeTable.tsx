@@ -3,7 +3,7 @@ import { SHELL_NAMESPACES } from '../texts/i18n'
 import { NotFoundPage, RouteErrorPage } from './errorPages'
 import { GuestOnly, RequireAuth } from './guards'
 import { BootSpinner, ShellSkeleton } from './placeholders'
-import { lazyElement, lazyRoute, routeEntry } from './routes'
+import { lazyElement, lazyRoute, routeEntry, withServerData } from './routes'
 
 const LoginPage = lazyRoute(() => import('../../auth/LoginPage').then((module) => module.LoginPage), ['auth'])
 const RegisterPage = lazyRoute(() => import('../../auth/RegisterPage').then((module) => module.RegisterPage), ['auth'])
@@ -20,18 +20,21 @@ const VerifyDevicePage = lazyRoute(
 )
 const QrPage = lazyRoute(() => import('../../auth/QrPage').then((module) => module.QrPage), ['auth'])
 const InvitePage = lazyRoute(
-  () => import('../../features/communities/invite/InvitePage').then((module) => module.InvitePage),
+  () => withServerData(import('../../features/communities/invite/InvitePage').then((module) => module.InvitePage)),
   ['community', 'chat'],
 )
 const AgeBlockPage = lazyRoute(
-  () => import('../../auth/AgeBlockPage').then((module) => module.AgeBlockPage),
+  () => withServerData(import('../../auth/AgeBlockPage').then((module) => module.AgeBlockPage)),
   ['auth', 'settings'],
 )
 const OnboardingPage = lazyRoute(
-  () => import('../../auth/onboarding/OnboardingPage').then((module) => module.OnboardingPage),
+  () => withServerData(import('../../auth/onboarding/OnboardingPage').then((module) => module.OnboardingPage)),
   ['onboarding', 'discover', 'social', 'settings', 'notifications', 'mobile', 'community'],
 )
-const AppShell = lazyRoute(() => import('../../shell/AppShell').then((module) => module.AppShell), SHELL_NAMESPACES)
+const AppShell = lazyRoute(
+  () => withServerData(import('../../shell/AppShell').then((module) => module.AppShell)),
+  SHELL_NAMESPACES,
+)
 const HomePage = lazyRoute(() => import('../../features/home/HomePage').then((module) => module.HomePage), ['home'])
 const CommunityListPage = lazyRoute(
   () => import('../../features/communities/CommunityListPage').then((module) => module.CommunityListPage),

@@ -50,6 +50,16 @@ export function lazyRoute(load: () => Promise<ComponentType>, namespaces: readon
   return Object.assign(Page, { preload })
 }
 
+/** A page that reads cached server data, or whose parts do. */
+export async function withServerData(loading: Promise<ComponentType>): Promise<ComponentType> {
+  const [Page, { ServerData }] = await Promise.all([loading, import('../server/ServerData')])
+  return () => (
+    <ServerData>
+      <Page />
+    </ServerData>
+  )
+}
+
 const pageKeys = new Map<LazyPage, string>()
 
 /** One key a page: another page shows its placeholder at once, and two paths of one page keep what it holds. */

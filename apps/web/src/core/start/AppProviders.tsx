@@ -1,9 +1,7 @@
 import { LinkProvider, ThemeProvider, ToastProvider, TooltipProvider, UiLocaleProvider } from '@kelva/ui'
-import { QueryClientProvider } from '@tanstack/react-query'
 import type { ComponentProps, ReactNode } from 'react'
 import { Link } from 'react-router'
 import { usePrefsStore } from '../account/prefs'
-import { queryClient } from '../server/queryClient'
 import { useLanguage } from '../texts/i18n'
 import { PwaUpdateToastHost } from './PwaUpdateToast'
 
@@ -15,19 +13,17 @@ const renderLink: ComponentProps<typeof LinkProvider>['renderLink'] = ({ href, .
 export function AppProviders({ children }: { children: ReactNode }) {
   const { theme, motion, setTheme, setMotion } = usePrefsStore()
   return (
-    <QueryClientProvider client={queryClient}>
-      <ThemeProvider preference={theme} motion={motion} onPreferenceChange={setTheme} onMotionChange={setMotion}>
-        <UiLocaleProvider locale={useLanguage()}>
-          <TooltipProvider>
-            <ToastProvider>
-              <LinkProvider renderLink={renderLink}>
-                {children}
-                <PwaUpdateToastHost />
-              </LinkProvider>
-            </ToastProvider>
-          </TooltipProvider>
-        </UiLocaleProvider>
-      </ThemeProvider>
-    </QueryClientProvider>
+    <ThemeProvider preference={theme} motion={motion} onPreferenceChange={setTheme} onMotionChange={setMotion}>
+      <UiLocaleProvider locale={useLanguage()}>
+        <TooltipProvider>
+          <ToastProvider>
+            <LinkProvider renderLink={renderLink}>
+              {children}
+              <PwaUpdateToastHost />
+            </LinkProvider>
+          </ToastProvider>
+        </TooltipProvider>
+      </UiLocaleProvider>
+    </ThemeProvider>
   )
 }

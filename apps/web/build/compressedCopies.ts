@@ -1,0 +1,40 @@
+import { readdirSync } from 'node:fs'
+import { readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { brotliCompress, constants, gzip } from 'node:zlib'
+import type { Plugin } from 'vite'
+
+const TEXT = /\.(html|js|css|svg|json|webmanifest|txt)$/
+
+/** The best costs ten times as much and saves another tenth: worth it for what every visitor waits for. */
+const QUALITY = 5
+const BEST_QUALITY = 11
+const AWAITED = /assets.(index|entrance|frame)-/
+
+const brotli = promisify(brotliCompress)
+const zip = promisify(gzip)
+
+/** Writes a smaller copy of every text file beside it, for servers that send `file.br` or `file.gz` in its place. */
+export const compressedCopies = (): Plugin => ({
+  name: 'kelva-compressed-copies',
+  apply: 'build',
+  async writeBundle({ dir = '' }) {
+    // From the folder, which holds more than the bundle: the files that are copied as they are.
+    const files = readdirSync(dir, { recursive: true, encoding: 'utf8' }).filter((file) => TEXT.test(file))
+    await Promise.all(files.map((file) => compress(join(dir, file))))
+  },
+})
+
+async function compress(file: string): Promise<void> {
+  const text = await readFile(file)
+  const params = {
+    [constants.BROTLI_PARAM_MODE]: constants.BROTLI_MODE_TEXT,
+    [constants.BROTLI_PARAM_QUALITY]: AWAITED.test(file) ? BEST_QUALITY : QUALITY,
+    [constants.BROTLI_PARAM_SIZE_HINT]: text.length,
+  }
+  const copies = { br: await brotli(text, { params }), gz: await zip(text, { level: constants.Z_BEST_COMPRESSION }) }
+  for (const [ending, copy] of Object.entries(copies)) {
+    if (copy.length < text.length) await writeFile(`${file}.${ending}`, copy)
+  }
+}

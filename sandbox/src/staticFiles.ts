@@ -1,0 +1,58 @@
+/** The built application, sent as an ordinary web server would send it. */
+import { readFile } from 'node:fs/promises'
+import { extname, join, normalize, sep } from 'node:path'
+
+const CONTENT_TYPES: Record<string, string> = {
+  // The only file without an ending tells phones which links their apps open.
+  '': 'application/json',
+  '.css': 'text/css; charset=utf-8',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.map': 'application/json',
+  '.mp3': 'audio/mpeg',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.webmanifest': 'application/manifest+json',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+}
+
+/** Endings of the smaller copies beside a file, by the name under which a browser says that it can read them. */
+const ENCODINGS = { br: '.br', gzip: '.gz' }
+
+const missing = () =>
+  new Response('Bulunamadı', { status: 404, headers: { 'content-type': 'text/plain; charset=utf-8' } })
+
+/** Files as built; every other path without a dot is a page of the application. */
+export async function staticFile(folder: string, path: string, headers: Headers): Promise<Response> {
+  const wanted = extname(path) || path.startsWith('/.well-known/') ? path : '/index.html'
+  const file = normalize(join(folder, wanted))
+  if (!file.startsWith(normalize(folder + sep))) return missing()
+  const sent = await smallest(file, headers)
+  if (!sent) return missing()
+  return new Response(sent.bytes, {
+    headers: {
+      'content-type': CONTENT_TYPES[extname(file)] ?? 'application/octet-stream',
+      'cache-control': wanted.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+      vary: 'accept-encoding',
+      ...(sent.encoding && { 'content-encoding': sent.encoding }),
+    },
+  })
+}
+
+/** The file, or the first of its copies that the browser can read. A part of a file is asked of the file itself. */
+async function smallest(file: string, headers: Headers) {
+  const accepted = headers.has('range') ? [] : (headers.get('accept-encoding') ?? '').split(/[\s,]+/)
+  for (const [encoding, ending] of Object.entries(ENCODINGS)) {
+    if (!accepted.includes(encoding)) continue
+    const bytes = await readFile(file + ending).catch(() => null)
+    if (bytes) return { bytes, encoding }
+  }
+  const bytes = await readFile(file).catch(() => null)
+  return bytes && { bytes, encoding: null }
+}
