@@ -175,7 +175,8 @@ for (const [language, theme, device] of [
       await page.goto('/home')
       await walk()
 
-      await page.setViewportSize({ width: 1440, height: 720 })
+      // Low enough that long dialogs scroll.
+      await page.setViewportSize({ width: 1440, height: 480 })
       await go(page, sampleAddress('/c/:communityId/:channelId', world))
       await page.locator('.shell').evaluate((shell) => shell.setAttribute('data-examined', ''))
       for (const openLayer of layersOf(page, language)) {

@@ -6,6 +6,7 @@ import { useUiText } from '../locale'
 import { keepOpenForComposing } from './composingEscape'
 import { useFocusReturn } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
+import { LayerBody } from './LayerBody'
 import '../components/Modal/Modal.css'
 
 export interface ModalLayerProps {
@@ -117,7 +118,7 @@ export function ModalLayer({
               onClick={() => requestOpen(false)}
             />
           )}
-          {children != null && children !== false && <div className="qv-modal-body">{children}</div>}
+          {children != null && children !== false && <LayerBody className="qv-modal-body">{children}</LayerBody>}
           {footer != null && footer !== false && <div className="qv-modal-foot">{footer}</div>}
         </Dialog.Content>
       </Dialog.Portal>

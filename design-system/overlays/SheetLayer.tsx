@@ -7,6 +7,7 @@ import { useUiText } from '../locale'
 import { keepOpenForComposing } from './composingEscape'
 import { useFocusReturn } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
+import { LayerBody } from './LayerBody'
 import '../components/Modal/Modal.css'
 import '../components/Sheet/Sheet.css'
 
@@ -161,7 +162,7 @@ export function SheetLayer({
               />
             )}
           </div>
-          <div className={joinClassNames('qv-sheet-body', bodyClassName)}>{children}</div>
+          <LayerBody className={joinClassNames('qv-sheet-body', bodyClassName)}>{children}</LayerBody>
           {footer != null && footer !== false && <div className="qv-sheet-foot">{footer}</div>}
         </Dialog.Content>
       </Dialog.Portal>
