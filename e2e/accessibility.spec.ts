@@ -56,8 +56,10 @@ const go = (page: Page, address: string): Promise<void> =>
     const stands = () =>
       heading() &&
       !document.querySelector('[aria-busy="true"]') &&
-      // Some addresses lead to what is there already.
-      (document.querySelector('main') !== screen || heading()?.textContent !== title || performance.now() - start > 300)
+      // The screen before stays until the next one has loaded. Hardly an address leads to what is there already.
+      (document.querySelector('main') !== screen ||
+        heading()?.textContent !== title ||
+        performance.now() - start > 5000)
     while (!stands()) {
       if (performance.now() - start > 20_000) throw new Error(`${to} has no first heading, or loads for ever`)
       await new Promise(requestAnimationFrame)
@@ -130,6 +132,9 @@ async function faults(page: Page): Promise<string[]> {
   })
 }
 
+// Snapshots of every step would cost more than the walk.
+test.use({ trace: 'off' })
+
 for (const [language, theme, device] of [
   ['tr', 'midnight', {}],
   ['en', 'light', PHONE],
@@ -145,16 +150,20 @@ for (const [language, theme, device] of [
         for (const fault of await faults(page)) if (!found.has(fault)) found.set(fault, place)
       }
 
-      const open = new Set<string>()
+      const seen = new Set(['/'])
       const walk = async () => {
         const addresses = PATHS.filter((path) => !isSection(path)).map((path) => sampleAddress(path, world))
         const { id, channels } = world.communities['Kuzey Işığı']!
         addresses.push(`/c/${id}/${channels.rehberler}`, `/c/${id}/${channels['yavaş-sohbet']}`)
         for (const address of addresses) {
+          if (seen.has(address)) continue
           await go(page, address)
-          const place = new URL(page.url()).pathname
-          if (open.has(place)) continue
-          open.add(place)
+          const { pathname: place, search } = new URL(page.url())
+          // What follows is for people who are signed in.
+          if (search.startsWith('?next=')) return
+          seen.add(address)
+          if (place !== address && seen.has(place)) continue
+          seen.add(place)
           await look(place)
           const links = await page.locator('a').evaluateAll((all) => all.map((a) => (a as HTMLAnchorElement).pathname))
           const sections = links.filter((link) => SECTION_ADDRESSES.some((pattern) => pattern.test(link)))
