@@ -322,6 +322,24 @@ describe('several tabs', () => {
     expect(api.refreshSession).toHaveBeenCalledOnce()
   })
 
+  test('one tab’s members stay live when another stops showing the same', async () => {
+    const first = openTab()
+    await becomeReady()
+    const second = openTab()
+    await settle()
+    const show = async ({ client }: typeof first, memberList: boolean) => {
+      client.send(GatewayOp.SUBSCRIBE_CHANNEL_VIEW, { communityId: '10', memberList })
+      await settle()
+    }
+    const asked = () => FakeSocket.last.sent.slice(1).map(({ d }) => (d as { memberList: boolean }).memberList)
+    await show(first, true)
+    await show(second, true)
+    await show(second, false)
+    expect(asked()).toEqual([true, true])
+    await show(first, false)
+    expect(asked()).toEqual([true, true, false])
+  })
+
   test('a following tab can have the connection tried again', async () => {
     openTab()
     await becomeReady()

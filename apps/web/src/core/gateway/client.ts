@@ -67,6 +67,9 @@ export class GatewayClient {
   /** A `hello` of this tab waits for its answer; snapshots for other tabs are none of our business. */
   private awaitingSnapshot = false
 
+  /** How many tabs show the members of each community; the server knows one subscription for all of them. */
+  private readonly memberViews = new Map<Snowflake, number>()
+
   private readonly onOnline = () => this.handleOnline()
   private readonly onOffline = () => this.setState('offline')
 
@@ -134,7 +137,7 @@ export class GatewayClient {
 
   /** Sends an operation if the connection is open. Nothing is kept for later: send again after READY or RESUMED. */
   send(op: number, d: unknown): void {
-    if (this.leader) this.write(op, d)
+    if (this.leader) this.perform(op, d)
     else if (this.following) this.post({ kind: 'op', op, d })
   }
 
@@ -232,6 +235,8 @@ export class GatewayClient {
     }
     if (event === 'READY' || event === 'RESUMED') {
       this.attempts = 0
+      // Whoever shows members asks for them again now.
+      this.memberViews.clear()
       this.setState('connected')
     }
     // The other tabs first: an error in one of our listeners must not cost them the event.
@@ -343,7 +348,7 @@ export class GatewayClient {
 
   private onTabMessage(message: GatewayTabMessage): void {
     if (this.leader) {
-      if (message.kind === 'op') this.write(message.op, message.d)
+      if (message.kind === 'op') this.perform(message.op, message.d)
       if (message.kind === 'retry') this.retry()
       if (message.kind === 'hello') {
         // Somebody else has signed in there. The browser now holds their session, and renewing finds that out.
@@ -378,6 +383,17 @@ export class GatewayClient {
     this.awaitingSnapshot = false
     this.h.onDispatch('READY', ready)
     return true
+  }
+
+  /** Writes an operation of any tab, but ends a subscription only when no other tab needs it. */
+  private perform(op: number, d: unknown): void {
+    if (op === GatewayOp.SUBSCRIBE_CHANNEL_VIEW) {
+      const { communityId, memberList } = d as { communityId: Snowflake; memberList: boolean }
+      const views = (this.memberViews.get(communityId) ?? 0) + (memberList ? 1 : -1)
+      this.memberViews.set(communityId, Math.max(0, views))
+      if (!memberList && views > 0) return
+    }
+    this.write(op, d)
   }
 
   private write(op: number, d: unknown): void {
