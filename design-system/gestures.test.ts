@@ -82,6 +82,19 @@ test.each([
   expect(onEnd).toHaveBeenCalledExactlyOnceWith(committed, 35, 1)
 })
 
+test('a page that hears late of a flick still knows how fast it was', () => {
+  const { recogniser, onEnd, wait } = swipe({})
+  const heardLate = (x: number, timeStamp: number) => {
+    wait(300)
+    return { ...at(x), timeStamp }
+  }
+  recogniser.down(heardLate(0, 1000))
+  recogniser.move(heardLate(12, 1016))
+  recogniser.move(heardLate(40, 1032))
+  recogniser.up(heardLate(40, 1048))
+  expect(onEnd).toHaveBeenCalledExactlyOnceWith(true, 40, 1)
+})
+
 test('a drag across the axis or against the direction is left to the page', () => {
   const { recogniser, run, onMove, onEnd } = swipe({ direction: 1 })
   run([5, 9, 1], [80, 9, 2])

@@ -11,6 +11,8 @@ export interface GesturePointer {
   pointerId?: number
   pointerType?: string
   target?: EventTarget | null
+  /** When it happened. A busy page hears of it later. */
+  timeStamp?: number
 }
 
 export interface GestureTimers {
@@ -173,6 +175,8 @@ export function createSwipe({
   let previous: Sample = { offset: 0, time: 0 }
   let last: Sample = previous
 
+  const timeOf = (event?: GesturePointer) => event?.timeStamp ?? now()
+
   const clamp = (offset: number) => {
     if (direction === 1) return Math.max(0, offset)
     return direction === -1 ? Math.min(0, offset) : offset
@@ -205,7 +209,7 @@ export function createSwipe({
     // Fingers mostly lift where they last were. That is no movement, and takes nothing from the speed of the last one.
     if (clamped !== last.offset) {
       previous = last
-      last = { offset: clamped, time: now() }
+      last = { offset: clamped, time: timeOf(event) }
     }
     onMove?.(clamped)
     return true
@@ -224,7 +228,7 @@ export function createSwipe({
       if (active && isForeign(event)) return
       cancel()
       origin = { x: event.clientX, y: event.clientY, pointerId: event.pointerId }
-      previous = { offset: 0, time: now() }
+      previous = { offset: 0, time: timeOf(event) }
       last = previous
     },
     move,
@@ -232,7 +236,7 @@ export function createSwipe({
       if (!origin || isForeign(event)) return
       if (!active) return forget()
       if (event) move(event)
-      const isResting = now() - last.time > REST_MS
+      const isResting = timeOf(event) - last.time > REST_MS
       const velocity = isResting ? 0 : (last.offset - previous.offset) / Math.max(1, last.time - previous.time)
       const sense: SwipeSense = direction ?? (last.offset >= 0 ? 1 : -1)
       const way = Math.abs(last.offset)

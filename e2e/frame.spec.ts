@@ -60,10 +60,13 @@ test('a phone reaches everything by its tabs and the drawer, and comes back', as
   await expect(page.getByRole('heading', { name: 'Sinema Kulübü' })).toBeVisible()
 
   const touch = await page.context().newCDPSession(page)
-  const at = (x: number) => ({ touchPoints: [{ x, y: 400 }] })
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', ...at(5) })
-  for (const x of [30, 60, 90, 120]) await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', ...at(x) })
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  // A flick, a frame between its steps: too short for a drag.
+  const start = Date.now() / 1000
+  const at = (x: number, frame: number) => ({ touchPoints: [{ x, y: 400 }], timestamp: start + frame / 60 })
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', ...at(5, 0) })
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', ...at(22, 1) })
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchMove', ...at(45, 2) })
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp: start + 3 / 60 })
   await expect(drawer).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(drawer).toBeHidden()

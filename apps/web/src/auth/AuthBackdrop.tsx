@@ -1,9 +1,8 @@
-import { joinClassNames } from '@kelva/ui'
 import { type ComponentType, useEffect, useState } from 'react'
 import './backdrop.css'
 
 /** Kept for the next screen, which then shows it from the start. */
-let scenery: ComponentType | null = null
+let scenery: ComponentType<{ isLate: boolean }> | null = null
 
 /** The landscape behind every screen on the way into the application. The screen itself does not wait for it. */
 export function AuthBackdrop() {
@@ -23,11 +22,7 @@ export function AuthBackdrop() {
 
   return (
     <div className="auth-backdrop" aria-hidden="true">
-      {Scenery && (
-        <div className={joinClassNames('auth-scenery', isLate && 'is-late')}>
-          <Scenery />
-        </div>
-      )}
+      {Scenery && <Scenery isLate={isLate} />}
     </div>
   )
 }
