@@ -1,10 +1,12 @@
 import { Banner, Button, ConfirmDialog, Input } from '@kelva/ui'
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate, useSearchParams } from 'react-router'
 import { applySession, useSessionStore } from '../core/account/session'
 import { useIsShown } from '../core/hooks/useIsShown'
 import { isDesktopApp } from '../core/host/config'
+import { preloadRoutes } from '../core/routes/routes'
+import { routeTable } from '../core/routes/routeTable'
 import { apiErrorText } from '../core/server/errorTexts'
 import { useSubmission } from '../shell/useSubmission'
 import { AuthLayout } from './AuthLayout'
@@ -14,6 +16,9 @@ import type { DeviceChallenge, SignInOutcome } from './records'
 
 /** How long after its request a deletion takes place. */
 const RESTORE_GRACE_MS = 30 * 24 * 60 * 60_000
+
+/** By then the page stands and the line is free. */
+const LOOK_AHEAD_MS = 2000
 
 /** An account that can be used again. Without a date it was deactivated, with one it will be deleted on that day. */
 interface Offer {
@@ -35,6 +40,11 @@ export function LoginPage() {
   const [ended, setEnded] = useState<'expired' | 'elsewhere'>()
   const [offer, setOffer] = useState<Offer>()
   const isShown = useIsShown()
+
+  useEffect(() => {
+    const timer = setTimeout(() => preloadRoutes(routeTable, '/register', false), LOOK_AHEAD_MS)
+    return () => clearTimeout(timer)
+  }, [])
 
   function follow(outcome: SignInOutcome) {
     switch (outcome.kind) {

@@ -14,6 +14,9 @@ import { ONBOARDING_STEPS, type OnboardingStep } from './steps'
 import { VoiceTestStep } from './VoiceTestStep'
 import './onboarding.css'
 
+/** The server's note of the end is not worth a longer wait. */
+const LONGEST_FAREWELL_MS = 3000
+
 /** Leads a new person through their first steps. Where they are stands in the address, so the browser can go back. */
 export function OnboardingPage() {
   const navigate = useNavigate()
@@ -44,7 +47,10 @@ export function OnboardingPage() {
 
   async function finish() {
     setFinishedOn(step)
-    await saveOnboardingStep('done', { completedAt: new Date().toISOString() })
+    await Promise.race([
+      saveOnboardingStep('done', { completedAt: new Date().toISOString() }),
+      new Promise((resolve) => setTimeout(resolve, LONGEST_FAREWELL_MS)),
+    ])
     // Whoever has gone on by themselves meanwhile has changed their mind.
     if (shownStep.current === step) void navigate('/home', { replace: true })
   }
