@@ -80,13 +80,19 @@ test('layers of styles rank the same whichever sheet arrives first, and nothing 
   const ranked = () =>
     page.evaluate(() => [...document.styleSheets].every(({ cssRules }) => cssRules[0] instanceof CSSLayerStatementRule))
   expect(await ranked()).toBe(true)
+  // What comes later refines the first styles, of which its components are made.
+  const isFirst = await page.evaluate(async () => {
+    const hostPage = await (await fetch('/')).text()
+    return [...document.styleSheets].flatMap(({ href }) => (href ? [hostPage.includes(new URL(href).pathname)] : []))
+  })
+  expect(isFirst.lastIndexOf(true)).toBeLessThan(isFirst.indexOf(false))
 
   // The system asks for less motion, the own setting for all of it: what goes round for ever must not flicker.
-  const running = await page.evaluate(async () => {
+  await page.evaluate(() => {
     document.documentElement.dataset.motion = 'full'
     document.querySelector('main')!.insertAdjacentHTML('beforeend', '<span class="qv-spin"></span>')
-    await new Promise((done) => setTimeout(done, 100))
-    return document.getAnimations().filter(({ playState }) => playState === 'running').length
   })
-  expect(running).toBe(0)
+  const running = () =>
+    page.evaluate(() => document.getAnimations().filter(({ playState }) => playState === 'running').length)
+  await expect.poll(running).toBe(0)
 })

@@ -1,6 +1,7 @@
 import type { Plugin, Rolldown } from 'vite'
 
 const STYLES = /^ *<link rel="stylesheet".*\n/gm
+const PRELOADER = 'vite/preload-helper'
 
 /**
  * Arranges the host page for its first paint. The page's ground stands before the styles, which hold back only what
@@ -9,6 +10,13 @@ const STYLES = /^ *<link rel="stylesheet".*\n/gm
 export const firstPaint = (): Plugin => ({
   name: 'kelva-first-paint',
   apply: 'build',
+  /** Styles that are loaded later refine the first ones, and so must stand behind them: in the body too. */
+  transform(code, id) {
+    if (!id.includes(PRELOADER)) return
+    const behind = code.replace('document.head.appendChild(', 'document.body.appendChild(')
+    if (behind === code) throw new Error('Styles that are loaded later would stand before the first ones.')
+    return behind
+  },
   transformIndexHtml: {
     order: 'post',
     handler(html, { bundle = {} }) {

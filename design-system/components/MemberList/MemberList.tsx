@@ -29,6 +29,8 @@ export interface MemberListProps {
   onMemberClick?: (person: PersonView, event: PersonEvent) => void
   onMemberContextMenu?: (person: PersonView, event: MouseEvent<HTMLElement>) => void
   onMessage?: (person: PersonView) => void
+  /** The reader, who has no messages for themselves. */
+  ownId?: string
   className?: string
 }
 
@@ -44,6 +46,7 @@ export function MemberList({
   onMemberClick,
   onMemberContextMenu,
   onMessage,
+  ownId,
   className,
 }: MemberListProps) {
   const text = useUiText()
@@ -78,7 +81,7 @@ export function MemberList({
                       listSize={members.length}
                       onClick={onMemberClick}
                       onContextMenu={onMemberContextMenu}
-                      onMessage={onMessage}
+                      onMessage={person.id === ownId ? undefined : onMessage}
                     />
                   )}
                 />

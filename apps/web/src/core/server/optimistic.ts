@@ -1,6 +1,6 @@
 /**
- * Writes `changes` at once and returns the function that takes them back. Only fields that still hold the written value
- * are put back, so that a failed request does not undo what came later.
+ * Writes `changes` at once and returns the function that takes them back. Only fields that still hold what was written are
+ * put back, so that a failed request does not undo what came later.
  */
 export function writeOptimistically<Fields extends object>(
   read: () => Fields | undefined,
@@ -12,9 +12,11 @@ export function writeOptimistically<Fields extends object>(
   const names = Object.keys(changes) as (keyof Fields)[]
   const old = new Map(names.map((name) => [name, before[name]]))
   write(changes)
+  // Where the record is cached, its lists and objects are copies of what was given.
+  const written = read()
   return () => {
     const now = read()
-    const ours = now ? names.filter((name) => Object.is(now[name], changes[name])) : []
+    const ours = now && written ? names.filter((name) => Object.is(now[name], written[name])) : []
     if (ours.length > 0) write(Object.fromEntries(ours.map((name) => [name, old.get(name)])) as Partial<Fields>)
   }
 }

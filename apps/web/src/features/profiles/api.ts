@@ -20,11 +20,14 @@ export const profileKeys = {
 const retry = (failures: number, error: Error) =>
   !(error instanceof ApiError && error.status === 404) && failures < RETRIES
 
+export const readProfile = (userId: Snowflake, communityId: Snowflake | null = null, signal?: AbortSignal) =>
+  api.get<UserProfile>(path`/users/${userId}/profile`, { query: { communityId }, signal })
+
 /** The signed-in user is `@me`. Asks for nothing without a user. */
 export function useProfile(userId: Snowflake, communityId: Snowflake | null = null) {
   return useQuery({
     queryKey: profileKeys.byId(userId, communityId),
-    queryFn: ({ signal }) => api.get<UserProfile>(path`/users/${userId}/profile`, { query: { communityId }, signal }),
+    queryFn: ({ signal }) => readProfile(userId, communityId, signal),
     enabled: userId !== '',
     retry,
   })

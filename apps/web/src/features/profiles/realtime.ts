@@ -26,10 +26,15 @@ export function installProfileCacheSync(cache: QueryClient): () => void {
       }
       case 'USER_UPDATE': {
         const user = publicUserFields(data as User)
+        // Only the signed-in user's own record tells these, as when they change them on another device.
+        const { pronouns, bio, tags } = data as User
         return updateProfiles(cache, user.id, (profile) => ({
           ...profile,
           user: { ...profile.user, ...user },
           accentColor: user.accentColor ?? null,
+          pronouns: pronouns ?? profile.pronouns,
+          bio: bio ?? profile.bio,
+          tags: tags ?? profile.tags,
         }))
       }
       case 'READY':

@@ -34,6 +34,7 @@ export function MemberAside({ communityId }: { communityId: Snowflake }) {
     [communityId],
   )
   const message = useOpenConversation()
+  const ownId = useGatewayStore((state) => state.me?.id)
 
   const userMenu = useUserMenu()
   const pointed = useRef<HTMLElement | null>(null)
@@ -59,7 +60,7 @@ export function MemberAside({ communityId }: { communityId: Snowflake }) {
         {groups && groups.length > 0 && (
           <ContextMenu items={memberMenu} label={communityText('member.roles')}>
             <div onPointerDownCapture={rememberRow} onContextMenuCapture={rememberRow}>
-              <MemberList groups={groups} onMemberClick={openProfile} onMessage={message} />
+              <MemberList groups={groups} onMemberClick={openProfile} onMessage={message} ownId={ownId} />
             </div>
           </ContextMenu>
         )}
@@ -96,7 +97,6 @@ function useOpenConversation(): (person: PersonView) => void {
   const errorText = useSocialErrorText()
   return useCallback(
     (person) => {
-      if (person.id === useGatewayStore.getState().me?.id) return
       openDm(person.id).then(
         (channel) => navigate(`/messages/${channel.id}`),
         (error) => toast({ tone: 'error', title: errorText(error) }),

@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
 import { useSocialErrorText } from '../../../core/people/conversations'
-import { ApiError } from '../../../core/server/api'
 import { type CropRect, UPLOAD_RULES, uploadFile, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { ImageChange } from './profileDraft'
@@ -48,22 +47,30 @@ export function useImageUpload(purpose: 'avatar' | 'banner', onSent: (change: Im
 
   async function send(file: File, crop?: CropRect) {
     const controller = new AbortController()
+    const { signal } = controller
     upload.current = controller
     setChosen(null)
     setPercent(0)
+    const onProgress = (sent: number) => signal.aborted || setPercent(sent)
     try {
-      const { id, url } = await uploadFile(file, purpose, { crop, signal: controller.signal, onProgress: setPercent })
-      if (controller.signal.aborted) return
+      const { id, url } = await uploadFile(file, purpose, { crop, signal, onProgress })
+      if (signal.aborted) return
       // What the server has cut looks other than the file.
       const preview = (crop && url) || URL.createObjectURL(file)
       previews.current.push(preview)
       onSent({ kind: 'set', attachmentId: id, preview })
     } catch (reason) {
-      if (!(reason instanceof ApiError && reason.code === 'ABORTED')) setError(errorText(reason))
+      if (!signal.aborted) setError(errorText(reason))
     } finally {
-      setPercent(null)
+      if (!signal.aborted) setPercent(null)
     }
   }
 
-  return { chosen, choose, send, percent, cancel: () => upload.current?.abort(), error }
+  function cancel() {
+    upload.current?.abort()
+    // The server may still be answering the request before the picture's own.
+    setPercent(null)
+  }
+
+  return { chosen, choose, send, percent, cancel, error }
 }

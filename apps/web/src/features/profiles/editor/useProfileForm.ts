@@ -85,6 +85,8 @@ export function useProfileForm(me: User) {
     removeImage: (name: keyof ImageChanges) => changeImage(name, { kind: 'remove' }),
     chooseScene(scene: string) {
       setError(null)
+      // A picture that is still on its way would take the scene's place again.
+      bannerUpload.cancel()
       setImages((current) => ({ ...current, banner: bannerAfterScene(scene, me, current.banner) }))
       draft.update({ bannerArt: scene })
     },

@@ -4,10 +4,22 @@ import { useEffect, useRef, useState } from 'react'
 import { useSessionStore } from '../../../core/account/session'
 import { LIMITS } from '../../../core/domain/limits'
 import { useSocialErrorText } from '../../../core/people/conversations'
+import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
+import { writeOptimistically } from '../../../core/server/optimistic'
 import { UPLOAD_RULES, uploadFile, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { type GalleryEntry, markProfilesStale, profileKeys, putGallery, updateProfiles, useProfile } from '../api'
+import {
+  type GalleryEntry,
+  markProfilesStale,
+  profileKeys,
+  putGallery,
+  readProfile,
+  refreshProfiles,
+  updateProfiles,
+  useProfile,
+} from '../api'
+import { inOrder } from '../inOrder'
 import type { ProfileGalleryItem, UserProfile } from '../records'
 
 const OWN_PROFILE = profileKeys.byId('@me')
@@ -28,22 +40,27 @@ export function useGallery() {
   const upload = useRef<AbortController>(undefined)
   useEffect(() => () => upload.current?.abort(), [])
 
-  const read = () => cache.getQueryData<UserProfile>(OWN_PROFILE)?.gallery ?? []
-  const write = (gallery: ProfileGalleryItem[]) => updateProfiles(cache, ownId, (own) => ({ ...own, gallery }))
+  const read = () => cache.getQueryData<UserProfile>(OWN_PROFILE)
+  const write = (changes: Partial<UserProfile>) => updateProfiles(cache, ownId, (own) => ({ ...own, ...changes }))
 
-  /** Sends the whole gallery in its order. What the user already sees may be given as `shown`, and goes if it fails. */
-  async function saveGallery(entries: readonly GalleryEntry[], shown?: ProfileGalleryItem[]): Promise<boolean> {
-    const before = read()
-    if (shown) write(shown)
-    const written = read()
+  /**
+   * The server takes the gallery whole. A change is therefore made to what stands there by now: another device may have
+   * added to it, or an answer may have been lost. What the user shall see meanwhile may be given as `shown`.
+   */
+  async function saveGallery(
+    change: (pictures: readonly ProfileGalleryItem[]) => GalleryEntry[],
+    shown?: ProfileGalleryItem[],
+  ): Promise<boolean> {
     setIsSaving(true)
+    const undo = shown && writeOptimistically(read, write, { gallery: shown })
     try {
-      write(await putGallery(entries))
+      const { gallery } = await readProfile('@me')
+      write({ gallery: await putGallery(change(gallery)) })
       markProfilesStale(cache)
       return true
     } catch (reason) {
-      // What the server has told meanwhile is newer than both.
-      if (read() === written) write(before)
+      undo?.()
+      refreshProfiles(cache, ownId)
       toast({ tone: 'error', title: errorText(reason) })
       return false
     } finally {
@@ -52,17 +69,19 @@ export function useGallery() {
   }
 
   function arrange(pictures: readonly ProfileGalleryItem[]) {
+    const order = pictures.map(({ id }) => id)
     const shown = pictures.map((picture, position) => ({ ...picture, position }))
-    return saveGallery(kept(shown), shown)
+    return saveGallery((current) => kept(inOrder(current, order)), shown)
   }
 
-  async function remove(id: string) {
-    const others = read().filter((picture) => picture.id !== id)
-    if (await arrange(others)) toast({ tone: 'success', title: t('gallery.removed'), id: 'gallery-removed' })
+  async function remove(id: Snowflake) {
+    const without = (pictures: readonly ProfileGalleryItem[]) => pictures.filter((picture) => picture.id !== id)
+    const isRemoved = await saveGallery((current) => kept(without(current)), without(read()?.gallery ?? []))
+    if (isRemoved) toast({ tone: 'success', title: t('gallery.removed'), id: 'gallery-removed' })
   }
 
   async function add(files: readonly File[]) {
-    const taken = files.slice(0, LIMITS.galleryItems - read().length)
+    const taken = files.slice(0, LIMITS.galleryItems - (read()?.gallery.length ?? 0))
     const problem = taken.map((file) => uploadProblem(file, 'gallery')).find(Boolean)
     if (problem) {
       const size = Math.round(UPLOAD_RULES.gallery.maxSize / MIB)
@@ -81,8 +100,7 @@ export function useGallery() {
         setProgress({ done: uploaded.length, total: taken.length })
       }
       if (controller.signal.aborted) return
-      // The gallery as it is by now, not as it was when the upload began.
-      const isSaved = await saveGallery([...kept(read()), ...uploaded])
+      const isSaved = await saveGallery((current) => [...kept(current), ...uploaded])
       if (isSaved) toast({ tone: 'success', title: t('gallery.added', { count: uploaded.length }) })
     } catch (reason) {
       if (reason instanceof ApiError && reason.code === 'ABORTED') return

@@ -7,15 +7,15 @@ import { usePerson } from '../../../core/people/usePerson'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { User } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { inOrder } from '../inOrder'
 import type { UserProfile } from '../records'
 import { toMutualCommunityView } from '../useProfileCard'
-import { inRailOrder } from './sharedPlaces'
 
 /** Everybody and everything that reader and person have in common. */
 export function MutualsTab({ profile, isSelf }: { profile: UserProfile; isSelf: boolean }) {
   const { t } = useI18nNamespace('social')
   const order = useGatewayStore((state) => state.communityOrder)
-  const communities = useMemo(() => inRailOrder(profile.mutualCommunities, order), [profile, order])
+  const communities = useMemo(() => inOrder(profile.mutualCommunities, order), [profile, order])
   if (isSelf) return <p className="qv-t-sm qv-c-3">{t('profile.mutualsSelf')}</p>
   const nothing = <p className="qv-t-sm qv-c-3">{t('profile.noneShared')}</p>
   return (

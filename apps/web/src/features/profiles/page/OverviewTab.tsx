@@ -15,11 +15,12 @@ import { toBasicPersonView } from '../../../core/realtime/views'
 import type { Snowflake } from '../../../core/records'
 import { formatMonthYear } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
+import { inOrder } from '../inOrder'
 import type { ProfileConnection, UserProfile } from '../records'
 import { toMutualCommunityView } from '../useProfileCard'
 import { GalleryPreview } from './Gallery'
 import { RightNow } from './RightNow'
-import { inRailOrder, shownMembership } from './sharedPlaces'
+import { shownMembership } from './sharedPlaces'
 import type { PagePerson } from './usePagePerson'
 
 const SHOWN_FRIENDS = 5
@@ -159,7 +160,7 @@ function ConnectionsCard({ connections }: { connections: readonly ProfileConnect
 function MutualCards({ profile }: { profile: UserProfile }) {
   const { t } = useI18nNamespace('social')
   const order = useGatewayStore((state) => state.communityOrder)
-  const communities = useMemo(() => inRailOrder(profile.mutualCommunities, order), [profile, order])
+  const communities = useMemo(() => inOrder(profile.mutualCommunities, order), [profile, order])
   const nothing = <p className="qv-t-sm qv-c-3">{t('profile.noneShared')}</p>
   return (
     <div className="prof-mutual-cards">

@@ -1,13 +1,7 @@
 import type { GatewayState } from '../../../core/realtime/store'
 import type { IsoTime, Snowflake } from '../../../core/records'
+import { inOrder } from '../inOrder'
 import type { MutualCommunity, UserProfile } from '../records'
-
-/** Communities that reader and person share, in the order of the reader's rail; those that it lacks come last. */
-export function inRailOrder(communities: readonly MutualCommunity[], order: readonly Snowflake[]): MutualCommunity[] {
-  const place = new Map(order.map((id, index) => [id, index]))
-  const placeOf = ({ id }: MutualCommunity) => place.get(id) ?? order.length
-  return [...communities].sort((a, b) => placeOf(a) - placeOf(b))
-}
 
 export interface ShownMembership {
   community: MutualCommunity
@@ -24,7 +18,7 @@ export function shownMembership(
   state: Pick<GatewayState, 'me' | 'communityOrder' | 'communities'>,
 ): ShownMembership | null {
   const isSelf = profile.user.id === state.me?.id
-  const [first] = inRailOrder(profile.mutualCommunities, state.communityOrder)
+  const [first] = inOrder(profile.mutualCommunities, state.communityOrder)
   const contextId = openedFrom ?? first?.id ?? (isSelf ? state.communityOrder[0] : undefined)
   const membershipIn = (id: Snowflake | undefined) =>
     isSelf

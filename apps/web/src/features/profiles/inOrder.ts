@@ -1,0 +1,8 @@
+import type { Snowflake } from '../../core/records'
+
+/** The items in an order of their identifiers; those that it lacks come last. */
+export function inOrder<Item extends { id: Snowflake }>(items: readonly Item[], order: readonly Snowflake[]): Item[] {
+  const place = new Map(order.map((id, index) => [id, index]))
+  const placeOf = ({ id }: Item) => place.get(id) ?? order.length
+  return [...items].sort((a, b) => placeOf(a) - placeOf(b))
+}
