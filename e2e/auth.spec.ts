@@ -140,3 +140,10 @@ test('somebody too young sees when the account ends, and nothing else', async ({
   await page.getByRole('button', { name: 'Çıkış yap' }).click()
   await expect(page.getByRole('heading', { name: 'Tekrar hoş geldin' })).toBeVisible()
 })
+
+test('the first screen has a ground before any script or style has come', async ({ page }) => {
+  await page.route(/\/assets\/.*\.(js|css)$/, () => {}) // never answered
+  await page.goto('/login', { waitUntil: 'commit' })
+  const paints = () => page.evaluate(() => performance.getEntriesByName('first-contentful-paint').length)
+  await expect.poll(paints).toBe(1)
+})
