@@ -45,10 +45,11 @@ export function formatUiText(text: string, values?: UiTextValues): string {
   )
 }
 
-/** The text of the first dictionary that has the key, with its placeholders filled. */
+/** The text of the first dictionary that has the key, with its placeholders filled; for a `count` of 1 that of `key.one`. */
 export function uiTextOf(dictionaries: readonly Dictionary[], key: string, values?: UiTextValues): string {
   const source = dictionaries.find((texts) => Object.hasOwn(texts, key))
-  return formatUiText(source?.[key] ?? key, values)
+  const single = String(values?.count) === '1' ? source?.[`${key}.one`] : undefined
+  return formatUiText(single ?? source?.[key] ?? key, values)
 }
 
 interface LocaleState {

@@ -37,7 +37,7 @@ function Probe() {
   useEffect(mounted, [])
   return (
     <p>
-      {text('common.close')} {text('no.such.key')} {text('constructor')}
+      {text('common.close')} {text('no.such.key')} {text('constructor')} {text('nav.count.members', { count: '1' })}
     </p>
   )
 }
@@ -50,7 +50,7 @@ test('English replaces Turkish when it has arrived, without remounting', async (
   )
   const { rerender } = render(tree('tr'))
   rerender(tree('en'))
-  screen.getByText('Kapat no.such.key constructor')
-  await waitFor(() => screen.getByText('Close no.such.key constructor'))
+  screen.getByText('Kapat no.such.key constructor 1 üye')
+  await waitFor(() => screen.getByText('Close no.such.key constructor 1 member'))
   expect(mounted).toHaveBeenCalledOnce()
 })

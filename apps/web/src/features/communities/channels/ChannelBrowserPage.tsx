@@ -10,6 +10,7 @@ import { isPrivateChannel } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
+import { MissingCommunity } from '../MissingCommunity'
 import { setChannelHidden } from './api'
 import { channelGroups } from './channelGroups'
 import './channels.css'
@@ -18,7 +19,7 @@ import './channels.css'
 export function ChannelBrowserPage() {
   const { communityId = '' } = useParams()
   const name = useGatewayStore((state) => state.communities[communityId]?.name)
-  if (name === undefined) return <main className="qv-panel qv-panel--content qv-main" aria-busy="true" />
+  if (name === undefined) return <MissingCommunity />
   return <ChannelBrowser communityId={communityId} communityName={name} />
 }
 
@@ -53,7 +54,7 @@ function ChannelBrowser({ communityId, communityName }: { communityId: Snowflake
               onChange={(event) => setText(event.target.value)}
             />
             <span role="status" className="qv-t-sm qv-c-3">
-              {follows && t('browser.counts', { total: listed.length, followed })}
+              {follows && t('browser.counts', { count: listed.length, total: listed.length, followed })}
             </span>
           </div>
           {!follows && (

@@ -55,7 +55,7 @@ export function CreateCommunityWizard({ start, code = '', onClose }: CreateCommu
     const text = errorText(error)
     setIconError(text)
     // Whoever has gone on does not see the text beside the icon.
-    if (step !== 'identity') toast({ tone: 'error', title: text })
+    if (step !== 'identity') toast({ tone: 'error', title: t('wizard.iconFailed') })
   })
 
   const templates = useCommunityTemplates(step !== 'start' && step !== 'join')

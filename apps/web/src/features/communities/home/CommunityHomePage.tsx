@@ -1,7 +1,7 @@
 import { Banner, Button, EmptyState, useBreakpoint } from '@kelva/ui'
 import { useEffect, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Link, useParams } from 'react-router'
+import { useParams } from 'react-router'
 import { useCommunityHome } from '../../../core/communities/communities'
 import type { CommunityHome } from '../../../core/communities/communityRecords'
 import { openModal, useModalStore } from '../../../core/frame/shellStores'
@@ -13,6 +13,7 @@ import { useApiErrorText } from '../../../core/server/errorTexts'
 import { CommunityUnsavedBar } from '../../../shell/CommunityUnsavedBar'
 import { filterHomeForRolePreview } from '../../../shell/homeForRolePreview'
 import { whenNobodyTypes } from '../../../shell/whenNobodyTypes'
+import { MissingCommunity } from '../MissingCommunity'
 import { CommunityHero } from './CommunityHero'
 import { CommunityHomeMobile } from './CommunityHomeMobile'
 import { CommunityHomeSkeleton } from './CommunityHomeSkeleton'
@@ -20,16 +21,13 @@ import { HomeGrid } from './HomeGrid'
 import { HomeLayoutEditor } from './HomeLayoutEditor'
 import { type HomeEditing, useHomeEditing } from './useHomeEditing'
 import './home.css'
-import '../../../shell/shell.css'
 
 /** The first thing that a member sees of a community. */
 export function CommunityHomePage() {
   const { communityId = '' } = useParams()
   const isKnown = useGatewayStore((state) => communityId in state.communities)
-  const isReady = useGatewayStore((state) => state.ready)
   useRulesPrompt(communityId)
-  if (isKnown) return <CommunityPage key={communityId} communityId={communityId} />
-  return isReady ? <Unavailable /> : <main className="qv-panel qv-panel--content qv-main" aria-busy="true" />
+  return isKnown ? <CommunityPage key={communityId} communityId={communityId} /> : <MissingCommunity />
 }
 
 /** Shows the rules to a newcomer once a visit, as soon as nothing else has their attention. */
@@ -44,24 +42,6 @@ function useRulesPrompt(communityId: Snowflake) {
       openModal({ kind: 'rules', communityId, unasked: true })
     })
   }, [communityId, isPending, isDialogOpen])
-}
-
-function Unavailable() {
-  const { t } = useTranslation('community')
-  return (
-    <main className="qv-panel qv-panel--content qv-main shell-center">
-      <EmptyState
-        kind="no-permission"
-        title={t('home.unavailableTitle')}
-        description={t('home.unavailableBody')}
-        action={
-          <Link to="/home" className="qv-btn qv-btn--secondary">
-            {t('home.goHome')}
-          </Link>
-        }
-      />
-    </main>
-  )
 }
 
 /** During a role preview, the page as those roles would see it. */

@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest'
-import type { HomeLayout, HomeSectionState } from '../../../core/communities/communityRecords'
+import type { HomeSectionState } from '../../../core/communities/communityRecords'
 import {
   homeLayoutBody,
   homeLayoutFrom,
-  isHomeLayoutChanged,
   moveHomeSection,
   normalizeHomeSections,
   splitHomeSections,
@@ -45,21 +44,13 @@ test('nothing moves past the cover or the end', () => {
   }
 })
 
-test('a layout counts as changed by what it says, and is sent within its limits', () => {
+test('a layout is sent within its limits', () => {
   const layout = {
     sections: [state('hero')],
     featuredChannelIds: ['1', '2', '3', '4'],
     bannerFocus: { y: 0.5, x: 1.4 },
   }
   const base = homeLayoutFrom(layout, 'hi')
-  const same: HomeLayout = {
-    welcomeText: 'hi',
-    bannerFocus: { y: 0.5, x: 1.4 },
-    featuredChannelIds: base.featuredChannelIds,
-    sections: base.sections,
-  }
-  expect(isHomeLayoutChanged(base, same)).toBe(false)
-  expect(isHomeLayoutChanged(base, { ...base, featuredChannelIds: ['2', '1', '3', '4'] })).toBe(true)
   expect(homeLayoutBody(base)).toMatchObject({ featuredChannelIds: ['1', '2', '3'], bannerFocus: { x: 1, y: 0.5 } })
   expect([toggleFeaturedChannel(['1', '2', '3'], '4'), toggleFeaturedChannel(['1', '2', '3'], '2')]).toEqual([
     ['1', '2', '3'],

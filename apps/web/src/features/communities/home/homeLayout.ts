@@ -40,12 +40,6 @@ export function splitHomeSections(sections: readonly HomeSectionState[]) {
   }
 }
 
-export function isHomeLayoutChanged(a: HomeLayout, b: HomeLayout): boolean {
-  const written = ({ sections, featuredChannelIds, welcomeText, bannerFocus: { x, y } }: HomeLayout) =>
-    JSON.stringify([sections.map(({ id, visible }) => [id, visible]), featuredChannelIds, welcomeText, x, y])
-  return written(a) !== written(b)
-}
-
 /** Changes places with the neighbour above (−1) or below (+1). Nothing comes before the cover. */
 export function moveHomeSection(
   sections: readonly HomeSectionState[],

@@ -1,4 +1,5 @@
 import { act, waitFor } from '@testing-library/react'
+import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import type { CommunityHome } from '../../../core/communities/communityRecords'
 import { api } from '../../../core/server/api'
@@ -6,10 +7,14 @@ import { openApp } from '../../../shell/testApp'
 import { type HomeEditing, useHomeEditing } from './useHomeEditing'
 
 const layout = { sections: [], featuredChannelIds: [], bannerFocus: { x: 0.5, y: 0.5 } }
-const home = { layout, welcomeText: '' } as unknown as CommunityHome
+const homeOf = (changes: object = {}) =>
+  ({ layout: { ...layout, ...changes }, welcomeText: '' }) as unknown as CommunityHome
 
 let editing: HomeEditing | undefined
+let receive: (home: CommunityHome) => void
 function Page() {
+  const [home, setHome] = useState(homeOf)
+  receive = setHome
   editing = useHomeEditing('9', home)
   return null
 }
@@ -29,4 +34,23 @@ test('what is written while the page is being saved stays in the editor', async 
   act(() => void editing?.save())
   await act(async () => answer({ id: '9' }))
   expect(editing?.isEditing).toBe(false)
+})
+
+test('what another administrator changes meanwhile is neither an own change nor undone by saving', async () => {
+  const put = vi.spyOn(api, 'put').mockRejectedValueOnce(new Error('no')).mockResolvedValue({ id: '9' })
+  await openApp(<Page />)
+  await waitFor(() => expect(editing).toBeDefined())
+  act(() => editing?.begin())
+  act(() => receive(homeOf({ featuredChannelIds: ['7'] })))
+  expect(editing?.isDirty).toBe(false)
+  act(() => editing?.change({ welcomeText: 'Merhaba' }))
+  await act(async () => editing?.save())
+  expect(editing?.error).toBeTruthy()
+  expect(put.mock.lastCall?.[1]).toMatchObject({ welcomeText: 'Merhaba', featuredChannelIds: ['7'] })
+
+  // The reason of that failure does not wait for the next visit to the editor.
+  act(() => editing?.change({ welcomeText: '' }))
+  act(() => editing?.finish())
+  act(() => editing?.begin())
+  expect(editing).toMatchObject({ isEditing: true, error: null })
 })

@@ -1,14 +1,15 @@
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useMemo, useState } from 'react'
+import { useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { CommunityHome, HomeLayout } from '../../../core/communities/communityRecords'
 import type { Snowflake } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useDraft } from '../../../shell/settingsKit/draft'
 import { useSubmission } from '../../../shell/useSubmission'
 import { useUnsavedGuard } from '../../../shell/useUnsavedGuard'
 import { saveHomeLayout } from './api'
-import { homeLayoutFrom, isHomeLayoutChanged } from './homeLayout'
+import { homeLayoutFrom } from './homeLayout'
 
 export interface HomeEditing {
   isEditing: boolean
@@ -27,44 +28,60 @@ export interface HomeEditing {
   finish: () => void
 }
 
-/** Working on the arrangement of a home page. Nothing is sent before it is saved. */
+/**
+ * Working on the arrangement of a home page. Nothing is sent before it is saved, and what others change meanwhile stays as
+ * they left it.
+ */
 export function useHomeEditing(communityId: Snowflake, home: CommunityHome | undefined): HomeEditing {
   const { t } = useTranslation('community')
   const queryClient = useQueryClient()
   const { toast } = useToast()
-  const [draft, setDraft] = useState<HomeLayout | null>(null)
+  const [isEditing, setIsEditing] = useState(false)
   const { isSending: isSaving, error, setError, submit } = useSubmission(useApiErrorText())
 
   const layout = home?.layout
   const welcomeText = home?.welcomeText ?? ''
   const saved = useMemo(() => (layout ? homeLayoutFrom(layout, welcomeText) : null), [layout, welcomeText])
-  const isDirty = draft !== null && saved !== null && isHomeLayoutChanged(draft, saved)
+  const draft = useDraft(saved)
+  const changes = useRef(0)
+  const isDirty = isEditing && draft.dirty
   const { shaking, shake } = useUnsavedGuard(isDirty)
 
   async function save() {
-    if (!draft) return
+    const { value } = draft
+    if (!isEditing || !value) return
+    const sent = changes.current
     await submit(async () => {
-      await saveHomeLayout(queryClient, communityId, draft)
+      await saveHomeLayout(queryClient, communityId, value)
+      draft.settle(value)
       // What was changed while the request ran is not saved yet.
-      setDraft((current) => (current === draft ? null : current))
+      if (changes.current === sent) setIsEditing(false)
       toast({ tone: 'success', title: t('homeEdit.saved') })
     })
   }
 
+  function reset() {
+    draft.reset()
+    setError(null)
+  }
+
   return {
-    isEditing: draft !== null,
-    layout: draft ?? saved,
+    isEditing,
+    layout: isEditing ? (draft.value ?? null) : saved,
     isDirty,
     isSaving,
     error,
     isShaking: shaking,
-    begin: () => setDraft(saved),
-    change: (patch) => setDraft((current) => current && { ...current, ...patch }),
-    reset: () => {
-      setDraft(saved)
-      setError(null)
+    begin: () => {
+      reset()
+      setIsEditing(true)
     },
+    change: (patch) => {
+      changes.current += 1
+      draft.update(patch)
+    },
+    reset,
     save,
-    finish: () => (isDirty ? shake() : setDraft(null)),
+    finish: () => (isDirty ? shake() : setIsEditing(false)),
   }
 }

@@ -9,7 +9,7 @@ export function useInviteCounts() {
   return useCallback(
     ({ memberCount, onlineCount }: { memberCount: number; onlineCount: number }) => {
       const grouped = (count: number) => count.toLocaleString(localeTag(language))
-      return t('invite.counts', { members: grouped(memberCount), online: grouped(onlineCount) })
+      return t('invite.counts', { count: memberCount, members: grouped(memberCount), online: grouped(onlineCount) })
     },
     [t, language],
   )

@@ -53,13 +53,18 @@ export function MemberAside({ communityId }: { communityId: Snowflake }) {
   }
 
   return (
-    <aside className="qv-panel qv-aside shell-aside" aria-label={t('members.title')}>
+    <aside
+      className="qv-panel qv-aside shell-aside"
+      aria-label={t('members.title')}
+      onPointerDownCapture={rememberRow}
+      onContextMenuCapture={rememberRow}
+    >
       <div className="members-scroll" aria-busy={groups === null || undefined}>
         {groups === null && <MemberSkeletons />}
         {groups?.length === 0 && <EmptyState kind="no-online-members" size={120} headingLevel={3} />}
         {groups && groups.length > 0 && (
           <ContextMenu items={memberMenu} label={communityText('member.roles')}>
-            <div onPointerDownCapture={rememberRow} onContextMenuCapture={rememberRow}>
+            <div>
               <MemberList groups={groups} onMemberClick={openProfile} onMessage={message} ownId={ownId} />
             </div>
           </ContextMenu>
