@@ -9,6 +9,7 @@ import {
   i18n,
   i18nReady,
   LOCALE_LOADERS,
+  percentText,
   setLanguage,
   translateWithTags,
 } from './i18n'
@@ -17,9 +18,9 @@ beforeEach(() => i18nReady)
 afterEach(() => setLanguage('tr'))
 
 test('English loads on demand, is remembered and never falls back to Turkish', async () => {
-  expect(i18n.t('errors.network')).toBe('Sunucuya ulaşılamıyor. Bağlantını kontrol et.')
+  expect([i18n.t('errors.network'), percentText(80)]).toEqual(['Sunucuya ulaşılamıyor. Bağlantını kontrol et.', '%80'])
   await setLanguage('en')
-  expect(i18n.t('errors.network')).toBe('Can’t reach the server. Check your connection.')
+  expect([i18n.t('errors.network'), percentText(80)]).toEqual(['Can’t reach the server. Check your connection.', '80%'])
   i18n.addResource('tr', 'common', 'onlyTurkish', 'Merhaba')
   expect(i18n.t('onlyTurkish')).toBe('onlyTurkish')
   expect(localStorage.getItem('kelva.locale')).toBe('en')

@@ -86,6 +86,9 @@ export const i18nReady: Promise<unknown> = i18n
 /** The language of the interface. */
 export const currentLanguage = (): LocaleCode => (i18n.language === 'en' ? 'en' : 'tr')
 
+/** A percentage as the language of the interface writes it. */
+export const percentText = (value: number): string => (currentLanguage() === 'en' ? `${value}%` : `%${value}`)
+
 function subscribeLanguage(listener: () => void): () => void {
   i18n.on('languageChanged', listener)
   return () => i18n.off('languageChanged', listener)

@@ -1,12 +1,11 @@
 import { Slider } from '@kelva/ui'
 import type { Snowflake } from '../../core/records'
+import { percentText } from '../../core/texts/i18n'
 import { setUserVolume, userVolume, useVoicePrefs } from '../../core/voice/prefs'
 import './menus.css'
 
 const MAX_PERCENT = 200
 const STEP = 5
-
-const percent = (value: number) => `%${value}`
 
 /** How loud somebody sounds to this user, as a row of a menu. */
 export function UserVolumeSlider({ userId, label }: { userId: Snowflake; label: string }) {
@@ -19,11 +18,11 @@ export function UserVolumeSlider({ userId, label }: { userId: Snowflake; label: 
         max={MAX_PERCENT}
         step={STEP}
         width="100%"
-        format={percent}
+        format={percentText}
         onValueChange={(value) => setUserVolume(userId, value)}
       />
       <span className="qv-t-caption qv-c-3" aria-hidden="true">
-        {percent(volume)}
+        {percentText(volume)}
       </span>
     </div>
   )

@@ -6,6 +6,7 @@ import type { HomeLayout } from '../../../core/communities/communityRecords'
 import type { HomeSection } from '../../../core/domain/tables'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
+import { percentText } from '../../../core/texts/i18n'
 import { CheckLine } from '../CheckLine'
 import { SECTION_VIEWS } from './HomeGrid'
 import { MAX_FEATURED, moveHomeSection, toggleFeaturedChannel } from './homeLayout'
@@ -169,7 +170,7 @@ function FocusSliders({ layout, onChange, hasBanner }: EditorProps & { hasBanner
           max={100}
           width="100%"
           value={value}
-          format={(percent) => `%${percent}`}
+          format={percentText}
           onValueChange={(percent) => onChange({ bannerFocus: { ...bannerFocus, [axis]: percent / 100 } })}
         />
         <span className="qv-t-caption qv-c-3">%{value}</span>

@@ -1,5 +1,6 @@
 import { IconButton, joinClassNames, Skeleton, Slider, useUiText } from '@kelva/ui'
 import { type KeyboardEvent, type PointerEvent, useEffect, useId, useMemo, useRef, useState } from 'react'
+import { percentText } from '../../../core/texts/i18n'
 import {
   type CropView,
   centredView,
@@ -175,7 +176,7 @@ export function ImageCropper({
           width="100%"
           disabled={!image}
           value={Math.round(view.zoom * 100)}
-          format={(value) => `%${value}`}
+          format={percentText}
           onValueChange={(value) => zoomBy(() => value / 100)}
         />
         <IconButton

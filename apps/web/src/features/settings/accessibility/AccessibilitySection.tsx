@@ -2,6 +2,7 @@ import { RadioGroup, Segmented } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import type { AccessibilityPrefs, UserSettings } from '../../../core/account/settings'
 import { useSaveSettings } from '../../../core/account/userSettings'
+import { percentText } from '../../../core/texts/i18n'
 import { DebouncedSlider, SettingRow, SettingsBlock, SettingsLoader, SwitchRow } from '../../../shell/settingsKit'
 import { useLivePreview } from '../appearance/useLivePreview'
 
@@ -36,7 +37,7 @@ function ColorBlock({ settings }: { settings: UserSettings }) {
             min={0}
             max={100}
             step={5}
-            format={(value) => `%${value}`}
+            format={percentText}
             onPreview={(saturation) => preview({ saturation })}
             onCommit={(saturation) => void save({ saturation })}
           />

@@ -1,5 +1,6 @@
 import { type PointerEvent, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
+import { percentText } from '../../../core/texts/i18n'
 import { DebouncedSlider, SettingRow } from '../../../shell/settingsKit'
 
 interface ZoomRowProps {
@@ -47,7 +48,7 @@ export function ZoomRow({ zoom, revision, onPreview, onCommit }: ZoomRowProps) {
             max={150}
             step={5}
             revision={revision}
-            format={(value) => `%${value}`}
+            format={percentText}
             onPreview={(value) => {
               onPreview({ zoom: value })
               stayInSight()

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { SOUND_DEFAULTS, type SoundSettings } from '../../../core/account/settings'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { playNotificationSound } from '../../../core/notifications/chimes'
+import { percentText } from '../../../core/texts/i18n'
 import { DebouncedSlider, SettingRow, SettingsBlock } from '../../../shell/settingsKit'
 
 const KINDS = ['message', 'mention', 'call', 'voice'] as const
@@ -22,7 +23,7 @@ export function SoundsBlock({ sounds }: { sounds: SoundSettings }) {
             value={sounds.volume}
             min={0}
             max={100}
-            format={(value) => `%${value}`}
+            format={percentText}
             onCommit={(volume) => change({ volume })}
           />
         }
