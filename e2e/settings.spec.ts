@@ -23,16 +23,19 @@ test('what is chosen in the settings shows at once, here and on the person’s o
   await expect(page.locator('html')).toHaveAttribute('data-theme', 'light')
 })
 
-test('a phone goes from the list to a section and back, and signs out', async ({ visit }) => {
-  const page = await visit('deniz', '/home', PHONE)
-  await page.getByRole('button', { name: 'Menüyü aç' }).click()
-  await page.getByRole('button', { name: 'Kullanıcı ayarları' }).click()
-  await page.getByRole('button', { name: 'Ayarlara dön' }).click()
+test('a phone goes from the list to a section and back to where it came from, and signs out', async ({ visit }) => {
+  const page = await visit('deniz', '/u/deniz', PHONE)
+  await page.getByRole('button', { name: 'Ayarlar' }).click()
   await page.getByRole('link', { name: 'Gizlilik ve Güvenlik' }).click()
   const blocked = page.getByRole('list', { name: 'Engellenenler' })
   await blocked.getByRole('button', { name: /^Engeli kaldır/ }).click()
   await expect(page.getByText('Kimseyi engellemedin.')).toBeVisible()
+  await page.reload()
   await page.getByRole('button', { name: 'Ayarlara dön' }).click()
+  await page.getByRole('button', { name: 'Ayarları kapat' }).click()
+  await expect(page).toHaveURL(/\/u\/deniz$/)
+
+  await page.goto('/settings')
   await page.getByRole('button', { name: 'Çıkış yap' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Çıkış yap' }).click()
   await expect(page).toHaveURL(/\/login/)

@@ -25,8 +25,9 @@ export function useCloseSettings(): () => void {
   const opened = useRef(historyIndex())
   const close = () => {
     if (blockIfDirty()) return
-    const steps = historyIndex() - opened.current + 1
-    if (opened.current > 0 && steps > 0) navigate(-steps)
+    // After a reload in a section, the list of a phone lies before the entry that this page began with.
+    const steps = Math.max(historyIndex() - opened.current, 0) + 1
+    if (steps <= historyIndex()) navigate(-steps)
     else navigate('/home', { replace: true })
   }
   const latest = useRef(close)

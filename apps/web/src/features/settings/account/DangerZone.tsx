@@ -8,6 +8,9 @@ import { SettingRow, SettingsBlock } from '../../../shell/settingsKit'
 import { deactivateAccount, deleteAccount, type Proof } from './api'
 import { ProofDialog } from './ProofDialog'
 
+/** One for both: whoever has left need not read on that the password was wrong before. */
+const TOAST = 'account-leaving'
+
 /** The ways to leave: for a while, or for good. */
 export function DangerZone({ withCode }: { withCode: boolean }) {
   const { t } = useTranslation('settings')
@@ -17,7 +20,7 @@ export function DangerZone({ withCode }: { withCode: boolean }) {
 
   const leave = (request: (proof: Proof) => Promise<void>, farewell: string) => async (proof: Proof) => {
     await request(proof)
-    toast({ tone: 'info', title: t(farewell) })
+    toast({ id: TOAST, tone: 'info', title: t(farewell) })
     // The server has ended every session. Whoever came back before its answer did has a new one, and keeps it.
     const { status, clear } = useSessionStore.getState()
     if (isShown() || status === 'anonymous') clear(false)
@@ -25,7 +28,7 @@ export function DangerZone({ withCode }: { withCode: boolean }) {
   const dialog = {
     destructive: true,
     withCode,
-    onFailure: (failure: unknown) => void toast({ tone: 'error', title: apiErrorText(failure) }),
+    onFailure: (failure: unknown) => void toast({ id: TOAST, tone: 'error', title: apiErrorText(failure) }),
     onClose: () => setLeaving(null),
   }
 

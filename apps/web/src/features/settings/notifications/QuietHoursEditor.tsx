@@ -32,36 +32,34 @@ export function QuietHoursEditor({ stored, timezone }: QuietHoursEditorProps) {
         onChange={(enabled) => write({ ...take(), enabled })}
       />
       {stored.enabled && (
-        <div className="nset-quiet">
-          <div className="nset-times">
-            <Input
-              type="time"
-              icon="clock"
-              label={t('settings.quietStart')}
-              value={times.start}
-              error={isSame && t('settings.quietSame')}
-              onChange={(event) => edit({ start: event.target.value })}
-            />
-            <Input
-              type="time"
-              icon="clock"
-              label={t('settings.quietEnd')}
-              value={times.end}
-              onChange={(event) => edit({ end: event.target.value })}
-            />
-          </div>
-          {inQuietHours(stored, timezone) && <Badge icon="bell-off">{t('settings.quietNow')}</Badge>}
-          <p className="qv-t-caption qv-c-3 nset-note">
-            {t('settings.quietZone', { zone: timezone || DEFAULT_TIME_ZONE })}
-          </p>
-          <SwitchRow
-            label={t('settings.quietFriends')}
-            description={t('settings.quietFriendsDesc')}
-            checked={stored.friendsBypass}
-            onChange={(friendsBypass) => write({ friendsBypass })}
+        <div className="nset-times">
+          <Input
+            type="time"
+            icon="clock"
+            label={t('settings.quietStart')}
+            value={times.start}
+            error={isSame && t('settings.quietSame')}
+            onChange={(event) => edit({ start: event.target.value })}
+          />
+          <Input
+            type="time"
+            icon="clock"
+            label={t('settings.quietEnd')}
+            value={times.end}
+            onChange={(event) => edit({ end: event.target.value })}
           />
         </div>
       )}
+      <p className="qv-t-caption qv-c-3 nset-note">
+        {t('settings.quietZone', { zone: timezone || DEFAULT_TIME_ZONE })}{' '}
+        {inQuietHours(stored, timezone) && <Badge icon="bell-off">{t('settings.quietNow')}</Badge>}
+      </p>
+      <SwitchRow
+        label={t('settings.quietFriends')}
+        description={t('settings.quietFriendsDesc')}
+        checked={stored.friendsBypass}
+        onChange={(friendsBypass) => write({ friendsBypass })}
+      />
     </>
   )
 }
