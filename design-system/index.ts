@@ -127,6 +127,7 @@ export { Meter, type MeterProps, type MeterTone, meterFraction, meterTone } from
 export { Modal, type ModalProps } from './components/Modal/Modal'
 export { NavRow, type NavRowProps } from './components/NavRow/NavRow'
 export { NearRows, type NearRowsProps } from './components/NearRows/NearRows'
+export { NotificationRow, type NotificationRowProps } from './components/NotificationRow/NotificationRow'
 export { Poll, type PollOption, type PollProps } from './components/Poll/Poll'
 export { Popover, type PopoverProps, ResponsivePopover } from './components/Popover/Popover'
 export { PresenceDot, type PresenceDotProps, presenceGlyph } from './components/PresenceDot/PresenceDot'

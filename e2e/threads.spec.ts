@@ -111,7 +111,8 @@ test('a saved message reaches the other device, where its note is written and th
 
 test('what was read in the inbox leaves it, and comes back when the server refuses', async ({ visit, controls }) => {
   const page = await visit('deniz', await channelPath(controls, 'Kuzey Işığı', 'genel'))
-  await page.getByRole('button', { name: /^Gelen kutusu/ }).click()
+  await page.getByRole('button', { name: /^Bildirimler/ }).click()
+  await page.getByRole('link', { name: 'Gelen kutusunu aç' }).click()
   await page.getByRole('tab', { name: 'Okunmamış' }).click()
   const rows = page.getByRole('option')
   await expect(rows).toHaveCount(2)

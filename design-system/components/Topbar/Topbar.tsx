@@ -78,6 +78,8 @@ export interface TopbarProps {
   searchPlaceholder?: string
   /** Puts something else in a standard control's place, or drops it with null or false. */
   wrapAction?: (id: TopbarActionId, control: ReactElement, compact: boolean) => ReactNode
+  /** What the compact layout calls the controls that `wrapAction` has put in a standard one's place. */
+  actionLabels?: Partial<Record<TopbarActionId, string>>
   className?: string
 }
 
@@ -181,7 +183,7 @@ function StandardActions({
     <>
       {place('members')}
       {place('search')}
-      {folded.length > 0 && <MoreActions folded={folded} />}
+      {folded.length > 0 && <MoreActions folded={folded} labels={props.actionLabels} />}
     </>
   )
 }
@@ -199,8 +201,13 @@ function press(element: HTMLElement) {
   element.click()
 }
 
+interface MoreActionsProps {
+  folded: readonly FoldedAction[]
+  labels: TopbarProps['actionLabels']
+}
+
 /** The actions that have no room in the compact layout, listed in a sheet. Choosing one presses its hidden control. */
-function MoreActions({ folded }: { folded: readonly FoldedAction[] }) {
+function MoreActions({ folded, labels }: MoreActionsProps) {
   const text = useUiText()
   const [open, setOpen] = useState(false)
   const overflow = useRef<HTMLDivElement>(null)
@@ -228,7 +235,7 @@ function MoreActions({ folded }: { folded: readonly FoldedAction[] }) {
         items={folded.map(({ id }) => ({
           id,
           icon: TOPBAR_ACTION_ICONS[id],
-          label: text(`nav.topbar.${id}`),
+          label: labels?.[id] ?? text(`nav.topbar.${id}`),
           onSelect: () => choose(id),
         }))}
       />

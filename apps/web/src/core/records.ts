@@ -265,9 +265,33 @@ export interface NotificationSetting {
 
 export type NotificationTab = 'mentions' | 'replies' | 'events' | 'system'
 
+/** What the server tells of today. It may learn further kinds. */
+export type NotificationType =
+  | 'MENTION'
+  | 'REPLY'
+  | 'FRIEND_REQUEST'
+  | 'FRIEND_ACCEPTED'
+  | 'COMMUNITY_INVITE'
+  | 'EVENT_STARTING'
+  | 'EVENT_CREATED'
+  | 'ROLE_GRANTED'
+  | 'REPORT_RESOLVED'
+  | 'DM'
+  | 'BOARD_ASSIGNED'
+  | 'BOARD_COMMENT'
+  | 'BOARD_DUE'
+  | 'RECORDING_READY'
+  | 'RECORDING_FAILED'
+  | 'ZEL_EXPIRING'
+  | 'ZEL_CLAWBACK'
+  | 'MARKET_ORDER'
+  | 'CINEMA'
+  | 'ARENA'
+  | 'SYSTEM'
+
 export interface UserNotification {
   id: Snowflake
-  type: string
+  type: NotificationType
   tab: NotificationTab
   actor?: User | null
   community?: { id: Snowflake; name: string; iconUrl: string | null; iconArt: string | null } | null
@@ -280,6 +304,7 @@ export interface UserNotification {
   } | null
   message?: { id: Snowflake; preview: string } | null
   event?: { id: Snowflake; name: string; location: string | null } | null
+  /** Depends on the type. Readers take a value only when it has the form that they expect. */
   extra: Record<string, unknown>
   createdAt: IsoTime
   readAt: IsoTime | null

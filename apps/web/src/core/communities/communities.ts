@@ -231,8 +231,10 @@ export function invalidateCommunity(queryClient: QueryClient, id: Snowflake): Pr
 }
 
 /** What cards and icons draw of a community that came from the REST interface. */
-export function summaryToCommunityView(summary: CommunitySummary): CommunityView {
-  const { id, name, verified, iconUrl, iconArt, bannerUrl, bannerArt, memberCount, onlineCount } = summary
+export function summaryToCommunityView(
+  summary: Omit<CommunitySummary, 'verified'> & { verified?: boolean },
+): CommunityView {
+  const { id, name, verified = false, iconUrl, iconArt, bannerUrl, bannerArt, memberCount, onlineCount } = summary
   const hasBanner = bannerUrl !== undefined || bannerArt !== undefined
   return {
     id,

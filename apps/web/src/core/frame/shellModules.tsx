@@ -144,6 +144,10 @@ export const MemberAside = lazyComponent(
   ['community'],
 )
 
+export const NotificationCenter = lazyComponent<{ onClose: () => void }>(() =>
+  import('../../features/notifications/NotificationCenter').then((module) => module.NotificationCenter),
+)
+
 // ── Dialogs of a community ──────────────────────────────────────────────────────────────────────────────────────────
 
 export const CreateChannelModal = lazyComponent(

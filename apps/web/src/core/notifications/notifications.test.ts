@@ -2,7 +2,7 @@ import { QueryClient } from '@tanstack/react-query'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { userOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
-import type { NotificationSetting, NotificationTab, UserNotification } from '../records'
+import type { NotificationSetting, NotificationTab, NotificationType, UserNotification } from '../records'
 import { ApiError, api } from '../server/api'
 import {
   clearUnreadCounts,
@@ -99,7 +99,7 @@ test('reading a tab stops at the newest notification that it shows', async () =>
   expect(all.map((held) => !!held.readAt)).toEqual([false, true])
 })
 
-test.each([
+test.each<[type: NotificationType, reason: string | undefined, personal: boolean]>([
   ['MENTION', undefined, true],
   ['MENTION', 'user', true],
   ['MENTION', 'role', false],

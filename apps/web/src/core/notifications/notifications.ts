@@ -61,6 +61,18 @@ export const useNotificationCountsStore = create<NotificationCountsState>()((set
 
 onAccountChange(() => useNotificationCountsStore.setState({ counts: NO_UNREAD, known: false }))
 
+/**
+ * Call it when asking the server for something that answers with counts, and what it returns with those. Counts that an
+ * event or another read has changed meanwhile are newer than the answer and stay.
+ */
+function expectCounts(): (unread: NotificationCounts) => void {
+  const { counts: atRequest } = useNotificationCountsStore.getState()
+  return (unread) => {
+    const { counts, known, set } = useNotificationCountsStore.getState()
+    if (!known || counts === atRequest) set(unread)
+  }
+}
+
 export function bumpUnreadCounts(counts: NotificationCounts, notification: UserNotification): NotificationCounts {
   if (notification.readAt) return counts
   return { ...counts, all: counts.all + 1, [notification.tab]: counts[notification.tab] + 1 }
@@ -159,8 +171,9 @@ export function useNotificationList(tab: NotificationListTab, enabled = true) {
     queryKey: notificationKeys.list(tab),
     queryFn: async ({ signal, pageParam: before }) => {
       const query = { tab, before, limit: PAGE_SIZE }
+      const takeCounts = expectCounts()
       const page = await api.get<NotificationPage>('/users/@me/notifications', { signal, query })
-      useNotificationCountsStore.getState().set(page.unread)
+      takeCounts(page.unread)
       return page
     },
     initialPageParam: undefined as string | undefined,
@@ -191,8 +204,9 @@ export async function markNotificationRead(queryClient: QueryClient, notificatio
   updateNotificationLists(queryClient, (list) => markReadInList(list, selector))
   const { counts, set } = useNotificationCountsStore.getState()
   set(dropUnreadCount(counts, notification), false)
+  const takeCounts = expectCounts()
   const { unread } = await api.post<ReadAnswer>(path`/users/@me/notifications/${notification.id}/read`)
-  set(unread)
+  takeCounts(unread)
 }
 
 /** Marks a tab read up to the newest notification that it shows; what arrived since stays unread. */
@@ -203,9 +217,10 @@ export async function markAllNotificationsRead(queryClient: QueryClient, tab: No
   updateNotificationLists(queryClient, (list) => markReadInList(list, selector))
   const { counts, set } = useNotificationCountsStore.getState()
   set(clearUnreadCounts(counts, tab), false)
+  const takeCounts = expectCounts()
   // An absent identifier is not sent.
   const { unread } = await api.post<ReadAnswer>('/users/@me/notifications/read-all', { tab, upToId })
-  set(unread)
+  takeCounts(unread)
 }
 
 /** Writes one notification setting into the realtime store; null takes it away. */

@@ -7,7 +7,6 @@ import {
   selectChannelUnread,
   selectCommunityUnread,
   selectDisplayName,
-  selectIsAwaited,
   selectPersonView,
   selectRoleColor,
   selectUnreadDmCount,
@@ -81,18 +80,6 @@ test('a community follows its messages and what was read', () => {
   expect(selectCommunityUnread(state(), '10')).toBe(read)
   state().apply('MESSAGE_CREATE', { id: '102', channelId: '23', author: friend })
   expect(selectCommunityUnread(state(), '10').unread).toBe(true)
-})
-
-test('the user is awaited where somebody mentions them or writes to them, until they have read it', () => {
-  const read = (channelId: string, lastReadMessageId: string) =>
-    state().apply('MESSAGE_ACK', { channelId, lastReadMessageId, mentionCount: 0 })
-  read('50', '5')
-  expect(selectIsAwaited(state())).toBe(true)
-  read('21', '99')
-  expect(selectCommunityUnread(state(), '10').unread).toBe(true)
-  expect(selectIsAwaited(state())).toBe(false)
-  state().apply('MESSAGE_CREATE', { id: '103', channelId: '51', author: friend })
-  expect(selectIsAwaited(state())).toBe(true)
 })
 
 test('names come from the closest record', () => {

@@ -102,13 +102,6 @@ export function selectUnreadDmCount(state: GatewayState): number {
   return count
 }
 
-/** Whether somebody has written to the user, or mentioned them, where they have not read it yet. */
-export function selectIsAwaited(state: GatewayState): boolean {
-  return (
-    selectUnreadDmCount(state) > 0 || state.communityOrder.some((id) => selectCommunityUnread(state, id).mentions > 0)
-  )
-}
-
 // ── People ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 export function selectDisplayName(state: GatewayState, communityId: Snowflake | null, userId: Snowflake): string {

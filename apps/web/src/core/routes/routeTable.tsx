@@ -36,6 +36,10 @@ const AppShell = lazyRoute(
   SHELL_NAMESPACES,
 )
 const HomePage = lazyRoute(() => import('../../features/home/HomePage').then((module) => module.HomePage), ['home'])
+const NotificationsPage = lazyRoute(
+  () => import('../../features/notifications/NotificationsPage').then((module) => module.NotificationsPage),
+  [],
+)
 const CommunityListPage = lazyRoute(
   () => import('../../features/communities/CommunityListPage').then((module) => module.CommunityListPage),
   ['community'],
@@ -116,6 +120,7 @@ export const routeTable: RouteObject[] = [
             children: [
               routeEntry('/home', HomePage),
               routeEntry('/communities', CommunityListPage),
+              routeEntry('/notifications', NotificationsPage),
               routeEntry('/c/:communityId', CommunityHomePage),
               routeEntry('/c/:communityId/channels', ChannelBrowserPage),
               routeEntry('/c/:communityId/:channelId/*', ChannelPage),

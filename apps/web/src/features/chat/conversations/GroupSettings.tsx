@@ -7,7 +7,7 @@ import { useApiErrorText } from '../../../core/server/errorTexts'
 import { type CropRect, UPLOAD_RULES, uploadFile, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { GroupDmIcon } from '../../../shell/GroupDmIcon'
-import { useOwnEscape } from '../view/useOwnEscape'
+import { useOwnEscape } from '../../../shell/useOwnEscape'
 
 const ICON_PX = 512
 

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
 import { INBOX_TABS, type InboxTab } from '../../../core/domain/tables'
 import type { Snowflake } from '../../../core/records'
+import { NotificationBell } from '../../../shell/NotificationBell'
 import { useInboxTab } from './api'
 import { InboxList } from './InboxList'
 import { InboxPreview, PreviewPlaceholder } from './InboxPreview'
@@ -39,7 +40,7 @@ export function InboxPage() {
 
   return (
     <main className="qv-panel qv-panel--content qv-main" aria-label={t('inbox.title')}>
-      <Topbar icon="inbox" title={t('inbox.title')} actions={false} />
+      <Topbar icon="inbox" title={t('inbox.title')} actions={<NotificationBell />} />
       <div className="inbox-tabs">
         <Tabs
           idPrefix="inbox"

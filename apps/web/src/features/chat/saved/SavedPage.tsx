@@ -7,11 +7,12 @@ import { StatusPageLink } from '../../../core/routes/errorPages'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { formatShortAgo, useNow } from '../../../core/texts/format'
 import { useLanguage } from '../../../core/texts/i18n'
+import { LoadMore } from '../../../shell/LoadMore'
+import { NotificationBell } from '../../../shell/NotificationBell'
 import { inboxKeys, type SavedItem, useSavedItems } from '../inbox/api'
 import { InboxMessagePreview } from '../inbox/InboxMessagePreview'
 import { removeSavedItem } from '../inbox/inboxRows'
 import { inboxChannelTitle, inboxPlaceText, messagePath } from '../inbox/places'
-import { LoadMore } from '../LoadMore'
 import { SavedNoteEditor } from './SavedNoteEditor'
 import { setSaved } from './savedMessages'
 import { matchesSaved } from './savedSearch'
@@ -65,7 +66,12 @@ export function SavedPage() {
 
   return (
     <main className="qv-panel qv-panel--content qv-main" aria-label={t('savedPage.title')}>
-      <Topbar icon="save" title={t('savedPage.title')} description={t('savedPage.intro')} actions={false} />
+      <Topbar
+        icon="save"
+        title={t('savedPage.title')}
+        description={t('savedPage.intro')}
+        actions={<NotificationBell />}
+      />
       <div className="saved-page">
         <div className="saved-bar">
           <Input

@@ -1,12 +1,9 @@
 import { type IconName, ResponsivePopover, Topbar, type TopbarActionId } from '@kelva/ui'
 import { type ReactElement, type ReactNode, useCallback } from 'react'
-import { useNavigate } from 'react-router'
 import { useShortcutsDialogStore } from '../../../core/frame/shellStores'
-import { useGatewayStore } from '../../../core/realtime/store'
-import { selectIsAwaited } from '../../../core/realtime/views'
 import type { ChannelType, Snowflake } from '../../../core/records'
-import { hasPage } from '../../../core/routes/pages'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { NotificationBell } from '../../../shell/NotificationBell'
 import { ChannelNotificationPopover } from '../../notifications'
 import { FollowChannelButton } from '../follows/FollowChannelButton'
 import { ChannelSearchBox } from '../search/ChannelSearchBox'
@@ -54,8 +51,7 @@ export function ChatHeader({
   pins,
 }: ChatHeaderProps) {
   const { t } = useI18nNamespace('chat')
-  const navigate = useNavigate()
-  const isAwaited = useGatewayStore(selectIsAwaited)
+  const { t: bellText } = useI18nNamespace('notifications')
   const withPins = (control: ReactElement) => (
     <ResponsivePopover
       trigger={control}
@@ -101,7 +97,7 @@ export function ChatHeader({
           </>
         )
       case 'inbox':
-        return hasPage('/inbox') && control
+        return <NotificationBell />
       default:
         return control
     }
@@ -116,10 +112,9 @@ export function ChatHeader({
       actions={pins && overrides?.actions?.(withPins(pins.button))}
       membersOn={members?.open ?? false}
       onToggleMembers={members?.setOpen}
-      onInbox={() => navigate('/inbox')}
       onHelp={openHelp}
-      inboxDot={isAwaited}
       wrapAction={wrapAction}
+      actionLabels={{ inbox: bellText('bell') }}
     />
   )
 }

@@ -10,6 +10,7 @@ import { isPrivateChannel } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
+import { NotificationBell } from '../../../shell/NotificationBell'
 import { MissingCommunity } from '../MissingCommunity'
 import { setChannelHidden } from './api'
 import { channelGroups } from './channelGroups'
@@ -40,7 +41,7 @@ function ChannelBrowser({ communityId, communityName }: { communityId: Snowflake
         icon="list"
         title={t('browser.title')}
         description={t('browser.subtitle', { name: communityName })}
-        actions={false}
+        actions={<NotificationBell />}
       />
       <div className="ch-page">
         <div className="ch-page-inner">

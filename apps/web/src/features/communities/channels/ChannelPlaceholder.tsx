@@ -3,7 +3,9 @@ import { useTranslation } from 'react-i18next'
 import { channelIcon } from '../../../core/communities/channelIcons'
 import { useMembersAside } from '../../../core/frame/layoutState'
 import type { Channel, Snowflake } from '../../../core/records'
+import { NotificationBell } from '../../../shell/NotificationBell'
 import { ShellAside } from '../../../shell/ShellAside'
+import { ChannelNotificationPopover } from '../../notifications'
 import { MemberAside } from '../members/MemberAside'
 
 /** A channel that has nothing to show but its name, such as a category opened by its address. */
@@ -20,7 +22,13 @@ export function ChannelPlaceholder({ channel, communityId }: { channel: Channel;
           description={channel.topic}
           membersOn={open}
           onToggleMembers={setOpen}
-          wrapAction={(id, control) => id === 'members' && control}
+          wrapAction={(id, control) => {
+            if (id === 'notifications')
+              return <ChannelNotificationPopover channelId={channel.id} communityId={communityId} />
+            if (id === 'inbox') return <NotificationBell />
+            return id === 'members' && control
+          }}
+          actionLabels={{ inbox: t('notifications:bell') }}
         />
         <div className="ch-center">
           {channel.type === 'VOICE' || channel.type === 'STAGE' ? (

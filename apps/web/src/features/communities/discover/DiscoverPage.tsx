@@ -4,6 +4,7 @@ import { Link, Navigate, useParams, useSearchParams } from 'react-router'
 import { useDiscoveryHome } from '../../../core/communities/discovery'
 import { CATEGORY_ICONS, type CommunityCategory, isCommunityCategory } from '../../../core/domain/tables'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { NotificationBell } from '../../../shell/NotificationBell'
 import { HomeSections, Results } from './DiscoverResults'
 import './discover.css'
 
@@ -43,7 +44,7 @@ function Directory({ category }: { category: CommunityCategory | null }) {
         icon={category ? CATEGORY_ICONS[category] : 'discover'}
         title={title}
         description={lead ?? t('lead')}
-        actions={false}
+        actions={<NotificationBell />}
       />
       <div className="discover-scroll">
         <div className="discover-body">

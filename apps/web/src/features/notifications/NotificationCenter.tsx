@@ -1,0 +1,83 @@
+import { Button, IconButton, joinClassNames, Keycap, Tabs } from '@kelva/ui'
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Link, useNavigate } from 'react-router'
+import { NOTIFICATION_TABS, type NotificationListTab } from '../../core/domain/tables'
+import { IS_APPLE_PLATFORM } from '../../core/frame/keybinds'
+import { useNotificationCountsStore } from '../../core/notifications/notifications'
+import { useGatewayStore } from '../../core/realtime/store'
+import { hasPage } from '../../core/routes/pages'
+import { MobileNavButtons } from '../../shell/MobileNavButtons'
+import { NotificationList } from './NotificationList'
+import { useReadActions } from './useReadActions'
+import './notificationCenter.css'
+
+const INBOX_KEYS = [IS_APPLE_PLATFORM ? '⌘' : 'Ctrl', 'I']
+
+interface NotificationCenterProps {
+  variant?: 'popover' | 'page'
+  /** Called before the user is taken elsewhere. */
+  onClose: () => void
+}
+
+/** What the server has to tell the user: news of five kinds, each with the way to what it is about. */
+export function NotificationCenter({ variant = 'popover', onClose }: NotificationCenterProps) {
+  const { t } = useTranslation('notifications')
+  const navigate = useNavigate()
+  const [tab, setTab] = useState<NotificationListTab>('all')
+  const unread = useUnreadCounts()
+  const { markAllRead } = useReadActions()
+  const isPage = variant === 'page'
+  const Heading = isPage ? 'h1' : 'h2'
+
+  function readTab() {
+    // The button that is pressed goes out with the last unread notification.
+    document.getElementById(`nc-tab-${tab}`)?.focus()
+    void markAllRead(tab)
+  }
+
+  function openSettings() {
+    onClose()
+    void navigate('/settings/notifications')
+  }
+
+  return (
+    <div className={joinClassNames('nc', isPage && 'nc--page')}>
+      <header className="nc-head">
+        {isPage && <MobileNavButtons />}
+        <Heading className={isPage ? 'qv-t-h2' : 'qv-t-h3'}>{t('title')}</Heading>
+        <Button variant="ghost" size="sm" icon="check" disabled={unread[tab] === 0} onClick={readTab}>
+          {t('markAllRead')}
+        </Button>
+        {hasPage('/settings/notifications') && (
+          <IconButton icon="settings" label={t('settingsLink')} onClick={openSettings} />
+        )}
+      </header>
+      <div className="nc-tabs">
+        <Tabs
+          idPrefix="nc"
+          label={t('title')}
+          value={tab}
+          onValueChange={setTab}
+          items={NOTIFICATION_TABS.map((value) => ({ value, label: t(`tabs.${value}`), count: unread[value] }))}
+        />
+      </div>
+      <NotificationList key={tab} tab={tab} isPage={isPage} onClose={onClose} />
+      {hasPage('/inbox') && (
+        <footer className="nc-foot">
+          <Link to="/inbox" className="qv-link" onClick={onClose}>
+            {t('openInbox')}
+          </Link>
+          <Keycap keys={INBOX_KEYS} />
+        </footer>
+      )}
+    </div>
+  )
+}
+
+/** The number that each tab shows. Until the server has told them apart, only the sum is known. */
+function useUnreadCounts() {
+  const { counts, known } = useNotificationCountsStore()
+  const sum = useGatewayStore((state) => state.unreadNotifications)
+  return known ? counts : { ...counts, all: sum }
+}

@@ -1,0 +1,115 @@
+import { Button, NotificationRow } from '@kelva/ui'
+import { type MouseEvent, memo, useMemo, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { summaryToCommunityView } from '../../core/communities/communities'
+import { notificationIcon, notificationRoute } from '../../core/notifications/notificationRoute'
+import { isMessageNotification } from '../../core/notifications/notifications'
+import { toPersonView } from '../../core/people/relationships'
+import type { UserNotification } from '../../core/records'
+import { hasPage } from '../../core/routes/pages'
+import { formatDateTimeLong } from '../../core/texts/format'
+import { useLanguage } from '../../core/texts/i18n'
+import { NotificationReply } from './NotificationReply'
+import { notificationContext, notificationTitle } from './notificationText'
+import { SwipeToRead } from './SwipeToRead'
+import { useReadActions } from './useReadActions'
+
+interface NotificationItemProps {
+  notification: UserNotification
+  /** How long ago, in short. */
+  time: string
+  canSwipe: boolean
+  onClose: () => void
+}
+
+/** One notification with what can be done with it. */
+export const NotificationItem = memo(function NotificationItem({
+  notification,
+  time,
+  canSwipe,
+  onClose,
+}: NotificationItemProps) {
+  const { t } = useTranslation('notifications')
+  const language = useLanguage()
+  const navigate = useNavigate()
+  const { markRead } = useReadActions()
+  const [isReplying, setReplying] = useState(false)
+  const replyButton = useRef<HTMLButtonElement>(null)
+  const { actor, community, message, createdAt } = notification
+  const isUnread = !notification.readAt
+  const route = useMemo(() => {
+    const path = notificationRoute(notification)
+    return path && hasPage(path) ? path : null
+  }, [notification])
+
+  const open =
+    route === null
+      ? undefined
+      : () => {
+          void markRead(notification)
+          onClose()
+          void navigate(route)
+        }
+
+  function read(event: MouseEvent) {
+    // The button goes with its work; the keyboard goes on from the row.
+    event.currentTarget.closest('article')?.focus({ preventScroll: true })
+    void markRead(notification)
+  }
+
+  function closeReply() {
+    setReplying(false)
+    replyButton.current?.focus()
+  }
+
+  const row = (
+    <NotificationRow
+      person={actor && toPersonView(actor, null)}
+      community={community && summaryToCommunityView(community)}
+      icon={notificationIcon(notification)}
+      title={notificationTitle(notification, t, language)}
+      context={notificationContext(notification, t)}
+      preview={message?.preview}
+      time={time}
+      timeLabel={formatDateTimeLong(new Date(createdAt), language)}
+      unread={isUnread}
+      onOpen={open}
+      actions={
+        <>
+          {isMessageNotification(notification) && (
+            <Button
+              ref={replyButton}
+              size="sm"
+              variant="secondary"
+              icon="reply"
+              aria-expanded={isReplying}
+              onClick={() => setReplying(!isReplying)}
+            >
+              {t('actions.reply')}
+            </Button>
+          )}
+          {isUnread && (
+            <Button size="sm" variant="ghost" icon="check" onClick={read}>
+              {t('actions.read')}
+            </Button>
+          )}
+          {open && (
+            <Button size="sm" variant="ghost" iconRight="chevron-right" onClick={open}>
+              {t('actions.go')}
+            </Button>
+          )}
+        </>
+      }
+    >
+      {isReplying && <NotificationReply notification={notification} onClose={closeReply} />}
+    </NotificationRow>
+  )
+  return canSwipe ? (
+    <SwipeToRead unread={isUnread} onRead={() => markRead(notification)}>
+      {row}
+    </SwipeToRead>
+  ) : (
+    row
+  )
+})

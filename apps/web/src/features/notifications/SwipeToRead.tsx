@@ -1,0 +1,56 @@
+import { Icon, joinClassNames, useSwipe } from '@kelva/ui'
+import { type ReactNode, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+
+const READ_AT_PX = 80
+
+interface SwipeToReadProps {
+  unread: boolean
+  onRead: () => Promise<unknown>
+  children: ReactNode
+}
+
+/** A row that a finger can push aside to mark it read. */
+export function SwipeToRead({ unread, onRead, children }: SwipeToReadProps) {
+  const { t } = useTranslation('mobile')
+  const [offset, setOffset] = useState(0)
+  const [isDragging, setDragging] = useState(false)
+  /** The side that the row has uncovered; it stays uncovered while the row springs back. */
+  const [side, setSide] = useState<'start' | 'end'>('start')
+  const isReading = useRef(false)
+
+  const swipe = useSwipe({
+    axis: 'x',
+    threshold: READ_AT_PX,
+    pointerTypes: ['touch', 'pen'],
+    enabled: unread,
+    onStart: () => setDragging(true),
+    onMove(way) {
+      setOffset(way)
+      if (way !== 0) setSide(way > 0 ? 'start' : 'end')
+    },
+    onEnd(passed) {
+      setDragging(false)
+      setOffset(0)
+      if (!passed || isReading.current) return
+      isReading.current = true
+      void onRead().finally(() => {
+        isReading.current = false
+      })
+    },
+  })
+
+  return (
+    <div className={joinClassNames('nc-swipe', isDragging && 'is-dragging')}>
+      {unread && (
+        <div className="nc-swipe-under" data-side={side} aria-hidden="true">
+          <Icon name="check" size={18} />
+          {t('notifications.rowSwipe')}
+        </div>
+      )}
+      <div className="nc-swipe-row" style={offset ? { transform: `translateX(${offset}px)` } : undefined} {...swipe}>
+        {children}
+      </div>
+    </div>
+  )
+}

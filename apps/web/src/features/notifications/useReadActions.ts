@@ -1,0 +1,24 @@
+import { useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useMemo } from 'react'
+import type { NotificationListTab } from '../../core/domain/tables'
+import { notificationText } from '../../core/notifications/mutes'
+import { markAllNotificationsRead, markNotificationRead } from '../../core/notifications/notifications'
+import type { UserNotification } from '../../core/records'
+
+/** Marks notifications read. A failure is told; the marks stay, and the next load brings what the server knows. */
+export function useReadActions() {
+  const queryClient = useQueryClient()
+  const { toast } = useToast()
+  return useMemo(() => {
+    const tell = (error: unknown) => {
+      // Somebody else has signed in meanwhile.
+      if ((error as Error | null)?.name === 'AbortError') return
+      toast({ id: 'notif-action', tone: 'error', title: notificationText('errors.action') })
+    }
+    return {
+      markRead: (notification: UserNotification) => markNotificationRead(queryClient, notification).catch(tell),
+      markAllRead: (tab: NotificationListTab) => markAllNotificationsRead(queryClient, tab).catch(tell),
+    }
+  }, [queryClient, toast])
+}
