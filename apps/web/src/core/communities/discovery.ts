@@ -1,8 +1,10 @@
 /** The public directory of communities. */
+
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import type { CommunityCategory } from '../domain/tables'
 import { useGatewayStore } from '../realtime/store'
 import type { ChannelType, Community, IsoTime, LocaleCode, Snowflake, User } from '../records'
+import { stillHere } from '../routes/stillHere'
 import { api, path } from '../server/api'
 import { queryClient } from '../server/queryClient'
 import { summaryToCommunityView } from './communities'
@@ -133,12 +135,16 @@ export function useDiscoveryRequirements(id: Snowflake) {
   })
 }
 
-/** Joins a public community. It is in the realtime store before its page opens, so the page need not wait for it. */
+/**
+ * Joins a public community, and leads there unless the person has gone elsewhere meanwhile. It is in the realtime store
+ * before its page opens, so the page need not wait for it.
+ */
 export async function joinDiscoveredCommunity(id: string, navigate?: (path: string) => unknown): Promise<Community> {
+  const isHere = stillHere()
   const community = await api.post<Community>(path`/discovery/communities/${id}/join`)
   useGatewayStore.getState().apply('COMMUNITY_CREATE', community)
   void queryClient.invalidateQueries({ queryKey: discoveryKeys.preview(id) })
   void queryClient.invalidateQueries({ queryKey: ['home'] })
-  navigate?.(`/c/${community.id}`)
+  if (isHere()) navigate?.(`/c/${community.id}`)
   return community
 }

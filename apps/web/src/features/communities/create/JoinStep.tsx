@@ -1,5 +1,5 @@
 import { Button, CommunityIcon, Input, Skeleton } from '@kelva/ui'
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, useEffect, useRef, useState } from 'react'
 import { summaryToCommunityView, useInvite } from '../../../core/communities/communities'
 import type { InvitePreview } from '../../../core/communities/communityRecords'
 import { SITE_URL } from '../../../core/host/config'
@@ -30,6 +30,13 @@ export function JoinStep({ initialText, onBack, onOpen }: JoinStepProps) {
   const [error, setError] = useState<string | null>(null)
   const [isJoining, setIsJoining] = useState(false)
   const lookup = useInvite(code ?? '', code !== null)
+  const isOpen = useRef(false)
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+    }
+  }, [])
 
   function find(event: FormEvent) {
     event.preventDefault()
@@ -46,7 +53,8 @@ export function JoinStep({ initialText, onBack, onOpen }: JoinStepProps) {
     try {
       const community = await acceptInvite(accepted)
       useGatewayStore.getState().apply('COMMUNITY_CREATE', community)
-      onOpen(community.id)
+      // Whoever closed the dialog meanwhile is at something else, perhaps in another dialog.
+      if (isOpen.current) onOpen(community.id)
     } catch (reason) {
       setError(errorText(reason))
     } finally {

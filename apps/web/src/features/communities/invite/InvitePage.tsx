@@ -6,6 +6,7 @@ import { useSessionStore } from '../../../core/account/session'
 import { summaryToCommunityView, useInvite } from '../../../core/communities/communities'
 import type { InvitePreview } from '../../../core/communities/communityRecords'
 import { toBasicPersonView } from '../../../core/realtime/views'
+import { stillHere } from '../../../core/routes/stillHere'
 import { ApiError } from '../../../core/server/api'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { formatCompactNumber } from '../../../core/texts/format'
@@ -45,11 +46,12 @@ function useJoining(code: string) {
   const open = (communityId: string) => navigate(`/c/${communityId}`, { replace: true })
 
   async function join() {
+    const isHere = stillHere()
     setIsJoining(true)
     setError(null)
     try {
       const { id } = await acceptInvite(code)
-      open(id)
+      if (isHere()) open(id)
     } catch (reason) {
       setError(reason instanceof ApiError ? reason : new ApiError(0, 'UNKNOWN', ''))
     } finally {

@@ -10,6 +10,7 @@ import { useAfterConnect } from '../../../core/gateway/useReady'
 import { openDm, useSocialErrorText } from '../../../core/people/conversations'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
+import { stillHere } from '../../../core/routes/stillHere'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useUserMenu } from '../../../shell/menus/useUserMenu'
 import { memberGroupsSelector } from './memberGroups'
@@ -102,8 +103,9 @@ function useOpenConversation(): (person: PersonView) => void {
   const errorText = useSocialErrorText()
   return useCallback(
     (person) => {
+      const isHere = stillHere()
       openDm(person.id).then(
-        (channel) => navigate(`/messages/${channel.id}`),
+        (channel) => isHere() && navigate(`/messages/${channel.id}`),
         (error) => toast({ tone: 'error', title: errorText(error) }),
       )
     },
