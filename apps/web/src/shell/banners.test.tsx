@@ -3,13 +3,19 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../core/account/session'
 import { startRolePreview } from '../core/communities/rolePreview'
 import { gateway, handleDispatch } from '../core/gateway/gateway'
+import {
+  type SystemNotificationPermission,
+  setNotificationBackend,
+  useNotifyPromptStore,
+} from '../core/notifications/systemNotifications'
 import { channelOf, communityOf, ME, memberOf, readyOf, roleOf, settingsOf, userOf } from '../core/realtime/fixtures'
 import { type GatewayState, useGatewayStore } from '../core/realtime/store'
 import { applyPlatformConfig, type PlatformAnnouncement } from '../core/server/platformConfig'
-import { setLanguage } from '../core/texts/i18n'
+import { ensureNamespaces, setLanguage } from '../core/texts/i18n'
 import { AnnouncementBanner } from './AnnouncementBanner'
 import { ConnectionBanner } from './ConnectionBanner'
 import { LiveAnnouncer } from './LiveAnnouncer'
+import { NotificationPermissionBanner } from './NotificationPermissionBanner'
 import { RolePreviewBanner } from './RolePreviewBanner'
 import { openApp } from './testApp'
 
@@ -85,4 +91,25 @@ test('new messages of others in the open channel are spoken, also when they say 
   expect(await say({})).toBe('Ece: bir dosya gönderdi')
   expect(await say({})).toBe('Ece: bir dosya gönderdi\u200B')
   expect(await say({})).toBe('Ece: bir dosya gönderdi')
+})
+
+test('system notifications are asked for when one was held back, until the person decides or puts it off', async () => {
+  let permission: SystemNotificationPermission = 'default'
+  const backend = { permission: () => permission, requestPermission: async () => permission, show() {}, setBadge() {} }
+  const question = () => screen.queryByText('Masaüstü bildirimlerini aç.')
+  setNotificationBackend(backend)
+  await ensureNamespaces(['notifications'])
+  await openApp(<NotificationPermissionBanner />)
+  expect(question()).toBeNull()
+  act(() => useNotifyPromptStore.getState().want())
+  expect(question()).not.toBeNull()
+
+  permission = 'denied'
+  await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Aç' })))
+  expect(question()).toBeNull()
+
+  permission = 'default'
+  act(() => setNotificationBackend(backend))
+  fireEvent.click(screen.getByRole('button', { name: 'Şimdi değil' }))
+  expect(question()).toBeNull()
 })
