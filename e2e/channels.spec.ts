@@ -19,12 +19,14 @@ const member = (page: Page, name: string) => page.getByRole('complementary', { n
 const rowsOf = (page: Page, category: string) =>
   sidebar(page).getByRole('group', { name: category }).getByRole('link').locator('.qv-truncate').allTextContents()
 
-/** At a hand's pace: what slides under the resting pointer would be hit. */
+/** As a hand does, which rests before it lets go: what slides under the pointer would be hit. */
 async function drag(page: Page, from: Locator, to: Locator) {
   const [start, end] = [(await from.boundingBox())!, (await to.boundingBox())!]
   await page.mouse.move(start.x + 40, start.y + start.height / 2)
   await page.mouse.down()
-  await page.mouse.move(end.x + 40, end.y + end.height / 2, { steps: 8 })
+  await page.mouse.move(start.x + 48, start.y + start.height / 2)
+  // In one go: on a busy machine steps would be rests on what lies between.
+  await page.mouse.move(end.x + 40, end.y + end.height / 2)
   await page.waitForTimeout(300)
   await page.mouse.move(end.x + 42, end.y + end.height / 2, { steps: 2 })
   await page.mouse.up()
