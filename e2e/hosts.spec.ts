@@ -1,5 +1,5 @@
 /** The page inside its hosts: the desktop window, the phone shell, and the browser with the service worker. */
-import { cp, readFile, writeFile } from 'node:fs/promises'
+import { cp, readFile, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { BrowserContextOptions, Page } from '@playwright/test'
 import { createSandbox, SAMPLE_PASSWORD } from '../sandbox/src/index'
@@ -150,6 +150,8 @@ test('a new version waits until the user takes it, and cleans up after the old o
 
   const worker = join(folder, 'sw.js')
   await writeFile(worker, (await readFile(worker, 'utf8')).replace(/-\d{14}/g, '-20990101000000'))
+  // The compressed copies are still those of the old version.
+  await Promise.all(['.br', '.gz'].map((ending) => rm(worker + ending, { force: true })))
   await page.evaluate(async () => (await navigator.serviceWorker.getRegistration())?.update())
   const reloaded = page.waitForEvent('load')
   await page.getByRole('button', { name: 'Yenile' }).click()
