@@ -182,6 +182,8 @@ for (const [language, theme, device] of [
       await page.request.patch('/api/v1/users/@me', { headers, data: { locale: language } })
       await page.request.patch('/api/v1/users/@me/settings', { headers, data: { theme } })
       await page.goto('/home')
+      // It comes with the person's settings.
+      await expect(page.locator('html')).toHaveAttribute('data-theme', theme)
       await walk()
 
       // Low enough that long dialogs scroll.
