@@ -15,7 +15,8 @@ export function FriendButton({ user, size }: FriendButtonProps) {
   const [isBusy, setIsBusy] = useState(false)
   if (relationship === 'PENDING_OUT') {
     return (
-      <Button size={size} variant="secondary" icon="clock" disabled>
+      // It keeps the focus of whoever has just asked.
+      <Button size={size} variant="secondary" icon="clock" state="disabled" aria-disabled>
         {t('card.requestSent')}
       </Button>
     )

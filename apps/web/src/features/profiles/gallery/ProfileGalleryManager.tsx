@@ -1,6 +1,6 @@
 import { useSortable } from '@dnd-kit/sortable'
 import { Cover, Icon, IconButton, joinClassNames, Skeleton } from '@kelva/ui'
-import { useRef } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
 import { IMAGE_TYPES } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -72,6 +72,15 @@ function Picture({ picture: { id, url, art }, place, total, disabled, onRemove }
   const zoom = (transform && (node.current as { currentCSSZoom?: number } | null)?.currentCSSZoom) || 1
   const shift = transform && `translate(${Math.round(transform.x / zoom)}px, ${Math.round(transform.y / zoom)}px)`
   const index = place + 1
+  // Whoever takes pictures away by keyboard goes on with the next one.
+  useLayoutEffect(() => {
+    const tile = node.current
+    return () => {
+      if (!tile?.contains(document.activeElement)) return
+      const next = tile.nextElementSibling ?? tile.previousElementSibling
+      queueMicrotask(() => next?.querySelector<HTMLElement>('button:last-of-type')?.focus())
+    }
+  }, [node])
   return (
     <li
       ref={setNodeRef}
@@ -85,7 +94,6 @@ function Picture({ picture: { id, url, art }, place, total, disabled, onRemove }
         className="prof-picture-handle"
         {...attributes}
         {...listeners}
-        disabled={disabled}
         aria-label={t('gallery.drag', { index, total })}
       >
         <Icon name="menu" size={16} />
@@ -95,8 +103,9 @@ function Picture({ picture: { id, url, art }, place, total, disabled, onRemove }
         size="sm"
         iconSize={16}
         label={t('gallery.remove', { index })}
-        disabled={disabled}
-        onClick={onRemove}
+        // The focus stays during the save, which a disabled button would lose.
+        aria-disabled={disabled}
+        onClick={disabled ? undefined : onRemove}
       />
     </li>
   )
@@ -113,7 +122,12 @@ function AddTile({ progress, disabled, onAdd }: AddTileProps) {
   const chooser = useRef<HTMLInputElement>(null)
   return (
     <>
-      <button type="button" className="prof-picture-add" disabled={disabled} onClick={() => chooser.current?.click()}>
+      <button
+        type="button"
+        className="prof-picture-add"
+        aria-disabled={disabled}
+        onClick={() => disabled || chooser.current?.click()}
+      >
         <Icon name="plus" size={20} />
         <span aria-live="polite">{progress ? t('gallery.uploading', progress) : t('gallery.add')}</span>
       </button>

@@ -27,7 +27,10 @@ export function usePagePerson(profile: UserProfile): PagePerson {
   const user = useKnownUser(id) ?? profile.user
   const isSelf = useGatewayStore((state) => state.me?.id === id)
   const presence = useGatewayStore((state) => state.presences[id]) ?? profile.presence
-  const relation = useGatewayStore((state) => state.relationships[id]?.type) ?? profile.relationship
+  // Once it is there, the realtime state knows all friends of the reader, and who is none any more.
+  const relation = useGatewayStore(({ me, relationships }) =>
+    me ? (relationships[id]?.type ?? null) : profile.relationship,
+  )
   const view = useMemo(() => selectPersonView({ presences: { [id]: presence } }, user), [id, presence, user])
   return {
     user,
