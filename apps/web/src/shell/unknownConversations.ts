@@ -6,27 +6,40 @@ import { useGatewayStore } from '../core/realtime/store'
 import type { DmChannel, ServerMessage, Snowflake } from '../core/records'
 import { api, path } from '../core/server/api'
 
-/** The newest message of each conversation that is being asked for. */
-const asked = new Map<Snowflake, Snowflake>()
+interface Search {
+  /** The newest message of the conversation. */
+  newest: Snowflake
+  end: Promise<void>
+}
 
-async function fetchConversation(channelId: Snowflake, messageId: Snowflake): Promise<void> {
-  const { me, privateChannels } = useGatewayStore.getState()
-  if (privateChannels[channelId]) return
-  const isAsked = asked.has(channelId)
-  asked.set(channelId, messageId)
-  if (isAsked) return
+const searches = new Map<Snowflake, Search>()
+
+async function fetchConversation(channelId: Snowflake, search: Search): Promise<void> {
+  const { me } = useGatewayStore.getState()
   try {
     const conversation = await api.get<DmChannel>(path`/channels/${channelId}`)
     const isConversation = conversation.type === 'DM' || conversation.type === 'GROUP_DM'
     if (!isConversation || useGatewayStore.getState().me?.id !== me?.id) return
-    const newest = asked.get(channelId) ?? messageId
-    const lastMessageId = maxSnowflake(conversation.lastMessageId ?? newest, newest)
+    const lastMessageId = maxSnowflake(conversation.lastMessageId ?? search.newest, search.newest)
     useGatewayStore.getState().apply('CHANNEL_CREATE', { ...conversation, lastMessageId })
   } catch {
     // The next message asks again.
   } finally {
-    asked.delete(channelId)
+    searches.delete(channelId)
   }
+}
+
+/** Sees to it that the store knows the conversation of a message. Settles when it does, or when that has failed. */
+export async function findConversation(channelId: Snowflake, messageId: Snowflake): Promise<void> {
+  if (useGatewayStore.getState().privateChannels[channelId]) return
+  let search = searches.get(channelId)
+  if (search) search.newest = messageId
+  else {
+    search = { newest: messageId, end: Promise.resolve() }
+    searches.set(channelId, search)
+    search.end = fetchConversation(channelId, search)
+  }
+  await search.end
 }
 
 /** Adds every conversation to the store that a message names and the store lacks. Returns the function that ends it. */
@@ -34,6 +47,6 @@ export function watchUnknownConversations(): () => void {
   return subscribeDispatch((event, data) => {
     if (event !== 'MESSAGE_CREATE') return
     const { id, channelId, communityId } = data as ServerMessage
-    if (!communityId) void fetchConversation(channelId, id)
+    if (!communityId) void findConversation(channelId, id)
   })
 }

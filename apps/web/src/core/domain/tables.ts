@@ -55,6 +55,16 @@ export type InboxTab = (typeof INBOX_TABS)[number]
 /** Bits of a community's `systemChannelFlags`. A set bit keeps that kind of message away. */
 export const SYSTEM_CHANNEL_FLAGS = { SUPPRESS_JOIN_MESSAGES: 1, SUPPRESS_EVENT_MESSAGES: 2 } as const
 
+/** Bits of a message's `flags`. */
+export const MessageFlags = {
+  SUPPRESS_EMBEDS: 1,
+  EPHEMERAL: 2,
+  /** Published to the channels that follow its channel. */
+  CROSSPOSTED: 4,
+  URGENT: 8,
+  SUPPRESS_NOTIFICATIONS: 16,
+} as const
+
 export const AUDIT_ACTIONS = [
   'COMMUNITY_UPDATE',
   'CHANNEL_CREATE',

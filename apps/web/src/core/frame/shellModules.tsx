@@ -222,8 +222,8 @@ function SearchHost() {
   return open && <SearchModal onClose={() => setOpen(false)} />
 }
 
-const NotificationSettingsHost = lazyComponent(() =>
-  import('../../features/notifications/NotificationSettingsHost').then((module) => module.NotificationSettingsHost),
+const NotificationsHost = lazyComponent(() =>
+  import('../../features/notifications/NotificationsHost').then((module) => module.NotificationsHost),
 )
 
 /** What can be asked for through `shellStores` and only a feature can show. */
@@ -241,7 +241,7 @@ export const FEATURE_HOSTS: readonly FeatureHost[] = [
   { Host: BirthDatePromptHost },
   { Host: SocialHost, shows: ['profile', 'group-picker', 'user-dialog'] },
   { Host: SearchHost, shows: ['search'] },
-  { Host: NotificationSettingsHost, shows: ['notification-settings'] },
+  { Host: NotificationsHost, shows: ['notification-settings'] },
 ]
 
 /** Whether something answers the request. Menus and buttons leave out what would lead nowhere. */

@@ -27,22 +27,30 @@ const DEFAULT_VOLUME = 70
 const PEAK_GAIN = 0.18
 const ATTACK_S = 0.012
 
+/** Browsers keep a page silent until it is first used. What happened so long before is no news any more. */
+const LATEST_START_MS = 1000
+
 /** One for the page's lifetime: browsers allow only a few. */
 let context: AudioContext | null = null
 
 /** Plays a chime at a volume of 0 to 100. Where there is no sound, nothing happens. */
 export function playNotificationSound(chime: NotificationChime, volume = DEFAULT_VOLUME): void {
   if (volume <= 0 || typeof AudioContext === 'undefined') return
-  try {
-    context ??= new AudioContext()
-    if (context.state === 'suspended') void context.resume().catch(() => {})
-    const base = context.currentTime + 0.01
-    const peak = PEAK_GAIN * Math.min(1, volume / 100)
-    for (const [frequency, start, length] of NOTIFICATION_CHIMES[chime]) {
-      playTone(context, frequency, peak, base + start / 1000, base + (start + length) / 1000)
-    }
-  } catch {
+  void play(chime, PEAK_GAIN * Math.min(1, volume / 100)).catch(() => {
     // A device without sound output.
+  })
+}
+
+async function play(chime: NotificationChime, peak: number): Promise<void> {
+  context ??= new AudioContext()
+  if (context.state === 'suspended') {
+    const asked = Date.now()
+    await context.resume()
+    if (Date.now() - asked > LATEST_START_MS) return
+  }
+  const base = context.currentTime + 0.01
+  for (const [frequency, start, length] of NOTIFICATION_CHIMES[chime]) {
+    playTone(context, frequency, peak, base + start / 1000, base + (start + length) / 1000)
   }
 }
 

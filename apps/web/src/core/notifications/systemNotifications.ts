@@ -164,6 +164,8 @@ export const useNotifyPromptStore = create<NotifyPromptState>()((set) => ({
   },
 }))
 
+onAccountChange(() => useNotifyPromptStore.setState({ wanted: false }))
+
 subscribeNotificationPermission((permission) => useNotifyPromptStore.getState().setPermission(permission))
 
 /** Follows a permission that was changed in the browser's own settings. For one component that lives with the page. */

@@ -1,10 +1,11 @@
 import { cleanMenuEntries, type MenuEntry } from '@kelva/ui'
 import type { TFunction } from 'i18next'
+import { MessageFlags } from '../../../core/domain/tables'
 import { canShow } from '../../../core/frame/shellModules'
 import { openReport } from '../../../core/frame/shellStores'
 import type { MessageRecord } from '../../../core/records'
 import { saveMenuEntry } from '../saved/saveMenuEntry'
-import { type ChatActions, MessageFlags } from '../view/chatActions'
+import type { ChatActions } from '../view/chatActions'
 import type { ChatPermissions } from '../view/permissions'
 import { isShiftHeld } from './shiftKey'
 

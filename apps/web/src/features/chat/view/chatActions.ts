@@ -2,16 +2,6 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react'
 import type { MessageRecord, Snowflake } from '../../../core/records'
 
-/** Bits of a message's `flags`. */
-export const MessageFlags = {
-  SUPPRESS_EMBEDS: 1,
-  EPHEMERAL: 2,
-  /** Published to the channels that follow its channel. */
-  CROSSPOSTED: 4,
-  URGENT: 8,
-  SUPPRESS_NOTIFICATIONS: 16,
-} as const
-
 /** What can be done to messages. Every action reports its own failure. */
 export interface ChatActions {
   reply(message: MessageRecord): void

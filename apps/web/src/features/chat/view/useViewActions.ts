@@ -3,6 +3,7 @@ import type { PersonView } from '@kelva/ui/views'
 import type { RefObject } from 'react'
 import { useNavigate } from 'react-router'
 import { threadPath } from '../../../core/communities/threadPath'
+import { MessageFlags } from '../../../core/domain/tables'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import { copyText } from '../../../core/host/clipboard'
 import { linkOrigin } from '../../../core/host/config'
@@ -19,7 +20,7 @@ import { canTombstoneDeletes, threadParentId } from '../messages/messageSync'
 import { announceEditor } from '../rows/editDrafts'
 import { actionErrorText } from './actionErrorText'
 import { crosspostMessage, markMessageUnread, votePoll } from './api'
-import { type ChatActions, MessageFlags } from './chatActions'
+import type { ChatActions } from './chatActions'
 
 /** What stands over the conversation; one thing at a time. */
 export type ViewDialog =

@@ -1,0 +1,75 @@
+/**
+ * What the person looks at. The tab that notifies may stand behind another one, so the tabs of a browser tell each other
+ * what they show while they have the focus.
+ */
+import { channelIdFromPath } from '../communities/communityLinks'
+import type { Snowflake } from '../records'
+
+const TAB_CHANNEL = 'kelva-attention'
+
+interface Attention {
+  focused: boolean
+  /** What the page with the focus shows. */
+  activeChannelId: Snowflake | null
+}
+
+type TabMessage = { kind: 'ask' } | ({ kind: 'attention'; tab: string } & Attention)
+
+const NOWHERE: Attention = { focused: false, activeChannelId: null }
+const TAB = String(Math.random())
+
+let activeChannelId: Snowflake | null = null
+let elsewhere: Attention & { tab?: string } = NOWHERE
+let tabs: BroadcastChannel | null = null
+
+/** The thread, channel or conversation that a page shows. */
+export function activeChannelFromPath(path: string): Snowflake | null {
+  const [, threadId] = /^\/c\/[^/]+\/\d+\/threads\/(\d+)/.exec(path) ?? []
+  return threadId ?? channelIdFromPath(path)
+}
+
+export function isPageFocused(): boolean {
+  return document.visibilityState === 'visible' && document.hasFocus()
+}
+
+const attentionHere = (): Attention => (isPageFocused() ? { focused: true, activeChannelId } : NOWHERE)
+
+export function currentAttention(): Attention {
+  const here = attentionHere()
+  // Only one page has the focus. A tab that has crashed with it never told that it was gone.
+  if (here.focused) elsewhere = NOWHERE
+  return here.focused ? here : elsewhere
+}
+
+const post = (message: TabMessage) => tabs?.postMessage(message)
+const tell = () => post({ kind: 'attention', tab: TAB, ...attentionHere() })
+const leave = () => post({ kind: 'attention', tab: TAB, ...NOWHERE })
+
+/** Says which page this tab shows now. */
+export function lookAtPage(path: string): void {
+  activeChannelId = activeChannelFromPath(path)
+  tell()
+}
+
+/** Returns the function that ends it. */
+export function watchAttention(): () => void {
+  if (typeof BroadcastChannel === 'undefined') return () => {}
+  tabs = new BroadcastChannel(TAB_CHANNEL)
+  tabs.onmessage = ({ data }: MessageEvent<TabMessage>) => {
+    if (data.kind === 'ask') tell()
+    else if (data.focused || data.tab === elsewhere.tab) elsewhere = data
+  }
+  post({ kind: 'ask' })
+  window.addEventListener('focus', tell)
+  window.addEventListener('blur', tell)
+  window.addEventListener('pagehide', leave)
+  return () => {
+    leave()
+    tabs?.close()
+    tabs = null
+    elsewhere = NOWHERE
+    window.removeEventListener('focus', tell)
+    window.removeEventListener('blur', tell)
+    window.removeEventListener('pagehide', leave)
+  }
+}

@@ -1,0 +1,30 @@
+/** How often the user was called by name and has not looked yet, on the window's title and icon. */
+import { type GatewayState, useGatewayStore } from '../realtime/store'
+import { setAppBadge } from './systemNotifications'
+
+export function mentionBadgeCount(state: GatewayState): number {
+  const { settings, readStates, channels, privateChannels } = state
+  if (settings?.notifications?.unreadBadge === false) return 0
+  let count = 0
+  for (const { channelId, mentionCount } of Object.values(readStates)) {
+    if (mentionCount > 0 && (channels[channelId] || privateChannels[channelId])) count += mentionCount
+  }
+  return count
+}
+
+/** Keeps the badge on the present number. Returns the function that ends it and clears the badge. */
+export function watchMentionBadge(): () => void {
+  setAppBadge(mentionBadgeCount(useGatewayStore.getState()))
+  const unsubscribe = useGatewayStore.subscribe((state, before) => {
+    const isSame =
+      state.readStates === before.readStates &&
+      state.channels === before.channels &&
+      state.privateChannels === before.privateChannels &&
+      state.settings === before.settings
+    if (!isSame) setAppBadge(mentionBadgeCount(state))
+  })
+  return () => {
+    unsubscribe()
+    setAppBadge(0)
+  }
+}

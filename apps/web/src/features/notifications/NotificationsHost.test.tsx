@@ -1,0 +1,240 @@
+import { act } from '@testing-library/react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { applySession } from '../../core/account/session'
+import { DEFAULT_NOTIFICATION_PREFS, type NotificationPrefs, QUIET_HOURS_DEFAULT } from '../../core/account/settings'
+import { gateway, handleDispatch } from '../../core/gateway/gateway'
+import { playNotificationSound } from '../../core/notifications/chimes'
+import {
+  type NotificationList,
+  notificationKeys,
+  useNotificationCountsStore,
+} from '../../core/notifications/notifications'
+import { type SystemNotification, setNotificationBackend } from '../../core/notifications/systemNotifications'
+import { channelOf, communityOf, conversationOf, ME, readyOf, settingsOf, userOf } from '../../core/realtime/fixtures'
+import { mutedUserIds, useGatewayStore } from '../../core/realtime/store'
+import type { NotificationSetting, ReadyPayload, Relationship, UserNotification } from '../../core/records'
+import { api } from '../../core/server/api'
+import { queryClient } from '../../core/server/queryClient'
+import { openApp } from '../../shell/testApp'
+import { NotificationsHost } from './NotificationsHost'
+
+vi.mock('../../core/notifications/chimes', () => ({ playNotificationSound: vi.fn() }))
+
+const ece = userOf('2', { displayName: 'Ece' })
+const can = userOf('3', { displayName: 'Can' })
+const pixel = { id: '5', name: 'Pixel', iconUrl: null, iconArt: null }
+const chat = { id: '51', type: 'TEXT', name: 'sohbet' } as const
+
+let shown: SystemNotification[] = []
+let badge = 0
+let isLeader = true
+
+beforeEach(() => {
+  shown = []
+  isLeader = true
+  mutedUserIds.clear()
+  queryClient.clear()
+  applySession({ accessToken: 'token', user: ME })
+  useNotificationCountsStore.setState({
+    counts: { all: 0, mentions: 0, replies: 0, events: 0, system: 0 },
+    known: false,
+  })
+  vi.spyOn(gateway, 'isLeader', 'get').mockImplementation(() => isLeader)
+  setNotificationBackend({
+    permission: () => 'granted',
+    requestPermission: async () => 'granted',
+    show: (notification) => void shown.push(notification),
+    setBadge: (count) => {
+      badge = count
+    },
+  })
+})
+
+/** The page as it stands once everything has loaded: Ada talks with Ece, and in a group with Ece and Can. */
+async function openPage(fields: Partial<ReadyPayload> = {}, prefs: Partial<NotificationPrefs> = {}) {
+  const sounds = { ...DEFAULT_NOTIFICATION_PREFS.sounds, message: true }
+  const notifications = { ...DEFAULT_NOTIFICATION_PREFS, sounds, ...prefs }
+  handleDispatch(
+    'READY',
+    readyOf({
+      settings: settingsOf({ notifications }),
+      users: [ece, can],
+      privateChannels: [conversationOf('90', [ece]), conversationOf('91', [ece, can], { type: 'GROUP_DM' })],
+      communities: [communityOf('5', { channels: [channelOf('5', '51')] })],
+      ...fields,
+    }),
+  )
+  const app = await openApp(<NotificationsHost />)
+  vi.mocked(playNotificationSound).mockClear()
+  return app
+}
+
+let lastId = 900
+const message = (fields: object = {}) => {
+  lastId += 1
+  const empty = { content: 'selam', attachments: [], poll: null, flags: 0, type: 'DEFAULT', communityId: null }
+  return { ...empty, id: `${lastId}`, channelId: '90', author: ece, ...fields }
+}
+const notification = (fields: Partial<UserNotification> = {}): UserNotification => {
+  lastId += 1
+  const call = { type: 'MENTION', tab: 'mentions', actor: ece, community: pixel, channel: chat } as const
+  const rest = { message: { id: '77', preview: 'bak' }, extra: {}, createdAt: '', readAt: null }
+  return { ...call, ...rest, id: `${lastId}`, ...fields }
+}
+const hear = (event: string, data: unknown) => act(async () => handleDispatch(event, data))
+const chimes = () => vi.mocked(playNotificationSound).mock.calls.map(([chime]) => chime)
+
+test.each<[what: string, event: string, data: object, title: string, body: string, path: string]>([
+  ['a mention', 'NOTIFICATION_CREATE', notification(), 'Ece senden bahsetti · #sohbet · Pixel', 'bak', '/c/5/51/77'],
+  [
+    'a reply in a conversation',
+    'NOTIFICATION_CREATE',
+    notification({ type: 'REPLY', actor: null, community: null, channel: { ...chat, name: '' } }),
+    'Biri yanıt verdi',
+    'bak',
+    '/messages/51',
+  ],
+  [
+    'an event that starts soon',
+    'NOTIFICATION_CREATE',
+    notification({ type: 'EVENT_STARTING', event: { id: '7', name: 'Film gecesi', location: null } }),
+    'Film gecesi',
+    '15 dakika içinde başlıyor · Pixel',
+    // Events have no page in this build.
+    '/home',
+  ],
+  ['a message', 'MESSAGE_CREATE', message({ content: '**selam** <@3>' }), 'Ece', 'selam @Can', '/messages/90'],
+  [
+    'files in a group',
+    'MESSAGE_CREATE',
+    message({ channelId: '91', content: '', attachments: [{}, {}] }),
+    'Ece · Ece, Can',
+    '2 dosya gönderdi',
+    '/messages/91',
+  ],
+  [
+    'a call',
+    'CALL_CREATE',
+    { channelId: '90', startedBy: '2', ringing: ['1'], voiceStates: [] },
+    'Ece seni arıyor',
+    'Sesli arama',
+    '/messages/90',
+  ],
+])('%s says what has happened and leads there', async (_, event, data, title, body, path) => {
+  const { address } = await openPage()
+  await hear(event, data)
+  expect(shown).toMatchObject([{ title, body }])
+  await act(async () => shown[0]?.onClick?.())
+  expect(address()).toBe(path)
+})
+
+test('only the tab that holds the connection tells', async () => {
+  await openPage()
+  isLeader = false
+  await hear('MESSAGE_CREATE', message())
+  await hear('NOTIFICATION_CREATE', notification())
+  expect([shown, chimes()]).toEqual([[], []])
+  isLeader = true
+  await hear('MESSAGE_CREATE', message())
+  expect([shown.length, chimes()]).toEqual([1, ['message']])
+})
+
+test.each<[what: string, event: string, data: object]>([
+  ['one’s own message', 'MESSAGE_CREATE', message({ author: ME })],
+  ['a message of the system', 'MESSAGE_CREATE', message({ type: 'SYSTEM_CALL' })],
+  ['a message sent silently', 'MESSAGE_CREATE', message({ flags: 16 })],
+  ['a message to a channel', 'MESSAGE_CREATE', message({ channelId: '51', communityId: '5' })],
+  ['somebody blocked, in a group', 'MESSAGE_CREATE', message({ channelId: '91', author: can })],
+  ['a call of somebody blocked', 'CALL_CREATE', { channelId: '91', startedBy: '3', ringing: ['1'], voiceStates: [] }],
+  ['a call that rings others', 'CALL_CREATE', { channelId: '91', startedBy: '2', ringing: ['3'], voiceStates: [] }],
+  ['what was read already', 'NOTIFICATION_CREATE', notification({ readAt: 'now' })],
+  ['a friend request', 'NOTIFICATION_CREATE', notification({ type: 'FRIEND_REQUEST' })],
+])('nobody is told of %s', async (_, event, data) => {
+  const blocked = { user: can, type: 'BLOCKED', since: '' } as Relationship
+  await openPage({ relationships: [blocked] })
+  await hear(event, data)
+  expect([shown, chimes()]).toEqual([[], []])
+})
+
+test('the first message of a stranger is told of once their conversation is there', async () => {
+  await openPage()
+  let answer = (_: unknown) => {}
+  vi.spyOn(api, 'get').mockImplementation(() => new Promise((resolve) => (answer = resolve as typeof answer)))
+  await hear('MESSAGE_CREATE', message({ channelId: '92', author: can }))
+  expect(shown).toEqual([])
+  await act(async () => answer(conversationOf('92', [can])))
+  expect(shown).toMatchObject([{ title: 'Can', body: 'selam' }])
+})
+
+test('whoever asked for quiet has it', async () => {
+  const around = { ...QUIET_HOURS_DEFAULT, enabled: true, start: '00:00', end: '23:59', friendsBypass: true }
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2027-01-05T12:00:00Z') })
+  const friend = { user: ece, type: 'FRIEND', since: '' } as Relationship
+  await openPage({ relationships: [friend] }, { quietHours: around })
+  await hear('MESSAGE_CREATE', message({ channelId: '91', author: can }))
+  await hear('NOTIFICATION_CREATE', notification())
+  expect([shown, chimes()]).toEqual([[], []])
+  await hear('MESSAGE_CREATE', message())
+  expect([shown.length, chimes()]).toEqual([1, ['message']])
+
+  vi.setSystemTime(Date.now() + 60_000)
+  // Chosen on another device.
+  await hear('PRESENCE_UPDATE', { userId: ME.id, status: 'dnd', activities: [], customStatus: null })
+  await hear('MESSAGE_CREATE', message())
+  await hear('PRESENCE_UPDATE', { userId: ME.id, status: 'online', activities: [], customStatus: null })
+  mutedUserIds.add(ece.id)
+  await hear('MESSAGE_CREATE', message())
+  expect([shown.length, chimes()]).toEqual([1, ['message']])
+  vi.useRealTimers()
+})
+
+test('a mute around a channel silences all but what is personal', async () => {
+  const muted = { targetId: '5', level: 'INHERIT', muted: true, muteUntil: null } as NotificationSetting
+  await openPage({ notificationSettings: [muted] })
+  await hear('NOTIFICATION_CREATE', notification({ extra: { reason: 'everyone' } }))
+  expect([shown, chimes()]).toEqual([[], []])
+  await hear('NOTIFICATION_CREATE', notification({ extra: { reason: 'user' } }))
+  expect([shown.length, chimes()]).toEqual([1, ['mention']])
+})
+
+test('the badge counts unread mentions, as long as it is wanted and the page stands', async () => {
+  const readStates = [
+    { channelId: '51', lastReadMessageId: null, mentionCount: 2 },
+    { channelId: '90', lastReadMessageId: null, mentionCount: 1 },
+    { channelId: '404', lastReadMessageId: null, mentionCount: 7 },
+  ]
+  await openPage({ readStates })
+  expect(badge).toBe(3)
+  await hear('MESSAGE_ACK', { channelId: '51', lastReadMessageId: '9', mentionCount: 0 })
+  expect(badge).toBe(1)
+  await hear(
+    'USER_SETTINGS_UPDATE',
+    settingsOf({ notifications: { ...DEFAULT_NOTIFICATION_PREFS, unreadBadge: false } }),
+  )
+  expect(badge).toBe(0)
+})
+
+const counts = () => useNotificationCountsStore.getState().counts
+const unread = (all: number) => ({ all, mentions: all, replies: 0, events: 0, system: 0 })
+
+test('unread notifications of before count on, and each new one counts once', async () => {
+  await openPage({ unreadNotifications: 6 })
+  await hear('NOTIFICATION_CREATE', notification())
+  expect([counts().all, useGatewayStore.getState().unreadNotifications]).toEqual([7, 7])
+
+  // The list was asked for just before the event came.
+  const early = notification()
+  const list: NotificationList = { pages: [{ notifications: [early], unread: unread(8) }], pageParams: [undefined] }
+  queryClient.setQueryData(notificationKeys.list('all'), list)
+  useNotificationCountsStore.getState().set(unread(8))
+  await hear('NOTIFICATION_CREATE', early)
+  expect([counts().all, useGatewayStore.getState().unreadNotifications]).toEqual([8, 8])
+
+  await hear('NOTIFICATIONS_READ', { ids: [early.id], readAt: 'now', unread: unread(7) })
+  const cached = queryClient.getQueryData<NotificationList>(notificationKeys.list('all'))
+  expect([cached?.pages[0]?.notifications[0]?.readAt, counts().all]).toEqual(['now', 7])
+
+  await hear('READY', readyOf({ unreadNotifications: 2 }))
+  expect(counts().all).toBe(2)
+  expect(queryClient.getQueryState(notificationKeys.list('all'))?.isInvalidated).toBe(true)
+})

@@ -1,0 +1,30 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useEffect } from 'react'
+import { useLocation, useNavigate } from 'react-router'
+import { useSessionStore } from '../../core/account/session'
+import { lookAtPage, watchAttention } from '../../core/notifications/attention'
+import { watchMentionBadge } from '../../core/notifications/mentionBadge'
+import { useNotificationPermissionSync } from '../../core/notifications/systemNotifications'
+import { hasPage } from '../../core/routes/pages'
+import { startDelivery } from './delivery'
+import { NotificationSettingsHost } from './NotificationSettingsHost'
+import { watchNotificationEvents } from './realtime'
+
+/** Everything about notifications that goes on behind the pages. */
+export function NotificationsHost() {
+  const cache = useQueryClient()
+  const navigate = useNavigate()
+  const { pathname } = useLocation()
+  const userId = useSessionStore(({ me }) => me?.id)
+
+  useNotificationPermissionSync()
+  useEffect(watchMentionBadge, [])
+  useEffect(() => watchNotificationEvents(cache), [cache])
+  useEffect(watchAttention, [])
+  useEffect(() => lookAtPage(pathname), [pathname])
+  useEffect(() => {
+    // What one person has just heard of is news to the next.
+    if (userId) return startDelivery((path) => void (hasPage(path) && navigate(path)))
+  }, [userId, navigate])
+  return <NotificationSettingsHost />
+}

@@ -1,0 +1,160 @@
+/** Tells the person what has just happened, with a sound and a notification of the system. One tab of a browser does it. */
+import { useSessionStore } from '../../core/account/session'
+import { DEFAULT_NOTIFICATION_PREFS } from '../../core/account/settings'
+import { MessageFlags } from '../../core/domain/tables'
+import { gateway, subscribeDispatch } from '../../core/gateway/gateway'
+import { currentAttention } from '../../core/notifications/attention'
+import { playNotificationSound } from '../../core/notifications/chimes'
+import { decideNotification, mayChime, NotificationThrottle, type Occasion } from '../../core/notifications/decision'
+import { resolveNotificationLevel } from '../../core/notifications/levels'
+import { isPersonalMention } from '../../core/notifications/notifications'
+import { inQuietHours } from '../../core/notifications/quietHours'
+import {
+  getNotificationPermission,
+  showSystemNotification,
+  useNotifyPromptStore,
+} from '../../core/notifications/systemNotifications'
+import { type GatewayState, mutedUserIds, useGatewayStore } from '../../core/realtime/store'
+import type { PresenceStatus, PrivateCall, ServerMessage, Snowflake, UserNotification } from '../../core/records'
+import { findConversation } from '../../shell/unknownConversations'
+import { callContent, eventContent, mentionContent, messageContent, type SystemContent } from './systemContent'
+
+const CHIME_PAUSE_MS = 3000
+
+interface News extends Pick<Occasion, 'kind'> {
+  /** Where it has happened; several from one place are told of once. */
+  key: string | null
+  communityId?: Snowflake | null
+  direct?: boolean
+  /** Who has caused it. */
+  actorId?: Snowflake
+  content: () => SystemContent
+}
+
+/** The status may have been chosen in another tab or on another device, which only the presence tells. */
+function ownStatus({ presences }: GatewayState): PresenceStatus {
+  const { me } = useSessionStore.getState()
+  const seen = me && presences[me.id]?.status
+  return (seen && seen !== 'offline' ? seen : me?.status) ?? 'online'
+}
+
+function isQuietFor(state: GatewayState, { kind, actorId = '' }: News, now: number): boolean {
+  const quietHours = state.settings?.notifications.quietHours
+  if (!inQuietHours(quietHours, state.settings?.timezone, now)) return false
+  const mayBreak = kind === 'dm' || kind === 'call'
+  return !(quietHours?.friendsBypass && mayBreak && state.relationships[actorId]?.type === 'FRIEND')
+}
+
+function loudness(
+  state: GatewayState,
+  { kind, key, communityId }: News,
+  now: number,
+): Pick<Occasion, 'level' | 'muted'> {
+  if (!key || kind === 'event' || kind === 'call') return { level: 'ALL', muted: false }
+  const { level, muted } = resolveNotificationLevel(state, key, communityId, now)
+  const conversation = state.privateChannels[key]
+  // Somebody muted on this device is quiet where the two are alone.
+  const isPartnerMuted = conversation?.type === 'DM' && mutedUserIds.has(conversation.recipients[0]?.id ?? '')
+  return { level, muted: muted || isPartnerMuted }
+}
+
+/** Starts telling; `open` leads to an in-app path. Returns the function that ends it. */
+export function startDelivery(open: (path: string) => void): () => void {
+  const shown = new NotificationThrottle()
+  const chimed = new NotificationThrottle(CHIME_PAUSE_MS)
+
+  function deliver(news: News): void {
+    const state = useGatewayStore.getState()
+    const { kind, key, direct = false, actorId = '', content } = news
+    if (!gateway.isLeader || state.relationships[actorId]?.type === 'BLOCKED') return
+    const now = Date.now()
+    const occasion: Occasion = {
+      kind,
+      channelId: key,
+      direct,
+      status: ownStatus(state),
+      quiet: isQuietFor(state, news, now),
+      ...currentAttention(),
+      ...loudness(state, news, now),
+      now,
+    }
+
+    const prefs = state.settings?.notifications
+    const chime = kind === 'dm' ? 'message' : kind === 'mention' || kind === 'reply' ? 'mention' : null
+    if (chime && prefs?.sounds[chime] && mayChime(occasion, chimed)) {
+      chimed.record(key, now)
+      playNotificationSound(chime, prefs.sounds.volume)
+    }
+
+    const { desktop, eventReminders, dndAllowCalls } = prefs ?? DEFAULT_NOTIFICATION_PREFS
+    const permission = getNotificationPermission()
+    const decision = decideNotification({
+      ...occasion,
+      permission,
+      desktopEnabled: desktop,
+      eventReminders,
+      dndAllowCalls,
+      lastShown: shown.times,
+    })
+    if (decision.show) {
+      shown.record(key, now)
+      const { title, body, icon, path } = content()
+      showSystemNotification({
+        title,
+        body,
+        icon: icon ?? undefined,
+        tag: key ?? undefined,
+        onClick: () => open(path),
+      })
+    } else if (decision.reason === 'permission' && permission === 'default' && desktop) {
+      useNotifyPromptStore.getState().want()
+    }
+  }
+
+  function tellNotification(notification: UserNotification): void {
+    const { type, readAt, channel, community, event, actor } = notification
+    if (readAt) return
+    if (type === 'MENTION' || type === 'REPLY') {
+      deliver({
+        kind: type === 'REPLY' ? 'reply' : 'mention',
+        key: channel?.id ?? null,
+        communityId: community?.id,
+        direct: isPersonalMention(notification),
+        actorId: actor?.id,
+        content: () => mentionContent(notification),
+      })
+    } else if (type === 'EVENT_STARTING' && event) {
+      deliver({ kind: 'event', key: `event:${event.id}`, content: () => eventContent(notification) })
+    }
+  }
+
+  async function tellMessage(message: ServerMessage): Promise<void> {
+    const { id, channelId, communityId, author, type, flags } = message
+    const { me } = useGatewayStore.getState()
+    if (communityId || !author || !me || author.id === me.id) return
+    if (type.startsWith('SYSTEM_') || (flags & MessageFlags.SUPPRESS_NOTIFICATIONS) !== 0) return
+    // Somebody who writes for the first time is told of once the conversation is there.
+    if (!useGatewayStore.getState().privateChannels[channelId]) await findConversation(channelId, id)
+    const { me: now, privateChannels } = useGatewayStore.getState()
+    const conversation = privateChannels[channelId]
+    if (!conversation || now?.id !== me.id) return
+    deliver({
+      kind: 'dm',
+      key: channelId,
+      actorId: author.id,
+      content: () => messageContent(message, author, conversation),
+    })
+  }
+
+  function tellCall(call: PrivateCall): void {
+    const { me } = useGatewayStore.getState()
+    if (!me || call.startedBy === me.id || !call.ringing.includes(me.id)) return
+    deliver({ kind: 'call', key: call.channelId, actorId: call.startedBy, content: () => callContent(call) })
+  }
+
+  return subscribeDispatch((event, data) => {
+    if (event === 'MESSAGE_CREATE') void tellMessage(data as ServerMessage)
+    else if (event === 'NOTIFICATION_CREATE') tellNotification(data as UserNotification)
+    else if (event === 'CALL_CREATE') tellCall(data as PrivateCall)
+  })
+}
