@@ -47,7 +47,8 @@ test('a channel is muted from its bell and set from its dialog, on every device'
   await page.getByRole('link', { name: /^genel/ }).click()
   const other = await visit('deniz', new URL(page.url()).pathname)
   await page.getByRole('button', { name: 'Bildirim ayarları' }).click()
-  await page.getByRole('button', { name: '8 saat' }).click()
+  // The second click of a hasty hand must not meet the button that ends the mute.
+  await page.getByRole('button', { name: '8 saat' }).dblclick()
   await expect(other.getByRole('button', { name: 'Bildirim ayarları (sessizde)' })).toBeVisible()
 
   await page.getByRole('button', { name: 'Tüm ayarlar' }).click()

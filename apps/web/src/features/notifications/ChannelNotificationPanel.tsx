@@ -27,7 +27,8 @@ export function ChannelNotificationPanel({ channelId, communityId, onClose }: Ch
   }
 
   return (
-    <div className="nset-panel">
+    // A mute moves everything below it; the second click of a double click would land on the button that ends it.
+    <div className="nset-panel" onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}>
       <div>
         <h2 className="qv-t-h3">{t('topbar.settings')}</h2>
         {isMuted && <p className="qv-t-caption qv-c-3">{muteUntilLabel(setting)}</p>}

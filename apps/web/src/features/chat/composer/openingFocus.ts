@@ -24,6 +24,10 @@ export function isStillIn(place: Element | null): boolean {
   return !isEditableElement(field) || (place?.contains(field) ?? false)
 }
 
+/** Whether something of the same conversation is open already, as its notification settings: moving the focus closes it. */
+const isLookingAround = (box: Element) =>
+  box.closest('.chat-view')?.querySelector('[aria-haspopup][aria-expanded="true"]') != null
+
 /**
  * Lets whoever opens a conversation write at once. On touch screens that would bring up the keyboard over what they came
  * to read, and one who comes for a certain message wants to read it first.
@@ -40,7 +44,7 @@ export function useOpeningFocus(
     if (!box) return
     const isAwaited = awaited === channelId
     if (isAwaited) awaited = null
-    else if (isTouchFirst || comesToRead || isWritingElsewhere()) return
+    else if (isTouchFirst || comesToRead || isWritingElsewhere() || isLookingAround(box)) return
     lastOpened = box
     claimFocus(box)
   }, [channelId, area])

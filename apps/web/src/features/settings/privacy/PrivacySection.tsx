@@ -50,7 +50,8 @@ function StreamerBlock({ settings: { streamerMode } }: { settings: UserSettings 
 }
 
 interface Choice<Field extends keyof PrivacyPrefs> {
-  /** Also the name of the block's texts. */
+  id: string
+  /** The name of the block's texts. */
   block: string
   field: Field
   /** The group of the options' texts. */
@@ -63,6 +64,7 @@ const choice = <Field extends keyof PrivacyPrefs>(made: Choice<Field>) => made
 
 const CHOICES = [
   choice({
+    id: 'us-dm',
     block: 'dm',
     field: 'dmFrom',
     texts: 'dmFrom',
@@ -70,12 +72,14 @@ const CHOICES = [
     values: ['everyone', 'community', 'friends'],
   }),
   choice({
+    id: 'us-friends',
     block: 'friend',
     field: 'friendRequestsFrom',
     texts: 'friendFrom',
     values: ['everyone', 'friends-of-friends', 'community'],
   }),
   choice({
+    id: 'us-scan',
     block: 'scan',
     field: 'messageScan',
     texts: 'scan',
@@ -83,6 +87,7 @@ const CHOICES = [
     values: ['all', 'non-friends', 'off'],
   }),
   choice({
+    id: 'us-media',
     block: 'media',
     field: 'sensitiveMedia',
     texts: 'media',
@@ -94,13 +99,8 @@ const CHOICES = [
 function ChoiceBlocks({ prefs }: { prefs: PrivacyPrefs }) {
   const { t } = useTranslation('settings')
   const save = useSaveSettings()
-  return CHOICES.map(({ block, field, texts, hints, values }) => (
-    <SettingsBlock
-      key={block}
-      id={`us-${block}`}
-      title={t(`privacy.${block}Title`)}
-      description={t(`privacy.${block}Help`)}
-    >
+  return CHOICES.map(({ id, block, field, texts, hints, values }) => (
+    <SettingsBlock key={id} id={id} title={t(`privacy.${block}Title`)} description={t(`privacy.${block}Help`)}>
       <RadioGroup<string>
         label={t(`privacy.${block}Title`)}
         value={prefs[field]}
