@@ -3,7 +3,16 @@ import type { Snowflake } from '../../apps/web/src/core/records'
 import type { Platform } from './platform'
 import { allows, audienceOf, findPlace } from './rights'
 import type { MessageState, PollState, World } from './state'
-import { channelView, conversationView, messageView, placeSummary, threadSummary, threadView, userView } from './views'
+import {
+  channelView,
+  communityBrief,
+  conversationView,
+  messageView,
+  placeSummary,
+  threadSummary,
+  threadView,
+  userView,
+} from './views'
 
 const PREVIEW_LENGTH = 200
 const FLAG_SILENT = 16
@@ -138,22 +147,32 @@ export function postMessage(platform: Platform, placeId: Snowflake, authorId: Sn
     platform.notify(userId, {
       type: reason === 'reply' ? 'REPLY' : 'MENTION',
       tab: reason === 'reply' ? 'replies' : 'mentions',
-      ...messageContext(platform, message, userId),
+      ...messageContext(world, message, userId),
       extra: { reason },
     })
   }
   return message
 }
 
-function messageContext(platform: Platform, message: MessageState, userId: Snowflake) {
-  const { world } = platform
+/** A message in a few plain words. */
+function excerpt(world: World, content: string): string {
+  const roles = new Map([...world.communities.values()].flatMap((community) => [...community.roles]))
+  return content
+    .replace(/<@!?(\d+)>/g, (_, id) => `@${userView(world, id).displayName}`)
+    .replace(/<@&(\d+)>/g, (_, id) => `@${roles.get(id)?.name ?? 'rol'}`)
+    .replace(/<#(\d+)>/g, (_, id) => `#${world.channels.get(id)?.name ?? 'kanal'}`)
+    .replace(/\|\|.+?\|\|/gs, '▒▒▒')
+    .replace(/\*+|~~|`+/g, '')
+    .slice(0, PREVIEW_LENGTH)
+}
+
+/** What a notification tells about the message that it is about. */
+export function messageContext(world: World, message: MessageState, userId: Snowflake) {
   const community = message.communityId ? world.communities.get(message.communityId) : undefined
   const place = placeSummary(world, message.channelId, userId)
   return {
     actor: message.authorId ? userView(world, message.authorId) : null,
-    community: community
-      ? { id: community.id, name: community.name, iconUrl: community.iconUrl, iconArt: community.iconArt }
-      : null,
+    community: community ? communityBrief(community) : null,
     channel: place
       ? {
           id: place.id,
@@ -163,7 +182,7 @@ function messageContext(platform: Platform, message: MessageState, userId: Snowf
           parentName: 'parentName' in place ? place.parentName : null,
         }
       : null,
-    message: { id: message.id, preview: message.content.slice(0, PREVIEW_LENGTH) },
+    message: { id: message.id, preview: excerpt(world, message.content) },
   }
 }
 

@@ -126,6 +126,9 @@ export function communityView(world: World, community: CommunityState, userId: S
   } satisfies Community
 }
 
+/** A community as notifications name it. */
+export const communityBrief = ({ id, name, iconUrl, iconArt }: CommunityState) => ({ id, name, iconUrl, iconArt })
+
 export function communitySummary(world: World, community: CommunityState, isOnline: IsOnline) {
   const { id, slug, name, description, tags, iconUrl, iconArt, bannerUrl, bannerArt, verified, category } = community
   const counts = countsOf(world, community, isOnline)

@@ -11,9 +11,9 @@ import {
 } from './founding'
 import { hashPassword } from './passwords'
 import { addMessage, markRead, type Post } from './posting'
+import { writeNotifications } from './sampleNotifications'
 import { samplePhoto } from './samplePhoto'
 import { type Account, type CommunityState, type ThreadState, World } from './state'
-import { userView } from './views'
 
 export const SAMPLE_PASSWORD = 'kelva1234'
 /** The authenticator of every sample account shows this code. */
@@ -206,6 +206,7 @@ export function createWorld(now: () => number): World {
     }
   }
   writeNews(world, people, north, coffee, start)
+  for (const account of [deniz, ece]) writeNotifications(world, account, start)
   return world
 }
 
@@ -635,8 +636,8 @@ function foundCinema(world: World, people: People, start: number) {
   for (const account of [deniz, elif, irem, can, selin]) addMember(world, cinema, id(account), { at: start - 30 * DAY })
   const say = writer(world, start)
   const foyer = channelNamed(world, cinema, 'fuaye').id
-  say(foyer, ece, 3000, 'Bu pazar için önerisi olan?')
-  say(foyer, elif, 2900, 'Sessiz bir film olsun bu kez.')
+  const question = say(foyer, ece, 3000, 'Bu pazar için önerisi olan?')
+  say(foyer, elif, 2900, { content: 'Sessiz bir film olsun bu kez.', replyTo: question.id })
   say(foyer, deniz, 2800, 'Olur, mısırlar benden.')
 }
 
@@ -751,11 +752,10 @@ function planEvents(world: World, people: People, north: CommunityState, coffee:
   )
 }
 
-/** What Deniz and Ece have not seen yet: new messages, mentions and notifications. */
+/** What Deniz and Ece have not seen yet. */
 function writeNews(world: World, people: People, north: CommunityState, coffee: CommunityState, start: number) {
-  const { deniz, ece, baran, zeynep, elif, irem } = people
+  const { deniz, ece, baran, zeynep, elif } = people
   const say = writer(world, start)
-  const community = { id: north.id, name: north.name, iconUrl: north.iconUrl, iconArt: north.iconArt }
   const games = channelNamed(world, north, 'oyun')
   const mention = say(games.id, zeynep, 45, `<@${id(deniz)}> <@${id(ece)}> bu akşam takımda mısınız?`)
   say(channelNamed(world, coffee, 'genel').id, baran, 30, 'Yeni haftanın konusu: küçük ama güzel araçlar.')
@@ -764,33 +764,8 @@ function writeNews(world: World, people: People, north: CommunityState, coffee: 
     ['Yeni başlayanlar için ilk gün', 'Buna harita bağlantısını da ekledim.'],
   ]) {
     const post = [...world.threads.values()].find((thread) => thread.name === name)
-    if (post && reply) say(post.id, zeynep, 25, reply)
-  }
-  for (const account of [deniz, ece]) {
-    const channel = { id: games.id, type: games.type, name: games.name, parentId: null, parentName: null }
-    account.notifications.push(
-      {
-        id: world.newId(start - DAY),
-        type: 'FRIEND_REQUEST',
-        tab: 'system',
-        actor: userView(world, id(irem)),
-        extra: {},
-        createdAt: world.iso(start - DAY),
-        readAt: null,
-      },
-      {
-        id: world.newId(start - 45 * MINUTE),
-        type: 'MENTION',
-        tab: 'mentions',
-        actor: userView(world, id(zeynep)),
-        community,
-        channel,
-        message: { id: mention.id, preview: mention.content },
-        extra: { reason: 'user' },
-        createdAt: mention.createdAt,
-        readAt: null,
-      },
-    )
+    const opening = post && world.messagesOf(post.id)[0]
+    if (post && reply) say(post.id, zeynep, 25, { content: reply, replyTo: opening?.id })
   }
   ece.saved.set(mention.id, { channelId: games.id, note: 'Akşam cevap ver', savedAt: world.iso(start - 20 * MINUTE) })
   deniz.notes.set(id(elif), 'Film kulübünden')

@@ -54,6 +54,11 @@ export const events: Family = (app, platform) => {
       sees(event, userId) ? (data ?? view(event, userId)) : undefined,
     )
   }
+  const notify = (event: EventState, userId: Snowflake, type: 'EVENT_CREATED' | 'EVENT_STARTING', extra = {}) => {
+    const { community } = view(event, userId)
+    const about = { id: event.id, name: event.name, location: event.location }
+    platform.notify(userId, { type, tab: 'events', community, event: about, extra })
+  }
   const requireEvent = (eventId: Snowflake, userId: Snowflake) => {
     const event = platform.world.events.get(eventId)
     if (!event || !sees(event, userId)) throw unknown('EVENT')
@@ -122,6 +127,9 @@ export const events: Family = (app, platform) => {
     platform.world.events.set(event.id, event)
     tell(event, 'EVENT_CREATE')
     platform.log(community, userId, 'EVENT_CREATE', event.id)
+    for (const memberId of community.members.keys()) {
+      if (memberId !== userId && sees(event, memberId)) notify(event, memberId, 'EVENT_CREATED')
+    }
     return c.json(view(event, userId))
   })
 
@@ -151,12 +159,7 @@ export const events: Family = (app, platform) => {
     if (systemChannelId) {
       postMessage(platform, systemChannelId, userId, { type: 'SYSTEM_EVENT_START', content: event.name })
     }
-    for (const interested of event.interested) {
-      const { community } = view(event, interested)
-      const about = { id: event.id, name: event.name, location: event.location }
-      const extra = { phase: 'start' }
-      platform.notify(interested, { type: 'EVENT_STARTING', tab: 'events', community, event: about, extra })
-    }
+    for (const interested of event.interested) notify(event, interested, 'EVENT_STARTING', { phase: 'start' })
     return c.json(view(event, userId))
   })
 

@@ -21,7 +21,7 @@ import { removeMember } from '../membership'
 import { forbidden, hierarchy, invalid, limitReached, missingPermission, unknown } from '../refusals'
 import { allows, communityRights, hierarchyOf, requireCommunity, requireLowerMember } from '../rights'
 import type { CommunityState } from '../state'
-import { memberView, userView } from '../views'
+import { communityBrief, memberView, userView } from '../views'
 import { readyAttachment } from './attachments'
 
 export const members: Family = (app, platform) => {
@@ -107,9 +107,17 @@ export const members: Family = (app, platform) => {
     platform.memberChanged(community, targetId)
     const { reason: why, ...changes } = patch
     const action = changedRoles.length ? 'MEMBER_ROLE_UPDATE' : 'MEMBER_UPDATE'
-    if (!own) platform.log(community, userId, action, targetId, { reason: why, changes })
+    if (!own) {
+      platform.log(community, userId, action, targetId, { reason: why, changes })
+      for (const roleId of changedRoles) if (target.roleIds.includes(roleId)) tellOfRole(community, targetId, roleId)
+    }
     return c.json(memberView(platform.world, community, targetId))
   })
+
+  const tellOfRole = (community: CommunityState, userId: Snowflake, roleId: Snowflake) => {
+    const extra = { roleName: community.roles.get(roleId)?.name }
+    platform.notify(userId, { type: 'ROLE_GRANTED', tab: 'system', community: communityBrief(community), extra })
+  }
 
   const changeVoice = (
     community: CommunityState,
