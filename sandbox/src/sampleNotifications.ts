@@ -98,7 +98,7 @@ function otherNews(world: World, account: Account): News[] {
 }
 
 function inviteTo(world: World, community: CommunityState): string {
-  const code = 'gece-kosusu'
+  const code = 'gecekosusu'
   world.invites.set(code, {
     code,
     channelId: world.channelsOf(community.id).find(({ type }) => type === 'TEXT')?.id ?? '',

@@ -60,8 +60,12 @@ export function NotificationRow({
   return (
     <article
       aria-labelledby={titleId}
+      // A button that goes with its work can leave the focus here.
+      tabIndex={-1}
       className={joinClassNames('qv-notif', unread && 'is-unread', onOpen && 'is-interactive', className)}
       {...clickableRowProps(onOpen, 'article')}
+      // That button leaves its place to the next one, which the second half of a double click must not press.
+      onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}
     >
       <span className={joinClassNames('qv-notif-face', !picture && 'is-plain')} aria-hidden="true">
         {picture || <Icon name={icon} size={18} />}

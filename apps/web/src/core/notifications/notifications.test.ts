@@ -88,6 +88,19 @@ test('reading one marks it in every list at once, and the server has the last wo
   expect(post).toHaveBeenCalledTimes(1)
 })
 
+test('an answer does not take back what has changed the counts since it was asked for', async () => {
+  useNotificationCountsStore.getState().set({ ...NONE, all: 3, mentions: 3 })
+  const answers: ((unread: number) => void)[] = []
+  vi.spyOn(api, 'post').mockImplementation(
+    () => new Promise((resolve) => answers.push((all) => resolve({ unread: { ...NONE, all, mentions: all } }))),
+  )
+  const reads = ['12', '11'].map((id) => markNotificationRead(new QueryClient(), notification(id)))
+  answers[1]!(1)
+  answers[0]!(2)
+  await Promise.all(reads)
+  expect(useGatewayStore.getState().unreadNotifications).toBe(1)
+})
+
 test('reading a tab stops at the newest notification that it shows', async () => {
   const client = new QueryClient()
   client.setQueryData(notificationKeys.list('mentions'), list({ ids: ['12', '11'] }))

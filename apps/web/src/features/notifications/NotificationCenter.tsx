@@ -1,4 +1,4 @@
-import { Button, IconButton, joinClassNames, Keycap, Tabs } from '@kelva/ui'
+import { Button, IconButton, joinClassNames, Keycap, Tabs, useMobileLayout } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
@@ -8,6 +8,7 @@ import { useNotificationCountsStore } from '../../core/notifications/notificatio
 import { useGatewayStore } from '../../core/realtime/store'
 import { hasPage } from '../../core/routes/pages'
 import { MobileNavButtons } from '../../shell/MobileNavButtons'
+import { NotificationPermissionBanner } from '../../shell/NotificationPermissionBanner'
 import { NotificationList } from './NotificationList'
 import { useReadActions } from './useReadActions'
 import './notificationCenter.css'
@@ -28,6 +29,7 @@ export function NotificationCenter({ variant = 'popover', onClose }: Notificatio
   const unread = useUnreadCounts()
   const { markAllRead } = useReadActions()
   const isPage = variant === 'page'
+  const isPhone = useMobileLayout()
   const Heading = isPage ? 'h1' : 'h2'
 
   function readTab() {
@@ -46,13 +48,20 @@ export function NotificationCenter({ variant = 'popover', onClose }: Notificatio
       <header className="nc-head">
         {isPage && <MobileNavButtons />}
         <Heading className={isPage ? 'qv-t-h2' : 'qv-t-h3'}>{t('title')}</Heading>
-        <Button variant="ghost" size="sm" icon="check" disabled={unread[tab] === 0} onClick={readTab}>
-          {t('markAllRead')}
-        </Button>
+        {isPhone ? (
+          <IconButton icon="check" label={t('markAllRead')} disabled={unread[tab] === 0} onClick={readTab} />
+        ) : (
+          <Button variant="ghost" size="sm" icon="check" disabled={unread[tab] === 0} onClick={readTab}>
+            {t('markAllRead')}
+          </Button>
+        )}
         {hasPage('/settings/notifications') && (
           <IconButton icon="settings" label={t('settingsLink')} onClick={openSettings} />
         )}
       </header>
+      <div className="nc-permission">
+        <NotificationPermissionBanner always />
+      </div>
       <div className="nc-tabs">
         <Tabs
           idPrefix="nc"
