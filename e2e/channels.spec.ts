@@ -73,7 +73,8 @@ test('channels are sorted by hand for everybody, and go back when the server ref
   const { to } = await pathsOf(controls)
   const [deniz, ece] = [await visit('deniz', to('genel')), await visit('ece', to('genel'))]
   await expect(row(ece, 'oyun')).toBeVisible()
-  await expect(row(deniz, 'oyun')).toBeVisible()
+  // Dragging arrives when the page has settled.
+  await expect(sidebar(deniz).locator('.csb-sortable')).toBeVisible()
   await drag(deniz, row(deniz, 'yavaş-sohbet'), row(deniz, 'oyun'))
   const sorted = ['genel', 'yavaş-sohbet', 'oyun', 'ekran-görüntüleri']
   await expect.poll(() => rowsOf(ece, 'Sohbet')).toEqual(sorted)

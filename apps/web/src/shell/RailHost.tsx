@@ -1,5 +1,5 @@
 import { Avatar, Rail, type RailCall, type RailProps, useCoarsePointer, useToast } from '@kelva/ui'
-import { useEffect, useMemo, useState } from 'react'
+import { useEffect, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import { useSessionStore } from '../core/account/session'
@@ -16,12 +16,12 @@ import { useI18nNamespace } from '../core/texts/i18n'
 import { useVoiceSessionStore } from '../core/voice/session'
 import { useCommunityCacheSync } from './communityCacheSync'
 import { GroupDmIcon } from './GroupDmIcon'
-import { isLayerOpen } from './isLayerOpen'
 import { ModalHost } from './ModalHost'
 import { communityMenuItems } from './menus/communityMenu'
 import { folderMenuItems } from './menus/folderMenu'
 import { RailEntryList, type RailListProps } from './RailEntryList'
 import { useRailRows } from './railRows'
+import { useDragLayer } from './useDragLayer'
 
 const AREAS: readonly [path: string, area: RailProps['home']][] = [
   ['/messages', 'dm'],
@@ -54,7 +54,7 @@ export function RailHost({ settled = false }: { settled?: boolean }) {
     (sum, row) => sum + 1 + (row.kind === 'folder' && list.open.has(row.view.folder.id) ? row.view.items.length : 0),
     0,
   )
-  const dnd = useDragLayer(settled && list.onStep !== undefined)
+  const dnd = useDragLayer(railDnd, settled && list.onStep !== undefined, '.qv-rail:is(:hover, :has(:focus-visible))')
   const List = dnd?.RailDndList ?? RailEntryList
 
   return (
@@ -100,28 +100,6 @@ function useRailList(activeCommunityId: string | null): RailListProps {
     [navigate, t, isTouchFirst],
   )
   return useMemo(() => ({ entries, open, ...actions }), [entries, open, actions])
-}
-
-const LOOK_AGAIN_MS = 500
-
-/** The layer that lets entries be dragged; the plain list serves until it is there, and wherever fingers do the work. */
-function useDragLayer(isWanted: boolean) {
-  const layer = railDnd.useModule()
-  const [isOn, setIsOn] = useState(false)
-  useEffect(() => {
-    if (isWanted) railDnd.load().catch(() => {})
-  }, [isWanted])
-  useEffect(() => {
-    if (!layer || isOn) return
-    // The layer draws every entry anew, which must not happen under the user's hand: a click, a menu or the focus is lost.
-    const turnOn = () => {
-      if (!isLayerOpen() && !document.querySelector('.qv-rail:is(:hover, :has(:focus-visible))')) setIsOn(true)
-    }
-    turnOn()
-    const timer = setInterval(turnOn, LOOK_AGAIN_MS)
-    return () => clearInterval(timer)
-  }, [layer, isOn])
-  return isWanted && isOn ? layer : null
 }
 
 /** The way back to the call that the user is in. */

@@ -90,6 +90,8 @@ function Deferred<Props extends DialogProps>({
   return isLoaded && Loaded ? <Loaded {...componentProps} /> : placeholder
 }
 
+export type SharedModule<Module> = ReturnType<typeof sharedModule<Module>>
+
 /** A module that several components use once it is there: loaded once, kept for the page's lifetime. */
 export function sharedModule<Module>(load: () => Promise<Module>, namespaces: readonly string[] = []) {
   const loadAll = loaderWithNamespaces(load, namespaces)

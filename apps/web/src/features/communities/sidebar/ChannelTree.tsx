@@ -2,29 +2,25 @@ import { CategoryHeader, ContextMenu, NearRows, useCoarsePointer } from '@kelva/
 import { type ReactNode, type Ref, type SyntheticEvent, useCallback, useMemo, useRef, useState } from 'react'
 import { useLocation } from 'react-router'
 import { useChannelFollows } from '../../../core/communities/communities'
+import { sharedModule } from '../../../core/frame/shellModules'
 import { openModal } from '../../../core/frame/shellStores'
 import { loadUiPrefs, saveUiPrefs } from '../../../core/frame/uiPrefs'
 import { selectHasChannelPermission, useHasCommunityPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useDragLayer } from '../../../shell/useDragLayer'
 import { SidebarChannel } from './SidebarChannel'
 import { type DragKind, ROOT, type SidebarModel, sidebarModelSelector } from './sidebarModel'
-import {
-  type CategorySlotProps,
-  type EntrySlotProps,
-  SortableCategorySlot,
-  SortableChannelSlot,
-  SortableList,
-  SortableRoot,
-  SortableSidebar,
-} from './sortableSlots'
+import type { CategorySlotProps, EntrySlotProps } from './sortableSlots'
 import { type SidebarTarget, useSidebarMenu } from './useSidebarMenu'
 
 /** Fills the highest window. */
 const OPENING_ROWS = 60
 const NOTHING_HIDDEN: readonly Snowflake[] = []
 const DND_HELP_ID = 'csb-dnd-help'
+/** Most people may not sort channels, and nobody needs to at once. */
+const sortableSlots = sharedModule(() => import('./sortableSlots'))
 
 /** The channel that a page of the community belongs to; its other pages belong to none. */
 export function selectedChannel(path: string, communityId: Snowflake): Snowflake | null {
@@ -40,6 +36,7 @@ export function ChannelTree({ communityId }: { communityId: Snowflake }) {
   const selected = selectedChannel(pathname, communityId)
   const isTouchFirst = useCoarsePointer()
   const canSort = useHasCommunityPermission(communityId, 'MANAGE_CHANNELS') && !isTouchFirst
+  const sorting = useDragLayer(sortableSlots, canSort, '.csb-tree:is(:active, :has(:focus-visible))')
 
   const hiddenIds = useChannelFollows(communityId).data?.hiddenChannelIds ?? NOTHING_HIDDEN
   const hidden = useMemo(() => new Set(hiddenIds), [hiddenIds])
@@ -66,18 +63,18 @@ export function ChannelTree({ communityId }: { communityId: Snowflake }) {
     <ContextMenu items={() => menu(target.current)} label={t('sidebar.navLabel')}>
       <div
         className="csb-tree"
-        aria-describedby={canSort ? DND_HELP_ID : undefined}
+        aria-describedby={sorting ? DND_HELP_ID : undefined}
         onPointerDownCapture={rememberTarget}
         onContextMenuCapture={rememberTarget}
       >
-        {canSort ? (
-          <SortableSidebar communityId={communityId} model={model}>
-            {(shown, dragged) => <Entries {...parts} model={shown} dragged={dragged} slots={SORTABLE} />}
-          </SortableSidebar>
+        {sorting ? (
+          <sorting.SortableSidebar communityId={communityId} model={model}>
+            {(shown, dragged) => <Entries {...parts} model={shown} dragged={dragged} slots={sorting.SORTABLE} />}
+          </sorting.SortableSidebar>
         ) : (
           <Entries {...parts} model={model} dragged={null} slots={PLAIN} />
         )}
-        {canSort && (
+        {sorting && (
           <p id={DND_HELP_ID} hidden>
             {t('sidebar.dnd.instructions')}
           </p>
@@ -103,18 +100,12 @@ function useCollapsedCategories(): [ReadonlySet<Snowflake>, (id: Snowflake, isCo
 
 // ── Entries ─────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-interface Slots {
+/** How the parts of the list are drawn: plainly, or so that they can be dragged. */
+export interface Slots {
   Root: (props: { children: ReactNode }) => ReactNode
   List: (props: { id: string; items: readonly Snowflake[]; children: ReactNode }) => ReactNode
   Channel: (props: EntrySlotProps) => ReactNode
   Category: (props: CategorySlotProps) => ReactNode
-}
-
-const SORTABLE: Slots = {
-  Root: SortableRoot,
-  List: SortableList,
-  Channel: SortableChannelSlot,
-  Category: SortableCategorySlot,
 }
 
 const PLAIN: Slots = {

@@ -25,6 +25,7 @@ import type { Snowflake } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { saveChannelOrder } from './api'
+import type { Slots } from './ChannelTree'
 import { bringToPointer, placeInList, placeOf, sidebarCollision, stepAmongAlike, typeOf, zoomOf } from './dragRules'
 import {
   type DragKind,
@@ -82,7 +83,7 @@ const preventLinkDrag = (event: React.DragEvent) => {
   if (event.target instanceof HTMLAnchorElement) event.preventDefault()
 }
 
-export function SortableChannelSlot({ id, disabled = false, children }: EntrySlotProps) {
+function SortableChannelSlot({ id, disabled = false, children }: EntrySlotProps) {
   const { props, listeners, activator, isDragging } = useEntry(id, 'channel', disabled)
   return (
     <div
@@ -102,7 +103,7 @@ export interface CategorySlotProps extends EntrySlotProps {
   rows: ReactNode
 }
 
-export function SortableCategorySlot({ id, children, rows }: CategorySlotProps) {
+function SortableCategorySlot({ id, children, rows }: CategorySlotProps) {
   const { props, listeners, activator, isDragging } = useEntry(id, 'category', false)
   return (
     <div className={joinClassNames('csb-cat', isDragging && 'is-dragging')} {...props}>
@@ -114,7 +115,7 @@ export function SortableCategorySlot({ id, children, rows }: CategorySlotProps) 
   )
 }
 
-export function SortableRoot({ children }: { children: ReactNode }) {
+function SortableRoot({ children }: { children: ReactNode }) {
   const { setNodeRef } = useDroppable({ id: ROOT, data: { type: ROOT } })
   return (
     <div ref={setNodeRef} className="csb-root">
@@ -123,20 +124,19 @@ export function SortableRoot({ children }: { children: ReactNode }) {
   )
 }
 
-export function SortableList({
-  id,
-  items,
-  children,
-}: {
-  id: string
-  items: readonly Snowflake[]
-  children: ReactNode
-}) {
+function SortableList({ id, items, children }: { id: string; items: readonly Snowflake[]; children: ReactNode }) {
   return (
     <SortableContext id={id} items={items as Snowflake[]} strategy={verticalListSortingStrategy}>
       {children}
     </SortableContext>
   )
+}
+
+export const SORTABLE: Slots = {
+  Root: SortableRoot,
+  List: SortableList,
+  Channel: SortableChannelSlot,
+  Category: SortableCategorySlot,
 }
 
 // ── The drag itself ─────────────────────────────────────────────────────────────────────────────────────────────────
