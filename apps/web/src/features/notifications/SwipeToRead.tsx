@@ -18,13 +18,18 @@ export function SwipeToRead({ unread, onRead, children }: SwipeToReadProps) {
   /** The side that the row has uncovered; it stays uncovered while the row springs back. */
   const [side, setSide] = useState<'start' | 'end'>('start')
   const isReading = useRef(false)
+  /** Browsers still call it a tap when a finger has moved a little. */
+  const hasMoved = useRef(false)
 
   const swipe = useSwipe({
     axis: 'x',
     threshold: READ_AT_PX,
     pointerTypes: ['touch', 'pen'],
     enabled: unread,
-    onStart: () => setDragging(true),
+    onStart() {
+      hasMoved.current = true
+      setDragging(true)
+    },
     onMove(way) {
       setOffset(way)
       if (way !== 0) setSide(way > 0 ? 'start' : 'end')
@@ -48,7 +53,15 @@ export function SwipeToRead({ unread, onRead, children }: SwipeToReadProps) {
           {t('notifications.rowSwipe')}
         </div>
       )}
-      <div className="nc-swipe-row" style={offset ? { transform: `translateX(${offset}px)` } : undefined} {...swipe}>
+      <div
+        className="nc-swipe-row"
+        style={offset ? { transform: `translateX(${offset}px)` } : undefined}
+        onPointerDownCapture={() => {
+          hasMoved.current = false
+        }}
+        onClickCapture={(event) => hasMoved.current && event.detail > 0 && event.stopPropagation()}
+        {...swipe}
+      >
         {children}
       </div>
     </div>
