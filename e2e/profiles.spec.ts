@@ -45,7 +45,7 @@ test('a new name and picture reach others at once; what is typed during the save
   const pronouns = page.getByRole('textbox', { name: 'Zamirler' })
   await choosePictures(page, 'Avatar yükle', 'tomato')
   await page.getByRole('dialog').getByRole('button', { name: 'Uygula' }).click()
-  await expect(page.getByRole('button', { name: 'Avatarı değiştir' })).toBeVisible()
+  await expect(page.getByRole('button', { name: 'Avatarı değiştir' })).toBeFocused()
   await name.fill('Ece Y.')
   const save = await controls.hold({ method: 'PATCH', path: '/users/@me' })
   await bar(page).getByRole('button', { name: 'Kaydet' }).click()

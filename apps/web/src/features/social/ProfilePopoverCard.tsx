@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { loadFeatureService } from '../../core/frame/featureServices'
 import { openUserDialog, type ProfilePopoverTarget } from '../../core/frame/shellStores'
+import { handOnFocus } from '../../core/hooks/handOnFocus'
 import { sendDirectMessage, useSocialErrorText } from '../../core/people/conversations'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { Snowflake, User } from '../../core/records'
@@ -57,7 +58,7 @@ export function ProfilePopoverCard({ target, onClose }: ProfilePopoverCardProps)
         onSendMessage={canWrite ? send : undefined}
       />
       {hasFailed && <p className="social-card-note qv-t-caption qv-c-3">{t('card.partial')}</p>}
-      <div className="social-card-foot">
+      <div ref={handOnFocus} className="social-card-foot">
         {isSelf
           ? hasPage('/settings/profiles') && (
               <Button size="sm" variant="secondary" icon="edit" onClick={() => leaveTo('/settings/profiles')}>

@@ -1,5 +1,6 @@
-import { Avatar, Button, Cover } from '@kelva/ui'
+import { Avatar, Button, Cover, claimFocus } from '@kelva/ui'
 import { useRef } from 'react'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { IMAGE_TYPES } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { CropDialog } from '../crop/CropDialog'
@@ -18,6 +19,11 @@ const KINDS = {
   },
 } as const
 
+/** The button that opened the cropper is gone when the upload begins; the one in its place has the focus. */
+function takeFocus(button: HTMLButtonElement | null): void {
+  if (button) claimFocus(button)
+}
+
 /** One of the profile's two pictures, with the way to another one. */
 export function ImageField({ kind, form }: { kind: keyof typeof KINDS; form: ProfileForm }) {
   const { t } = useI18nNamespace('profile')
@@ -35,7 +41,7 @@ export function ImageField({ kind, form }: { kind: keyof typeof KINDS; form: Pro
         </div>
       )}
       <div className="prof-image-controls">
-        <div className="prof-image-buttons">
+        <div ref={handOnFocus} className="prof-image-buttons">
           {percent === null ? (
             <>
               <Button size="sm" variant="secondary" icon="upload" onClick={() => chooser.current?.click()}>
@@ -52,7 +58,7 @@ export function ImageField({ kind, form }: { kind: keyof typeof KINDS; form: Pro
               <span role="status" className="qv-t-sm">
                 {t('image.uploading', { percent })}
               </span>
-              <Button size="sm" variant="ghost" onClick={cancel}>
+              <Button key="cancel" ref={takeFocus} size="sm" variant="ghost" onClick={cancel}>
                 {t('actions.cancel')}
               </Button>
             </>

@@ -1,6 +1,7 @@
 import { Chip, Input, isComposing } from '@kelva/ui'
 import { toLowerTr } from '@kelva/ui/folding'
 import { LIMITS } from '../../../core/domain/limits'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { interestName } from '../../../core/people/interests'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { TAG_LENGTH, withTag } from './profileDraft'
@@ -45,7 +46,7 @@ export function TagEditor({ tags, onChange, text, onTextChange }: TagEditorProps
   const chosen = new Set(tags.map(toLowerTr))
   const suggestions = SUGGESTIONS.filter((tag) => !chosen.has(toLowerTr(tag)))
   return (
-    <>
+    <div ref={handOnFocus} className="prof-tag-editor">
       {tags.length > 0 ? (
         <ul className="prof-tags" aria-label={t('tags.current', { count: tags.length, max: MAX })}>
           {tags.map((tag) => {
@@ -86,6 +87,6 @@ export function TagEditor({ tags, onChange, text, onTextChange }: TagEditorProps
           </Chip>
         ))}
       </div>
-    </>
+    </div>
   )
 }

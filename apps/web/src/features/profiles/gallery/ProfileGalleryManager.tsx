@@ -1,7 +1,8 @@
 import { useSortable } from '@dnd-kit/sortable'
 import { Cover, Icon, IconButton, joinClassNames, Skeleton } from '@kelva/ui'
-import { useLayoutEffect, useRef } from 'react'
+import { useRef } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { IMAGE_TYPES } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { LoadErrorCallout } from '../../../shell/settingsKit'
@@ -33,7 +34,11 @@ export function ProfileGalleryManager() {
   return (
     <>
       <SortablePictures pictures={pictures} onArrange={gallery.arrange}>
-        <ul className="prof-pictures" aria-label={t('gallery.listLabel', { count: pictures.length, max: MAX })}>
+        <ul
+          ref={handOnFocus}
+          className="prof-pictures"
+          aria-label={t('gallery.listLabel', { count: pictures.length, max: MAX })}
+        >
           {pictures.map((picture, place) => (
             <Picture
               key={picture.id}
@@ -72,15 +77,6 @@ function Picture({ picture: { id, url, art }, place, total, disabled, onRemove }
   const zoom = (transform && (node.current as { currentCSSZoom?: number } | null)?.currentCSSZoom) || 1
   const shift = transform && `translate(${Math.round(transform.x / zoom)}px, ${Math.round(transform.y / zoom)}px)`
   const index = place + 1
-  // Whoever takes pictures away by keyboard goes on with the next one.
-  useLayoutEffect(() => {
-    const tile = node.current
-    return () => {
-      if (!tile?.contains(document.activeElement)) return
-      const next = tile.nextElementSibling ?? tile.previousElementSibling
-      queueMicrotask(() => next?.querySelector<HTMLElement>('button:last-of-type')?.focus())
-    }
-  }, [node])
   return (
     <li
       ref={setNodeRef}

@@ -2,6 +2,7 @@ import { Button, IconButton, Menu, Tooltip, useToast } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { hasFeatureService } from '../../../core/frame/featureServices'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { callUser } from '../../../core/people/calls'
 import { openDm, useSocialErrorText } from '../../../core/people/conversations'
 import { useFriendActions } from '../../../core/people/useFriendActions'
@@ -27,7 +28,7 @@ export function ProfileActions({ person }: { person: PagePerson }) {
     )
   }
   return (
-    <div className="prof-actions">
+    <div ref={handOnFocus} className="prof-actions">
       {!isDeactivated && <ContactButtons person={person} />}
       <MoreMenu user={user} />
     </div>

@@ -1,0 +1,29 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { useState } from 'react'
+import { expect, test } from 'vitest'
+import { handOnFocus } from './handOnFocus'
+
+function Names() {
+  const [names, setNames] = useState(['Ada', 'Can', 'Ece'])
+  return (
+    <div ref={handOnFocus}>
+      {names.map((name) => (
+        <button key={name} type="button" onClick={() => setNames((all) => all.filter((one) => one !== name))}>
+          {name}
+        </button>
+      ))}
+    </div>
+  )
+}
+
+test('the focus goes on to what takes the place of a button that went with its work', async () => {
+  render(<Names />)
+  screen.getByText('Can').focus()
+  await userEvent.keyboard('{Enter}')
+  expect(document.activeElement).toBe(screen.getByText('Ece'))
+  await userEvent.keyboard('{Enter}')
+  expect(document.activeElement).toBe(screen.getByText('Ada'))
+  await userEvent.click(document.body)
+  expect(document.activeElement).toBe(document.body)
+})

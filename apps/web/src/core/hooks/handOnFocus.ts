@@ -1,0 +1,40 @@
+const STOPS = ':is(button, input, a[href], [tabindex="0"]):not(:disabled, [hidden])'
+
+/**
+ * The `ref` of a group whose buttons go with their work, as one that takes away what it stands on. Whoever pressed it by
+ * keyboard goes on with what has taken its place, instead of at the top of the page.
+ */
+export function handOnFocus(group: HTMLElement | null): (() => void) | undefined {
+  if (!group) return
+  const stops = () => [...group.querySelectorAll<HTMLElement>(STOPS)]
+  let focused: HTMLElement | null = null
+  let place = 0
+
+  function onFocusIn({ target }: FocusEvent) {
+    focused = target as HTMLElement
+    place = stops().indexOf(focused)
+  }
+  function onFocusOut({ target }: FocusEvent) {
+    // Some browsers report it for an element that is being removed too.
+    queueMicrotask(() => {
+      if (focused === target && focused?.isConnected) focused = null
+    })
+  }
+  const observer = new MutationObserver(() => {
+    if (!focused || focused.isConnected) return
+    focused = null
+    if (document.activeElement === document.body)
+      stops()
+        .slice(0, place + 1)
+        .at(-1)
+        ?.focus({ preventScroll: true })
+  })
+  observer.observe(group, { childList: true, subtree: true })
+  group.addEventListener('focusin', onFocusIn)
+  group.addEventListener('focusout', onFocusOut)
+  return () => {
+    observer.disconnect()
+    group.removeEventListener('focusin', onFocusIn)
+    group.removeEventListener('focusout', onFocusOut)
+  }
+}
