@@ -1,4 +1,5 @@
-import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react'
+import type { KeyboardEvent, ReactNode } from 'react'
+import { useChosenInSight } from '../../chosenInSight'
 import type { IconName } from '../../icons'
 import { focusItem } from '../../rovingFocus'
 import { Icon } from '../Icon/Icon'
@@ -25,19 +26,7 @@ export function Segmented<T extends string>({ options, value, onValueChange, lab
   const items = options.map(
     (option): SegmentedOption<T> => (typeof option === 'string' ? { value: option, label: option } : option),
   )
-
-  // Where there is no room for all of them, the row scrolls.
-  const row = useRef<HTMLDivElement>(null)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each choice is brought into sight
-  useLayoutEffect(() => {
-    const chosen = row.current?.querySelector<HTMLElement>('.is-on')
-    if (!row.current || !chosen) return
-    const { offsetLeft, offsetWidth } = chosen
-    const { scrollLeft, clientWidth } = row.current
-    if (offsetLeft < scrollLeft || offsetLeft + offsetWidth > scrollLeft + clientWidth) {
-      row.current.scrollLeft = offsetLeft - (clientWidth - offsetWidth) / 2
-    }
-  }, [value])
+  const row = useChosenInSight(value)
 
   function onKeyDown(event: KeyboardEvent<HTMLElement>, index: number) {
     if (event.key !== 'ArrowRight' && event.key !== 'ArrowLeft') return

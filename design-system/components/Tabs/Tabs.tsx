@@ -1,4 +1,5 @@
 import type { KeyboardEvent, ReactNode } from 'react'
+import { useChosenInSight } from '../../chosenInSight'
 import type { IconName } from '../../icons'
 import { joinClassNames } from '../../joinClassNames'
 import { focusItem } from '../../rovingFocus'
@@ -11,7 +12,7 @@ export interface TabItem<T extends string = string> {
   label: ReactNode
   icon?: IconName
   count?: number
-  /** The count is a mere number and calls for nothing. */
+  /** Whether the count is a mere number that calls for nothing. By default it is one until its tab is chosen. */
   quietCount?: boolean
 }
 
@@ -29,6 +30,7 @@ export interface TabsProps<T extends string = string> {
 
 export function Tabs<T extends string>({ items, value, onValueChange, variant, label, idPrefix }: TabsProps<T>) {
   const tabs = items.map((item): TabItem<T> => (typeof item === 'string' ? { value: item, label: item } : item))
+  const row = useChosenInSight(value)
 
   function onKeyDown(event: KeyboardEvent<HTMLElement>, index: number) {
     if (event.key !== 'ArrowRight' && event.key !== 'ArrowLeft') return
@@ -40,6 +42,7 @@ export function Tabs<T extends string>({ items, value, onValueChange, variant, l
 
   return (
     <div
+      ref={row}
       role="tablist"
       aria-label={label}
       className={joinClassNames('qv-tabs', variant === 'underline' && 'qv-tabs--underline')}
@@ -60,7 +63,7 @@ export function Tabs<T extends string>({ items, value, onValueChange, variant, l
           >
             {tab.icon && <Icon name={tab.icon} size={16} />}
             {tab.label}
-            {Boolean(tab.count) && <Count quiet={!isOn || tab.quietCount}>{tab.count}</Count>}
+            {Boolean(tab.count) && <Count quiet={tab.quietCount ?? !isOn}>{tab.count}</Count>}
           </button>
         )
       })}

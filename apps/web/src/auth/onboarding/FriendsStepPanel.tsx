@@ -1,48 +1,27 @@
-import { Avatar, Button, EmptyState, Input, joinClassNames } from '@kelva/ui'
-import { type FormEvent, useState } from 'react'
+import { Avatar, Button, EmptyState, Input } from '@kelva/ui'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useSessionStore } from '../../core/account/session'
-import {
-  type FriendRequestOutcome,
-  friendRequestOutcome,
-  parseUsernameInput,
-  sendFriendRequest,
-  toPersonView,
-} from '../../core/people/relationships'
+import { type FriendRequestResult, hasReachedFriend, requestFriendship } from '../../core/people/friendRequests'
+import { toPersonView } from '../../core/people/relationships'
+import { FriendRequestForm } from '../../shell/FriendRequestForm'
 import type { PeopleSuggestion } from './api'
 import { usePeopleSearch, useSuggestions } from './usePeople'
 
-/** A username and the sign before it. */
-const USERNAME_FIELD_LENGTH = 33
-
-interface Outcome {
-  outcome: FriendRequestOutcome | 'self'
-  name: string
-}
-
-type SentRequests = Readonly<Record<string, 'sent' | 'accepted'>>
-
-const isSuccess = (outcome: Outcome['outcome']): outcome is 'sent' | 'accepted' =>
-  outcome === 'sent' || outcome === 'accepted'
+type SentRequests = Readonly<Record<string, FriendRequestResult['outcome']>>
 
 /** Finds people to befriend: by their username, among suggestions, or by a search in the user's communities. */
 export function FriendsStepPanel() {
-  const { t } = useTranslation('social')
-  const [outcome, setOutcome] = useState<Outcome>()
+  const { t } = useTranslation(['social', 'onboarding'])
+  const [result, setResult] = useState<FriendRequestResult>()
   const [sentTo, setSentTo] = useState<SentRequests>({})
   const [query, setQuery] = useState('')
   const suggestions = useSuggestions()
   const results = usePeopleSearch(query)
 
-  async function request(name: string): Promise<Outcome> {
-    try {
-      const { type, user } = await sendFriendRequest(name)
-      const result = type === 'FRIEND' ? 'accepted' : 'sent'
-      setSentTo((sent) => ({ ...sent, [user.username]: result }))
-      return { outcome: result, name }
-    } catch (failure) {
-      return { outcome: friendRequestOutcome(failure), name }
-    }
+  async function request(username: string): Promise<FriendRequestResult> {
+    const answer = await requestFriendship(username)
+    if (hasReachedFriend(answer)) setSentTo((sent) => ({ ...sent, [answer.name]: answer.outcome }))
+    return answer
   }
 
   const list = (people: PeopleSuggestion[]) => (
@@ -53,8 +32,8 @@ export function FriendsStepPanel() {
           person={person}
           sent={sentTo[person.user.username]}
           onAdd={async () => {
-            const result = await request(person.user.username)
-            if (!isSuccess(result.outcome)) setOutcome(result)
+            const answer = await request(person.user.username)
+            if (!hasReachedFriend(answer)) setResult(answer)
           }}
         />
       ))}
@@ -63,7 +42,13 @@ export function FriendsStepPanel() {
 
   return (
     <div className="onb-friends">
-      <AddByUsername outcome={outcome} onOutcome={setOutcome} request={request} />
+      <FriendRequestForm
+        placeholder={t('onboarding:friends.placeholder')}
+        submitLabel={t('onboarding:friends.send')}
+        result={result}
+        onResult={setResult}
+        request={request}
+      />
       <h2 className="onb-subtitle">{t('onboarding.suggestTitle')}</h2>
       <Input
         icon="search"
@@ -97,63 +82,9 @@ export function FriendsStepPanel() {
   )
 }
 
-interface AddByUsernameProps {
-  outcome?: Outcome
-  onOutcome: (outcome: Outcome | undefined) => void
-  request: (name: string) => Promise<Outcome>
-}
-
-function AddByUsername({ outcome, onOutcome, request }: AddByUsernameProps) {
-  const { t } = useTranslation(['social', 'onboarding'])
-  const [input, setInput] = useState('')
-  const [sending, setSending] = useState(false)
-  const tone = outcome && (isSuccess(outcome.outcome) ? 'is-ok' : 'is-error')
-
-  async function submit(event: FormEvent) {
-    event.preventDefault()
-    if (sending) return
-    const name = parseUsernameInput(input)
-    if (!name) return onOutcome({ outcome: 'invalid', name: input })
-    if (name === useSessionStore.getState().me?.username.toLowerCase()) return onOutcome({ outcome: 'self', name })
-    setSending(true)
-    const result = await request(name)
-    onOutcome(result)
-    if (isSuccess(result.outcome)) setInput('')
-    setSending(false)
-  }
-
-  return (
-    <form className={joinClassNames('friends-add-form', tone)} onSubmit={submit}>
-      <Input
-        label={t('add.label')}
-        placeholder={t('onboarding:friends.placeholder')}
-        autoComplete="off"
-        autoCapitalize="none"
-        spellCheck={false}
-        maxLength={USERNAME_FIELD_LENGTH}
-        value={input}
-        onChange={(event) => {
-          setInput(event.target.value)
-          onOutcome(undefined)
-        }}
-        trailing={
-          <Button type="submit" size="sm" loading={sending} disabled={input.trim() === ''}>
-            {t('onboarding:friends.send')}
-          </Button>
-        }
-      />
-      {outcome && (
-        <p className={joinClassNames('friends-add-msg', tone)} role={tone === 'is-ok' ? 'status' : 'alert'}>
-          {t(`add.outcome.${outcome.outcome}`, { name: outcome.name })}
-        </p>
-      )}
-    </form>
-  )
-}
-
 interface PersonRowProps {
   person: PeopleSuggestion
-  sent?: 'sent' | 'accepted'
+  sent?: FriendRequestResult['outcome']
   onAdd: () => Promise<void>
 }
 

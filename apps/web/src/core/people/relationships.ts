@@ -55,16 +55,23 @@ export function sendFriendRequest(username: string): Promise<Relationship> {
   return change(() => api.post<Relationship>('/users/@me/relationships', { username }), addRelationship)
 }
 
-async function setRelationship(userId: Snowflake, type: 'FRIEND' | 'BLOCKED'): Promise<void> {
-  await change(
-    () => api.put<Relationship | undefined>(path`/users/@me/relationships/${userId}`, { type }),
-    addRelationship,
-  )
+function setRelationship(userId: Snowflake, type: 'FRIEND' | 'BLOCKED'): Promise<Relationship | undefined> {
+  return change(() => api.put(path`/users/@me/relationships/${userId}`, { type }), addRelationship)
 }
 
-export const acceptFriendRequest = (userId: Snowflake): Promise<void> => setRelationship(userId, 'FRIEND')
+/**
+ * Accepts a person's request, or asks for their friendship. Which of the two it was shows only in the end: they may have
+ * asked, or taken their request back, a moment ago.
+ */
+export async function acceptFriendRequest(userId: Snowflake): Promise<'accepted' | 'requestSent'> {
+  const isAsked = useGatewayStore.getState().relationships[userId]?.type === 'PENDING_IN'
+  const answer = await setRelationship(userId, 'FRIEND')
+  return (answer?.type ? answer.type === 'FRIEND' : isAsked) ? 'accepted' : 'requestSent'
+}
 
-export const blockUser = (userId: Snowflake): Promise<void> => setRelationship(userId, 'BLOCKED')
+export async function blockUser(userId: Snowflake): Promise<void> {
+  await setRelationship(userId, 'BLOCKED')
+}
 
 /** Ends a friendship, declines or takes back a request, or lifts a block. */
 export function removeRelationship(userId: Snowflake): Promise<void> {

@@ -1,9 +1,9 @@
 import { useToast } from '@kelva/ui'
 import { useGatewayStore } from '../realtime/store'
-import type { RelationshipType, User } from '../records'
+import type { RelationshipType, Snowflake, User } from '../records'
 import { useI18nNamespace } from '../texts/i18n'
 import { useSocialErrorText } from './conversations'
-import { acceptFriendRequest, unblockUser } from './relationships'
+import { acceptFriendRequest, removeRelationship, unblockUser } from './relationships'
 
 export interface FriendActions {
   relationship: RelationshipType | null
@@ -12,6 +12,8 @@ export interface FriendActions {
   befriendLabel: string
   /** Accepts the person's request, or asks for their friendship. */
   befriend: () => Promise<void>
+  /** Declines the person's request, or takes back the user's own. */
+  endRequest: () => Promise<void>
   unblock: () => Promise<void>
 }
 
@@ -23,10 +25,12 @@ export function useFriendActions(person: User | undefined): FriendActions {
   const relationship = useGatewayStore((state) => (person && state.relationships[person.id]?.type) ?? null)
   const isAsked = relationship === 'PENDING_IN'
 
-  async function run(work: Promise<unknown>, success: string) {
+  /** The work resolves with the key of what there is to tell. */
+  async function run(work: (userId: Snowflake) => Promise<string | undefined>) {
+    if (!person) return
     try {
-      await work
-      toast({ tone: 'success', title: t(success, { name: person?.displayName }) })
+      const success = await work(person.id)
+      if (success) toast({ tone: 'success', title: t(success, { name: person.displayName }) })
     } catch (error) {
       toast({ tone: 'error', title: errorText(error) })
     }
@@ -35,8 +39,12 @@ export function useFriendActions(person: User | undefined): FriendActions {
     relationship,
     canBefriend: !!person && !person.bot && !person.deactivated && (relationship === null || isAsked),
     befriendLabel: t(isAsked ? 'card.accept' : 'card.addFriend'),
-    befriend: async () =>
-      person && run(acceptFriendRequest(person.id), isAsked ? 'friends.accepted' : 'friends.requestSent'),
-    unblock: async () => person && run(unblockUser(person.id), 'blocked.unblocked'),
+    befriend: () => run(async (userId) => `friends.${await acceptFriendRequest(userId)}`),
+    endRequest: () => run(async (userId) => void (await removeRelationship(userId))),
+    unblock: () =>
+      run(async (userId) => {
+        await unblockUser(userId)
+        return 'blocked.unblocked'
+      }),
   }
 }

@@ -56,6 +56,10 @@ const ChannelPage = lazyRoute(
   () => import('../../features/communities/channels/ChannelPage').then((module) => module.ChannelPage),
   ['community', 'social', 'chat', 'threads', 'search'],
 )
+const FriendsPage = lazyRoute(
+  () => import('../../features/social/friends/FriendsPage').then((module) => module.FriendsPage),
+  ['social'],
+)
 const DmHome = lazyRoute(
   () => import('../../features/chat/conversations/DmHome').then((module) => module.DmHome),
   ['social'],
@@ -124,6 +128,7 @@ export const routeTable: RouteObject[] = [
               routeEntry('/c/:communityId', CommunityHomePage),
               routeEntry('/c/:communityId/channels', ChannelBrowserPage),
               routeEntry('/c/:communityId/:channelId/*', ChannelPage),
+              routeEntry('/friends', FriendsPage),
               routeEntry('/messages', DmHome),
               routeEntry('/messages/:channelId/:messageId?', DmPage),
               routeEntry('/u/:username', ProfilePage),

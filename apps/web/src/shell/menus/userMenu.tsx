@@ -18,6 +18,7 @@ import { acceptFriendRequest, removeRelationship } from '../../core/people/relat
 import type { GatewayState } from '../../core/realtime/store'
 import type { Member, RelationshipType, Snowflake, User } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
+import { stillHere } from '../../core/routes/stillHere'
 import { setUserVolume, userVolume } from '../../core/voice/prefs'
 import { useLocalMuteStore } from '../../core/voice/self'
 import { memberMenuItems } from './memberMenu'
@@ -52,23 +53,32 @@ interface Subject extends UserMenuContext {
   name: string
   relation: RelationshipType | null
   /** An entry's action: does the work, and tells its failure or its success. */
-  run: (work: () => Promise<unknown>, success?: string) => () => void
+  run: <Result>(work: () => Promise<Result>, success?: string | ((result: Result) => string)) => () => void
+  /** Goes to a conversation once it is there, unless the user has gone elsewhere meanwhile. */
+  goTo: (conversation: () => Promise<Snowflake>) => () => void
 }
 
 export function userMenuItems(state: GatewayState, context: UserMenuContext): MenuEntry[] {
-  const { userId, t, notify, errorText } = context
+  const { userId, t, notify, errorText, navigate } = context
   const user = state.users[userId] ?? context.user ?? undefined
+  const run: Subject['run'] = (work, success) => () => {
+    work().then(
+      (result) => success && notify('success', typeof success === 'string' ? success : success(result)),
+      (error) => notify('error', errorText(error)),
+    )
+  }
   const subject: Subject = {
     ...context,
     user,
     name: user?.displayName ?? '',
     relation: state.relationships[userId]?.type ?? null,
-    run: (work, success) => () => {
-      work().then(
-        () => success && notify('success', success),
-        (error) => notify('error', errorText(error)),
-      )
-    },
+    run,
+    goTo: (conversation) =>
+      run(async () => {
+        const isHere = stillHere()
+        const id = await conversation()
+        if (isHere()) navigate(`/messages/${id}`)
+      }),
   }
   const isSelf = userId === state.me?.id
   const isInSameRoom = !isSelf && sharesVoiceChannel(state, userId)
@@ -112,18 +122,18 @@ function profileItem({ userId, user, anchor, communityId, t, navigate }: Subject
 }
 
 function contactItems(state: GatewayState, subject: Subject): MenuEntry[] {
-  const { userId, user, relation, t, run, navigate } = subject
+  const { userId, user, relation, t, goTo } = subject
   const isReachable = relation !== 'BLOCKED' && !user?.bot
   const hasMessages = hasPage('/messages/0')
   const hasCalls = hasMessages && isReachable && hasFeatureService('voice')
-  const call = (video: boolean) => run(async () => navigate(`/messages/${await callUser(userId, { video })}`))
+  const call = (video: boolean) => goTo(() => callUser(userId, { video }))
   const isMuted = isUserMuted(userId)
   return [
     hasMessages && {
       id: 'message',
       icon: 'messages',
       label: t('menu.message'),
-      onSelect: run(async () => navigate(`/messages/${(await openDm(userId)).id}`)),
+      onSelect: goTo(async () => (await openDm(userId)).id),
     },
     hasCalls && { id: 'call', icon: 'phone', label: t('menu.call'), onSelect: call(false) },
     hasCalls && { id: 'video-call', icon: 'camera', label: t('menu.videoCall'), onSelect: call(true) },
@@ -164,6 +174,11 @@ function inviteItem(state: GatewayState, { userId, name, t, run }: Subject): Men
 }
 
 function friendshipItem({ userId, name, relation, t, run }: Subject): MenuEntry {
+  // The request that accepts also asks, when nobody has asked yet.
+  const befriend = run(
+    () => acceptFriendRequest(userId),
+    (outcome) => t(`friends.${outcome}`, { name }),
+  )
   switch (relation) {
     case 'FRIEND':
       return (
@@ -179,7 +194,7 @@ function friendshipItem({ userId, name, relation, t, run }: Subject): MenuEntry 
         id: 'accept',
         icon: 'check',
         label: t('menu.accept'),
-        onSelect: run(() => acceptFriendRequest(userId), t('friends.accepted', { name })),
+        onSelect: befriend,
       }
     case 'PENDING_OUT':
       return {
@@ -193,8 +208,7 @@ function friendshipItem({ userId, name, relation, t, run }: Subject): MenuEntry 
         id: 'add',
         icon: 'friends',
         label: t('menu.addFriend'),
-        // The request that accepts also asks, when nobody has asked yet.
-        onSelect: run(() => acceptFriendRequest(userId), t('friends.requestSent', { name })),
+        onSelect: befriend,
       }
   }
 }

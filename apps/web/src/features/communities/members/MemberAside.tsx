@@ -1,16 +1,14 @@
-import { ContextMenu, EmptyState, MemberList, type PersonEvent, Skeleton, useToast } from '@kelva/ui'
+import { ContextMenu, EmptyState, MemberList, type PersonEvent, Skeleton } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { type SyntheticEvent, useCallback, useEffect, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useNavigate } from 'react-router'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import { gateway } from '../../../core/gateway/gateway'
 import { GatewayOp } from '../../../core/gateway/protocol'
 import { useAfterConnect } from '../../../core/gateway/useReady'
-import { openDm, useSocialErrorText } from '../../../core/people/conversations'
+import { useOpenConversation } from '../../../core/people/useOpenConversation'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
-import { stillHere } from '../../../core/routes/stillHere'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useUserMenu } from '../../../shell/menus/useUserMenu'
 import { memberGroupsSelector } from './memberGroups'
@@ -34,7 +32,8 @@ export function MemberAside({ communityId }: { communityId: Snowflake }) {
       toggleProfilePopover(person.id, event.currentTarget, communityId, 'left'),
     [communityId],
   )
-  const message = useOpenConversation()
+  const openConversation = useOpenConversation()
+  const message = useCallback((person: PersonView) => void openConversation(person.id), [openConversation])
   const ownId = useGatewayStore((state) => state.me?.id)
 
   const userMenu = useUserMenu()
@@ -95,20 +94,4 @@ function useMemberSubscription(communityId: Snowflake) {
     subscribe()
     return () => gateway.send(GatewayOp.SUBSCRIBE_CHANNEL_VIEW, { communityId, memberList: false })
   }, [communityId])
-}
-
-function useOpenConversation(): (person: PersonView) => void {
-  const navigate = useNavigate()
-  const { toast } = useToast()
-  const errorText = useSocialErrorText()
-  return useCallback(
-    (person) => {
-      const isHere = stillHere()
-      openDm(person.id).then(
-        (channel) => isHere() && navigate(`/messages/${channel.id}`),
-        (error) => toast({ tone: 'error', title: errorText(error) }),
-      )
-    },
-    [navigate, toast, errorText],
-  )
 }

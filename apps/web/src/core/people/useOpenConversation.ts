@@ -1,0 +1,33 @@
+import { useToast } from '@kelva/ui'
+import { useCallback } from 'react'
+import { useNavigate } from 'react-router'
+import type { Snowflake } from '../records'
+import { stillHere } from '../routes/stillHere'
+import { callUser } from './calls'
+import { openDm, useSocialErrorText } from './conversations'
+
+/** Whom the user wants to talk to now: of two quick clicks on slow days, the first leads nowhere. */
+let latestWish: Snowflake | null = null
+
+/**
+ * Gives the function that goes to the conversation with a person, also to call them there. It leads nowhere once the
+ * user has gone elsewhere or chosen somebody else.
+ */
+export function useOpenConversation(): (userId: Snowflake, options?: { call?: boolean }) => Promise<void> {
+  const navigate = useNavigate()
+  const { toast } = useToast()
+  const errorText = useSocialErrorText()
+  return useCallback(
+    async (userId, { call = false } = {}) => {
+      const isHere = stillHere()
+      latestWish = userId
+      try {
+        const channelId = call ? await callUser(userId) : (await openDm(userId)).id
+        if (isHere() && latestWish === userId) void navigate(`/messages/${channelId}`)
+      } catch (error) {
+        toast({ tone: 'error', title: errorText(error) })
+      }
+    },
+    [navigate, toast, errorText],
+  )
+}

@@ -1,0 +1,37 @@
+import { useState } from 'react'
+import { shallow } from 'zustand/shallow'
+import { type GatewayState, useGatewayStore } from '../realtime/store'
+import type { Relationship, Snowflake, User, UserPresence } from '../records'
+
+type ById<Item> = Readonly<Record<Snowflake, Item>>
+
+interface RelatedPeople {
+  relationships: ById<Relationship>
+  users: ById<User>
+  presences: ById<UserPresence>
+}
+
+/**
+ * What the lists of friends are made of. Every person of the platform passes through the store; the caller is drawn again
+ * only for those whom the user stands in a relationship with.
+ */
+export function useRelatedPeople(): RelatedPeople {
+  const relationships = useGatewayStore((state) => state.relationships)
+  const users = useGatewayStore(useState(() => relatedRecords('users'))[0])
+  const presences = useGatewayStore(useState(() => relatedRecords('presences'))[0])
+  return { relationships, users, presences }
+}
+
+/** A selector that gives the same object until one of the records in it changes. */
+function relatedRecords<Key extends 'users' | 'presences'>(key: Key) {
+  let last: Pick<GatewayState, Key | 'relationships'> | null = null
+  let records = {} as GatewayState[Key]
+  return (state: GatewayState): GatewayState[Key] => {
+    if (state[key] === last?.[key] && state.relationships === last.relationships) return records
+    last = state
+    const next = {} as GatewayState[Key]
+    for (const id in state.relationships) if (state[key][id]) next[id] = state[key][id]
+    if (!shallow(records, next)) records = next
+    return records
+  }
+}

@@ -1,0 +1,136 @@
+import { Avatar, Button, ContextMenu, IconButton, type IconName, MemberActivityLine, Menu } from '@kelva/ui'
+import { memo, type ReactNode, useId, useMemo, useRef, useState } from 'react'
+import { hasFeatureService } from '../../../core/frame/featureServices'
+import { toggleProfilePopover } from '../../../core/frame/shellStores'
+import type { FriendEntry } from '../../../core/people/friendLists'
+import { useFriendActions } from '../../../core/people/useFriendActions'
+import { useOpenConversation } from '../../../core/people/useOpenConversation'
+import { selectPersonView } from '../../../core/realtime/views'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useUserMenu } from '../../../shell/menus/useUserMenu'
+import { keepPlaceAmongRows } from './keepPlaceAmongRows'
+
+interface FriendRowProps extends Omit<FriendEntry, 'since'> {
+  /** The place in a long list, from 1, of which not every row is drawn. */
+  position: number
+  listSize: number
+}
+
+/** One person of the lists, with what the user can do about them. */
+export const FriendRow = memo(function FriendRow(props: FriendRowProps) {
+  const { user, type, presence, mutualCommunityCount = 0, position, listSize } = props
+  const { t } = useI18nNamespace('social')
+  const userMenu = useUserMenu()
+  const lineId = useId()
+  const person = useMemo(
+    () => selectPersonView({ presences: presence ? { [user.id]: presence } : {} }, user),
+    [user, presence],
+  )
+  const name = user.displayName
+  const menu = { label: t('menu.label', { name }), items: () => userMenu(user.id, { user }) }
+  const showsMutual = type === 'FRIEND' && mutualCommunityCount > 0
+
+  return (
+    <ContextMenu {...menu}>
+      <div role="listitem" aria-posinset={position} aria-setsize={listSize} className="friends-row">
+        <button
+          type="button"
+          className="friends-person"
+          aria-label={t('friends.openProfile', { name })}
+          aria-describedby={lineId}
+          onClick={(event) => toggleProfilePopover(user.id, event.currentTarget, null, 'right')}
+        >
+          <Avatar person={person} size={40} status={type === 'BLOCKED' ? null : person.status} decorative />
+          <span className="friends-person-text">
+            <span className="friends-person-names">
+              <b className="qv-truncate">{name}</b>
+              <span className="friends-handle qv-truncate">
+                @{user.username}
+                {showsMutual && ` · ${t('dm.mutualCommunities', { count: mutualCommunityCount })}`}
+              </span>
+            </span>
+            <span id={lineId} className="friends-line qv-truncate">
+              <PersonLine type={type} presence={presence} person={person} />
+            </span>
+          </span>
+        </button>
+        <RowActions user={user} type={type} menu={menu} />
+      </div>
+    </ContextMenu>
+  )
+})
+
+const REQUEST_LINES = {
+  PENDING_IN: 'friends.incoming',
+  PENDING_OUT: 'friends.outgoing',
+  BLOCKED: 'friends.blockedLabel',
+} as const
+
+/** Every other status is a way of being online. */
+const QUIETER_STATUSES: ReadonlySet<string> = new Set(['idle', 'dnd', 'offline', 'invisible'])
+
+type PersonLineProps = Pick<FriendEntry, 'type' | 'presence'> & { person: ReturnType<typeof selectPersonView> }
+
+/** How the two stand, or else what the person is doing. */
+function PersonLine({ type, presence, person: { status, activity } }: PersonLineProps): ReactNode {
+  const { t } = useI18nNamespace('social')
+  if (type !== 'FRIEND') return t(REQUEST_LINES[type])
+  if (status !== 'offline') {
+    if (activity && activity.type !== 'custom') return <MemberActivityLine activity={activity} />
+    const { emoji, text } = presence?.customStatus ?? {}
+    if (emoji || text) return [emoji, text].filter(Boolean).join(' ')
+  }
+  return t(`status.${status && QUIETER_STATUSES.has(status) ? status : 'online'}`)
+}
+
+interface RowActionsProps extends Pick<FriendEntry, 'user' | 'type'> {
+  menu: Pick<Parameters<typeof Menu>[0], 'label' | 'items'>
+}
+
+function RowActions({ user, type, menu }: RowActionsProps) {
+  const { t } = useI18nNamespace('social')
+  const { befriend, endRequest, unblock } = useFriendActions(user)
+  const openConversation = useOpenConversation()
+  const element = useRef<HTMLDivElement>(null)
+  const [isBusy, setIsBusy] = useState(false)
+  const name = user.displayName
+
+  async function run(action: () => Promise<void>) {
+    if (isBusy) return
+    const keepPlace = keepPlaceAmongRows(element.current!)
+    setIsBusy(true)
+    await action()
+    setIsBusy(false)
+    keepPlace()
+  }
+  // A button that is disabled in earnest would lose the focus.
+  const button = (icon: IconName, label: string, action: () => Promise<void>) => (
+    <IconButton icon={icon} label={label} aria-disabled={isBusy} onClick={() => run(action)} />
+  )
+  return (
+    <div ref={element} className="friends-actions">
+      {type === 'FRIEND' && (
+        <>
+          {button('messages', t('friends.message', { name }), () => openConversation(user.id))}
+          {hasFeatureService('voice') &&
+            button('phone', t('friends.callName', { name }), () => openConversation(user.id, { call: true }))}
+          <Menu {...menu} align="end">
+            <IconButton icon="more" label={t('menu.moreFor', { name })} disabled={isBusy} />
+          </Menu>
+        </>
+      )}
+      {type === 'PENDING_IN' && (
+        <>
+          {button('check', t('friends.accept', { name }), befriend)}
+          {button('close', t('friends.decline', { name }), endRequest)}
+        </>
+      )}
+      {type === 'PENDING_OUT' && button('close', t('friends.cancel', { name }), endRequest)}
+      {type === 'BLOCKED' && (
+        <Button variant="secondary" size="sm" loading={isBusy} onClick={() => run(unblock)}>
+          {t('friends.unblock')}
+        </Button>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,96 @@
+import { Button, Tabs, Tooltip, Topbar, useBreakpoint } from '@kelva/ui'
+import { useMemo } from 'react'
+import { useSearchParams } from 'react-router'
+import { asideModeFor } from '../../../core/frame/layoutState'
+import { openNewGroupDm } from '../../../core/frame/shellStores'
+import {
+  countRelationships,
+  FRIENDS_TABS,
+  type FriendsTab,
+  normalizeFriendsTab,
+} from '../../../core/people/relationships'
+import { useRelatedPeople } from '../../../core/people/useRelatedPeople'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { NotificationBell } from '../../../shell/NotificationBell'
+import { ActiveNowAside } from './ActiveNowAside'
+import { AddFriendForm } from './AddFriendForm'
+import { FriendsList } from './FriendsList'
+import './friends.css'
+
+/** Everybody whom the user knows, asked, was asked by, or blocked. */
+export function FriendsPage() {
+  const { t } = useI18nNamespace('social')
+  const people = useRelatedPeople()
+  const { relationships, presences } = people
+  const counts = useMemo(() => countRelationships(relationships, presences), [relationships, presences])
+  const { tab, setTab } = useTabInAddress()
+  const hasRoomBeside = asideModeFor(useBreakpoint(), 'desktop') === 'inline'
+
+  const tabs = FRIENDS_TABS.map((value) => ({
+    value,
+    label: t(`friends.tabs.${value}`),
+    ...(value === 'add'
+      ? { icon: 'plus' as const }
+      : // Only requests that wait for the user call for something.
+        { count: value === 'pending' ? counts.incoming : counts[value], quietCount: value !== 'pending' }),
+  }))
+  return (
+    <>
+      <main className="qv-panel qv-panel--content qv-main" aria-label={t('friends.title')}>
+        <Topbar
+          icon="friends"
+          title={t('friends.title')}
+          actions={
+            <>
+              <Tooltip content={t('dm.new')} keys={['Ctrl', 'Shift', 'N']}>
+                <Button
+                  variant="secondary"
+                  size="sm"
+                  icon="plus"
+                  aria-keyshortcuts="Control+Shift+N"
+                  onClick={() => openNewGroupDm()}
+                >
+                  {t('dm.new')}
+                </Button>
+              </Tooltip>
+              <NotificationBell />
+            </>
+          }
+        />
+        <div className="friends-tabs">
+          <Tabs idPrefix="friends" label={t('friends.tabsLabel')} items={tabs} value={tab} onValueChange={setTab} />
+        </div>
+        <div
+          // What was typed belongs to its tab.
+          key={tab}
+          id={`friends-panel-${tab}`}
+          role="tabpanel"
+          aria-labelledby={`friends-tab-${tab}`}
+          className="friends-panel"
+        >
+          {tab === 'add' ? (
+            <AddFriendForm />
+          ) : (
+            <FriendsList tab={tab} people={people} hasFriends={counts.all > 0} onShowTab={setTab} />
+          )}
+        </div>
+      </main>
+      {hasRoomBeside && <ActiveNowAside people={people} />}
+    </>
+  )
+}
+
+function useTabInAddress() {
+  const [query, setQuery] = useSearchParams()
+  const setTab = (tab: FriendsTab) =>
+    setQuery(
+      (current) => {
+        const next = new URLSearchParams(current)
+        if (tab === 'online') next.delete('tab')
+        else next.set('tab', tab)
+        return next
+      },
+      { replace: true },
+    )
+  return { tab: normalizeFriendsTab(query.get('tab')), setTab }
+}
