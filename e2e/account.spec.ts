@@ -65,6 +65,10 @@ test('another device is signed out from the phone, where an account elsewhere jo
   await phone.getByRole('link', { name: 'Bağlantılar' }).click()
   await phone.getByRole('button', { name: 'Ekle', description: 'Spotify' }).click()
   await phone.getByLabel('Kullanıcı adı').fill('ece.dinliyor')
+  // Turned on its side the phone has room for the list of sections too; what was typed stays.
+  await phone.setViewportSize({ width: 844, height: 390 })
+  await expect(phone.getByRole('navigation', { name: 'Kullanıcı ayarları' })).toBeVisible()
+  await expect(phone.getByLabel('Kullanıcı adı')).toHaveValue('ece.dinliyor')
   await phone.keyboard.press('Enter')
   await expect(phone.getByRole('link', { name: 'ece.dinliyor' })).toHaveAttribute('href', /^https:\/\/open\.spotify/)
 })

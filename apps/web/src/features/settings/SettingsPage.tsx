@@ -40,14 +40,10 @@ export function SettingsPage() {
   const askToSignOut = () => setIsLeaving(true)
   return (
     <div ref={page} className="qv-app qv-root settings">
-      {isPhone ? (
-        current ? (
-          <PhoneSection id={current} />
-        ) : (
-          <PhoneList onClose={close} onSignOut={askToSignOut} />
-        )
+      {current ? (
+        <SectionPage current={current} isPhone={isPhone} onClose={close} onSignOut={askToSignOut} />
       ) : (
-        current && <WideSettings current={current} onClose={close} onSignOut={askToSignOut} />
+        <PhoneList onClose={close} onSignOut={askToSignOut} />
       )}
       <SignOutDialog open={isLeaving} onOpenChange={setIsLeaving} />
     </div>
@@ -74,55 +70,71 @@ interface WaysOut {
   onSignOut: () => void
 }
 
-function WideSettings({ current, onClose, onSignOut }: WaysOut & { current: SettingsSectionId }) {
+interface SectionPageProps extends WaysOut {
+  current: SettingsSectionId
+  isPhone: boolean
+}
+
+/**
+ * One section, on wide layouts beside the list of all. The section keeps its place in the tree in both: turning a phone
+ * or enlarging the page must not empty its fields or close its dialogs.
+ */
+function SectionPage({ current, isPhone, onClose, onSignOut }: SectionPageProps) {
+  const { t } = useTranslation('settings')
+  const title = t(settingsSectionTitleKey(current))
+  return (
+    <>
+      {isPhone && <PhoneSectionBar title={title} />}
+      <div className={isPhone ? 'settings-phone' : 'qv-app-body settings-body'}>
+        {!isPhone && <SectionNav current={current} onSignOut={onSignOut} />}
+        <main className={isPhone ? 'settings-phone' : 'qv-panel qv-panel--content qv-main'}>
+          <div key={current} className="settings-scroll">
+            <div className="settings-column">
+              {!isPhone && <h1 className="qv-t-h1 settings-title">{title}</h1>}
+              <Section id={current} />
+            </div>
+            {!isPhone && (
+              <div className="settings-close">
+                <IconButton icon="close" size="lg" round label={t('close')} onClick={onClose} />
+                <span aria-hidden="true">ESC</span>
+              </div>
+            )}
+          </div>
+        </main>
+      </div>
+    </>
+  )
+}
+
+function SectionNav({ current, onSignOut }: { current: SettingsSectionId; onSignOut: () => void }) {
   const { t } = useTranslation('settings')
   const { state } = useLocation()
-  const nav = useRef<HTMLElement>(null)
-  // In a low or enlarged window the list is longer than its place.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each section has another row.
-  useEffect(() => {
-    nav.current?.querySelector('[aria-current="page"]')?.scrollIntoView({ block: 'nearest' })
-  }, [current])
   const stayIfDirty = (event: MouseEvent, id: SettingsSectionId) => {
     if (id !== current && blockIfDirty()) event.preventDefault()
   }
   return (
-    <div className="qv-app-body settings-body">
-      <nav ref={nav} className="qv-panel settings-nav" aria-label={t('title')}>
-        <SectionGroups
-          titles="div"
-          onSignOut={onSignOut}
-          row={(id, title) => (
-            <Link
-              to={`/settings/${id}`}
-              replace
-              state={state}
-              className={`qv-navrow ${id === current ? 'is-active' : ''}`}
-              aria-current={id === current ? 'page' : undefined}
-              onClick={(event) => stayIfDirty(event, id)}
-            >
-              <span className="qv-truncate">{title}</span>
-            </Link>
-          )}
-        />
-      </nav>
-      <main className="qv-panel qv-panel--content qv-main">
-        <div key={current} className="settings-scroll">
-          <div className="settings-column">
-            <h1 className="qv-t-h1 settings-title">{t(settingsSectionTitleKey(current))}</h1>
-            <Section id={current} />
-          </div>
-          <div className="settings-close">
-            <IconButton icon="close" size="lg" round label={t('close')} onClick={onClose} />
-            <span aria-hidden="true">ESC</span>
-          </div>
-        </div>
-      </main>
-    </div>
+    <nav className="qv-panel settings-nav" aria-label={t('title')}>
+      <SectionGroups
+        titles="div"
+        onSignOut={onSignOut}
+        row={(id, title) => (
+          <Link
+            to={`/settings/${id}`}
+            replace
+            state={state}
+            className={`qv-navrow ${id === current ? 'is-active' : ''}`}
+            aria-current={id === current ? 'page' : undefined}
+            onClick={(event) => stayIfDirty(event, id)}
+          >
+            <span className="qv-truncate">{title}</span>
+          </Link>
+        )}
+      />
+    </nav>
   )
 }
 
-function PhoneSection({ id }: { id: SettingsSectionId }) {
+function PhoneSectionBar({ title }: { title: string }) {
   const { t } = useTranslation('settings')
   const { state } = useLocation()
   const navigate = useNavigate()
@@ -131,14 +143,7 @@ function PhoneSection({ id }: { id: SettingsSectionId }) {
     if (state?.fromList) navigate(-1)
     else navigate('/settings', { replace: true })
   }
-  return (
-    <>
-      <PhoneBar title={t(settingsSectionTitleKey(id))} back={t('mobile.back')} onBack={goBack} />
-      <main key={id} className="settings-scroll">
-        <Section id={id} />
-      </main>
-    </>
-  )
+  return <PhoneBar title={title} back={t('mobile.back')} onBack={goBack} />
 }
 
 function PhoneList({ onClose, onSignOut }: WaysOut) {
