@@ -48,4 +48,17 @@ export const test = base.extend<Journey, { platform: Sandbox }>({
   },
 })
 
+/** Somebody who writes without a window of their own. */
+export async function writerAs(controls: TestClient, login: string) {
+  const post = async (path: string, body: unknown, token = '') => {
+    const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }
+    const answer = await fetch(`${controls.url}/api/v1${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
+    expect(answer.ok).toBe(true)
+    return answer.json()
+  }
+  const { accessToken } = await post('/auth/login', { login, password: SAMPLE_PASSWORD, platform: 'web' })
+  return (channelId: string, content: string): Promise<{ id: string }> =>
+    post(`/channels/${channelId}/messages`, { content }, accessToken)
+}
+
 export { expect }

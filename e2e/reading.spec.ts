@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { SAMPLE_PASSWORD, type TestClient } from '../sandbox/src/index'
-import { expect, PHONE, test } from './platform'
+import type { TestClient } from '../sandbox/src/index'
+import { expect, PHONE, test, writerAs } from './platform'
 
 /** The frame that begins a gateway session. */
 const IDENTIFY = 2
@@ -14,19 +14,6 @@ async function placeOf(controls: TestClient, channel: string): Promise<Place> {
   const community = (await controls.world()).communities['Kuzey Işığı']!
   const id = community.channels[channel]!
   return { id, path: `/c/${community.id}/${id}` }
-}
-
-/** Somebody who writes without a window of their own. */
-async function writerAs(controls: TestClient, login: string) {
-  const post = async (path: string, body: unknown, token = '') => {
-    const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }
-    const answer = await fetch(`${controls.url}/api/v1${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
-    expect(answer.ok).toBe(true)
-    return answer.json()
-  }
-  const { accessToken } = await post('/auth/login', { login, password: SAMPLE_PASSWORD, platform: 'web' })
-  return (channelId: string, content: string): Promise<{ id: string }> =>
-    post(`/channels/${channelId}/messages`, { content }, accessToken)
 }
 
 const feed = (page: Page) => page.locator('.qv-chatscroll')

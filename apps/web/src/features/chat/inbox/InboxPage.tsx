@@ -5,6 +5,7 @@ import { useSearchParams } from 'react-router'
 import { INBOX_TABS, type InboxTab } from '../../../core/domain/tables'
 import type { Snowflake } from '../../../core/records'
 import { NotificationBell } from '../../../shell/NotificationBell'
+import { NotificationPermissionBanner } from '../../../shell/NotificationPermissionBanner'
 import { useInboxTab } from './api'
 import { InboxList } from './InboxList'
 import { InboxPreview, PreviewPlaceholder } from './InboxPreview'
@@ -41,6 +42,7 @@ export function InboxPage() {
   return (
     <main className="qv-panel qv-panel--content qv-main" aria-label={t('inbox.title')}>
       <Topbar icon="inbox" title={t('inbox.title')} actions={<NotificationBell />} />
+      <NotificationPermissionBanner className="inbox-notice" />
       <div className="inbox-tabs">
         <Tabs
           idPrefix="inbox"
