@@ -29,6 +29,19 @@ function Bar({ onReset, onSave, saving = false, canSave = true, error }: Omit<Un
     if (field?.closest('.cs-block')) field.scrollIntoView({ block: 'nearest' })
   }, [])
 
+  // The buttons go with the bar; whoever pressed them by keyboard goes on in the field that they came from.
+  useLayoutEffect(() => {
+    const section = bar.current!
+    let field: HTMLElement | null = null
+    const remember = ({ relatedTarget }: FocusEvent) => {
+      if (!section.contains(relatedTarget as Node | null)) field = relatedTarget as HTMLElement | null
+    }
+    section.addEventListener('focusin', remember)
+    return () => {
+      if (section.querySelector(':focus-visible')) field?.focus({ preventScroll: true })
+    }
+  }, [])
+
   useLayoutEffect(() => {
     if (alert === 0 || !bar.current) return
     bar.current.classList.remove('is-shaking')
