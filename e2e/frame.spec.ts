@@ -81,11 +81,13 @@ test('layers of styles rank the same whichever sheet arrives first, and nothing 
     page.evaluate(() => [...document.styleSheets].every(({ cssRules }) => cssRules[0] instanceof CSSLayerStatementRule))
   expect(await ranked()).toBe(true)
   // What comes later refines the first styles, of which its components are made.
-  const isFirst = await page.evaluate(async () => {
-    const hostPage = await (await fetch('/')).text()
-    return [...document.styleSheets].flatMap(({ href }) => (href ? [hostPage.includes(new URL(href).pathname)] : []))
-  })
-  expect(isFirst.lastIndexOf(true)).toBeLessThan(isFirst.indexOf(false))
+  const arrivals = () =>
+    page.evaluate(async () => {
+      const hostPage = await (await fetch('/')).text()
+      const sheets = [...document.styleSheets].flatMap(({ href }) => (href ? [new URL(href).pathname] : []))
+      return sheets.map((path) => (hostPage.includes(path) ? 'first' : 'later')).join(' ')
+    })
+  await expect.poll(arrivals).toMatch(/^(first )+later( later)*$/)
 
   // The system asks for less motion, the own setting for all of it: what goes round for ever must not flicker.
   await page.evaluate(() => {

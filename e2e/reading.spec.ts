@@ -83,6 +83,10 @@ test('a conversation opens where it was left, also with news since then', async 
 
   await toPresent(page).click()
   await expect(message(page, 'Geldiğinde okursun')).toBeInViewport()
+  // Who reads the newest message goes on reading it when the page is enlarged.
+  await page.evaluate(() => document.documentElement.style.setProperty('--app-zoom', '1.5'))
+  await expect(message(page, 'Geldiğinde okursun')).toBeInViewport({ ratio: 1 })
+  await expect(toPresent(page)).toBeHidden()
 })
 
 test('news are marked until they are read, and what is marked unread stays so', async ({ visit, controls }) => {

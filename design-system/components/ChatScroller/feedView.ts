@@ -329,6 +329,8 @@ export class FeedView {
 
   private scrolled(elements: FeedElements): void {
     const { scrollTop } = elements.scroller
+    // Zooming the page tells of a scroll that was none, before the new sizes are known.
+    if (Math.abs(scrollTop - this.lastScrollTop) < 1) return
     if (scrollTop < this.lastScrollTop) this.isPursuing = false
     // The reader turned round on the way.
     if (Math.abs(scrollTop - this.slideEnd) > Math.abs(this.lastScrollTop - this.slideEnd) + 1) this.slide = null

@@ -84,7 +84,7 @@ function slowServer(random: () => number, { refuses = 0 } = {}) {
         })
       }),
   )
-  const settle = () => new Promise((resolve) => setTimeout(resolve))
+  const settle = () => new Promise((resolve) => setImmediate(resolve))
   const steps = {
     serve: () => requests.shift()?.(),
     answer: () => answers.splice(Math.floor(random() * answers.length), 1)[0]?.(),
