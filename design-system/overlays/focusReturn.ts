@@ -13,7 +13,10 @@ function openerOf(layer: Element): Element | null {
   return document.getElementById(layer.getAttribute('aria-labelledby') ?? '')
 }
 
-/** The focused element, then what opened the layer that it stands in, and so on. */
+/**
+ * The focused element, then what opened the layer that it stands in, and so on. Last comes the tab of the panel in which
+ * all began: what was there may have left its list by the work that was done in the layer.
+ */
 function focusPath(): Element[] {
   const path: Element[] = []
   let element = document.activeElement
@@ -22,7 +25,9 @@ function focusPath(): Element[] {
     const layer: Element | null = element.closest('[role="menu"], [role="dialog"]')
     element = layer && openerOf(layer)
   }
-  return path
+  const panel = path.at(-1)?.closest('[role="tabpanel"]')
+  const tab = document.getElementById(panel?.getAttribute('aria-labelledby') ?? '')
+  return tab ? [...path, tab] : path
 }
 
 let claimant: HTMLElement | null = null

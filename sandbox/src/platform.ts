@@ -323,6 +323,12 @@ export class Platform {
     this.toUser(userId, 'PRESENCE_UPDATE', { ...presence, status })
   }
 
+  /** Tells two people who see each other from now on how the other one is. */
+  introduce(one: Snowflake, another: Snowflake) {
+    this.toUser(one, 'PRESENCE_UPDATE', presenceView(this.world, another, this.isOnline))
+    this.toUser(another, 'PRESENCE_UPDATE', presenceView(this.world, one, this.isOnline))
+  }
+
   private witnessesOf(userId: Snowflake): Set<Snowflake> {
     const members = this.world.communitiesOf(userId).flatMap((community) => [...community.members.keys()])
     const witnesses = new Set([...acquaintances(this.world, userId), ...members])

@@ -26,7 +26,7 @@ export const relationships: Family = (app, platform) => {
     const actor = userView(platform.world, own.user.id)
     platform.notify(other.user.id, { type: 'FRIEND_ACCEPTED', tab: 'system', actor })
     const view = set(own, other, 'FRIEND')
-    platform.presenceChanged(own.user.id)
+    platform.introduce(own.user.id, other.user.id)
     return view
   }
 

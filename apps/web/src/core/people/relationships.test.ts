@@ -85,8 +85,17 @@ test('an answer that comes late does not undo what the gateway has told since', 
     apply('RELATIONSHIP_REMOVE', { userId: '8' })
     return relationship('8') as never
   })
-  await acceptFriendRequest('8')
+  expect(await acceptFriendRequest('8')).toBeNull()
   expect(useGatewayStore.getState().relationships['8']).toBeUndefined()
+})
+
+test('accepting a request that was taken back a moment ago asks anew, and says so', async () => {
+  const { apply } = useGatewayStore.getState()
+  apply('RELATIONSHIP_ADD', relationship('8', 'PENDING_IN'))
+  vi.spyOn(api, 'put').mockResolvedValue(relationship('8', 'PENDING_OUT'))
+  expect(await acceptFriendRequest('8')).toBe('requestSent')
+  vi.spyOn(api, 'put').mockResolvedValue(relationship('8'))
+  expect(await acceptFriendRequest('8')).toBe('accepted')
 })
 
 test.each([

@@ -61,12 +61,15 @@ function setRelationship(userId: Snowflake, type: 'FRIEND' | 'BLOCKED'): Promise
 
 /**
  * Accepts a person's request, or asks for their friendship. Which of the two it was shows only in the end: they may have
- * asked, or taken their request back, a moment ago.
+ * asked, or taken their request back, a moment ago. Null when all is over again by then.
  */
-export async function acceptFriendRequest(userId: Snowflake): Promise<'accepted' | 'requestSent'> {
-  const isAsked = useGatewayStore.getState().relationships[userId]?.type === 'PENDING_IN'
+export async function acceptFriendRequest(userId: Snowflake): Promise<'accepted' | 'requestSent' | null> {
+  const told = () => useGatewayStore.getState().relationships[userId]
+  const before = told()
   const answer = await setRelationship(userId, 'FRIEND')
-  return (answer?.type ? answer.type === 'FRIEND' : isAsked) ? 'accepted' : 'requestSent'
+  if (before && !told()) return null
+  const isAccepted = answer?.type ? answer.type === 'FRIEND' : before?.type === 'PENDING_IN'
+  return isAccepted ? 'accepted' : 'requestSent'
 }
 
 export async function blockUser(userId: Snowflake): Promise<void> {

@@ -25,8 +25,8 @@ export function useFriendActions(person: User | undefined): FriendActions {
   const relationship = useGatewayStore((state) => (person && state.relationships[person.id]?.type) ?? null)
   const isAsked = relationship === 'PENDING_IN'
 
-  /** The work resolves with the key of what there is to tell. */
-  async function run(work: (userId: Snowflake) => Promise<string | undefined>) {
+  /** The work resolves with the key of what there is to tell, if anything. */
+  async function run(work: (userId: Snowflake) => Promise<string | null>) {
     if (!person) return
     try {
       const success = await work(person.id)
@@ -39,8 +39,16 @@ export function useFriendActions(person: User | undefined): FriendActions {
     relationship,
     canBefriend: !!person && !person.bot && !person.deactivated && (relationship === null || isAsked),
     befriendLabel: t(isAsked ? 'card.accept' : 'card.addFriend'),
-    befriend: () => run(async (userId) => `friends.${await acceptFriendRequest(userId)}`),
-    endRequest: () => run(async (userId) => void (await removeRelationship(userId))),
+    befriend: () =>
+      run(async (userId) => {
+        const outcome = await acceptFriendRequest(userId)
+        return outcome && `friends.${outcome}`
+      }),
+    endRequest: () =>
+      run(async (userId) => {
+        await removeRelationship(userId)
+        return null
+      }),
     unblock: () =>
       run(async (userId) => {
         await unblockUser(userId)

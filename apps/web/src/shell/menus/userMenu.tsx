@@ -53,7 +53,7 @@ interface Subject extends UserMenuContext {
   name: string
   relation: RelationshipType | null
   /** An entry's action: does the work, and tells its failure or its success. */
-  run: <Result>(work: () => Promise<Result>, success?: string | ((result: Result) => string)) => () => void
+  run: <Result>(work: () => Promise<Result>, success?: string | ((result: Result) => string | null)) => () => void
   /** Goes to a conversation once it is there, unless the user has gone elsewhere meanwhile. */
   goTo: (conversation: () => Promise<Snowflake>) => () => void
 }
@@ -63,7 +63,10 @@ export function userMenuItems(state: GatewayState, context: UserMenuContext): Me
   const user = state.users[userId] ?? context.user ?? undefined
   const run: Subject['run'] = (work, success) => () => {
     work().then(
-      (result) => success && notify('success', typeof success === 'string' ? success : success(result)),
+      (result) => {
+        const text = typeof success === 'function' ? success(result) : success
+        if (text) notify('success', text)
+      },
       (error) => notify('error', errorText(error)),
     )
   }
@@ -177,7 +180,7 @@ function friendshipItem({ userId, name, relation, t, run }: Subject): MenuEntry 
   // The request that accepts also asks, when nobody has asked yet.
   const befriend = run(
     () => acceptFriendRequest(userId),
-    (outcome) => t(`friends.${outcome}`, { name }),
+    (outcome) => outcome && t(`friends.${outcome}`, { name }),
   )
   switch (relation) {
     case 'FRIEND':

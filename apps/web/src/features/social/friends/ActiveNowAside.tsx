@@ -7,11 +7,16 @@ import type { useRelatedPeople } from '../../../core/people/useRelatedPeople'
 import { selectPersonView } from '../../../core/realtime/views'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
+const SHOWN_FRIENDS = 8
+
 /** Friends who are doing something, beside the lists. */
 export function ActiveNowAside({ people }: { people: ReturnType<typeof useRelatedPeople> }) {
   const { t } = useI18nNamespace('social')
   const { relationships, users, presences } = people
-  const friends = useMemo(() => friendsWithActivity(relationships, users, presences), [relationships, users, presences])
+  const friends = useMemo(
+    () => friendsWithActivity(relationships, users, presences, Number.POSITIVE_INFINITY),
+    [relationships, users, presences],
+  )
   return (
     <aside className="qv-panel qv-aside friends-active" aria-label={t('active.title')}>
       <h2 className="qv-t-h3">{t('active.title')}</h2>
@@ -19,7 +24,7 @@ export function ActiveNowAside({ people }: { people: ReturnType<typeof useRelate
         <>
           <p className="qv-t-caption qv-c-3">{t('active.count', { count: friends.length })}</p>
           <ul>
-            {friends.map((friend) => (
+            {friends.slice(0, SHOWN_FRIENDS).map((friend) => (
               <ActiveFriend key={friend.user.id} friend={friend} />
             ))}
           </ul>

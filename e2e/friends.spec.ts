@@ -1,0 +1,38 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './platform'
+
+const row = (page: Page, name: string) => page.getByRole('main').getByRole('listitem').filter({ hasText: name })
+const openTab = (page: Page, name: RegExp) => page.getByRole('tab', { name }).click()
+
+test('friends are found, asked, accepted and blocked; a late answer undoes nothing of it', async ({
+  visit,
+  controls,
+}) => {
+  const deniz = await visit('deniz', '/friends?tab=add')
+  await deniz.getByLabel('Kullanıcı adı').fill('@CAN ')
+  await deniz.keyboard.press('Enter')
+  await expect(deniz.getByRole('status').getByText('@can kullanıcısına arkadaşlık isteği gönderildi.')).toBeVisible()
+
+  const can = await visit('can', '/friends?tab=pending')
+  const answer = await controls.hold({ method: 'PUT', path: '/users/@me/relationships/*', user: 'can' })
+  await can.getByRole('button', { name: 'Deniz Aydın kişisinin isteğini kabul et' }).click()
+  await answer.holding()
+  await openTab(can, /Tümü/)
+  await expect(row(can, 'Deniz Aydın')).toContainText('Çevrimiçi')
+
+  await openTab(deniz, /Tümü/)
+  await row(deniz, 'Can Aksoy').getByRole('button', { name: 'Can Aksoy için diğer seçenekler' }).click()
+  await deniz.getByRole('menuitem', { name: 'Engelle' }).click()
+  await deniz.getByRole('dialog').getByRole('button', { name: 'Engelle' }).click()
+  await expect(row(deniz, 'Can Aksoy')).toBeHidden()
+  await expect(row(can, 'Deniz Aydın')).toBeHidden()
+  const answered = can.waitForResponse(/relationships/)
+  await answer.remove()
+  await answered
+
+  await openTab(deniz, /Engellenen/)
+  await row(deniz, 'Can Aksoy').getByRole('button', { name: 'Engeli kaldır' }).click()
+  await expect(deniz.getByText('Can Aksoy kişisinin engeli kaldırıldı.')).toBeVisible()
+  await expect(row(deniz, 'Can Aksoy')).toBeHidden()
+  await expect(row(can, 'Deniz Aydın')).toBeHidden()
+})
