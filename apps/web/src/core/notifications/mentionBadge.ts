@@ -1,13 +1,26 @@
 /** How often the user was called by name and has not looked yet, on the window's title and icon. */
 import { type GatewayState, useGatewayStore } from '../realtime/store'
+import type { ReadState } from '../records'
 import { setAppBadge } from './systemNotifications'
+
+/** The few that matter, for each version of the read states: channels change with every message, these seldom. */
+const mentionsOf = new WeakMap<GatewayState['readStates'], ReadState[]>()
+
+function unreadMentions(readStates: GatewayState['readStates']): ReadState[] {
+  let mentions = mentionsOf.get(readStates)
+  if (!mentions) {
+    mentions = Object.values(readStates).filter(({ mentionCount }) => mentionCount > 0)
+    mentionsOf.set(readStates, mentions)
+  }
+  return mentions
+}
 
 export function mentionBadgeCount(state: GatewayState): number {
   const { settings, readStates, channels, privateChannels } = state
   if (settings?.notifications?.unreadBadge === false) return 0
   let count = 0
-  for (const { channelId, mentionCount } of Object.values(readStates)) {
-    if (mentionCount > 0 && (channels[channelId] || privateChannels[channelId])) count += mentionCount
+  for (const { channelId, mentionCount } of unreadMentions(readStates)) {
+    if (channels[channelId] || privateChannels[channelId]) count += mentionCount
   }
   return count
 }

@@ -168,10 +168,16 @@ onAccountChange(() => useNotifyPromptStore.setState({ wanted: false }))
 
 subscribeNotificationPermission((permission) => useNotifyPromptStore.getState().setPermission(permission))
 
-/** Follows a permission that was changed in the browser's own settings. For one component that lives with the page. */
+/**
+ * Follows what was decided in the browser's own settings, or in another tab. For one component that lives with the page.
+ */
 export function useNotificationPermissionSync(): void {
   useEffect(() => {
-    const sync = () => useNotifyPromptStore.getState().setPermission(getNotificationPermission())
+    const sync = () =>
+      useNotifyPromptStore.setState(({ dismissed }) => ({
+        permission: getNotificationPermission(),
+        dismissed: dismissed || wasDismissed(),
+      }))
     window.addEventListener('focus', sync)
     document.addEventListener('visibilitychange', sync)
     return () => {

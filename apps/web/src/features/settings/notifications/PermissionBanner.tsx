@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next'
 import {
   requestNotificationPermission,
   showSystemNotification,
-  useNotificationPermissionSync,
   useNotifyPromptStore,
 } from '../../../core/notifications/systemNotifications'
 
@@ -11,7 +10,6 @@ import {
 export function PermissionBanner() {
   const { t } = useTranslation('notifications')
   const permission = useNotifyPromptStore((state) => state.permission)
-  useNotificationPermissionSync()
 
   const test = () =>
     showSystemNotification({ title: t('settings.testTitle'), body: t('settings.testBody'), tag: 'kelva-test' })
