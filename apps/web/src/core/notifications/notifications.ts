@@ -38,7 +38,7 @@ export const notificationKeys = {
 
 // ── Counts ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-const NO_UNREAD: NotificationCounts = { all: 0, mentions: 0, replies: 0, events: 0, system: 0 }
+export const NO_UNREAD: NotificationCounts = { all: 0, mentions: 0, replies: 0, events: 0, system: 0 }
 
 interface NotificationCountsState {
   counts: NotificationCounts
@@ -179,6 +179,9 @@ export function useNotificationList(tab: NotificationListTab, enabled = true) {
     initialPageParam: undefined as string | undefined,
     getNextPageParam: (page) => page.next || undefined,
     staleTime: LIST_FRESH_MS,
+    // Without a network the list says so instead of loading until there is one.
+    networkMode: 'always',
+    refetchOnReconnect: true,
     enabled,
   })
 }

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
 import { NOTIFICATION_TABS, type NotificationListTab } from '../../core/domain/tables'
 import { IS_APPLE_PLATFORM } from '../../core/frame/keybinds'
-import { useNotificationCountsStore } from '../../core/notifications/notifications'
+import { NO_UNREAD, useNotificationCountsStore } from '../../core/notifications/notifications'
 import { useGatewayStore } from '../../core/realtime/store'
 import { hasPage } from '../../core/routes/pages'
 import { MobileNavButtons } from '../../shell/MobileNavButtons'
@@ -88,5 +88,5 @@ export function NotificationCenter({ variant = 'popover', onClose }: Notificatio
 function useUnreadCounts() {
   const { counts, known } = useNotificationCountsStore()
   const sum = useGatewayStore((state) => state.unreadNotifications)
-  return known ? counts : { ...counts, all: sum }
+  return known ? counts : { ...NO_UNREAD, all: sum }
 }

@@ -38,19 +38,15 @@ export const NotificationItem = memo(function NotificationItem({
   const replyButton = useRef<HTMLButtonElement>(null)
   const { actor, community, message, createdAt } = notification
   const isUnread = !notification.readAt
-  const route = useMemo(() => {
-    const path = notificationRoute(notification)
-    return path && hasPage(path) ? path : null
-  }, [notification])
+  const route = notificationRoute(notification)
+  const canOpen = useMemo(() => route !== null && hasPage(route), [route])
 
-  const open =
-    route === null
-      ? undefined
-      : () => {
-          void markRead(notification)
-          onClose()
-          void navigate(route)
-        }
+  function openRoute() {
+    void markRead(notification)
+    onClose()
+    void navigate(route!)
+  }
+  const open = canOpen ? openRoute : undefined
 
   function read(event: MouseEvent) {
     // The button goes with its work; the keyboard goes on from the row.
