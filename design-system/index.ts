@@ -7,6 +7,12 @@ export * from './breakpoints'
 export { clickableProps } from './clickableProps'
 export { clickableRowProps, INTERACTIVE_SELECTOR, isFromNestedControl } from './clickableRow'
 export { ActionSheet, type ActionSheetProps } from './components/ActionSheet/ActionSheet'
+export {
+  ACTIVE_NOW_ICONS,
+  ActiveNowCard,
+  type ActiveNowCardProps,
+  type ActiveNowKind,
+} from './components/ActiveNowCard/ActiveNowCard'
 export { ActivityCard, type ActivityCardProps } from './components/ActivityCard/ActivityCard'
 export {
   Autocomplete,
@@ -62,6 +68,7 @@ export {
   connectionIcon,
   useConnectionLabel,
 } from './components/Connections/Connections'
+export { ConversationCard, type ConversationCardProps } from './components/ConversationCard/ConversationCard'
 export { Count, type CountProps } from './components/Count/Count'
 export { CountIconButton, type CountIconButtonProps } from './components/CountIconButton/CountIconButton'
 export { Cover, type CoverProps } from './components/Cover/Cover'
@@ -75,6 +82,9 @@ export {
 } from './components/EmojiPicker/emojiItems'
 export { searchEmoji } from './components/EmojiPicker/emojiSearch'
 export { EmptyState, type EmptyStateProps } from './components/EmptyState/EmptyState'
+export { EventCard, type EventCardProps, type EventCardType } from './components/EventCard/EventCard'
+export { eventCardWhen, eventCoverImage, eventDateBadge } from './components/EventCard/eventLook'
+export { FeedRow, type FeedRowProps } from './components/FeedRow/FeedRow'
 export { FileAttachment, type FileAttachmentProps } from './components/FileAttachment/FileAttachment'
 export { ForumPostCard, type ForumPostCardProps } from './components/ForumPostCard/ForumPostCard'
 export { Highlight, type HighlightProps, mergeRanges, type TextRange } from './components/Highlight/Highlight'

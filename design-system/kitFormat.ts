@@ -15,7 +15,8 @@ export function setHourCycle(cycle: HourCycle): void {
   hourCycle = cycle
 }
 
-function formatDate(date: Date, locale: UiLocale, wanted: Intl.DateTimeFormatOptions): string {
+/** A date in any form; its clock, if it has one, is the one that the user chose. */
+export function formatDate(date: Date, locale: UiLocale, wanted: Intl.DateTimeFormatOptions): string {
   const options = hourCycle && (wanted.hour || wanted.timeStyle) ? { ...wanted, hourCycle } : wanted
   const key = locale + JSON.stringify(options)
   let format = dateFormats.get(key)
@@ -26,7 +27,7 @@ function formatDate(date: Date, locale: UiLocale, wanted: Intl.DateTimeFormatOpt
   return format.format(date)
 }
 
-const isSameDay = (a: Date, b: Date) =>
+export const isSameDay = (a: Date, b: Date) =>
   a.getFullYear() === b.getFullYear() && a.getMonth() === b.getMonth() && a.getDate() === b.getDate()
 
 // A calendar day, not 24 hours: days on which the clocks change are shorter or longer.
