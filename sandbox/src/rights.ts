@@ -13,7 +13,15 @@ import {
 } from '../../apps/web/src/core/domain/permissions'
 import type { Snowflake } from '../../apps/web/src/core/records'
 import { hierarchy, missingPermission, unknown } from './refusals'
-import type { ChannelState, CommunityState, ConversationState, Membership, ThreadState, World } from './state'
+import type {
+  ChannelState,
+  CommunityState,
+  ConversationState,
+  EventState,
+  Membership,
+  ThreadState,
+  World,
+} from './state'
 
 export function hierarchyOf(community: CommunityState): HierarchyContext {
   const roles = [...community.roles.values()].map(({ id, position, permissions }) => ({
@@ -97,6 +105,11 @@ export function requirePlace(world: World, id: Snowflake, userId: Snowflake, ...
   for (const name of names) if (!allows(place.rights, name)) throw missingPermission(name)
   return place
 }
+
+/** Events of a channel are for those who may see it. */
+export const seesEvent = (world: World, event: EventState, userId: Snowflake): boolean =>
+  Boolean(world.communities.get(event.communityId)?.members.has(userId)) &&
+  (!event.channelId || Boolean(findPlace(world, event.channelId, userId)))
 
 export function requireCommunity(world: World, id: Snowflake, userId: Snowflake, ...names: PermissionName[]) {
   const community = world.communities.get(id)

@@ -6,6 +6,7 @@ import { brotliCompressSync, gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import { PERMISSION_FLAGS } from '../../apps/web/src/core/domain/permissions'
+import type { HomeData } from '../../apps/web/src/core/home/homeRecords'
 import type { Attachment, Channel, ReadyPayload, ServerMessage } from '../../apps/web/src/core/records'
 import { isAuthenticatorCode } from './authenticator'
 import { faultLoop } from './faultLoop'
@@ -312,6 +313,23 @@ test('a browser gets the smallest copy that it can read, and parts of the file i
   expect(await encodingFor({ 'accept-encoding': 'br', range: 'bytes=0-' })).toBeNull()
   await site.close()
   await rm(folder, { recursive: true })
+})
+
+test('the home page tells what is so now, and nothing of places that are closed to the person', async () => {
+  const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+  const homeOf = async (visitor: Visitor) => (await visitor.call<HomeData>('GET', '/users/@me/home')).body
+  const before = await homeOf(ece)
+  const { id: dm } = names.conversations.find(({ members }) => members.join() === 'deniz,ece')!
+  await deniz.call('POST', `/channels/${dm}/messages`, { content: 'Film gecesi?' })
+  await deniz.call('POST', `/channels/${channel('yönetim')}/messages`, { content: 'gizli' })
+  await ece.call('POST', `/discovery/communities/${before.suggestedCommunities[0]?.slug}/join`)
+
+  const after = await homeOf(ece)
+  expect(after.conversations[0]).toMatchObject({ kind: 'dm', title: 'Deniz Aydın', unreadCount: 1 })
+  expect(after.summary.unreadDms).toBe(before.summary.unreadDms + 1)
+  expect(JSON.stringify(after)).not.toContain('gizli')
+  expect(after.suggestedCommunities).toEqual(before.suggestedCommunities.slice(1))
+  expect(after.onlineFriends.map(({ user }) => user.username)).toContain('deniz')
 })
 
 test('an upload goes through its steps and ends in a message that others can open', async () => {

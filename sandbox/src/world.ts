@@ -194,11 +194,11 @@ export function createWorld(now: () => number): World {
 
   const north = foundNorth(world, people, start)
   const coffee = foundCoffee(world, people, start)
-  foundCinema(world, people, start)
+  const cinema = foundCinema(world, people, start)
   foundPublicCommunities(world, people, start)
   befriend(world, people, start)
   writeConversations(world, people, start)
-  planEvents(world, people, north, coffee, start)
+  planEvents(world, people, { north, coffee, cinema }, start)
 
   for (const account of [deniz, ece]) {
     for (const channel of world.channels.values()) {
@@ -224,7 +224,7 @@ function arrangeSignIns({ mert, selin, kaan, derya, tolga, elif, ada }: People, 
 }
 
 function describePeople(people: People, start: number) {
-  const { deniz, ece, baran, zeynep, emre, elif, can, ada, burak, onur, kule } = people
+  const { deniz, ece, baran, zeynep, emre, elif, can, ada, burak, onur, defne, kule } = people
   for (const [username, bannerArt, accentColor, bio, tags] of ABOUT) {
     Object.assign(people[username].user, { bannerArt, accentColor, bio, tags: [...tags] })
   }
@@ -260,6 +260,8 @@ function describePeople(people: People, start: number) {
   baran.activities = [{ type: 'coding', name: 'kelva-sandbox', startedAt: since }]
   zeynep.activities = [{ type: 'playing', name: 'Gökyüzü Adaları', startedAt: since }]
   elif.activities = [{ type: 'listening', name: 'Gece Yarısı Radyosu', startedAt: since }]
+  emre.activities = [{ type: 'streaming', name: 'Zirveye tek nefeste', startedAt: since }]
+  defne.activities = [{ type: 'listening', name: 'Sabah Plağı', detail: 'Kıyıda', startedAt: since }]
   emre.status = 'idle'
   can.status = 'dnd'
   can.customStatus = { emoji: '📚', text: 'Sınav haftası', expiresAt: null }
@@ -272,7 +274,7 @@ function hangPictures(account: Account, scenes: readonly string[]) {
 }
 
 function befriend(world: World, people: People, start: number) {
-  const { deniz, ece, baran, zeynep, emre, elif, can, ada, onur, irem, mert } = people
+  const { deniz, ece, baran, zeynep, emre, elif, can, ada, onur, irem, mert, defne } = people
   const relate = (a: Account, b: Account, type: 'FRIEND' | 'PENDING_OUT' | 'BLOCKED', daysAgo: number) => {
     const since = world.iso(start - daysAgo * DAY)
     a.relations.set(id(b), { type, since })
@@ -280,7 +282,7 @@ function befriend(world: World, people: People, start: number) {
     if (type === 'PENDING_OUT') b.relations.set(id(a), { type: 'PENDING_IN', since })
   }
   relate(deniz, ece, 'FRIEND', 90)
-  for (const friend of [baran, zeynep, emre, mert, ada]) relate(deniz, friend, 'FRIEND', 30)
+  for (const friend of [baran, zeynep, emre, mert, ada, can, defne]) relate(deniz, friend, 'FRIEND', 30)
   for (const friend of [elif, zeynep, can]) relate(ece, friend, 'FRIEND', 20)
   relate(irem, deniz, 'PENDING_OUT', 1)
   relate(deniz, elif, 'PENDING_OUT', 2)
@@ -529,9 +531,12 @@ function foundNorth(world: World, people: People, start: number): CommunityState
     [baran, 'Lobi'],
     [zeynep, 'Lobi'],
     [elif, 'Takım 1'],
+    [emre, 'Takım 1'],
   ] as const) {
     joinVoice(world, channelNamed(world, north, channel).id, north.id, who, start)
   }
+  const stream = world.voice.get(id(emre))
+  if (stream) Object.assign(stream, { selfStream: true, streamStartedAt: world.iso(start - 12 * MINUTE) })
   return north
 }
 
@@ -623,7 +628,7 @@ function foundCoffee(world: World, people: People, start: number): CommunityStat
   return coffee
 }
 
-function foundCinema(world: World, people: People, start: number) {
+function foundCinema(world: World, people: People, start: number): CommunityState {
   const { ece, deniz, elif, irem, can, selin } = people
   const cinema = foundCommunity(
     world,
@@ -639,6 +644,7 @@ function foundCinema(world: World, people: People, start: number) {
   const question = say(foyer, ece, 3000, 'Bu pazar için önerisi olan?')
   say(foyer, elif, 2900, { content: 'Sessiz bir film olsun bu kez.', replyTo: question.id })
   say(foyer, deniz, 2800, 'Olur, mısırlar benden.')
+  return cinema
 }
 
 function foundPublicCommunities(world: World, people: People, start: number) {
@@ -666,6 +672,7 @@ function foundPublicCommunities(world: World, people: People, start: number) {
       verificationLevel: { 'Ders Odası': 1, 'Uzay Günlüğü': 2 }[name as string] ?? 0,
     })
     addMember(world, community, id(baran), { at: start - 20 * DAY })
+    if (name === 'Ders Odası') addMember(world, community, id(emre), { at: start - 5 * HOUR })
     writer(world, start)(channelNamed(world, community, 'genel').id, owner, 400, 'Hoş geldiniz! Kendinizi tanıtın.')
   })
 }
@@ -709,13 +716,24 @@ function writeConversations(world: World, people: People, start: number) {
   }
 }
 
-function planEvents(world: World, people: People, north: CommunityState, coffee: CommunityState, start: number) {
-  const { deniz, ece, baran, zeynep, emre } = people
+function planEvents(
+  world: World,
+  people: People,
+  { north, coffee, cinema }: Record<'north' | 'coffee' | 'cinema', CommunityState>,
+  start: number,
+) {
+  const { deniz, ece, baran, zeynep, emre, elif, irem } = people
   const plan = (
     community: CommunityState,
     creator: Account,
     name: string,
-    fields: { type: 'VOICE' | 'STAGE' | 'EXTERNAL'; channel?: string; location?: string; in: number; art: string },
+    fields: {
+      type: 'VOICE' | 'STAGE' | 'VIDEO' | 'EXTERNAL'
+      channel?: string
+      location?: string
+      in: number
+      art: string
+    },
     interested: Account[],
   ) => {
     const eventId = world.newId()
@@ -742,7 +760,8 @@ function planEvents(world: World, people: People, north: CommunityState, coffee:
     baran,
     zeynep,
   ])
-  plan(north, baran, 'Akşam Lobisi', { type: 'VOICE', channel: 'Lobi', in: -30 * MINUTE, art: 'aurora' }, [emre, ece])
+  plan(north, irem, 'Akşam Lobisi', { type: 'VOICE', channel: 'Lobi', in: -30 * MINUTE, art: 'aurora' }, [emre, ece])
+  plan(cinema, ece, 'Film Gecesi', { type: 'VIDEO', channel: 'Büyük Salon', in: 5 * HOUR, art: 'dusk' }, [ece, elif])
   plan(
     coffee,
     baran,

@@ -6,7 +6,7 @@ import type { Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, id, me, pageLimit, pageOf, param, query, text } from '../http'
 import { postMessage } from '../posting'
 import { invalid, missingPermission, unknown } from '../refusals'
-import { allows, findPlace, requireCommunity } from '../rights'
+import { allows, requireCommunity, seesEvent } from '../rights'
 import type { EventState } from '../state'
 import { eventView, userView } from '../views'
 import { readyAttachment } from './attachments'
@@ -44,10 +44,7 @@ const listQuery = z.object({
 
 export const events: Family = (app, platform) => {
   const view = (event: EventState, userId: Snowflake) => eventView(platform.world, event, userId)
-  /** Events of a channel are for those who may see it. */
-  const sees = (event: EventState, userId: Snowflake) =>
-    platform.world.communities.get(event.communityId)?.members.has(userId) &&
-    (!event.channelId || Boolean(findPlace(platform.world, event.channelId, userId)))
+  const sees = (event: EventState, userId: Snowflake) => seesEvent(platform.world, event, userId)
   const tell = (event: EventState, t: string, data?: unknown) => {
     const members = platform.world.communities.get(event.communityId)?.members.keys() ?? []
     platform.gateway.send(members, t, (userId: Snowflake) =>

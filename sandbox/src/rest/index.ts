@@ -11,6 +11,7 @@ import { conversations } from './conversations'
 import { credentials } from './credentials'
 import { dataExport } from './dataExport'
 import { events } from './events'
+import { home } from './home'
 import { inbox } from './inbox'
 import { invites } from './invites'
 import { members } from './members'
@@ -27,6 +28,7 @@ export const families: Family[] = [
   relationships,
   notifications,
   inbox,
+  home,
   conversations,
   account,
   credentials,

@@ -14,11 +14,14 @@ const HOME_FRESH_MS = 300_000
 const SEARCH_FRESH_MS = 60_000
 const SEARCH_PAGE_SIZE = 24
 
-export interface DiscoveryCommunity extends CommunitySummary {
+export interface ListedCommunity extends CommunitySummary {
   /** The public address on the preview page. */
   slug: string
   description: string
   tags: string[]
+}
+
+export interface DiscoveryCommunity extends ListedCommunity {
   category: CommunityCategory
 }
 
@@ -82,7 +85,7 @@ export const discoveryKeys = {
 const CARD_TAGS = 2
 
 /** What a community's card shows of a listed community. */
-export const discoveryCardProps = (community: DiscoveryCommunity) => ({
+export const discoveryCardProps = (community: ListedCommunity) => ({
   community: summaryToCommunityView(community),
   description: community.description,
   tags: community.tags.slice(0, CARD_TAGS),

@@ -1,5 +1,6 @@
 /** Community events: one event is cached in many lists, so every change is written wherever it is held. */
 import { type InfiniteData, type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import type { HomeData } from '../home/homeRecords'
 import type { IsoTime, ScheduledEvent, Snowflake, User } from '../records'
 import { api, path } from '../server/api'
 import { updateCachedData } from '../server/cachedData'
@@ -44,12 +45,6 @@ export interface EventUpdateRequest {
 }
 
 export type EventCreateRequest = EventUpdateRequest & Required<Pick<EventUpdateRequest, 'name' | 'type' | 'startsAt'>>
-
-/** The part of the personal home page that holds events. */
-interface HomeEvents {
-  upcomingEvents?: ScheduledEvent[]
-  active?: { event?: ScheduledEvent | null }[]
-}
 
 export const eventKeys = {
   all: ['events'] as const,
@@ -163,13 +158,13 @@ export function updateEventCaches(queryClient: QueryClient, eventId: Snowflake, 
     updateCachedData<EventList>(queryClient, { queryKey }, (list) => updateEventInPages(list, eventId, change))
   }
   updateCachedData<ScheduledEvent>(queryClient, { queryKey: eventKeys.one(eventId) }, change)
-  updateCachedData<HomeEvents>(queryClient, { queryKey: homeKey, exact: true }, (home) => {
-    const inActive = home.active?.some((entry) => entry.event?.id === eventId)
+  updateCachedData<HomeData>(queryClient, { queryKey: homeKey, exact: true }, (home) => {
+    const inActive = home.active.some((entry) => entry.event?.id === eventId)
     if (!inActive && !has(home.upcomingEvents, eventId)) return home
     return {
       ...home,
-      upcomingEvents: home.upcomingEvents?.map((event) => (event.id === eventId ? change(event) : event)),
-      active: home.active?.map((entry) =>
+      upcomingEvents: home.upcomingEvents.map((event) => (event.id === eventId ? change(event) : event)),
+      active: home.active.map((entry) =>
         entry.event?.id === eventId ? { ...entry, event: change(entry.event) } : entry,
       ),
     }
@@ -191,13 +186,13 @@ export function removeEventFromCaches(queryClient: QueryClient, eventId: Snowfla
         : list,
     )
   }
-  updateCachedData<HomeEvents>(queryClient, { queryKey: homeKey, exact: true }, (home) => {
-    const inActive = home.active?.some((entry) => entry.event?.id === eventId)
+  updateCachedData<HomeData>(queryClient, { queryKey: homeKey, exact: true }, (home) => {
+    const inActive = home.active.some((entry) => entry.event?.id === eventId)
     if (!inActive && !has(home.upcomingEvents, eventId)) return home
     return {
       ...home,
-      upcomingEvents: home.upcomingEvents?.filter((event) => event.id !== eventId),
-      active: home.active?.filter((entry) => entry.event?.id !== eventId),
+      upcomingEvents: home.upcomingEvents.filter((event) => event.id !== eventId),
+      active: home.active.filter((entry) => entry.event?.id !== eventId),
     }
   })
 }
@@ -273,8 +268,8 @@ function findCachedEvent(queryClient: QueryClient, eventId: Snowflake): Schedule
       if (found) return found
     }
   }
-  const home = queryClient.getQueryData<HomeEvents>(homeKey)
-  const onHome = [...(home?.upcomingEvents ?? []), ...(home?.active ?? []).map((entry) => entry.event)]
+  const home = queryClient.getQueryData<HomeData>(homeKey)
+  const onHome = home ? [...home.upcomingEvents, ...home.active.map((entry) => entry.event)] : []
   return onHome.find((event) => event?.id === eventId) ?? undefined
 }
 

@@ -1,24 +1,20 @@
 import { CommunityCard, Skeleton, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import {
-  type DiscoveryCommunity,
-  discoveryCardProps,
-  joinDiscoveredCommunity,
-} from '../../../core/communities/discovery'
+import { discoveryCardProps, joinDiscoveredCommunity, type ListedCommunity } from '../../../core/communities/discovery'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import './communityGrid.css'
 
 /** Cards of public communities, which open their preview or join in one press. */
-export function CommunityGrid({ list, label }: { list: readonly DiscoveryCommunity[]; label: string }) {
+export function CommunityGrid({ list, label }: { list: readonly ListedCommunity[]; label: string }) {
   const navigate = useNavigate()
   const { toast } = useToast()
   const errorText = useApiErrorText()
   const joined = useGatewayStore((state) => state.communities)
   const [joiningSlug, setJoiningSlug] = useState<string | null>(null)
 
-  async function join({ slug }: DiscoveryCommunity) {
+  async function join({ slug }: ListedCommunity) {
     if (joiningSlug !== null) return
     setJoiningSlug(slug)
     try {
