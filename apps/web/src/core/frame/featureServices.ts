@@ -14,6 +14,8 @@ interface FeatureServices {
     /** Rings a conversation and joins its call; reports its failures itself. */
     startCall: (channelId: Snowflake, options?: { video?: boolean }) => Promise<void>
     leaveVoice: () => Promise<void>
+    /** Shows the stream of somebody in the same room. */
+    watchStream: (userId: Snowflake) => void
     /** Opens or closes the microphone for a push-to-talk key that the page does not see itself. */
     holdPushToTalk: (pressed: boolean) => void
     toggleScreenShare: (options?: ScreenShareOptions) => void

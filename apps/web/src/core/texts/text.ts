@@ -3,7 +3,8 @@ import { useMemo } from 'react'
 import type { MarkdownBlock } from '../markup/grammar'
 import { messagePlainText, type PlainTextNames } from '../markup/plainText'
 import { useGatewayStore } from '../realtime/store'
-import type { User } from '../records'
+import { selectDisplayName } from '../realtime/views'
+import type { Snowflake, User } from '../records'
 
 /** Start and end of a word in a text. */
 export type TermRange = [start: number, end: number]
@@ -40,4 +41,17 @@ export function usePlainTextRenderer(): (source: string | MarkdownBlock[]) => st
     }
     return (source) => messagePlainText(source, names)
   }, [users, roles, channels])
+}
+
+/** A message without its markup, with the names that people have in the community. It does not follow later changes. */
+export function knownPlainText(text: string, communityId: Snowflake | null = null): string {
+  const state = useGatewayStore.getState()
+  return messagePlainText(text, {
+    user: (id) =>
+      state.users[id] || (communityId && state.members[communityId]?.[id])
+        ? selectDisplayName(state, communityId, id)
+        : undefined,
+    role: (id) => state.roles[id]?.name,
+    channel: (id) => state.channels[id]?.name,
+  })
 }

@@ -1,68 +1,101 @@
-import { Button, CommunityCard, EmptyState, Icon, SectionTitle } from '@kelva/ui'
+import { Banner, Button, EmptyState, useMediaQuery } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { Link, useNavigate } from 'react-router'
-import { useSessionStore } from '../../core/account/session'
-import { communityEntrance } from '../../core/communities/lastPlace'
-import { openModal } from '../../core/frame/shellStores'
-import { hasPage } from '../../core/routes/pages'
-import { partOfDay, useNow } from '../../core/texts/format'
-import { MobileNavButtons } from '../../shell/MobileNavButtons'
-import { useRailRows } from '../../shell/railRows'
+import type { HomeData } from '../../core/home/homeRecords'
+import { StatusPageLink } from '../../core/routes/errorPages'
+import { NotificationPermissionBanner } from '../../shell/NotificationPermissionBanner'
+import { useHomeData } from './api'
+import { HomeActiveFriends } from './HomeActiveFriends'
+import { HomeAside } from './HomeAside'
+import { HomeConversations } from './HomeConversations'
+import { HomeHeader } from './HomeHeader'
+import { HomeFriendFinder, HomeOnlineFriends } from './HomeOnlineFriends'
+import { HomeAsideSkeleton, HomeSkeleton } from './HomeSkeletons'
+import { HomeSuggestedCommunities } from './HomeSuggestedCommunities'
+import { HomeUpcomingEvents } from './HomeUpcomingEvents'
+import { useHomeLiveRefresh } from './liveRefresh'
+import { useIsOffline } from './useIsOffline'
 import { VerifyEmailBanner } from './VerifyEmailBanner'
 import './home.css'
 
-/** Where the user lands: their communities with what is new in them, and the way to others. */
+/** From this width on the friends' activity stands beside the page, below it at its end. */
+const HAS_ASIDE = '(min-width: 1181px)'
+
+/** Where a day begins: who is there, what is new and what comes next. */
 export function HomePage() {
   const { t } = useTranslation('home')
-  const { t: common } = useTranslation('common')
-  const navigate = useNavigate()
-  const name = useSessionStore((session) => session.me?.displayName ?? '')
-  const greeting = common(`greeting.${partOfDay(new Date(useNow()))}`)
-  const communities = useRailRows().flatMap((row) => (row.kind === 'folder' ? row.view.items : [row.view]))
-
-  const discoverLink = hasPage('/discover') && (
-    <Link to="/discover" className="qv-btn qv-btn--secondary qv-btn--sm">
-      <Icon name="discover" size={16} />
-      {t('discover')}
-    </Link>
-  )
+  const home = useHomeData()
+  useHomeLiveRefresh()
+  const isOffline = useIsOffline()
+  const hasAside = useMediaQuery(HAS_ASIDE)
+  const { data } = home
+  // Once a read has failed its next try leaves the message where it is.
+  const hasFailed = !data && (isOffline || home.errorUpdateCount > 0)
   return (
-    <main className="qv-panel qv-panel--content qv-main home">
-      <VerifyEmailBanner />
-      <header className="home-head">
-        <MobileNavButtons />
-        <h1 className="qv-t-h1">{common('greeting.line', { greeting, name })}</h1>
-      </header>
-      {communities.length === 0 ? (
-        <EmptyState
-          kind="no-communities"
-          action={
-            <div className="home-actions">
-              <Button icon="plus" onClick={() => openModal({ kind: 'create-community' })}>
-                {t('addCommunity')}
-              </Button>
-              {discoverLink}
-            </div>
-          }
-        />
-      ) : (
-        <section aria-labelledby="home-communities">
-          <SectionTitle id="home-communities" title={t('communities')} action={discoverLink} />
-          <div className="home-communities">
-            {communities.map(({ community, unread, mentions, lastActivity }) => (
-              <CommunityCard
-                key={community.id}
-                compact
-                community={community}
-                unread={unread}
-                mentions={mentions}
-                lastActivity={lastActivity}
-                onOpen={({ id }) => navigate(communityEntrance(id))}
-              />
-            ))}
-          </div>
-        </section>
+    <>
+      <main className="qv-panel qv-panel--content qv-main home" aria-label={t('title')}>
+        <div className="home-body">
+          <VerifyEmailBanner />
+          <NotificationPermissionBanner />
+          {isOffline && data && (
+            <Banner tone="warning" icon="wifi">
+              {t('offlineStale')}
+            </Banner>
+          )}
+          <HomeHeader data={data} isLoading={!data && !hasFailed} />
+          {data ? (
+            <HomeSections data={data} />
+          ) : hasFailed ? (
+            <HomeFailed isOffline={isOffline} isRetrying={home.isFetching} onRetry={() => void home.refetch()} />
+          ) : (
+            <HomeSkeleton />
+          )}
+          {data && !hasAside && <HomeAside data={data} />}
+        </div>
+      </main>
+      {hasAside && !hasFailed && (
+        <aside className="qv-panel home-aside" aria-label={t('aside.label')}>
+          {data ? <HomeAside data={data} /> : <HomeAsideSkeleton />}
+        </aside>
       )}
-    </main>
+    </>
+  )
+}
+
+function HomeSections({ data }: { data: HomeData }) {
+  const { t } = useTranslation('home')
+  const { state, conversations, active, upcomingEvents, suggestedCommunities } = data
+  const isQuiet = [conversations, active, upcomingEvents, suggestedCommunities].every((list) => list.length === 0)
+  return (
+    <>
+      {state.noFriends ? <HomeFriendFinder /> : <HomeOnlineFriends data={data} />}
+      {conversations.length > 0 && <HomeConversations list={conversations} />}
+      {active.length > 0 && <HomeActiveFriends data={data} />}
+      <HomeUpcomingEvents list={upcomingEvents} />
+      {suggestedCommunities.length > 0 && <HomeSuggestedCommunities data={data} />}
+      {isQuiet && !state.noFriends && <p className="home-quiet qv-t-sm qv-c-3">{t('quiet')}</p>}
+    </>
+  )
+}
+
+interface HomeFailedProps {
+  isOffline: boolean
+  isRetrying: boolean
+  onRetry: () => void
+}
+
+function HomeFailed({ isOffline, isRetrying, onRetry }: HomeFailedProps) {
+  const { t } = useTranslation('home')
+  return (
+    <EmptyState
+      kind={isOffline ? 'offline' : 'server-error'}
+      action={
+        <>
+          <Button variant="secondary" icon="refresh" loading={isRetrying} onClick={onRetry}>
+            {t('retry')}
+          </Button>
+          {!isOffline && <StatusPageLink />}
+        </>
+      }
+    />
   )
 }

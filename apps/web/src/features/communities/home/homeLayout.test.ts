@@ -8,7 +8,7 @@ import {
   splitHomeSections,
   toggleFeaturedChannel,
 } from './homeLayout'
-import { splitAnnouncement } from './sections/plainText'
+import { splitAnnouncement } from './sections/splitAnnouncement'
 
 const state = (id: string, visible = true) => ({ id, visible }) as HomeSectionState
 const ids = (sections: readonly HomeSectionState[]) => sections.map(({ id, visible }) => (visible ? id : `-${id}`))

@@ -4,8 +4,9 @@ import { useNavigate } from 'react-router'
 import { toBasicPersonView } from '../../../../core/realtime/views'
 import { formatRelativeTime, useNow } from '../../../../core/texts/format'
 import { useLanguage } from '../../../../core/texts/i18n'
+import { knownPlainText } from '../../../../core/texts/text'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
-import { communityPlainText, splitAnnouncement } from './plainText'
+import { splitAnnouncement } from './splitAnnouncement'
 
 export function AnnouncementSection({ home, communityId }: HomeSectionProps) {
   const { t } = useTranslation('community')
@@ -16,7 +17,7 @@ export function AnnouncementSection({ home, communityId }: HomeSectionProps) {
   if (!announcement) return <HomeSectionFrame title={t('home.announcement')} emptyText={t('home.noAnnouncement')} />
 
   const { channel, message, attachments } = announcement
-  const { title, body } = splitAnnouncement(communityPlainText(communityId, message.text))
+  const { title, body } = splitAnnouncement(knownPlainText(message.text, communityId))
   const picture = attachments.find(({ contentType, spoiler }) => contentType.startsWith('image/') && !spoiler)
   const when = formatRelativeTime(new Date(message.createdAt), now, language)
   return (

@@ -5,8 +5,8 @@ import { channelIcon } from '../../../../core/communities/channelIcons'
 import type { CommunityHome } from '../../../../core/communities/communityRecords'
 import { toBasicPersonView } from '../../../../core/realtime/views'
 import type { Snowflake } from '../../../../core/records'
+import { knownPlainText } from '../../../../core/texts/text'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
-import { communityPlainText } from './plainText'
 
 const MANY_UNREAD = 100
 
@@ -62,7 +62,7 @@ function ChannelCard({ entry, communityId }: { entry: FeaturedChannel; community
             <Avatar person={latestMessage.author && toBasicPersonView(latestMessage.author)} size={22} decorative />
             <span className="chome-clamp2">
               <b>{latestMessage.authorName ?? latestMessage.author?.displayName}</b>{' '}
-              {communityPlainText(communityId, latestMessage.text) || t('home.attachment')}
+              {knownPlainText(latestMessage.text, communityId) || t('home.attachment')}
             </span>
           </>
         ) : (

@@ -1,0 +1,22 @@
+import { useTranslation } from 'react-i18next'
+import type { HomeData } from '../../core/home/homeRecords'
+import { CommunityGrid } from '../communities'
+import { HomeLink } from './HomeLink'
+import { HomeSection } from './HomeSection'
+
+const SHOWN = 6
+
+/** Public communities that the person may like; to somebody without any they are the way in. */
+export function HomeSuggestedCommunities({ data: { state, suggestedCommunities } }: { data: HomeData }) {
+  const { t } = useTranslation('home')
+  const title = t(state.noCommunities ? 'newUser.communitiesTitle' : 'suggested.title')
+  return (
+    <HomeSection
+      title={title}
+      sub={state.noCommunities && t('newUser.communitiesBody')}
+      action={<HomeLink to="/discover">{t('suggested.discover')}</HomeLink>}
+    >
+      <CommunityGrid list={suggestedCommunities.slice(0, SHOWN)} label={title} />
+    </HomeSection>
+  )
+}

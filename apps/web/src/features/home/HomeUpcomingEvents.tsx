@@ -1,0 +1,85 @@
+import { EmptyState, EventCard, type EventCardType, eventCoverImage, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { memo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { setEventInterest } from '../../core/events/events'
+import { formatEventWhen } from '../../core/events/eventTime'
+import { useGatewayStore } from '../../core/realtime/store'
+import { toBasicPersonView } from '../../core/realtime/views'
+import type { ScheduledEvent } from '../../core/records'
+import { hasPage } from '../../core/routes/pages'
+import { useApiErrorText } from '../../core/server/errorTexts'
+import { useNow } from '../../core/texts/format'
+import { useLanguage } from '../../core/texts/i18n'
+import { eventPath, eventPlace } from './eventPlace'
+import { HomeLink } from './HomeLink'
+import { HomeSection } from './HomeSection'
+
+const MINUTE_MS = 60_000
+const SHOWN = 3
+
+export const EVENT_CARD_TYPES: Record<ScheduledEvent['type'], EventCardType> = {
+  VOICE: 'voice',
+  STAGE: 'stage',
+  VIDEO: 'video',
+  EXTERNAL: 'external',
+}
+
+/** What comes next in the person's communities. */
+export function HomeUpcomingEvents({ list }: { list: readonly ScheduledEvent[] }) {
+  const { t } = useTranslation('home')
+  const now = useNow(MINUTE_MS)
+  return (
+    <HomeSection title={t('events.title')} action={<HomeLink to="/events">{t('events.all')}</HomeLink>}>
+      {list.length > 0 ? (
+        <div className="home-grid">
+          {list.slice(0, SHOWN).map((event) => (
+            <UpcomingEvent key={event.id} event={event} now={now} />
+          ))}
+        </div>
+      ) : (
+        <div className="qv-card">
+          <EmptyState
+            kind="no-events"
+            size={96}
+            headingLevel={3}
+            action={
+              <HomeLink to="/discover" icon="discover">
+                {t('events.discover')}
+              </HomeLink>
+            }
+          />
+        </div>
+      )}
+    </HomeSection>
+  )
+}
+
+const UpcomingEvent = memo(function UpcomingEvent({ event, now }: { event: ScheduledEvent; now: number }) {
+  const cache = useQueryClient()
+  const navigate = useNavigate()
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const language = useLanguage()
+  const timeZone = useGatewayStore((state) => state.settings?.timezone)
+  const page = eventPath(event)
+  return (
+    <EventCard
+      title={event.name}
+      start={event.startsAt}
+      when={formatEventWhen(event.startsAt, now, language, timeZone)}
+      where={eventPlace(event)}
+      cover={eventCoverImage(event)}
+      type={EVENT_CARD_TYPES[event.type]}
+      live={event.status === 'ACTIVE'}
+      interested={event.interestedSample.map((user) => toBasicPersonView(user))}
+      interestedCount={event.interestedCount}
+      going={event.me.interested}
+      onToggleInterest={(interested) => {
+        setEventInterest(cache, event, interested).catch((error) => toast({ tone: 'error', title: errorText(error) }))
+      }}
+      onOpen={hasPage(page) ? () => navigate(page) : undefined}
+    />
+  )
+})

@@ -1,0 +1,17 @@
+import { useQuery } from '@tanstack/react-query'
+import { homeKey } from '../../core/events/events'
+import type { HomeData } from '../../core/home/homeRecords'
+import { api } from '../../core/server/api'
+
+const REFRESH_MS = 300_000
+
+export function useHomeData() {
+  return useQuery({
+    queryKey: homeKey,
+    queryFn: ({ signal }) => api.get<HomeData>('/users/@me/home', { signal }),
+    refetchInterval: REFRESH_MS,
+    // Without a network the first read has to fail and say so; by default it would wait for one without a word.
+    networkMode: 'always',
+    refetchOnReconnect: 'always',
+  })
+}

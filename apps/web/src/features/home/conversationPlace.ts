@@ -1,0 +1,27 @@
+import { threadPath } from '../../core/communities/threadPath'
+import type { HomeConversation } from '../../core/home/homeRecords'
+import type { LocaleCode } from '../../core/records'
+import { formatTime, localeTag } from '../../core/texts/format'
+
+const DAY_MS = 86_400_000
+
+export function conversationRoute({ kind, channel, community }: HomeConversation): string {
+  if (kind === 'dm' || kind === 'group_dm' || !community) return `/messages/${channel.id}`
+  if (kind === 'thread' && channel.parentId) return threadPath(community.id, channel.parentId, channel.id)
+  return `/c/${community.id}/${channel.id}`
+}
+
+const startOfDay = (time: number) => new Date(time).setHours(0, 0, 0, 0)
+
+/** When somebody wrote last: the clock today, then yesterday, a weekday, and the date after a week. */
+export function formatConversationTime(time: number, now: number, language: LocaleCode): string {
+  if (Number.isNaN(time)) return ''
+  // Days on which the clocks change are shorter or longer.
+  const days = Math.round((startOfDay(now) - startOfDay(time)) / DAY_MS)
+  if (days <= 0) return formatTime(time, language)
+  if (days === 1) return language === 'en' ? 'Yesterday' : 'Dün'
+  const date = new Date(time)
+  if (days < 7) return date.toLocaleDateString(localeTag(language), { weekday: 'short' })
+  const [day, month] = [date.getDate(), date.getMonth() + 1].map((part) => String(part).padStart(2, '0'))
+  return language === 'en' ? `${month}/${day}` : `${day}.${month}`
+}

@@ -1,0 +1,17 @@
+import type { TFunction } from 'i18next'
+import type { HomeSummary } from '../../core/home/homeRecords'
+
+const SHOWN_LINES = 2
+
+/** The first two things that wait for the person, in words. `t` translates the `home` texts. */
+export function homeSummaryLines(summary: HomeSummary, t: TFunction): string[] {
+  const { mentions, eventsToday, unreadDms, pendingFriendRequests } = summary
+  return [
+    mentions && t('home:summary.mentions', { count: mentions }),
+    eventsToday && t('home:summary.events', { count: eventsToday }),
+    unreadDms && t('home:summary.dms', { count: unreadDms }),
+    pendingFriendRequests && t('home:summary.requests', { count: pendingFriendRequests }),
+  ]
+    .filter((line) => line !== 0)
+    .slice(0, SHOWN_LINES)
+}

@@ -1,0 +1,43 @@
+import { freshUser } from '../../core/people/conversations'
+import { isOnlinePresence } from '../../core/people/relationships'
+import type { GatewayState } from '../../core/realtime/store'
+import type { User, UserPresence } from '../../core/records'
+
+export interface OnlineFriend {
+  user: User
+  presence: UserPresence
+}
+
+const byName = new Intl.Collator('tr')
+
+const compare = (a: OnlineFriend, b: OnlineFriend) =>
+  Number(b.presence.activities.length > 0) - Number(a.presence.activities.length > 0) ||
+  byName.compare(a.user.displayName, b.user.displayName)
+
+/**
+ * A selector for store hooks: the friends who are online, first those who are doing something. Presences of everybody in
+ * every community pass through it; only a change among friends gives a new list.
+ */
+export function onlineFriendsSelector(): (state: GatewayState) => readonly OnlineFriend[] {
+  let last: GatewayState | undefined
+  let found: OnlineFriend[] = []
+  let ordered: readonly OnlineFriend[] = []
+  return (state) => {
+    const { relationships, presences, users } = state
+    if (last?.relationships === relationships && last.presences === presences && last.users === users) return ordered
+    last = state
+    const next = Object.values(relationships).flatMap(({ type, user }): OnlineFriend[] => {
+      const presence = presences[user.id]
+      return type === 'FRIEND' && presence && isOnlinePresence(presence)
+        ? [{ user: freshUser(users, user), presence }]
+        : []
+    })
+    const isSame =
+      next.length === found.length &&
+      next.every(({ user, presence }, index) => found[index]?.user === user && found[index].presence === presence)
+    if (isSame) return ordered
+    found = next
+    ordered = next.toSorted(compare)
+    return ordered
+  }
+}
