@@ -9,9 +9,13 @@ export const GLOBAL_TARGET = '0'
 type NotificationLevel = Exclude<NotificationSetting['level'], 'INHERIT'>
 
 /** The settings that count for a target, the nearest first. */
-function settingsAround(state: GatewayState, target: NotificationTarget): (NotificationSetting | undefined)[] {
+function settingsAround(
+  state: GatewayState,
+  target: NotificationTarget,
+  parentId?: Snowflake | null,
+): (NotificationSetting | undefined)[] {
   const { communityId } = target
-  const channels = target.kind === 'channel' ? notificationChain(state, target.channelId) : []
+  const channels = target.kind === 'channel' ? notificationChain(state, target.channelId, parentId) : []
   const chain = [...channels, ...(communityId ? [communityId] : []), GLOBAL_TARGET]
   return chain.map((id) => state.notificationSettings[id])
 }
@@ -25,14 +29,15 @@ function levelAmong(
   return (communityId && state.communities[communityId]?.defaultNotifications) || 'ALL'
 }
 
-/** The level and the mute in force for a channel. A mute anywhere around it counts. */
+/** The level and the mute in force for a channel, or for a thread under `parentId`. A mute anywhere around it counts. */
 export function resolveNotificationLevel(
   state: GatewayState,
   channelId: Snowflake,
   communityId: Snowflake | null = null,
   now = Date.now(),
+  parentId?: Snowflake | null,
 ): { level: NotificationLevel; muted: boolean } {
-  const settings = settingsAround(state, { kind: 'channel', channelId, communityId })
+  const settings = settingsAround(state, { kind: 'channel', channelId, communityId }, parentId)
   return {
     level: levelAmong(settings, state, communityId),
     muted: settings.some((setting) => isMuteActive(setting, now)),

@@ -67,13 +67,20 @@ export function remainingTime(ms: number): { hours: number; minutes: number } {
   return { hours: Math.floor(minutes / 60), minutes: minutes % 60 }
 }
 
-/** The channel and what contains it, in the order in which their settings count. */
-export function notificationChain(state: GatewayState, channelId: Snowflake): Snowflake[] {
+/**
+ * The channel and what contains it, in the order in which their settings count. The store knows no threads; whoever does
+ * names the channel that a thread hangs under.
+ */
+export function notificationChain(
+  state: GatewayState,
+  channelId: Snowflake,
+  parent: Snowflake | null = null,
+): Snowflake[] {
   const chain = [channelId]
-  let parentId = state.channels[channelId]?.parentId
+  let parentId = state.channels[channelId]?.parentId ?? parent
   while (parentId && chain.length <= MAX_PARENTS) {
     chain.push(parentId)
-    parentId = state.channels[parentId]?.parentId
+    parentId = state.channels[parentId]?.parentId ?? null
   }
   return chain
 }

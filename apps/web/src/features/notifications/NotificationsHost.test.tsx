@@ -9,7 +9,12 @@ import {
   notificationKeys,
   useNotificationCountsStore,
 } from '../../core/notifications/notifications'
-import { type SystemNotification, setNotificationBackend } from '../../core/notifications/systemNotifications'
+import {
+  type SystemNotification,
+  type SystemNotificationPermission,
+  setNotificationBackend,
+  useNotifyPromptStore,
+} from '../../core/notifications/systemNotifications'
 import { channelOf, communityOf, conversationOf, ME, readyOf, settingsOf, userOf } from '../../core/realtime/fixtures'
 import { mutedUserIds, useGatewayStore } from '../../core/realtime/store'
 import type { NotificationSetting, ReadyPayload, Relationship, UserNotification } from '../../core/records'
@@ -28,10 +33,12 @@ const chat = { id: '51', type: 'TEXT', name: 'sohbet' } as const
 let shown: SystemNotification[] = []
 let badge = 0
 let isLeader = true
+let permission: SystemNotificationPermission = 'granted'
 
 beforeEach(() => {
   shown = []
   isLeader = true
+  permission = 'granted'
   mutedUserIds.clear()
   queryClient.clear()
   applySession({ accessToken: 'token', user: ME })
@@ -41,8 +48,8 @@ beforeEach(() => {
   })
   vi.spyOn(gateway, 'isLeader', 'get').mockImplementation(() => isLeader)
   setNotificationBackend({
-    permission: () => 'granted',
-    requestPermission: async () => 'granted',
+    permission: () => permission,
+    requestPermission: async () => permission,
     show: (notification) => void shown.push(notification),
     setBadge: (count) => {
       badge = count
@@ -188,13 +195,25 @@ test('whoever asked for quiet has it', async () => {
   vi.useRealTimers()
 })
 
-test('a mute around a channel silences all but what is personal', async () => {
-  const muted = { targetId: '5', level: 'INHERIT', muted: true, muteUntil: null } as NotificationSetting
+test('a mute around a thread silences all but what is personal', async () => {
+  const muted = { targetId: '51', level: 'INHERIT', muted: true, muteUntil: null } as NotificationSetting
   await openPage({ notificationSettings: [muted] })
-  await hear('NOTIFICATION_CREATE', notification({ extra: { reason: 'everyone' } }))
+  const thread = { id: '52', type: 'THREAD_PUBLIC', name: 'konu', parentId: '51' } as const
+  await hear('NOTIFICATION_CREATE', notification({ channel: thread, extra: { reason: 'everyone' } }))
   expect([shown, chimes()]).toEqual([[], []])
   await hear('NOTIFICATION_CREATE', notification({ extra: { reason: 'user' } }))
   expect([shown.length, chimes()]).toEqual([1, ['mention']])
+})
+
+test('the permission is asked for once something was kept back for want of it alone', async () => {
+  const quiet = { targetId: '5', level: 'NONE' } as NotificationSetting
+  await openPage({ notificationSettings: [quiet] })
+  permission = 'default'
+  const isWanted = () => useNotifyPromptStore.getState().wanted
+  await hear('NOTIFICATION_CREATE', notification())
+  expect(isWanted()).toBe(false)
+  await hear('MESSAGE_CREATE', message())
+  expect([shown, isWanted()]).toEqual([[], true])
 })
 
 test('the badge counts unread mentions, as long as it is wanted and the page stands', async () => {

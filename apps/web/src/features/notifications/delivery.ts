@@ -24,6 +24,8 @@ const CHIME_PAUSE_MS = 3000
 interface News extends Pick<Occasion, 'kind'> {
   /** Where it has happened; several from one place are told of once. */
   key: string | null
+  /** Of a thread: the channel that it hangs under. */
+  parentId?: Snowflake | null
   communityId?: Snowflake | null
   direct?: boolean
   /** Who has caused it. */
@@ -47,11 +49,11 @@ function isQuietFor(state: GatewayState, { kind, actorId = '' }: News, now: numb
 
 function loudness(
   state: GatewayState,
-  { kind, key, communityId }: News,
+  { kind, key, parentId, communityId }: News,
   now: number,
 ): Pick<Occasion, 'level' | 'muted'> {
   if (!key || kind === 'event' || kind === 'call') return { level: 'ALL', muted: false }
-  const { level, muted } = resolveNotificationLevel(state, key, communityId, now)
+  const { level, muted } = resolveNotificationLevel(state, key, communityId, now, parentId)
   const conversation = state.privateChannels[key]
   // Somebody muted on this device is quiet where the two are alone.
   const isPartnerMuted = conversation?.type === 'DM' && mutedUserIds.has(conversation.recipients[0]?.id ?? '')
@@ -88,27 +90,30 @@ export function startDelivery(open: (path: string) => void): () => void {
 
     const { desktop, eventReminders, dndAllowCalls } = prefs ?? DEFAULT_NOTIFICATION_PREFS
     const permission = getNotificationPermission()
-    const decision = decideNotification({
+    const isUndecided = permission === 'default'
+    const { show } = decideNotification({
       ...occasion,
-      permission,
+      permission: isUndecided ? 'granted' : permission,
       desktopEnabled: desktop,
       eventReminders,
       dndAllowCalls,
       lastShown: shown.times,
     })
-    if (decision.show) {
-      shown.record(key, now)
-      const { title, body, icon, path } = content()
-      showSystemNotification({
-        title,
-        body,
-        icon: icon ?? undefined,
-        tag: key ?? undefined,
-        onClick: () => open(path),
-      })
-    } else if (decision.reason === 'permission' && permission === 'default' && desktop) {
+    if (!show) return
+    if (isUndecided) {
+      // Nothing else keeps it back, so the question is worth asking.
       useNotifyPromptStore.getState().want()
+      return
     }
+    shown.record(key, now)
+    const { title, body, icon, path } = content()
+    showSystemNotification({
+      title,
+      body,
+      icon: icon ?? undefined,
+      tag: key ?? undefined,
+      onClick: () => open(path),
+    })
   }
 
   function tellNotification(notification: UserNotification): void {
@@ -118,6 +123,7 @@ export function startDelivery(open: (path: string) => void): () => void {
       deliver({
         kind: type === 'REPLY' ? 'reply' : 'mention',
         key: channel?.id ?? null,
+        parentId: channel?.parentId,
         communityId: community?.id,
         direct: isPersonalMention(notification),
         actorId: actor?.id,

@@ -33,8 +33,9 @@ function add(cache: QueryClient, notification: UserNotification): void {
   const isListed = lists.some(([, list]) => flattenNotifications(list).some(({ id }) => id === notification.id))
   updateNotificationLists(cache, (list, tab) => insertNotificationInList(list, notification, tab))
   const { counts, set } = useNotificationCountsStore.getState()
-  // A list that was asked for meanwhile has brought it already, together with counts that know of it.
   set(isListed ? counts : bumpUnreadCounts(counts, notification), false)
+  // A list that was asked for meanwhile has brought it already, most likely with counts that know of it.
+  if (isListed) refreshLists(cache)
 }
 
 /** Returns the function that ends it. */
