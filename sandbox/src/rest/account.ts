@@ -8,6 +8,7 @@ import {
   userSettingsPatchSchema,
 } from '../../../apps/web/src/core/account/settingsSchemas'
 import { normalizeRailLayout } from '../../../apps/web/src/core/communities/railLayout'
+import { CommunityPrivacyPatch } from '../../../apps/web/src/core/domain/socialRequests'
 import { body, type Family, me, param } from '../http'
 import { unknown } from '../refusals'
 import { requireCommunity } from '../rights'
@@ -105,8 +106,7 @@ export const account: Family = (app, platform) => {
   app.put('/users/@me/community-privacy/:id', async (c) => {
     const own = me(c)
     const { community } = requireCommunity(platform.world, param(c, 'id'), own.user.id)
-    const choice = z.boolean().nullable().optional()
-    const patch = await body(c, z.object({ allowDms: choice, allowFriendRequests: choice }))
+    const patch = await body(c, CommunityPrivacyPatch)
     const { allowDms, allowFriendRequests } = { ...privacyView(own, community.id), ...patch }
     own.communityPrivacy.set(community.id, { allowDms, allowFriendRequests })
     return c.json(privacyView(own, community.id))

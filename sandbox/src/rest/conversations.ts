@@ -1,8 +1,7 @@
-/** Direct and group conversations with their calls. */
-import { z } from 'zod'
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
+import { GroupPatch, OpenConversationRequest } from '../../../apps/web/src/core/domain/socialRequests'
 import type { Snowflake } from '../../../apps/web/src/core/records'
-import { body, type Family, id, me, param, text } from '../http'
+import { body, type Family, me, param } from '../http'
 import { postMessage } from '../posting'
 import { conflict, forbidden, invalid, limitReached, Refusal, unknown } from '../refusals'
 import { requirePlace } from '../rights'
@@ -56,10 +55,7 @@ export const conversations: Family = (app, platform) => {
 
   app.post('/users/@me/channels', async (c) => {
     const account = me(c)
-    const given = await body(
-      c,
-      z.object({ recipientId: id.optional(), recipientIds: z.array(id).optional(), name: text(100).optional() }),
-    )
+    const given = await body(c, OpenConversationRequest)
     const recipients = [...new Set(given.recipientId ? [given.recipientId] : (given.recipientIds ?? []))]
     if (!recipients.length || recipients.includes(account.user.id)) throw invalid('Birini seç.', 'recipientId')
     if (recipients.some((userId) => !platform.world.accounts.has(userId))) throw unknown('USER')
@@ -107,7 +103,7 @@ export const conversations: Family = (app, platform) => {
   app.patch('/channels/:id/group', async (c) => {
     const { id: userId } = me(c).user
     const group = requireGroup(param(c, 'id'), userId)
-    const patch = await body(c, z.object({ name: text(100).nullish(), iconAttachmentId: id.nullish() }))
+    const patch = await body(c, GroupPatch)
     if (patch.name !== undefined) {
       group.name = patch.name || null
       note(group, userId, 'name_change', { name: group.name })

@@ -1,7 +1,6 @@
-/** What people get to see of one another: profiles with their galleries, and the notes that everybody keeps privately. */
-import { z } from 'zod'
 import { gallerySchema } from '../../../apps/web/src/core/account/settingsSchemas'
-import { body, type Family, id, me, param, query } from '../http'
+import { NoteRequest, ProfileQuery } from '../../../apps/web/src/core/domain/socialRequests'
+import { body, type Family, me, param, query } from '../http'
 import { invalid, unknown } from '../refusals'
 import type { Account, GalleryPicture } from '../state'
 import { galleryView, profileView, userView } from '../views'
@@ -10,7 +9,7 @@ import { readyAttachment } from './attachments'
 export const profiles: Family = (app, platform) => {
   app.put('/users/@me/notes/:userId', async (c) => {
     const own = me(c)
-    const { note } = await body(c, z.object({ note: z.string().max(256).nullable() }))
+    const { note } = await body(c, NoteRequest)
     if (!platform.world.accounts.has(param(c, 'userId'))) throw unknown('USER')
     if (note) own.notes.set(param(c, 'userId'), note)
     else own.notes.delete(param(c, 'userId'))
@@ -46,7 +45,7 @@ export const profiles: Family = (app, platform) => {
   app.get('/users/:id/profile', (c) => {
     const own = me(c)
     const userId = param(c, 'id') === '@me' ? own.user.id : param(c, 'id')
-    return c.json(profile(own, userId, query(c, z.object({ communityId: id.optional() })).communityId))
+    return c.json(profile(own, userId, query(c, ProfileQuery).communityId))
   })
   app.get('/users/:id', (c) => {
     me(c)

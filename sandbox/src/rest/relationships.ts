@@ -1,6 +1,6 @@
 /** Friends, requests and blocks, always changed on both sides. */
-import { z } from 'zod'
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
+import { FriendRequest, RelationshipChange } from '../../../apps/web/src/core/domain/socialRequests'
 import type { RelationshipType, Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, me, param } from '../http'
 import { conflict, invalid, limitReached, Refusal, unknown } from '../refusals'
@@ -51,14 +51,14 @@ export const relationships: Family = (app, platform) => {
 
   app.post('/users/@me/relationships', async (c) => {
     const own = me(c)
-    const { username } = await body(c, z.object({ username: z.string().trim().min(2).max(32) }))
+    const { username } = await body(c, FriendRequest)
     return c.json(request(own, platform.world.accountByName(username)))
   })
 
   app.put('/users/@me/relationships/:userId', async (c) => {
     const own = me(c)
     const other = platform.world.accounts.get(param(c, 'userId'))
-    const { type } = await body(c, z.object({ type: z.enum(['FRIEND', 'BLOCKED']) }))
+    const { type } = await body(c, RelationshipChange)
     if (type === 'FRIEND') return c.json(request(own, other))
     if (!other || other === own) throw unknown('USER')
     if (other.relations.get(own.user.id)?.type !== 'BLOCKED') unset(other, own.user.id)

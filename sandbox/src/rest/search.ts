@@ -1,6 +1,7 @@
 /** Searching messages, files, people, communities and channels, always within what the asker may see. */
 import { z } from 'zod'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
+import { SuggestionsQuery } from '../../../apps/web/src/core/domain/socialRequests'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { foldForMatch, foldForSearch, toLowerTr } from '../../../design-system/folding'
 import { type Family, id, me, pageLimit, query, text } from '../http'
@@ -200,7 +201,7 @@ export const search: Family = (app, platform) => {
 
   app.get('/users/@me/suggestions', (c) => {
     const own = me(c)
-    const { limit } = query(c, z.object({ limit: pageLimit(8, 20) }))
+    const { limit } = query(c, SuggestionsQuery)
     const strangers = acquainted(own).filter((person) => !own.relations.has(person.user.id) && !person.user.bot)
     const closeness = (person: (typeof strangers)[number]) =>
       person.mutualFriendCount * 2 + person.mutualCommunityIds.length

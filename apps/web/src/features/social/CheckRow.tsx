@@ -5,19 +5,22 @@ import './social.css'
 interface CheckRowProps {
   checked: boolean
   disabled?: boolean
+  /** Takes no clicks for a moment, and keeps the focus. */
+  isBusy?: boolean
   onToggle: () => void
   children: ReactNode
 }
 
 /** One of several things to choose, as a row of a list. */
-export const CheckRow = ({ checked, disabled, onToggle, children }: CheckRowProps) => (
+export const CheckRow = ({ checked, disabled, isBusy, onToggle, children }: CheckRowProps) => (
   <button
     type="button"
     role="checkbox"
     aria-checked={checked}
     disabled={disabled}
+    aria-disabled={isBusy || undefined}
     className={joinClassNames('group-picker-row', checked && 'is-on')}
-    onClick={onToggle}
+    onClick={isBusy ? undefined : onToggle}
   >
     {children}
     {checked && <Icon name="check" size={18} />}

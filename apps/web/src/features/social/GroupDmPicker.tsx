@@ -1,4 +1,4 @@
-import { Avatar, Button, Chip, EmptyState, Input, Modal, useToast } from '@kelva/ui'
+import { Avatar, Button, Chip, EmptyState, Input, Modal, NearRows, useToast } from '@kelva/ui'
 import { useMemo, useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { GroupDmPickerMode } from '../../core/frame/shellStores'
@@ -12,7 +12,8 @@ import {
   openDm,
   useSocialErrorText,
 } from '../../core/people/conversations'
-import { useGatewayStore } from '../../core/realtime/store'
+import { useRelatedPeople } from '../../core/people/useRelatedPeople'
+import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
 import { selectPersonView } from '../../core/realtime/views'
 import type { Snowflake, User } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
@@ -28,10 +29,12 @@ interface GroupDmPickerProps {
 
 const byName = new Intl.Collator('tr')
 
-function useFriends(): User[] {
-  const relationships = useGatewayStore((state) => state.relationships)
-  const users = useGatewayStore((state) => state.users)
-  return useMemo(
+/** Fills the list before it is known which of its rows are near. */
+const OPENING_ROWS = 16
+
+function useFriends() {
+  const { relationships, users, presences } = useRelatedPeople()
+  const friends = useMemo(
     () =>
       Object.values(relationships)
         .filter(({ type }) => type === 'FRIEND')
@@ -39,6 +42,7 @@ function useFriends(): User[] {
         .sort((a, b) => byName.compare(a.displayName, b.displayName)),
     [relationships, users],
   )
+  return { friends, presences }
 }
 
 /** Chooses friends for a new conversation, or for one more seat in a group. */
@@ -52,7 +56,7 @@ export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
   const [name, setName] = useState('')
   const [isBusy, setIsBusy] = useState(false)
 
-  const friends = useFriends()
+  const { friends, presences } = useFriends()
   const group = useGatewayStore((state) => (mode.kind === 'add' ? state.privateChannels[mode.channelId] : undefined))
   const { candidates, seats } = group
     ? groupDmCandidates(friends, group)
@@ -166,6 +170,9 @@ export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
             {isFull ? t('picker.full', { count: seats }) : t('picker.left', { count: seats - selected.length })}
           </p>
           <FriendRows
+            // Another search begins at the top again.
+            key={search}
+            presences={presences}
             people={candidates.filter((user) => matchesPersonQuery(user, search))}
             selected={selected}
             isFull={isFull}
@@ -186,16 +193,15 @@ export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
   )
 }
 
-interface FriendRowsProps {
+interface FriendRowsProps extends Pick<GatewayState, 'presences'> {
   people: readonly User[]
   selected: readonly Snowflake[]
   isFull: boolean
   onToggle: (userId: Snowflake) => void
 }
 
-function FriendRows({ people, selected, isFull, onToggle }: FriendRowsProps) {
+function FriendRows({ people, presences, selected, isFull, onToggle }: FriendRowsProps) {
   const { t } = useI18nNamespace('social')
-  const presences = useGatewayStore((state) => state.presences)
   if (people.length === 0) {
     return (
       <EmptyState kind="no-search-results" size={88} headingLevel={3} title={t('picker.noMatch')} description={null} />
@@ -203,17 +209,22 @@ function FriendRows({ people, selected, isFull, onToggle }: FriendRowsProps) {
   }
   return (
     <div className="group-picker-list" role="group" aria-label={t('picker.friends')}>
-      {people.map((user) => {
-        const person = selectPersonView({ presences }, user)
-        const isOn = selected.includes(user.id)
-        return (
-          <CheckRow key={user.id} checked={isOn} disabled={isFull && !isOn} onToggle={() => onToggle(user.id)}>
-            <Avatar person={person} size={32} status={person.status} decorative />
-            <b className="qv-truncate">{user.displayName}</b>
-            <span className="qv-t-sm qv-c-3 qv-truncate">@{user.username}</span>
-          </CheckRow>
-        )
-      })}
+      <NearRows
+        items={people}
+        itemKey={({ id }) => id}
+        opening={OPENING_ROWS}
+        renderItem={(user) => {
+          const person = selectPersonView({ presences }, user)
+          const isOn = selected.includes(user.id)
+          return (
+            <CheckRow key={user.id} checked={isOn} disabled={isFull && !isOn} onToggle={() => onToggle(user.id)}>
+              <Avatar person={person} size={32} status={person.status} decorative />
+              <b className="qv-truncate">{user.displayName}</b>
+              <span className="qv-t-sm qv-c-3 qv-truncate">@{user.username}</span>
+            </CheckRow>
+          )
+        }}
+      />
     </div>
   )
 }

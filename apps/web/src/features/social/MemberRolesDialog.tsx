@@ -1,6 +1,7 @@
 import { Avatar, Badge, Button, Modal } from '@kelva/ui'
 import { useMemo, useState } from 'react'
 import { useCommunityMember } from '../../core/communities/communities'
+import { useSocialErrorText } from '../../core/people/conversations'
 import { useGatewayStore } from '../../core/realtime/store'
 import { selectPersonView } from '../../core/realtime/views'
 import type { Snowflake } from '../../core/records'
@@ -18,7 +19,8 @@ interface MemberRolesDialogProps {
 export function MemberRolesDialog({ userId, communityId, onClose }: MemberRolesDialogProps) {
   const { t } = useI18nNamespace('social')
   const stored = useGatewayStore((state) => memberOf(state, communityId, userId))
-  const { data: fetched } = useCommunityMember(communityId, userId, !stored)
+  const { data: fetched, error } = useCommunityMember(communityId, userId, !stored)
+  const errorText = useSocialErrorText()
   const member = stored ?? fetched
   const allRoles = useGatewayStore((state) => state.roles)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the roles are what changes the answer
@@ -48,6 +50,11 @@ export function MemberRolesDialog({ userId, communityId, onClose }: MemberRolesD
           <span className="qv-t-label qv-truncate">{person.name}</span>
         </div>
       )}
+      {error && !member && (
+        <p className="qv-t-sm qv-c-2" role="alert">
+          {errorText(error)}
+        </p>
+      )}
       {roles.length === 0 ? (
         <p className="qv-t-sm qv-c-3">{t('roles.none')}</p>
       ) : (
@@ -56,7 +63,8 @@ export function MemberRolesDialog({ userId, communityId, onClose }: MemberRolesD
             <CheckRow
               key={id}
               checked={member?.roleIds.includes(id) ?? false}
-              disabled={!member || changing.includes(id)}
+              disabled={!member}
+              isBusy={changing.includes(id)}
               onToggle={() => void toggle(id)}
             >
               <Badge tone="role" role={color}>

@@ -5,7 +5,7 @@ import { useSocialErrorText } from '../../core/people/conversations'
 import { blockUser, removeRelationship } from '../../core/people/relationships'
 import type { Snowflake } from '../../core/records'
 import { useI18nNamespace } from '../../core/texts/i18n'
-import { saveUserNote, useProfile } from '../profiles'
+import { markProfilesStale, saveUserNote, useProfile } from '../profiles'
 import { usePersonName } from './usePersonName'
 
 const NOTE_LENGTH = 256
@@ -75,6 +75,7 @@ export function UserNoteDialog({ userId, onClose }: UserDialogProps) {
     setIsSaving(true)
     try {
       await saveUserNote(cache, userId, note.trim())
+      markProfilesStale(cache)
       toast({ tone: 'success', title: t('note.saved'), id: `note-${userId}` })
       onClose()
     } catch (error) {
@@ -112,6 +113,7 @@ export function UserNoteDialog({ userId, onClose }: UserDialogProps) {
         maxLength={NOTE_LENGTH}
         counter
         disabled={!isReady}
+        error={profile.isError && !isReady ? errorText(profile.error) : undefined}
         onChange={(event) => setEdited(event.target.value)}
       />
     </Modal>
