@@ -104,6 +104,10 @@ function layersOf(page: Page, language: string): (() => Promise<unknown>)[] {
     menuOf(channel, 'menu.deleteChannel'),
     () => page.locator('.qv-member').nth(3).click(),
     () => button(text('chat', 'pins.title')),
+    async () => {
+      await page.getByRole('button', { name: new RegExp(`^${text('notifications', 'bell')}, `) }).click()
+      await page.getByRole('dialog').getByRole('article').first().waitFor()
+    },
     () => button(language === 'tr' ? 'Topluluk ekle' : 'Add a community'),
     () => button(text('common', 'feedback.bubble')),
   ]
