@@ -28,7 +28,7 @@ const PEAK_GAIN = 0.18
 const ATTACK_S = 0.012
 
 /** Browsers keep a page silent until it is first used. What happened so long before is no news any more. */
-const LATEST_START_MS = 1000
+const LATEST_START_MS = 2000
 
 /** One for the page's lifetime: browsers allow only a few. */
 let context: AudioContext | null = null
@@ -43,7 +43,7 @@ export function playNotificationSound(chime: NotificationChime, volume = DEFAULT
 
 async function play(chime: NotificationChime, peak: number): Promise<void> {
   context ??= new AudioContext()
-  if (context.state === 'suspended') {
+  if (context.state !== 'running') {
     const asked = Date.now()
     await context.resume()
     if (Date.now() - asked > LATEST_START_MS) return

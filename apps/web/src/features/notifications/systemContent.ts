@@ -1,5 +1,4 @@
 /** What system notifications say, and what they open. */
-
 import { messagePlainText } from '../../core/markup/plainText'
 import { notificationText } from '../../core/notifications/mutes'
 import { dmDisplayName } from '../../core/people/conversations'
@@ -26,7 +25,8 @@ function placeName({ channel, community }: UserNotification): string {
 
 function messagePlace({ channel, community, message }: UserNotification): string {
   if (!channel) return '/inbox'
-  return community && message ? `/c/${community.id}/${channel.id}/${message.id}` : `/messages/${channel.id}`
+  if (!community) return `/messages/${channel.id}`
+  return `/c/${community.id}/${channel.id}${message ? `/${message.id}` : ''}`
 }
 
 export function mentionContent(notification: UserNotification): SystemContent {
