@@ -1,6 +1,6 @@
 /** Friends, requests and blocks: the calls that change them and the rules that order and count them. */
 import type { PersonView } from '@kelva/ui/views'
-import { useGatewayStore } from '../realtime/store'
+import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { presenceStatus } from '../realtime/views'
 import type { Relationship, RelationshipType, Snowflake, User, UserPresence } from '../records'
 import { ApiError, api, path } from '../server/api'
@@ -35,15 +35,27 @@ export interface RelationshipCounts {
 // ── Calls. The realtime store changes only once the server has answered. ────────────────────────────────────────────
 
 /**
- * Sends a change and writes its answer into the store, unless the gateway has told of relationships meanwhile: then it
- * knows of this change too, or even of what followed, which the late answer would undo.
+ * Sends a change and writes its answer into the store, unless something about the person has changed there meanwhile: then
+ * the store knows of this change too, or even of what followed, which the late answer would undo. Without a person, who
+ * may only be known by name, anybody's change counts.
  */
-async function change<Answer>(request: () => Promise<Answer>, write: (answer: Answer) => void): Promise<Answer> {
-  const told = () => useGatewayStore.getState().relationships
-  const before = told()
-  const answer = await request()
-  if (told() === before) write(answer)
-  return answer
+async function change<Answer>(
+  userId: Snowflake | null,
+  request: () => Promise<Answer>,
+  write: (answer: Answer) => void,
+): Promise<Answer> {
+  const known = ({ relationships }: GatewayState) => (userId === null ? relationships : relationships[userId])
+  let isTold = false
+  const stop = useGatewayStore.subscribe((state, before) => {
+    if (known(state) !== known(before) || state.sessionId !== before.sessionId) isTold = true
+  })
+  try {
+    const answer = await request()
+    if (!isTold) write(answer)
+    return answer
+  } finally {
+    stop()
+  }
 }
 
 function addRelationship(answer: Relationship | undefined): void {
@@ -52,11 +64,11 @@ function addRelationship(answer: Relationship | undefined): void {
 
 /** Answers a friendship when the other person had already asked. */
 export function sendFriendRequest(username: string): Promise<Relationship> {
-  return change(() => api.post<Relationship>('/users/@me/relationships', { username }), addRelationship)
+  return change(null, () => api.post<Relationship>('/users/@me/relationships', { username }), addRelationship)
 }
 
 function setRelationship(userId: Snowflake, type: 'FRIEND' | 'BLOCKED'): Promise<Relationship | undefined> {
-  return change(() => api.put(path`/users/@me/relationships/${userId}`, { type }), addRelationship)
+  return change(userId, () => api.put(path`/users/@me/relationships/${userId}`, { type }), addRelationship)
 }
 
 /**
@@ -79,6 +91,7 @@ export async function blockUser(userId: Snowflake): Promise<void> {
 /** Ends a friendship, declines or takes back a request, or lifts a block. */
 export function removeRelationship(userId: Snowflake): Promise<void> {
   return change(
+    userId,
     () => api.delete(path`/users/@me/relationships/${userId}`),
     () => useGatewayStore.getState().apply('RELATIONSHIP_REMOVE', { userId }),
   )

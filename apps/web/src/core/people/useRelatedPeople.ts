@@ -5,7 +5,7 @@ import type { Relationship, Snowflake, User, UserPresence } from '../records'
 
 type ById<Item> = Readonly<Record<Snowflake, Item>>
 
-interface RelatedPeople {
+export interface RelatedPeople {
   relationships: ById<Relationship>
   users: ById<User>
   presences: ById<UserPresence>

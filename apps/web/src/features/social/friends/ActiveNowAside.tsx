@@ -3,14 +3,14 @@ import { useId, useMemo } from 'react'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import { type FriendEntry, friendsWithActivity } from '../../../core/people/friendLists'
 import { useOpenConversation } from '../../../core/people/useOpenConversation'
-import type { useRelatedPeople } from '../../../core/people/useRelatedPeople'
+import type { RelatedPeople } from '../../../core/people/useRelatedPeople'
 import { selectPersonView } from '../../../core/realtime/views'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
 const SHOWN_FRIENDS = 8
 
 /** Friends who are doing something, beside the lists. */
-export function ActiveNowAside({ people }: { people: ReturnType<typeof useRelatedPeople> }) {
+export function ActiveNowAside({ people }: { people: RelatedPeople }) {
   const { t } = useI18nNamespace('social')
   const { relationships, users, presences } = people
   const friends = useMemo(

@@ -1,4 +1,13 @@
-import { Avatar, Button, ContextMenu, IconButton, type IconName, MemberActivityLine, Menu } from '@kelva/ui'
+import {
+  Avatar,
+  Button,
+  ContextMenu,
+  type DropdownMenuProps,
+  IconButton,
+  type IconName,
+  MemberActivityLine,
+  Menu,
+} from '@kelva/ui'
 import { memo, type ReactNode, useId, useMemo, useRef, useState } from 'react'
 import { hasFeatureService } from '../../../core/frame/featureServices'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
@@ -84,7 +93,7 @@ function PersonLine({ type, presence, person: { status, activity } }: PersonLine
 }
 
 interface RowActionsProps extends Pick<FriendEntry, 'user' | 'type'> {
-  menu: Pick<Parameters<typeof Menu>[0], 'label' | 'items'>
+  menu: Pick<DropdownMenuProps, 'label' | 'items'>
 }
 
 function RowActions({ user, type, menu }: RowActionsProps) {

@@ -2,7 +2,7 @@ import { Button, EmptyState, Input, NearRows } from '@kelva/ui'
 import { useMemo, useState } from 'react'
 import { type FriendEntry, groupRelationships, type RelationshipBuckets } from '../../../core/people/friendLists'
 import type { FriendsTab } from '../../../core/people/relationships'
-import type { useRelatedPeople } from '../../../core/people/useRelatedPeople'
+import type { RelatedPeople } from '../../../core/people/useRelatedPeople'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { FriendRow } from './FriendRow'
 
@@ -21,7 +21,7 @@ const EMPTY_SIZE = 150
 
 interface FriendsListProps {
   tab: ListTab
-  people: ReturnType<typeof useRelatedPeople>
+  people: RelatedPeople
   hasFriends: boolean
   onShowTab: (tab: FriendsTab) => void
 }

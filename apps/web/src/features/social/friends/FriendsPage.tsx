@@ -1,4 +1,4 @@
-import { Button, Tabs, Tooltip, Topbar, useBreakpoint } from '@kelva/ui'
+import { Button, type TabItem, Tabs, Tooltip, Topbar, useBreakpoint } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useSearchParams } from 'react-router'
 import { asideModeFor } from '../../../core/frame/layoutState'
@@ -26,14 +26,13 @@ export function FriendsPage() {
   const { tab, setTab } = useTabInAddress()
   const hasRoomBeside = asideModeFor(useBreakpoint(), 'desktop') === 'inline'
 
-  const tabs = FRIENDS_TABS.map((value) => ({
-    value,
-    label: t(`friends.tabs.${value}`),
-    ...(value === 'add'
-      ? { icon: 'plus' as const }
-      : // Only requests that wait for the user call for something.
-        { count: value === 'pending' ? counts.incoming : counts[value], quietCount: value !== 'pending' }),
-  }))
+  const tabs = FRIENDS_TABS.map((value): TabItem<FriendsTab> => {
+    const label = t(`friends.tabs.${value}`)
+    if (value === 'add') return { value, label, icon: 'plus' }
+    // Only requests that wait for the user call for something.
+    if (value === 'pending') return { value, label, count: counts.incoming, quietCount: false }
+    return { value, label, count: counts[value], quietCount: true }
+  })
   return (
     <>
       <main className="qv-panel qv-panel--content qv-main" aria-label={t('friends.title')}>
