@@ -1,7 +1,7 @@
-import { Button, Modal, type ModalProps } from '@kelva/ui'
-import { type FormEvent, type ReactNode, useId } from 'react'
+import type { ModalProps } from '@kelva/ui'
+import type { ReactNode } from 'react'
 import { useApiErrorText } from '../core/server/errorTexts'
-import { useI18nNamespace } from '../core/texts/i18n'
+import { FormDialog } from './FormDialog'
 import { useSubmission } from './useSubmission'
 import './dialogForms.css'
 
@@ -20,59 +20,31 @@ interface AsyncConfirmDialogProps {
 
 /** Asks before a request is sent, waits for it, and says why it failed. Open for as long as it is mounted. */
 export function AsyncConfirmDialog({
-  title,
-  description,
   confirmLabel,
-  destructive = false,
   onConfirm,
   onClose,
   canConfirm = true,
-  size = 'sm',
   children,
+  ...dialog
 }: AsyncConfirmDialogProps) {
-  const { t } = useI18nNamespace('community')
-  const formId = useId()
   const { isSending, error, submit } = useSubmission(useApiErrorText())
-
-  function confirm(event: FormEvent) {
-    event.preventDefault()
-    if (!canConfirm) return
-    void submit(async () => {
+  const confirm = () =>
+    submit(async () => {
       await onConfirm()
       onClose()
     })
-  }
-
   return (
-    <Modal
-      open
-      onOpenChange={(open) => !open && onClose()}
-      title={title}
-      description={description}
-      size={size}
-      dismissable={!isSending}
-      footer={
-        <>
-          <Button variant="ghost" disabled={isSending} onClick={onClose}>
-            {t('actions.cancel')}
-          </Button>
-          <Button
-            type="submit"
-            form={formId}
-            variant={destructive ? 'danger' : 'primary'}
-            loading={isSending}
-            disabled={!canConfirm}
-          >
-            {confirmLabel}
-          </Button>
-        </>
-      }
+    <FormDialog
+      {...dialog}
+      submitLabel={confirmLabel}
+      canSubmit={canConfirm}
+      isSending={isSending}
+      onSubmit={confirm}
+      onClose={onClose}
     >
-      <form id={formId} className="dialog-form" onSubmit={confirm}>
-        {children}
-        <DialogError text={error} />
-      </form>
-    </Modal>
+      {children}
+      <DialogError text={error} />
+    </FormDialog>
   )
 }
 

@@ -3,10 +3,10 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../core/account/session'
 import { useIsShown } from '../../core/hooks/useIsShown'
-import { interestName } from '../../core/people/interests'
+import { INTEREST_TAGS, interestName } from '../../core/people/interests'
 import { saveOnboardingStep, saveProfile } from './api'
 import { OnboardingNav, StepFrame } from './StepFrame'
-import { INTEREST_TAGS, type StepProps } from './steps'
+import type { StepProps } from './steps'
 
 const MAX_INTERESTS = 5
 

@@ -1,8 +1,28 @@
 import type { TFunction } from 'i18next'
-import { TAG_CATEGORIES } from '../domain/tables'
 
-/** Those that the first steps offer, and one that only the profile's editor does. */
-const NAMED: ReadonlySet<string> = new Set([...TAG_CATEGORIES.keys(), 'Doğa'])
+/** What the first steps offer. Stored and compared as they stand, in both languages. */
+export const INTEREST_TAGS = [
+  'Oyun',
+  'Müzik',
+  'Film',
+  'Yazılım',
+  'Tasarım',
+  'Fotoğraf',
+  'Sanat',
+  'Teknoloji',
+  'Espor',
+  'Kitap',
+  'Spor',
+  'Çalışma',
+  'Anime',
+  'Bilim',
+  'Seyahat',
+] as const
+
+/** What the profile's editor offers. */
+export const SUGGESTED_TAGS: readonly string[] = [...INTEREST_TAGS, 'Doğa']
+
+const NAMED: ReadonlySet<string> = new Set(SUGGESTED_TAGS)
 
 /**
  * The name of a profile's tag. The interests that the application offers are stored in Turkish and have a name in every

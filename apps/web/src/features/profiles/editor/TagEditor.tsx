@@ -2,30 +2,11 @@ import { Chip, Input, isComposing } from '@kelva/ui'
 import { toLowerTr } from '@kelva/ui/folding'
 import { LIMITS } from '../../../core/domain/limits'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
-import { interestName } from '../../../core/people/interests'
+import { interestName, SUGGESTED_TAGS } from '../../../core/people/interests'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { TAG_LENGTH, withTag } from './profileDraft'
 
 const MAX = LIMITS.profileTags
-
-const SUGGESTIONS = [
-  'Oyun',
-  'Müzik',
-  'Film',
-  'Yazılım',
-  'Tasarım',
-  'Fotoğraf',
-  'Sanat',
-  'Teknoloji',
-  'Espor',
-  'Kitap',
-  'Spor',
-  'Çalışma',
-  'Anime',
-  'Bilim',
-  'Seyahat',
-  'Doğa',
-]
 
 interface TagEditorProps {
   tags: string[]
@@ -44,7 +25,7 @@ export function TagEditor({ tags, onChange, text, onTextChange }: TagEditorProps
     onChange(withTag(tags, tag))
   }
   const chosen = new Set(tags.map(toLowerTr))
-  const suggestions = SUGGESTIONS.filter((tag) => !chosen.has(toLowerTr(tag)))
+  const suggestions = SUGGESTED_TAGS.filter((tag) => !chosen.has(toLowerTr(tag)))
   return (
     <div ref={handOnFocus} className="prof-tag-editor">
       {tags.length > 0 ? (

@@ -6,9 +6,9 @@ import { CONTACT_EMAIL } from '../../../core/host/config'
 import { siteLink } from '../../../core/host/siteLinks'
 import { apiErrorText } from '../../../core/server/errorTexts'
 import { useLanguage } from '../../../core/texts/i18n'
+import { FormDialog } from '../../../shell/FormDialog'
 import { useSubmission } from '../../../shell/useSubmission'
 import { type AgeCheckStatus, checkAge } from './api'
-import { FormDialog } from './FormDialog'
 import { ageCheckErrorKey } from './identityErrors'
 
 const IDENTITY_NUMBER_LENGTH = 11

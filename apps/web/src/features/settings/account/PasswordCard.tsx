@@ -1,9 +1,9 @@
 import { Button, Input, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { FormDialog } from '../../../shell/FormDialog'
 import { SettingsBlock } from '../../../shell/settingsKit'
 import { changePassword } from './api'
-import { FormDialog } from './FormDialog'
 import { usePasswordSubmission } from './usePasswordSubmission'
 
 const PASSWORD_MIN = 8

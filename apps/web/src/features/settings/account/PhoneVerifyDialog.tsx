@@ -4,10 +4,10 @@ import { useTranslation } from 'react-i18next'
 import { normalizeMobileNumber } from '../../../core/domain/identity'
 import { ApiError } from '../../../core/server/api'
 import { apiErrorText } from '../../../core/server/errorTexts'
+import { FormDialog } from '../../../shell/FormDialog'
 import { useSubmission } from '../../../shell/useSubmission'
 import { type PhoneStatus, sendPhoneCode, verifyPhone } from './api'
 import { CODE_LENGTH, CodeInput } from './CodeInput'
-import { FormDialog } from './FormDialog'
 import { phoneErrorMessage } from './identityErrors'
 
 interface PhoneVerifyDialogProps {

@@ -1,8 +1,8 @@
 import { Input } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { FormDialog } from '../../../shell/FormDialog'
 import type { Proof } from './api'
-import { FormDialog } from './FormDialog'
 import { usePasswordSubmission } from './usePasswordSubmission'
 
 const CODE_MIN = 6

@@ -3,11 +3,11 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { saveTextFile } from '../../../core/host/saveTextFile'
 import { apiErrorText } from '../../../core/server/errorTexts'
+import { FormDialog } from '../../../shell/FormDialog'
 import { useSubmission } from '../../../shell/useSubmission'
 import { beginTwoStep, enableTwoStep, rereadMe, type TwoStepSetup } from './api'
 import { BACKUP_CODES_FILE, backupCodesText } from './backupCodesFile'
 import { CODE_LENGTH, CodeInput } from './CodeInput'
-import { FormDialog } from './FormDialog'
 
 interface TwoFactorSetupProps {
   username: string

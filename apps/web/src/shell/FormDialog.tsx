@@ -1,9 +1,9 @@
-import { Button, Modal } from '@kelva/ui'
+import { Button, Modal, type ModalProps } from '@kelva/ui'
 import { type FormEvent, type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import '../../../shell/dialogForms.css'
+import './dialogForms.css'
 
-export interface FormDialogProps {
+interface FormDialogProps {
   title: ReactNode
   description?: ReactNode
   submitLabel: ReactNode
@@ -14,6 +14,7 @@ export interface FormDialogProps {
   onClose: () => void
   /** Takes the place of the button that cancels. */
   otherAction?: ReactNode
+  size?: ModalProps['size']
   children: ReactNode
 }
 
@@ -31,6 +32,7 @@ export function FormDialog({
   onSubmit,
   onClose,
   otherAction,
+  size = 'sm',
   children,
 }: FormDialogProps) {
   const { t } = useTranslation('common')
@@ -47,7 +49,7 @@ export function FormDialog({
       onOpenChange={(open) => !open && onClose()}
       title={title}
       description={description}
-      size="sm"
+      size={size}
       dismissable={!isSending}
       footer={
         <>
