@@ -16,10 +16,12 @@ import { ContentSkeleton } from '../core/routes/placeholders'
 import { ensureNamespaces, SHELL_DEFERRED_NAMESPACES } from '../core/texts/i18n'
 import { AnnouncementBanner } from './AnnouncementBanner'
 import { ConnectionBanner } from './ConnectionBanner'
+import { CommunityCacheSync } from './communityCacheSync'
 import { useGlobalShortcuts } from './keyboard/useGlobalShortcuts'
 import { LiveAnnouncer } from './LiveAnnouncer'
 import { MobileNavButtons } from './MobileNavButtons'
 import { MobileTabBar } from './MobileTabBar'
+import { ModalHost } from './ModalHost'
 import { NavigationColumn } from './NavigationColumn'
 import { RolePreviewBanner } from './RolePreviewBanner'
 import { useSettled } from './useSettled'
@@ -27,6 +29,9 @@ import './shell.css'
 
 // On a community's page its sidebar is wanted as soon as the frame stands.
 if (location.pathname.startsWith('/c/')) CommunitySidebar.preload()
+
+/** The settings, one's own and those of a community, take the whole window. */
+const COVERING_PAGES = /^(?:\/c\/[^/]+)?\/settings(?:\/|$)/
 
 const DeferredHosts = lazyComponent(
   () => import('./DeferredHosts').then((module) => module.DeferredHosts),
@@ -53,10 +58,12 @@ export function AppShell() {
   )
   return (
     <TopbarProvider value={topbar}>
-      {pathname.startsWith('/settings') ? <Outlet /> : <Frame pathname={pathname} isSettled={isSettled} />}
+      {COVERING_PAGES.test(pathname) ? <Outlet /> : <Frame pathname={pathname} isSettled={isSettled} />}
       {/* Beside the frame, not in it: a call or a notification must not notice that the settings were opened. */}
       <div className="qv-root shell-hosts">
         {isSettled ? <DeferredHosts placeholder={<EarlyWishes />} /> : <EarlyWishes />}
+        <ModalHost />
+        <CommunityCacheSync />
         <LiveAnnouncer />
       </div>
     </TopbarProvider>

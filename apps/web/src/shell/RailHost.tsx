@@ -14,9 +14,7 @@ import { selectUnreadDmCount, toBasicPersonView } from '../core/realtime/views'
 import { hasPage } from '../core/routes/pages'
 import { useI18nNamespace } from '../core/texts/i18n'
 import { useVoiceSessionStore } from '../core/voice/session'
-import { useCommunityCacheSync } from './communityCacheSync'
 import { GroupDmIcon } from './GroupDmIcon'
-import { ModalHost } from './ModalHost'
 import { communityMenuItems } from './menus/communityMenu'
 import { folderMenuItems } from './menus/folderMenu'
 import { RailEntryList, type RailListProps } from './RailEntryList'
@@ -32,7 +30,6 @@ const AREAS: readonly [path: string, area: RailProps['home']][] = [
 
 /** The community rail, filled from the realtime state. */
 export function RailHost({ settled = false }: { settled?: boolean }) {
-  useCommunityCacheSync()
   const navigate = useNavigate()
   const { pathname } = useLocation()
   const { toast } = useToast()
@@ -58,24 +55,21 @@ export function RailHost({ settled = false }: { settled?: boolean }) {
   const List = dnd?.RailDndList ?? RailEntryList
 
   return (
-    <>
-      <Rail
-        activeCommunityId={activeCommunityId}
-        home={area ? area[1] : 'home'}
-        messagesUnread={unreadDms > 0}
-        messagesMentions={unreadDms}
-        call={call}
-        onSelectHome={() => navigate('/home')}
-        onSelectMessages={() => navigate('/messages')}
-        onAddCommunity={() => openModal({ kind: 'create-community' })}
-        onDiscover={() => navigate('/discover')}
-        onAdmin={isStaff ? () => navigate('/staff') : undefined}
-        listRevision={openSize}
-      >
-        <List {...list} />
-      </Rail>
-      <ModalHost />
-    </>
+    <Rail
+      activeCommunityId={activeCommunityId}
+      home={area ? area[1] : 'home'}
+      messagesUnread={unreadDms > 0}
+      messagesMentions={unreadDms}
+      call={call}
+      onSelectHome={() => navigate('/home')}
+      onSelectMessages={() => navigate('/messages')}
+      onAddCommunity={() => openModal({ kind: 'create-community' })}
+      onDiscover={() => navigate('/discover')}
+      onAdmin={isStaff ? () => navigate('/staff') : undefined}
+      listRevision={openSize}
+    >
+      <List {...list} />
+    </Rail>
   )
 }
 

@@ -9,20 +9,15 @@ import { channelOf, communityOf, ME, memberOf, readyOf, userOf } from '../core/r
 import { useGatewayStore } from '../core/realtime/store'
 import { api } from '../core/server/api'
 import { queryClient } from '../core/server/queryClient'
-import { useCommunityCacheSync } from './communityCacheSync'
+import { CommunityCacheSync } from './communityCacheSync'
 import { openApp } from './testApp'
-
-function Sync() {
-  useCommunityCacheSync()
-  return null
-}
 
 const dispatch = (event: string, data: unknown) => act(async () => handleDispatch(event, data))
 const isOld = (key: readonly unknown[]) => queryClient.getQueryState(key)?.isInvalidated
 const homeOf = communityKeys.home('5')
 
 async function openAt(address: string) {
-  const app = await openApp(<Sync />, address)
+  const app = await openApp(<CommunityCacheSync />, address)
   queryClient.setQueryData(homeOf, {})
   return app
 }

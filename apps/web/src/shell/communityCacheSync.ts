@@ -144,7 +144,7 @@ function writeCounts(counted: readonly CommunitySummary[]) {
   })
 }
 
-export function useCommunityCacheSync(): void {
+export function CommunityCacheSync() {
   const cache = useQueryClient()
   const { toast } = useToast()
   const navigate = useNavigate()
@@ -192,4 +192,5 @@ export function useCommunityCacheSync(): void {
       for (const timer of homeRefetches.values()) clearTimeout(timer)
     }
   }, [cache, toast])
+  return null
 }

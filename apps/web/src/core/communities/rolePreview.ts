@@ -1,7 +1,8 @@
 /** Seeing a community as some of its roles would see it. */
 import { useEffect, useRef } from 'react'
-import { hasCommunityPermission } from '../realtime/permissions'
-import { useGatewayStore } from '../realtime/store'
+import { hasPermission, PERMISSION_FLAGS } from '../domain/permissions'
+import { selectCommunityPermissions } from '../realtime/permissions'
+import { type GatewayState, useGatewayStore } from '../realtime/store'
 import type { Snowflake } from '../records'
 
 export function startRolePreview(communityId: Snowflake, roleIds: readonly Snowflake[]): void {
@@ -30,7 +31,12 @@ export function useEndRolePreviewOnLeave(path: string): void {
   }, [path])
 }
 
+/** What the user may do in the community by their real roles, whichever are previewed. */
+export function selectRealPermissions(state: GatewayState, communityId: Snowflake): bigint {
+  return selectCommunityPermissions(state.rolePreview ? { ...state, rolePreview: null } : state, communityId)
+}
+
 /** Whether the user may see everything in the community, by their real roles. */
 export function isOwnerOrAdministrator(communityId: Snowflake): boolean {
-  return hasCommunityPermission({ ...useGatewayStore.getState(), rolePreview: null }, communityId, 'ADMINISTRATOR')
+  return hasPermission(selectRealPermissions(useGatewayStore.getState(), communityId), PERMISSION_FLAGS.ADMINISTRATOR)
 }

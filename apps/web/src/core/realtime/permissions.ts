@@ -21,16 +21,6 @@ import { type GatewayState, type RolePreview, useGatewayStore } from './store'
 /** Never an owner's id, so that owners preview as ordinary members too. */
 const PREVIEW_MEMBER_ID = 'role-preview'
 
-const SETTINGS_PERMISSIONS = permissionMask(
-  'MANAGE_COMMUNITY',
-  'MANAGE_ROLES',
-  'VIEW_AUDIT_LOG',
-  'BAN_MEMBERS',
-  'KICK_MEMBERS',
-  'MODERATE_MEMBERS',
-  'MANAGE_NICKNAMES',
-  'MANAGE_MESSAGES',
-)
 const MODERATION_PERMISSIONS = permissionMask('MANAGE_MESSAGES', 'KICK_MEMBERS', 'BAN_MEMBERS', 'MODERATE_MEMBERS')
 
 // Parsed forms live as long as the records they come from: sidebars ask for hundreds of masks at every event.
@@ -174,10 +164,6 @@ export function selfOutranksMember(state: GatewayState, communityId: Snowflake, 
   const context = hierarchyContext(state, communityId)
   if (!context || !state.me) return false
   return outranksMember(context, realMember(state.communities[communityId]!, state.me.id), target)
-}
-
-export function canOpenCommunitySettings(state: GatewayState, communityId: Snowflake): boolean {
-  return (selectCommunityPermissions(state, communityId) & SETTINGS_PERMISSIONS) !== 0n
 }
 
 /** Whether a community mask opens the moderation history of members. */

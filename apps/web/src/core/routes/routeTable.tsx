@@ -89,7 +89,10 @@ const SettingsPage = lazyRoute(
   () => import('../../features/settings/SettingsPage').then((module) => module.SettingsPage),
   ['settings', 'communitySettings'],
 )
-
+const CommunitySettingsPage = lazyRoute(
+  () => import('../../features/administration/CommunitySettingsPage').then((module) => module.CommunitySettingsPage),
+  ['community', 'communitySettings'],
+)
 const ProfilePage = lazyRoute(
   () => import('../../features/profiles/page/ProfilePage').then((module) => module.ProfilePage),
   ['social', 'voice'],
@@ -127,6 +130,7 @@ export const routeTable: RouteObject[] = [
               routeEntry('/notifications', NotificationsPage),
               routeEntry('/c/:communityId', CommunityHomePage),
               routeEntry('/c/:communityId/channels', ChannelBrowserPage),
+              routeEntry('/c/:communityId/settings/:section?', CommunitySettingsPage),
               routeEntry('/c/:communityId/:channelId/*', ChannelPage),
               routeEntry('/friends', FriendsPage),
               routeEntry('/messages', DmHome),

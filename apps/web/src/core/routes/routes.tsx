@@ -6,8 +6,8 @@ import { BootSpinner, ContentSkeleton } from './placeholders'
 import { FAILURE_STANDS_MS, failAfterReload } from './staleChunk'
 
 /** A page whose code and texts load together, when it is first shown or ahead of time. */
-export interface LazyPage {
-  (): React.ReactNode
+export interface LazyPage<Props = object> {
+  (props: Props): React.ReactNode
   /** Starts loading and returns the one shared promise; after a failure the next call tries again. */
   preload(): Promise<unknown>
 }
@@ -18,14 +18,23 @@ export interface RouteHandle {
   auth: boolean
 }
 
-function Loaded({ load }: { load: () => Promise<ComponentType> }) {
+function Loaded<Props extends object>({
+  load,
+  pageProps,
+}: {
+  load: () => Promise<ComponentType<Props>>
+  pageProps: Props
+}) {
   const Page = use(load())
-  return <Page />
+  return <Page {...pageProps} />
 }
 
-export function lazyRoute(load: () => Promise<ComponentType>, namespaces: readonly string[]): LazyPage {
+export function lazyRoute<Props extends object = object>(
+  load: () => Promise<ComponentType<Props>>,
+  namespaces: readonly string[],
+): LazyPage<Props> {
   const loadAll = loaderWithNamespaces(load, namespaces)
-  let loading: Promise<ComponentType> | null = null
+  let loading: Promise<ComponentType<Props>> | null = null
 
   const preload = () => {
     if (loading) return loading
@@ -42,9 +51,9 @@ export function lazyRoute(load: () => Promise<ComponentType>, namespaces: readon
     return loading
   }
   // biome-ignore lint/correctness/noComponentHookFactories: called once a page, by the route table.
-  const Page = () => (
+  const Page = (props: Props) => (
     <PageLoadBoundary>
-      <Loaded load={preload} />
+      <Loaded load={preload} pageProps={props} />
     </PageLoadBoundary>
   )
   return Object.assign(Page, { preload })

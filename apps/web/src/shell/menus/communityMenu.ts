@@ -1,6 +1,7 @@
 import { cleanMenuEntries, type MenuEntry } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import type { NavigateFunction } from 'react-router'
+import { offersCommunitySettings } from '../../core/communities/communitySettings'
 import { folderDisplayName } from '../../core/communities/folders'
 import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '../../core/domain/permissions'
 import { hasFeatureService } from '../../core/frame/featureServices'
@@ -8,10 +9,9 @@ import { canShow, railTools } from '../../core/frame/shellModules'
 import { openEventModal, openModal, openReport, type ShellModal } from '../../core/frame/shellStores'
 import { anyUnread, markChannelsRead, readableChannelIds } from '../../core/messages/acks'
 import { muteMenuItem, type NotificationTarget, notificationSettingsItem } from '../../core/notifications/mutes'
-import { canOpenCommunitySettings, selectCommunityPermissions } from '../../core/realtime/permissions'
+import { selectCommunityPermissions } from '../../core/realtime/permissions'
 import type { GatewayState } from '../../core/realtime/store'
 import type { Snowflake } from '../../core/records'
-import { hasPage } from '../../core/routes/pages'
 import { getPlatformConfig } from '../../core/server/platformConfig'
 
 /** The entry that marks channels read; it can be chosen while one of them is unread. */
@@ -58,13 +58,12 @@ export function communityMenuItems(
     label: t('menu.invite'),
     onSelect: open({ kind: 'invite', communityId }),
   }
-  const settings: MenuEntry = canOpenCommunitySettings(state, communityId) &&
-    hasPage('/c/0/settings') && {
-      id: 'settings',
-      icon: 'settings',
-      label: t('menu.settings'),
-      onSelect: () => void navigate(`/c/${communityId}/settings`, { state: { backTo: location.pathname } }),
-    }
+  const settings: MenuEntry = offersCommunitySettings(state, communityId) && {
+    id: 'settings',
+    icon: 'settings',
+    label: t('menu.settings'),
+    onSelect: () => void navigate(`/c/${communityId}/settings`, { state: { backTo: location.pathname } }),
+  }
   const create: MenuEntry[] = [
     may('MANAGE_CHANNELS') && {
       id: 'ch',

@@ -8,7 +8,7 @@ import { api, path } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
 import { useApiErrorText } from '../../core/server/errorTexts'
 import { useSubmission } from '../useSubmission'
-import { type Draft, useDraft } from './draft'
+import { type Draft, type Merges, useDraft } from './draft'
 import { useCommunitySettingsI18n } from './texts'
 import { useDirtyFlag } from './unsaved'
 
@@ -40,14 +40,16 @@ export interface CommunityDraftForm<T extends object> extends Omit<Draft<T>, 'se
 
 /**
  * An edit buffer over fields of a community that reports its edits and saves them. `toBody` makes the request's body
- * from the changes and the merged record; it may upload something first.
+ * from the changes and the merged record; it may upload something first. `merges` says how fields that are saved whole
+ * take in what others change meanwhile.
  */
 export function useCommunityDraftForm<T extends object>(
   id: Snowflake,
   base: T | null | undefined,
   toBody: (changes: Partial<T>, value: T) => Body | Promise<Body>,
+  merges?: Merges<T>,
 ): CommunityDraftForm<T> {
-  const { settle, ...draft } = useDraft(base, id)
+  const { settle, ...draft } = useDraft(base, id, merges)
   const { value, changes, dirty, reset } = draft
   const patch = usePatchCommunity(id)
   const { t } = useCommunitySettingsI18n()

@@ -96,6 +96,21 @@ export function LoadErrorCallout({ error, onRetry }: { error: unknown; onRetry: 
   )
 }
 
+interface LoadedDataProps<Data> {
+  query: { data: Data | undefined; error: unknown; refetch: () => unknown }
+  /** The outline that stands in until the first answer. */
+  rows?: number
+  avatars?: boolean
+  children: (data: Data) => ReactNode
+}
+
+/** Draws what a section has read of the server, or that it is loading or could not be loaded. */
+export function LoadedData<Data>({ query, rows, avatars, children }: LoadedDataProps<Data>) {
+  if (query.data !== undefined) return children(query.data)
+  if (query.error) return <LoadErrorCallout error={query.error} onRetry={query.refetch} />
+  return <SettingsSkeleton rows={rows} avatars={avatars} />
+}
+
 export interface SettingsSectionLinkProps {
   communityId: Snowflake
   section: string

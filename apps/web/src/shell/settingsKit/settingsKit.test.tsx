@@ -1,12 +1,12 @@
 import { Input, ToastProvider } from '@kelva/ui'
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
-import { fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { communityKeys } from '../../core/communities/communities'
 import { ensureNamespaces } from '../../core/texts/i18n'
 import { blockIfDirty, DebouncedSlider, SelectCheckbox, UnsavedBar, useCommunityDraftForm, useDirtyStore } from '.'
-import { changedFields } from './draft'
+import { changedFields, mergeBits, mergeLists, useDraft } from './draft'
 
 beforeAll(() => ensureNamespaces(['communitySettings', 'community']))
 beforeEach(() => useDirtyStore.setState({ dirty: false, alert: 0 }))
@@ -93,6 +93,23 @@ test('edits of one community never reach the next one on the same screen', async
   rerender(<Section id="2" base={{ name: 'Başka', topic: '' }} />)
   expect(name.value).toBe('Başka')
   expect(bar()).toBeNull()
+})
+
+test('lists and flags that two people change at once keep both changes, and a saved one does not come back', () => {
+  const merges = { tags: mergeLists<string>, flags: mergeBits }
+  const { result, rerender } = renderHook(({ base }) => useDraft(base, '1', merges), {
+    initialProps: { base: { tags: ['a', 'b'], flags: 0b001 } },
+  })
+  act(() => result.current.update({ tags: ['b', 'mine'], flags: 0b011 }))
+  rerender({ base: { tags: ['a', 'b', 'theirs'], flags: 0b100 } })
+  const both = { tags: ['b', 'mine', 'theirs'], flags: 0b110 }
+  expect(result.current.changes).toEqual(both)
+
+  const { settle } = result.current
+  rerender({ base: both })
+  act(() => settle(both))
+  rerender({ base: { tags: ['theirs'], flags: 0 } })
+  expect(result.current.dirty).toBe(false)
 })
 
 test('leaving is refused with a warning until the edits are gone', async () => {

@@ -55,12 +55,19 @@ const holdsUnsaved: BlockerFunction = ({ currentLocation, nextLocation }) =>
   nextLocation.pathname !== currentLocation.pathname &&
   canStillBeSaved(currentLocation.pathname)
 
+const holdsQueryToo: BlockerFunction = (places) => {
+  const { currentLocation, nextLocation } = places
+  if (nextLocation.search === currentLocation.search) return holdsUnsaved(places)
+  return useDirtyStore.getState().dirty && canStillBeSaved(currentLocation.pathname)
+}
+
 /**
  * Keeps a page from being left by accident while one of its screens reports unsaved edits: the way out is refused, and
  * the unsaved bar warns. What the application does by itself passes, as after signing out or when the place is gone.
+ * `query` holds the address's query as well, where screens show something else for another.
  */
-export function useLeaveGuard(): void {
-  const blocker = useBlocker(holdsUnsaved)
+export function useLeaveGuard({ query = false }: { query?: boolean } = {}): void {
+  const blocker = useBlocker(query ? holdsQueryToo : holdsUnsaved)
   useEffect(() => {
     if (blocker.state !== 'blocked') return
     blocker.reset()

@@ -1,12 +1,12 @@
 import { CommunityIcon, Icon, Input, TextArea } from '@kelva/ui'
 import { type FormEvent, useRef, useState } from 'react'
 import { useSessionStore } from '../../../core/account/session'
+import { CROP_FRAMES } from '../../../core/communities/cropFrames'
 import { LIMITS } from '../../../core/domain/limits'
 import { CropDialog } from '../../../core/frame/shellModules'
 import { IMAGE_TYPES, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
-import { CROP_FRAMES } from './cropFrames'
 import type { useIconUpload } from './useIconUpload'
 import { validateIdentity } from './wizardModel'
 

@@ -3,7 +3,8 @@ import { toLowerTr } from '@kelva/ui/folding'
 import type { ProfilePatch } from '../../../core/account/settings'
 import { LIMITS } from '../../../core/domain/limits'
 import { isHexColor } from '../../../core/domain/validators'
-import type { Snowflake, User } from '../../../core/records'
+import type { User } from '../../../core/records'
+import { attachmentOf, type ImageChange } from '../../../shell/useImageUpload'
 
 export const TAG_LENGTH = 24
 
@@ -16,9 +17,6 @@ export interface ProfileDraft {
   tags: string[]
   bannerArt: string | null
 }
-
-/** A picture that has been uploaded but not saved, or the wish to have none. */
-export type ImageChange = { kind: 'set'; attachmentId: Snowflake; preview: string } | { kind: 'remove' }
 
 export interface ImageChanges {
   avatar: ImageChange | null
@@ -48,8 +46,6 @@ export function profileProblems({ displayName, pronouns, bio, accentColor, tags 
   }
   return (Object.keys(hasProblem) as ProfileProblem[]).filter((field) => hasProblem[field])
 }
-
-const attachmentOf = (change: ImageChange) => (change.kind === 'set' ? change.attachmentId : null)
 
 /** What differs from the record, as the server takes it; nothing when there is nothing to save. */
 export function profilePatch(base: ProfileDraft, edited: ProfileDraft, { avatar, banner }: ImageChanges): ProfilePatch {

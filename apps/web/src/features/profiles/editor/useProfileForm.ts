@@ -7,18 +7,17 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import type { User } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useDirtyFlag, useDraft } from '../../../shell/settingsKit'
+import { type ImageChange, useImageUpload } from '../../../shell/useImageUpload'
 import { useSubmission } from '../../../shell/useSubmission'
 import { refreshProfiles, saveProfile } from '../api'
 import {
   bannerAfterScene,
   draftOf,
-  type ImageChange,
   type ImageChanges,
   type ProfileDraft,
   profilePatch,
   profileProblems,
 } from './profileDraft'
-import { useImageUpload } from './useImageUpload'
 
 const NO_CHANGES: ImageChanges = { avatar: null, banner: null }
 
@@ -32,15 +31,21 @@ export function useProfileForm(me: User) {
   const base = useMemo(() => draftOf(me), [me])
   const draft = useDraft(base, me.id)
   const [images, setImages] = useState(NO_CHANGES)
-  const { isSending, error, setError, submit } = useSubmission(useSocialErrorText())
+  const errorText = useSocialErrorText()
+  const { isSending, error, setError, submit } = useSubmission(errorText)
   const values = draft.value ?? base
 
   const changeImage = (name: keyof ImageChanges, change: ImageChange | null) => {
     setError(null)
     setImages((current) => ({ ...current, [name]: change }))
   }
-  const avatarUpload = useImageUpload('avatar', (change) => changeImage('avatar', change))
-  const bannerUpload = useImageUpload('banner', (change) => changeImage('banner', change))
+  const uploadTexts = {
+    tooLarge: (size: number) => t('image.tooLarge', { size }),
+    unsupported: () => t('image.unsupported'),
+    failed: errorText,
+  }
+  const avatarUpload = useImageUpload('avatar', uploadTexts, (change) => changeImage('avatar', change))
+  const bannerUpload = useImageUpload('banner', uploadTexts, (change) => changeImage('banner', change))
   const isUploading = avatarUpload.percent !== null || bannerUpload.percent !== null
 
   const patch = profilePatch(base, values, images)

@@ -1,10 +1,22 @@
 import { useEffect, useRef, useState } from 'react'
-import { useSocialErrorText } from '../../../core/people/conversations'
-import { type CropRect, UPLOAD_RULES, uploadFile, uploadProblem } from '../../../core/server/upload'
-import { useI18nNamespace } from '../../../core/texts/i18n'
-import type { ImageChange } from './profileDraft'
+import type { Snowflake } from '../core/records'
+import { type CropRect, UPLOAD_RULES, type UploadPurpose, uploadFile, uploadProblem } from '../core/server/upload'
 
 const MIB = 1024 * 1024
+
+/** A picture that has been uploaded but not saved, or the wish to have none. */
+export type ImageChange = { kind: 'set'; attachmentId: Snowflake; preview: string } | { kind: 'remove' }
+
+/** What a save sends for a picture: its attachment, or null to have none. */
+export const attachmentOf = (change: ImageChange): Snowflake | null =>
+  change.kind === 'set' ? change.attachmentId : null
+
+/** Why a picture was not taken, in the words of the asking screen. */
+export interface ImageUploadTexts {
+  tooLarge: (megabytes: number) => string
+  unsupported: () => string
+  failed: (reason: unknown) => string
+}
 
 export interface ImageUpload {
   /** The chosen file, until it is cut or given up. */
@@ -18,10 +30,12 @@ export interface ImageUpload {
   error: string | null
 }
 
-/** Brings a picture to the server, where it waits for the profile to be saved. */
-export function useImageUpload(purpose: 'avatar' | 'banner', onSent: (change: ImageChange) => void): ImageUpload {
-  const { t } = useI18nNamespace('profile')
-  const errorText = useSocialErrorText()
+/** Brings a picture to the server, where it waits until the record that it belongs to is saved. */
+export function useImageUpload(
+  purpose: UploadPurpose,
+  texts: ImageUploadTexts,
+  onSent: (change: ImageChange) => void,
+): ImageUpload {
   const [chosen, setChosen] = useState<File | null>(null)
   const [percent, setPercent] = useState<number | null>(null)
   const [error, setError] = useState<string | null>(null)
@@ -40,8 +54,8 @@ export function useImageUpload(purpose: 'avatar' | 'banner', onSent: (change: Im
     setError(null)
     const problem = file && uploadProblem(file, purpose)
     if (problem === 'TOO_LARGE') {
-      setError(t('image.tooLarge', { size: Math.round(UPLOAD_RULES[purpose].maxSize / MIB) }))
-    } else if (problem) setError(t('image.unsupported'))
+      setError(texts.tooLarge(Math.round(UPLOAD_RULES[purpose].maxSize / MIB)))
+    } else if (problem) setError(texts.unsupported())
     else setChosen(file)
   }
 
@@ -60,7 +74,7 @@ export function useImageUpload(purpose: 'avatar' | 'banner', onSent: (change: Im
       previews.current.push(preview)
       onSent({ kind: 'set', attachmentId: id, preview })
     } catch (reason) {
-      if (!signal.aborted) setError(errorText(reason))
+      if (!signal.aborted) setError(texts.failed(reason))
     } finally {
       if (!signal.aborted) setPercent(null)
     }

@@ -1,0 +1,52 @@
+/** The sections of a community's settings, for the page that shows them and everything that leads there. */
+import { type PermissionName, permissionMask } from '../domain/permissions'
+import { selectCommunityPermissions } from '../realtime/permissions'
+import type { GatewayState } from '../realtime/store'
+import type { Snowflake } from '../records'
+
+export const SETTINGS_NAV_GROUPS = ['community', 'moderation', 'apps', 'management', 'danger'] as const
+export type SettingsNavGroupId = (typeof SETTINGS_NAV_GROUPS)[number]
+
+interface SectionInfo {
+  id: string
+  group: SettingsNavGroupId
+  /** Needs more than a column of text. */
+  wide?: boolean
+  /** Each of these rights opens it. What names none is the owner's alone. */
+  opensWith: readonly PermissionName[]
+}
+
+/** In the order of the navigation; whoever may not see the first section lands on the next that they may. */
+export const COMMUNITY_SETTINGS_SECTIONS = [
+  { id: 'overview', group: 'community', opensWith: ['MANAGE_COMMUNITY'] },
+  { id: 'profile', group: 'community', wide: true, opensWith: ['MANAGE_COMMUNITY'] },
+] as const satisfies readonly SectionInfo[]
+
+export type CommunitySettingsSectionId = (typeof COMMUNITY_SETTINGS_SECTIONS)[number]['id']
+export type CommunitySettingsSection = SectionInfo & { id: CommunitySettingsSectionId }
+
+/** Rights that have to do with running a community: whoever has one is offered the way to its settings. */
+const ENTRY_PERMISSIONS = permissionMask(
+  'MANAGE_COMMUNITY',
+  'MANAGE_ROLES',
+  'VIEW_AUDIT_LOG',
+  'BAN_MEMBERS',
+  'KICK_MEMBERS',
+  'MODERATE_MEMBERS',
+  'MANAGE_NICKNAMES',
+  'MANAGE_MESSAGES',
+)
+
+export function visibleCommunitySettingsSections(viewer: {
+  perms: bigint
+  isOwner: boolean
+}): CommunitySettingsSection[] {
+  const sections: readonly CommunitySettingsSection[] = COMMUNITY_SETTINGS_SECTIONS
+  return sections.filter(({ opensWith }) => viewer.isOwner || (viewer.perms & permissionMask(...opensWith)) !== 0n)
+}
+
+/** Whether menus offer the settings to the user, as their roles or the previewed ones have it. */
+export function offersCommunitySettings(state: GatewayState, communityId: Snowflake): boolean {
+  const perms = selectCommunityPermissions(state, communityId)
+  return (perms & ENTRY_PERMISSIONS) !== 0n && visibleCommunitySettingsSections({ perms, isOwner: false }).length > 0
+}

@@ -1,0 +1,120 @@
+import { Button, CommunityIcon, Cover, Meter } from '@kelva/ui'
+import type { ImageRef } from '@kelva/ui/views'
+import { useRef } from 'react'
+import { CROP_FRAMES } from '../../../core/communities/cropFrames'
+import { CropDialog } from '../../../core/frame/shellModules'
+import { IMAGE_TYPES } from '../../../core/server/upload'
+import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import type { ImageChange, ImageUpload } from '../../../shell/useImageUpload'
+import { removeFocused } from '../removeFocused'
+
+const ICON_SIZE = 88
+const ICON_RADIUS = 26
+const BANNER_SEED = 6
+
+const TEXTS = {
+  icon: { title: 'icon', help: 'iconHelp', upload: 'uploadIcon', crop: 'cropIcon' },
+  banner: { title: 'banner', help: 'bannerHelp', upload: 'uploadBanner', crop: 'cropBanner' },
+} as const
+
+interface CommunityImageFieldProps {
+  kind: keyof typeof TEXTS
+  /** Where there is no picture, an icon shows the beginnings of the name. */
+  name: string
+  /** The stored picture, and the drawing that stands in for none. */
+  current: { src?: string | null; art?: string | null }
+  change: ImageChange | null
+  onChange: (change: ImageChange | null) => void
+  upload: ImageUpload
+}
+
+/** The picture that will be there after a save. */
+function shownImage(current: CommunityImageFieldProps['current'], change: ImageChange | null): ImageRef {
+  const { src = null, art = null } = current
+  if (change?.kind === 'set') return { src: change.preview, art: null }
+  return { src: change ? null : src, art }
+}
+
+/** One of a community's two pictures, with the way to another one or to none. */
+export function CommunityImageField({ kind, name, current, change, onChange, upload }: CommunityImageFieldProps) {
+  const { t } = useCommunitySettingsI18n()
+  const chooser = useRef<HTMLInputElement>(null)
+  const { chosen, choose, send, percent, cancel, error } = upload
+  const texts = TEXTS[kind]
+  const title = t(`overview.${texts.title}`)
+  const image = shownImage(current, change)
+  const isSending = percent !== null
+
+  function remove() {
+    choose(null)
+    onChange(current.src ? { kind: 'remove' } : null)
+  }
+
+  return (
+    <div role="group" aria-label={title} className={`adm-image adm-image--${kind}`}>
+      {kind === 'icon' ? (
+        <CommunityIcon image={image} name={name} size={ICON_SIZE} radius={ICON_RADIUS} />
+      ) : (
+        <div className="adm-image-banner">
+          <Cover image={image} seed={BANNER_SEED} />
+        </div>
+      )}
+      <div className="adm-image-text">
+        <div className="qv-t-label">{title}</div>
+        <p className="qv-t-caption qv-c-3">{t(`overview.${texts.help}`)}</p>
+        <div className="adm-image-buttons">
+          {isSending && (
+            <Meter
+              kind="progress"
+              size="sm"
+              hideLabel
+              max={100}
+              value={percent}
+              label={t('upload.progress', { label: title })}
+            />
+          )}
+          {/* One button for both, so that the keyboard stays where it is. */}
+          <Button
+            size="sm"
+            variant={isSending ? 'ghost' : 'secondary'}
+            icon={isSending ? undefined : 'upload'}
+            onClick={isSending ? cancel : () => chooser.current?.click()}
+          >
+            {t(isSending ? 'upload.cancel' : `overview.${texts.upload}`)}
+          </Button>
+          {!isSending && image.src && (
+            <Button size="sm" variant="ghost" onClick={() => removeFocused(`.adm-image--${kind} .qv-btn`, remove)}>
+              {t('overview.remove')}
+            </Button>
+          )}
+        </div>
+        {error && (
+          <p role="alert" className="qv-t-caption adm-image-error">
+            {error}
+          </p>
+        )}
+      </div>
+      <input
+        ref={chooser}
+        type="file"
+        hidden
+        accept={IMAGE_TYPES.join()}
+        onChange={({ target }) => {
+          choose(target.files?.[0] ?? null)
+          // The same file can be chosen again.
+          target.value = ''
+        }}
+      />
+      {chosen && (
+        <CropDialog
+          file={chosen}
+          shape="rect"
+          {...CROP_FRAMES[kind]}
+          title={t(`overview.${texts.crop}`)}
+          onCancel={() => choose(null)}
+          onCropped={send}
+        />
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,182 @@
+import { Input, RadioGroup, SelectField, TextArea } from '@kelva/ui'
+import { useMemo } from 'react'
+import { useCommunityDetail } from '../../../core/communities/communities'
+import type { CommunityDetail } from '../../../core/communities/communityRecords'
+import { LIMITS } from '../../../core/domain/limits'
+import { SYSTEM_CHANNEL_FLAGS } from '../../../core/domain/tables'
+import {
+  LoadedData,
+  mergeBits,
+  SettingsBlock,
+  SwitchRow,
+  UnsavedBar,
+  useCommunityDraftForm,
+  useCommunitySettingsI18n,
+} from '../../../shell/settingsKit'
+import { useImageUpload } from '../../../shell/useImageUpload'
+import { ChannelSelectOptions } from '../ChannelSelectOptions'
+import { useChannelsOfTypes, WEBHOOK_CHANNEL_TYPES } from '../channels'
+import type { SectionProps } from '../sections'
+import { useUploadTexts } from '../useUploadTexts'
+import { CommunityImageField } from './CommunityImageField'
+import { buildOverviewPatch, type OverviewDraft, toOverviewDraft } from './overviewDraft'
+import './overview.css'
+
+const MERGES = { systemChannelFlags: mergeBits }
+
+/** What a community is called, how it looks, and how it behaves for everybody. */
+export function OverviewSection({ communityId }: SectionProps) {
+  return (
+    <LoadedData query={useCommunityDetail(communityId)} rows={6}>
+      {(detail) => <OverviewForm detail={detail} />}
+    </LoadedData>
+  )
+}
+
+function OverviewForm({ detail }: { detail: CommunityDetail }) {
+  const { t } = useCommunitySettingsI18n()
+  const base = useMemo(() => toOverviewDraft(detail), [detail])
+  const form = useCommunityDraftForm(detail.id, base, buildOverviewPatch, MERGES)
+  const { value = base, update } = form
+
+  const uploadTexts = useUploadTexts()
+  const iconUpload = useImageUpload('icon', uploadTexts, (icon) => update({ icon }))
+  const bannerUpload = useImageUpload('banner', uploadTexts, (banner) => update({ banner }))
+  const isUploading = iconUpload.percent !== null || bannerUpload.percent !== null
+
+  const nameLength = value.name.trim().length
+  const nameError =
+    (nameLength < LIMITS.communityNameMin && t('overview.nameTooShort')) ||
+    (nameLength > LIMITS.communityNameMax && t('overview.nameTooLong'))
+  return (
+    <>
+      <p className="qv-t-body qv-c-2 adm-lead">{t('overview.lead')}</p>
+      <SettingsBlock>
+        <div className="adm-images">
+          <CommunityImageField
+            kind="icon"
+            name={value.name.trim() || detail.name}
+            current={{ src: detail.iconUrl, art: detail.iconArt }}
+            change={value.icon}
+            onChange={(icon) => update({ icon })}
+            upload={iconUpload}
+          />
+          <CommunityImageField
+            kind="banner"
+            name={detail.name}
+            current={{ src: detail.bannerUrl, art: detail.bannerArt }}
+            change={value.banner}
+            onChange={(banner) => update({ banner })}
+            upload={bannerUpload}
+          />
+        </div>
+        <Input
+          label={t('overview.name')}
+          required
+          maxLength={LIMITS.communityNameMax}
+          autoComplete="off"
+          value={value.name}
+          onChange={(event) => update({ name: event.target.value })}
+          error={nameError}
+        />
+        <TextArea
+          label={t('overview.description')}
+          help={t('overview.descriptionHelp')}
+          rows={3}
+          counter
+          maxLength={LIMITS.communityDescription}
+          value={value.description}
+          onChange={(event) => update({ description: event.target.value })}
+        />
+      </SettingsBlock>
+      <ChannelBlocks communityId={detail.id} value={value} update={update} />
+      <SettingsBlock
+        id="overview-notifications"
+        title={t('overview.notificationsTitle')}
+        description={t('overview.notificationsHelp')}
+      >
+        <RadioGroup
+          label={t('overview.notificationsTitle')}
+          value={value.defaultNotifications}
+          onValueChange={(defaultNotifications) => update({ defaultNotifications })}
+          options={[
+            { value: 'ALL', label: t('overview.notifyAll'), description: t('overview.notifyAllHelp') },
+            { value: 'MENTIONS', label: t('overview.notifyMentions'), description: t('overview.notifyMentionsHelp') },
+          ]}
+        />
+      </SettingsBlock>
+      <UnsavedBar
+        visible={form.dirty}
+        onReset={form.discard}
+        onSave={form.submit}
+        saving={form.saving}
+        canSave={!nameError && !isUploading}
+        error={form.error}
+      />
+    </>
+  )
+}
+
+interface ChannelBlocksProps {
+  communityId: string
+  value: OverviewDraft
+  update: (edits: Partial<OverviewDraft>) => void
+}
+
+/** The channels that the community gives a task. */
+function ChannelBlocks({ communityId, value, update }: ChannelBlocksProps) {
+  const { t } = useCommunitySettingsI18n()
+  const channels = useChannelsOfTypes(communityId, WEBHOOK_CHANNEL_TYPES)
+  const hiddenLabel = t('overview.hiddenChannel')
+  const messageSwitch = (label: string, description: string, suppressed: number) => (
+    <SwitchRow
+      label={label}
+      description={description}
+      disabled={!value.systemChannelId}
+      checked={(value.systemChannelFlags & suppressed) === 0}
+      onChange={() => update({ systemChannelFlags: value.systemChannelFlags ^ suppressed })}
+    />
+  )
+  return (
+    <>
+      <SettingsBlock id="overview-rules" title={t('overview.rulesTitle')} description={t('overview.rulesHelp')}>
+        <SelectField
+          label={t('overview.rulesChannel')}
+          value={value.rulesChannelId ?? ''}
+          onChange={(event) => update({ rulesChannelId: event.target.value || null })}
+        >
+          <ChannelSelectOptions
+            channels={channels}
+            value={value.rulesChannelId}
+            noneLabel={t('overview.noChannel')}
+            hiddenLabel={hiddenLabel}
+          />
+        </SelectField>
+      </SettingsBlock>
+      <SettingsBlock id="overview-system" title={t('overview.systemTitle')} description={t('overview.systemHelp')}>
+        <SelectField
+          label={t('overview.systemChannel')}
+          value={value.systemChannelId ?? ''}
+          onChange={(event) => update({ systemChannelId: event.target.value || null })}
+        >
+          <ChannelSelectOptions
+            channels={channels}
+            value={value.systemChannelId}
+            noneLabel={t('overview.noSystemChannel')}
+            hiddenLabel={hiddenLabel}
+          />
+        </SelectField>
+        {messageSwitch(
+          t('overview.joinMessages'),
+          t('overview.joinMessagesHelp'),
+          SYSTEM_CHANNEL_FLAGS.SUPPRESS_JOIN_MESSAGES,
+        )}
+        {messageSwitch(
+          t('overview.eventMessages'),
+          t('overview.eventMessagesHelp'),
+          SYSTEM_CHANNEL_FLAGS.SUPPRESS_EVENT_MESSAGES,
+        )}
+      </SettingsBlock>
+    </>
+  )
+}

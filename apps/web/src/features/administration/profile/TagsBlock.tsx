@@ -1,0 +1,87 @@
+import { Button, Chip, Input, isComposing } from '@kelva/ui'
+import { useState } from 'react'
+import { LIMITS } from '../../../core/domain/limits'
+import { SettingsBlock, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { removeFocused } from '../removeFocused'
+import { addCommunityTag, COMMUNITY_TAG_LENGTH, type TagProblem } from './profileDraft'
+
+const MAX = LIMITS.communityTags
+
+interface TagsBlockProps {
+  tags: string[]
+  onChange: (tags: string[]) => void
+}
+
+/** The words under which a community is found. */
+export function TagsBlock({ tags, onChange }: TagsBlockProps) {
+  const { t } = useCommunitySettingsI18n()
+  const [typed, setTyped] = useState('')
+  const [problem, setProblem] = useState<TagProblem | null>(null)
+  const isFull = tags.length >= MAX
+  const shown = tags.length > MAX ? 'full' : problem
+
+  /** Adds one tag after the other; the first that cannot be taken stays to be corrected. */
+  function add(texts: string[]) {
+    let next = tags
+    for (const [index, text] of texts.entries()) {
+      const result = addCommunityTag(next, text)
+      if ('tags' in result) next = result.tags
+      else if (result.error !== 'empty') {
+        setTyped(texts.slice(index).join(' ').trim())
+        setProblem(result.error)
+        if (next !== tags) onChange(next)
+        return
+      }
+    }
+    setTyped('')
+    setProblem(null)
+    if (next !== tags) onChange(next)
+  }
+
+  /** Phone keyboards tell no keys, and what is pasted may hold several tags. */
+  function type(text: string) {
+    if (text.includes(',')) return add(text.split(','))
+    setTyped(text)
+    setProblem(null)
+  }
+
+  return (
+    <SettingsBlock id="profile-tags" title={t('profile.tagsTitle')} description={t('profile.tagsHelp', { max: MAX })}>
+      {tags.length > 0 && (
+        <ul className="adm-tags" aria-label={t('profile.tagsTitle')}>
+          {tags.map((tag) => (
+            <li key={tag}>
+              <Chip
+                aria-label={t('profile.removeTag', { tag })}
+                onRemove={() => removeFocused('.adm-tags .qv-chip', () => onChange(tags.filter((one) => one !== tag)))}
+              >
+                {tag}
+              </Chip>
+            </li>
+          ))}
+        </ul>
+      )}
+      <div className="adm-tag-entry">
+        <Input
+          label={t('profile.addTag')}
+          placeholder={t('profile.tagPlaceholder')}
+          maxLength={COMMUNITY_TAG_LENGTH + 1}
+          autoComplete="off"
+          enterKeyHint="done"
+          disabled={isFull}
+          value={typed}
+          onChange={(event) => type(event.target.value)}
+          onKeyDown={(event) => {
+            if ((event.key !== 'Enter' && event.key !== ',') || isComposing(event)) return
+            event.preventDefault()
+            add([typed])
+          }}
+          error={shown && t(`profile.tagErrors.${shown}`, { max: shown === 'tooLong' ? COMMUNITY_TAG_LENGTH : MAX })}
+        />
+        <Button variant="secondary" icon="plus" disabled={isFull || !typed.trim()} onClick={() => add([typed])}>
+          {t('profile.add')}
+        </Button>
+      </div>
+    </SettingsBlock>
+  )
+}

@@ -1,0 +1,64 @@
+/** What editing a community's presentation means for its record. */
+import { toLowerTr } from '@kelva/ui/folding'
+import type { CommunityDetail, CommunityLink } from '../../../core/communities/communityRecords'
+import { LIMITS } from '../../../core/domain/limits'
+import { isCommunityCategory } from '../../../core/domain/tables'
+import { isAllowedLinkUrl } from '../../../core/domain/validators'
+
+export const COMMUNITY_TAG_LENGTH = 24
+export const COMMUNITY_LINKS_MAX = 5
+export const LINK_LABEL_LENGTH = 40
+
+export interface ProfileDraft {
+  description: string
+  longDescription: string
+  tags: string[]
+  /** One that this version does not know is kept. */
+  category: string
+  links: CommunityLink[]
+}
+
+/** None of a text is the same as an emptied one. */
+export const toProfileDraft = (detail: CommunityDetail): ProfileDraft => ({
+  description: detail.description ?? '',
+  longDescription: detail.longDescription ?? '',
+  tags: detail.tags,
+  category: detail.category ?? '',
+  links: detail.links,
+})
+
+export type TagProblem = 'empty' | 'tooLong' | 'full' | 'duplicate'
+
+export function addCommunityTag(tags: string[], typed: string): { tags: string[] } | { error: TagProblem } {
+  const tag = typed.trim().replace(/^#/, '')
+  if (!tag) return { error: 'empty' }
+  if (tag.length > COMMUNITY_TAG_LENGTH) return { error: 'tooLong' }
+  if (tags.length >= LIMITS.communityTags) return { error: 'full' }
+  if (tags.some((other) => toLowerTr(other) === toLowerTr(tag))) return { error: 'duplicate' }
+  return { tags: [...tags, tag] }
+}
+
+export interface LinkProblems {
+  label?: 'required' | 'tooLong'
+  url?: 'invalid'
+}
+
+export function checkCommunityLink({ label, url }: CommunityLink): LinkProblems {
+  const name = label.trim()
+  const address = url.trim()
+  return {
+    ...(name === '' && { label: 'required' }),
+    ...(name.length > LINK_LABEL_LENGTH && { label: 'tooLong' }),
+    ...(!(/^https?:\/\//i.test(address) && isAllowedLinkUrl(address)) && { url: 'invalid' }),
+  }
+}
+
+/** The request's body: the changed fields alone, since other administrators may be changing the rest. */
+export function buildProfilePatch({ description, category, links, ...asTyped }: Partial<ProfileDraft>) {
+  return {
+    ...asTyped,
+    ...(description !== undefined && { description: description.trim() }),
+    ...(category !== undefined && isCommunityCategory(category) && { category }),
+    ...(links && { links: links.map(({ label, url }) => ({ label: label.trim(), url: url.trim() })) }),
+  }
+}

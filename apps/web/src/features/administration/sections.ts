@@ -1,0 +1,21 @@
+/** The screens of a community's settings. Each loads by itself, with the texts that it needs beside the page's own. */
+import type { ComponentType } from 'react'
+import type { CommunitySettingsSectionId } from '../../core/communities/communitySettings'
+import type { Snowflake } from '../../core/records'
+import { type LazyPage, lazyRoute } from '../../core/routes/routes'
+
+/**
+ * All that a section is told. It draws its own loading and failure, and reports what is unsaved through
+ * `useCommunityDraftForm` or `useDirtyFlag`.
+ */
+export interface SectionProps {
+  communityId: Snowflake
+}
+
+const section = (load: () => Promise<ComponentType<SectionProps>>, furtherTexts: readonly string[] = []) =>
+  lazyRoute(load, furtherTexts)
+
+export const COMMUNITY_SETTINGS_SCREENS: Record<CommunitySettingsSectionId, LazyPage<SectionProps>> = {
+  overview: section(() => import('./overview/OverviewSection').then((module) => module.OverviewSection)),
+  profile: section(() => import('./profile/CommunityProfileSection').then((module) => module.CommunityProfileSection)),
+}
