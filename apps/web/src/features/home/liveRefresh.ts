@@ -63,7 +63,7 @@ function watchWhileAway(cache: QueryClient, isOldAlready: boolean): void {
     return
   }
   stopWatching = subscribeDispatch((event, data) => {
-    if (!changesHome(event, data)) return
+    if (event !== 'READY' && !changesHome(event, data)) return
     stopWatching?.()
     markOld()
   })

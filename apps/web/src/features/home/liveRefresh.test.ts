@@ -1,0 +1,64 @@
+import { act, renderHook } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { handleDispatch } from '../../core/gateway/gateway'
+import { useGatewayStore } from '../../core/realtime/store'
+import type { Relationship } from '../../core/records'
+import { api } from '../../core/server/api'
+import { queryClient } from '../../core/server/queryClient'
+import { ServerData } from '../../core/server/ServerData'
+import { useHomeData } from './api'
+import { useHomeLiveRefresh } from './liveRefresh'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  queryClient.clear()
+})
+afterEach(() => void vi.useRealTimers())
+
+function useHome() {
+  useHomeLiveRefresh()
+  return useHomeData()
+}
+
+/** Shows the page's data; every read waits until it is answered by hand. */
+function openHome() {
+  const reads: { answer: (data: object) => void; signal?: AbortSignal }[] = []
+  vi.spyOn(api, 'get').mockImplementation(
+    // biome-ignore lint/suspicious/noExplicitAny: the answers stand for any record
+    (_, options) => new Promise<any>((answer) => reads.push({ answer, signal: options?.signal })),
+  )
+  return { reads, leave: renderHook(useHome, { wrapper: ServerData }).unmount }
+}
+const hear = (event: string, data: object = {}) => act(async () => handleDispatch(event, data))
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
+
+test('news is read after a slow answer has come, not in its place; strangers are no news', async () => {
+  useGatewayStore.setState({ relationships: { 7: { type: 'FRIEND' } as Relationship } })
+  const { reads } = openHome()
+  await hear('MESSAGE_ACK', { channelId: '1' })
+  await pass(5000)
+  expect(reads).toHaveLength(1)
+  expect(reads[0]!.signal?.aborted).toBe(false)
+  await act(async () => reads[0]!.answer({}))
+  expect(reads).toHaveLength(2)
+  await act(async () => reads[1]!.answer({}))
+
+  const presence = { status: 'online', activities: [], customStatus: null }
+  await hear('PRESENCE_UPDATE', { userId: '8', ...presence })
+  await pass(5000)
+  expect(reads).toHaveLength(2)
+  await hear('PRESENCE_UPDATE', { userId: '7', ...presence })
+  await pass(1500)
+  expect(reads).toHaveLength(3)
+})
+
+test('whoever comes back soon sees the page as it was, unless something has happened meanwhile', async () => {
+  const first = openHome()
+  await act(async () => first.reads[0]!.answer({}))
+  first.leave()
+  const second = openHome()
+  expect(second.reads).toHaveLength(0)
+  second.leave()
+  await hear('MESSAGE_ACK', { channelId: '1' })
+  expect(openHome().reads).toHaveLength(1)
+})
