@@ -13,16 +13,16 @@ let latestWish: Snowflake | null = null
  * Gives the function that goes to the conversation with a person, also to call them there. It leads nowhere once the
  * user has gone elsewhere or chosen somebody else.
  */
-export function useOpenConversation(): (userId: Snowflake, options?: { call?: boolean }) => Promise<void> {
+export function useOpenConversation(): (userId: Snowflake, options?: { call?: 'voice' | 'video' }) => Promise<void> {
   const navigate = useNavigate()
   const { toast } = useToast()
   const errorText = useSocialErrorText()
   return useCallback(
-    async (userId, { call = false } = {}) => {
+    async (userId, { call } = {}) => {
       const isHere = stillHere()
       latestWish = userId
       try {
-        const channelId = call ? await callUser(userId) : (await openDm(userId)).id
+        const channelId = call ? await callUser(userId, { video: call === 'video' }) : (await openDm(userId)).id
         if (isHere() && latestWish === userId) void navigate(`/messages/${channelId}`)
       } catch (error) {
         toast({ tone: 'error', title: errorText(error) })

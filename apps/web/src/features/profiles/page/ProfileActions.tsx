@@ -1,11 +1,10 @@
-import { Button, IconButton, Menu, Tooltip, useToast } from '@kelva/ui'
-import { useEffect, useRef, useState } from 'react'
+import { Button, IconButton, Menu, Tooltip } from '@kelva/ui'
+import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { hasFeatureService } from '../../../core/frame/featureServices'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
-import { callUser } from '../../../core/people/calls'
-import { openDm, useSocialErrorText } from '../../../core/people/conversations'
 import { useFriendActions } from '../../../core/people/useFriendActions'
+import { useOpenConversation } from '../../../core/people/useOpenConversation'
 import { hasPage } from '../../../core/routes/pages'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useUserMenu } from '../../../shell/menus/useUserMenu'
@@ -37,21 +36,19 @@ export function ProfileActions({ person }: { person: PagePerson }) {
 
 function ContactButtons({ person: { user, relation } }: { person: PagePerson }) {
   const { t } = useI18nNamespace('social')
-  const navigate = useNavigate()
   const { unblock } = useFriendActions(user)
-  const { isBusy, run } = useActionRunner()
+  const openConversation = useOpenConversation()
+  const [isBusy, setIsBusy] = useState(false)
   const isBlocked = relation === 'BLOCKED'
-  const call = (video: boolean) => run(() => callUser(user.id, { video }), openConversation)
-  function openConversation(id: string) {
-    navigate(`/messages/${id}`)
+  async function run(action: () => Promise<void>) {
+    setIsBusy(true)
+    await action()
+    setIsBusy(false)
   }
+  const call = (kind: 'voice' | 'video') => run(() => openConversation(user.id, { call: kind }))
   return (
     <>
-      <Button
-        icon="messages"
-        loading={isBusy}
-        onClick={() => run(async () => (await openDm(user.id)).id, openConversation)}
-      >
+      <Button icon="messages" loading={isBusy} onClick={() => run(() => openConversation(user.id))}>
         {t('profile.message')}
       </Button>
       {isBlocked ? (
@@ -66,10 +63,10 @@ function ContactButtons({ person: { user, relation } }: { person: PagePerson }) 
           <UnreachableCall />
         ) : (
           <>
-            <Button variant="secondary" icon="phone" disabled={isBusy} onClick={() => call(false)}>
+            <Button variant="secondary" icon="phone" disabled={isBusy} onClick={() => call('voice')}>
               {t('profile.call')}
             </Button>
-            <IconButton icon="camera" label={t('profile.video')} disabled={isBusy} onClick={() => call(true)} />
+            <IconButton icon="camera" label={t('profile.video')} disabled={isBusy} onClick={() => call('video')} />
           </>
         ))}
     </>
@@ -101,31 +98,4 @@ function MoreMenu({ user }: Pick<PagePerson, 'user'>) {
       <IconButton icon="more" label={t('menu.more')} />
     </Menu>
   )
-}
-
-/** Runs one action at a time and tells when it failed. Its result leads nowhere once the page has been left. */
-function useActionRunner() {
-  const { toast } = useToast()
-  const errorText = useSocialErrorText()
-  const [isBusy, setIsBusy] = useState(false)
-  const isShown = useRef(true)
-  useEffect(() => {
-    isShown.current = true
-    return () => {
-      isShown.current = false
-    }
-  }, [])
-
-  async function run<Result>(action: () => Promise<Result>, onSuccess?: (result: Result) => void) {
-    setIsBusy(true)
-    try {
-      const result = await action()
-      if (isShown.current) onSuccess?.(result)
-    } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
-    } finally {
-      setIsBusy(false)
-    }
-  }
-  return { isBusy, run }
 }

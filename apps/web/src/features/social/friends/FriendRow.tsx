@@ -122,7 +122,7 @@ function RowActions({ user, type, menu }: RowActionsProps) {
         <>
           {button('messages', t('friends.message', { name }), () => openConversation(user.id))}
           {hasFeatureService('voice') &&
-            button('phone', t('friends.callName', { name }), () => openConversation(user.id, { call: true }))}
+            button('phone', t('friends.callName', { name }), () => openConversation(user.id, { call: 'voice' }))}
           <Menu {...menu} align="end">
             <IconButton icon="more" label={t('menu.moreFor', { name })} disabled={isBusy} />
           </Menu>
