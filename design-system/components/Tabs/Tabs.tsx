@@ -58,7 +58,11 @@ export function Tabs<T extends string>({ items, value, onValueChange, variant, l
             {...(idPrefix && { id: `${idPrefix}-tab-${tab.value}`, 'aria-controls': `${idPrefix}-panel-${tab.value}` })}
             tabIndex={isOn ? 0 : -1}
             className={joinClassNames('qv-tab', isOn && 'is-on')}
-            onClick={() => onValueChange?.(tab.value)}
+            onClick={(event) => {
+              onValueChange?.(tab.value)
+              // Where the list scrolls, the chosen one may have been half in sight. Test browsers cannot scroll.
+              event.currentTarget.scrollIntoView?.({ block: 'nearest', inline: 'center' })
+            }}
             onKeyDown={(event) => onKeyDown(event, index)}
           >
             {tab.icon && <Icon name={tab.icon} size={16} />}

@@ -1,4 +1,4 @@
-import { Button, IconButton, joinClassNames, Keycap, Tabs, useMobileLayout } from '@kelva/ui'
+import { Button, IconButton, joinClassNames, Keycap, Tabs, useBreakpoint } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
@@ -29,7 +29,7 @@ export function NotificationCenter({ variant = 'popover', onClose }: Notificatio
   const unread = useUnreadCounts()
   const { markAllRead } = useReadActions()
   const isPage = variant === 'page'
-  const isPhone = useMobileLayout()
+  const isPhone = useBreakpoint() === 'mobile'
   const Heading = isPage ? 'h1' : 'h2'
 
   function readTab() {
