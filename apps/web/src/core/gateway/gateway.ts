@@ -4,7 +4,8 @@ import { useSessionStore } from '../account/session'
 import type { UserSettings } from '../account/settings'
 import { settingsHeard } from '../account/settingsWrites'
 import { useGatewayStore } from '../realtime/store'
-import type { ReadyPayload, User } from '../records'
+import type { ReadyPayload, Snowflake, User } from '../records'
+import { reportError } from '../start/monitoring'
 import { setLanguage } from '../texts/i18n'
 import { GatewayClient } from './client'
 
@@ -61,14 +62,62 @@ function updateSession(event: string, data: unknown, settingsBefore: UserSetting
   }
 }
 
+// ── Bursts ──────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+const myId = () => useSessionStore.getState().me?.id ?? null
+
+interface WaitingEvent {
+  event: string
+  data: unknown
+  owner: Snowflake | null
+}
+
+const waiting: WaitingEvent[] = []
+
+/**
+ * Applies an event in a turn of its own, together with those that have come by then. React takes fifty renderings without
+ * a turn between them for an endless loop: in a burst of events it would give up, and the screen would lose some.
+ */
+function dispatchInTurn(event: string, data: unknown): void {
+  waiting.push({ event, data, owner: myId() })
+  // These belong to the state of the connection, which has just been told.
+  if (event === 'READY' || event === 'RESUMED') applyWaiting()
+  else if (waiting.length === 1) inNextTurn(applyWaiting)
+}
+
+/** A timer would let a hidden page wait, and its notifications with it. */
+function inNextTurn(callback: () => void): void {
+  const { port1, port2 } = new MessageChannel()
+  port1.onmessage = () => {
+    port1.close()
+    callback()
+  }
+  port2.postMessage(null)
+}
+
+function applyWaiting(): void {
+  for (const { event, data, owner } of waiting.splice(0)) {
+    if (owner !== myId()) continue
+    try {
+      handleDispatch(event, data)
+    } catch (error) {
+      reportError(error)
+    }
+  }
+}
+
 export const gateway = new GatewayClient({
   getToken: () => useSessionStore.getState().accessToken,
-  getUserId: () => useSessionStore.getState().me?.id ?? null,
+  getUserId: myId,
   onSessionExpired: () => useSessionStore.getState().clear(true),
-  snapshot: () => useGatewayStore.getState().snapshot(),
+  snapshot: () => {
+    // The tab that asks has missed them.
+    applyWaiting()
+    return useGatewayStore.getState().snapshot()
+  },
   onState: (state) => useGatewayStore.getState().setConnection(state),
   onRaw: (op, data) => {
     for (const listener of [...rawListeners]) listener(op, data)
   },
-  onDispatch: handleDispatch,
+  onDispatch: dispatchInTurn,
 })

@@ -21,6 +21,7 @@ import { useI18nNamespace } from '../../core/texts/i18n'
 import { matchesPersonQuery } from '../../core/texts/text'
 import { CheckRow } from './CheckRow'
 import './social.css'
+import { stillHere } from '../../core/routes/stillHere'
 
 interface GroupDmPickerProps {
   mode: GroupDmPickerMode
@@ -70,8 +71,9 @@ export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
   }
 
   async function open() {
+    const isHere = stillHere()
     const { id } = isGroup ? await createDmChannel(selected, name) : await openDm(selected[0]!)
-    void navigate(`/messages/${id}`)
+    if (isHere()) void navigate(`/messages/${id}`)
   }
   async function add(channelId: Snowflake) {
     const { length: count } = selected

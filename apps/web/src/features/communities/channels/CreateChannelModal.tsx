@@ -16,6 +16,7 @@ import { createChannel } from './api'
 import { ChannelKindPicker } from './ChannelKindPicker'
 import { CHANNEL_KINDS, type ChannelKind, channelNamePreview } from './channelTypes'
 import './channels.css'
+import { stillHere } from '../../../core/routes/stillHere'
 
 const NAME_LENGTH = 100
 
@@ -51,6 +52,7 @@ export function CreateChannelModal({ communityId, parentId, category, initialTyp
   function create(event: FormEvent) {
     event.preventDefault()
     if (!name) return
+    const isHere = stillHere()
     void submit(async () => {
       const channel = await createChannel(communityId, {
         name,
@@ -62,7 +64,7 @@ export function CreateChannelModal({ communityId, parentId, category, initialTyp
       })
       toast({ tone: 'success', title: text('done', { name: channel.name }) })
       onClose()
-      if (!category) navigate(`/c/${communityId}/${channel.id}`)
+      if (!category && isHere()) navigate(`/c/${communityId}/${channel.id}`)
     })
   }
 

@@ -9,6 +9,7 @@ import { DELETE_MESSAGE_WINDOWS } from '../../../core/domain/limits'
 import { useIsCommunityOwner } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
+import { stillHere } from '../../../core/routes/stillHere'
 import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
 import { banMember, kickMember, leaveCommunity } from './api'
 import type { MemberDialogProps } from './memberDialogs'
@@ -103,10 +104,11 @@ export function LeaveModal({ communityId, onClose }: Omit<MemberDialogProps, 'us
       canConfirm={!isOwner}
       onClose={onClose}
       onConfirm={async () => {
+        const isHere = stillHere()
         await leaveCommunity(communityId)
         // The notice of the community's end bears the same id, so that the two become one.
         toast({ id: `gone-${communityId}`, tone: 'success', title: t('leave.done', { name }) })
-        navigate('/home', { replace: true })
+        if (isHere()) navigate('/home', { replace: true })
       }}
     />
   )

@@ -7,6 +7,7 @@ import { copyText } from '../../../core/host/clipboard'
 import { linkOrigin } from '../../../core/host/config'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { stillHere } from '../../../core/routes/stillHere'
 import { actionErrorText, useThreadStore } from '../../chat'
 import type { ThreadPartProps } from './ThreadHeader'
 
@@ -89,9 +90,10 @@ export function useThreadActions(
     menu,
     /** Deletes the thread and leaves its place; reports a failure itself. */
     async remove() {
+      const isHere = stillHere()
       try {
         await remove(id)
-        navigate(`/c/${communityId}/${parent.id}`)
+        if (isHere()) navigate(`/c/${communityId}/${parent.id}`)
       } catch (error) {
         fail(error)
       }
