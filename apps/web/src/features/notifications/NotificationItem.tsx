@@ -55,8 +55,11 @@ export const NotificationItem = memo(function NotificationItem({
   }
 
   function closeReply() {
+    const { activeElement, body } = document
+    const isHere = activeElement === body || replyButton.current?.closest('article')?.contains(activeElement)
     setReplying(false)
-    replyButton.current?.focus()
+    // Whoever has gone on elsewhere while the answer was sent stays there.
+    if (isHere) replyButton.current?.focus()
   }
 
   const row = (

@@ -34,7 +34,8 @@ export function NotificationReply({ notification, onClose }: NotificationReplyPr
     try {
       await sendReply(notification, content)
       toast({ id: 'notif-reply', tone: 'success', title: t('reply.sent') })
-      onClose()
+      // Closed meanwhile, and perhaps opened again for the next answer.
+      if (form.current) onClose()
       void markRead(notification)
     } catch (error) {
       const serverText = error instanceof ApiError && currentLanguage() === 'tr' ? error.message : ''
