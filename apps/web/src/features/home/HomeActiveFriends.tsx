@@ -52,7 +52,7 @@ export function HomeActiveFriends({ data: { active, friendsOnlineCount } }: { da
             item.kind === 'event' && item.event ? (
               <LiveEvent key={item.event.id} event={item.event} />
             ) : (
-              <ActiveFriend key={item.user?.id ?? index} item={item} now={now} />
+              <ActiveFriend key={`${item.kind} ${item.user?.id ?? index}`} item={item} now={now} />
             ),
           )}
       </div>

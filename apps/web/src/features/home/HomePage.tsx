@@ -1,6 +1,7 @@
 import { Banner, Button, EmptyState, useMediaQuery } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import type { HomeData } from '../../core/home/homeRecords'
+import { useGatewayStore } from '../../core/realtime/store'
 import { StatusPageLink } from '../../core/routes/errorPages'
 import { NotificationPermissionBanner } from '../../shell/NotificationPermissionBanner'
 import { useHomeData } from './api'
@@ -18,7 +19,7 @@ import { VerifyEmailBanner } from './VerifyEmailBanner'
 import './home.css'
 
 /** From this width on the friends' activity stands beside the page, below it at its end. */
-const HAS_ASIDE = '(min-width: 1181px)'
+const ASIDE_FROM_PX = 1181
 
 /** Where a day begins: who is there, what is new and what comes next. */
 export function HomePage() {
@@ -26,7 +27,9 @@ export function HomePage() {
   const home = useHomeData()
   useHomeLiveRefresh()
   const isOffline = useIsOffline()
-  const hasAside = useMediaQuery(HAS_ASIDE)
+  // An enlarged page has less room in the same window.
+  const zoom = useGatewayStore((state) => state.settings?.zoom ?? 100) / 100
+  const hasAside = useMediaQuery(`(min-width: ${ASIDE_FROM_PX * zoom}px)`)
   const { data } = home
   // Once a read has failed its next try leaves the message where it is.
   const hasFailed = !data && (isOffline || home.errorUpdateCount > 0)
