@@ -54,6 +54,11 @@ test('a phone reaches everything by its tabs and the drawer, and comes back', as
   await page.getByRole('button', { name: 'Geri', exact: true }).click()
   await tabs.getByRole('link', { name: 'Ana Sayfa' }).click()
 
+  await page.getByRole('button', { name: 'Geri bildirim' }).tap()
+  await expect(page.getByRole('dialog', { name: 'Geri bildirim' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
   await page.getByRole('button', { name: 'Menüyü aç' }).click()
   await drawer.getByRole('button', { name: /^Sinema Kulübü/ }).click()
   await expect(drawer).toBeHidden()
