@@ -13,7 +13,7 @@ import { hashPassword } from './passwords'
 import { addMessage, markRead, type Post } from './posting'
 import { writeNotifications } from './sampleNotifications'
 import { samplePhoto } from './samplePhoto'
-import { type Account, type CommunityState, type ThreadState, World } from './state'
+import { type Account, type CommunityState, type InviteState, type ThreadState, World } from './state'
 
 export const SAMPLE_PASSWORD = 'kelva1234'
 /** The authenticator of every sample account shows this code. */
@@ -365,6 +365,31 @@ const emojiPicture = (color: string, letter: string) =>
     `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 32 32"><circle cx="16" cy="16" r="15" fill="${color}"/><text x="16" y="22" font-size="17" font-family="sans-serif" text-anchor="middle" fill="#fff">${letter}</text></svg>`,
   )}`
 
+function ban(community: CommunityState, who: Account, by: Account, at: number, reason: string | null = null) {
+  community.bans.set(id(who), { reason, createdAt: new Date(at).toISOString(), actorId: id(by) })
+}
+
+function openDoor(
+  world: World,
+  community: CommunityState,
+  by: Account,
+  fields: Partial<InviteState> & { code: string },
+) {
+  const { maxAgeSec = 0 } = fields
+  world.invites.set(fields.code, {
+    channelId: channelNamed(world, community, 'genel').id,
+    communityId: community.id,
+    inviterId: id(by),
+    maxAgeSec,
+    maxUses: 0,
+    temporary: false,
+    uses: 0,
+    createdAt: world.iso(),
+    expiresAt: maxAgeSec ? world.iso(world.now() + maxAgeSec * 1000) : null,
+    ...fields,
+  })
+}
+
 function foundNorth(world: World, people: People, start: number): CommunityState {
   const { deniz, ece, baran, zeynep, emre, elif, can, ada, burak, irem, onur, defne, kule, mert, selin } = people
   const north = foundCommunity(
@@ -405,6 +430,10 @@ function foundNorth(world: World, people: People, start: number): CommunityState
   for (const account of [emre, elif, can, ada, mert]) join(account, [player], 50)
   for (const account of [burak, irem, onur, defne, selin]) join(account, [], 3)
   join(kule, [], 75)
+  ban(north, people.tolga, baran, start - 6 * DAY, 'Uyarılara rağmen reklam yapmayı sürdürdü.')
+  ban(north, people.kaan, deniz, start - 30 * DAY)
+  openDoor(world, north, baran, { code: 'turnuva24', uses: 14 })
+  openDoor(world, north, zeynep, { code: 'misafir', uses: 3, maxUses: 10, maxAgeSec: 604_800, temporary: true })
 
   const say = writer(world, start)
   const rules = channelNamed(world, north, 'kurallar').id

@@ -116,7 +116,11 @@ export const channels: Family = (app, platform) => {
     for (const thread of [...platform.world.threads.values()]) {
       if (thread.parentId === channel.id) platform.world.threads.delete(thread.id)
     }
-    if (community.systemChannelId === channel.id) community.systemChannelId = null
+    const tasks = (['systemChannelId', 'rulesChannelId', 'afkChannelId'] as const).filter(
+      (task) => community[task] === channel.id,
+    )
+    for (const task of tasks) community[task] = null
+    if (tasks.length > 0) platform.communityChanged(community)
     platform.log(community, userId, 'CHANNEL_DELETE', channel.id, { changes: { name: channel.name } })
     return c.body(null, 204)
   })

@@ -82,6 +82,9 @@ export const communities: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { community } = requireCommunity(platform.world, param(c, 'id'), userId, 'MANAGE_COMMUNITY')
     const { iconAttachmentId, bannerAttachmentId, ...fields } = await body(c, CommunityPatch)
+    for (const channelId of [fields.systemChannelId, fields.rulesChannelId, fields.afkChannelId]) {
+      if (channelId && platform.world.channels.get(channelId)?.communityId !== community.id) throw unknown('CHANNEL')
+    }
     const picture = (attachmentId: string | null) => attachmentId && readyAttachment(platform, attachmentId, userId).url
     if (iconAttachmentId !== undefined) community.iconUrl = picture(iconAttachmentId)
     if (bannerAttachmentId !== undefined) community.bannerUrl = picture(bannerAttachmentId)

@@ -2,6 +2,7 @@
 import { z } from 'zod'
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
+import { SYSTEM_CHANNEL_FLAGS } from '../../../apps/web/src/core/domain/tables'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, id, me, pageLimit, pageOf, param, query, text } from '../http'
 import { postMessage } from '../posting'
@@ -152,9 +153,10 @@ export const events: Family = (app, platform) => {
     if (event.status !== 'SCHEDULED') throw invalid('Bu etkinlik başlatılamaz.')
     Object.assign(event, { status: 'ACTIVE', startedAt: platform.world.iso() })
     tell(event, 'EVENT_UPDATE')
-    const systemChannelId = platform.world.communities.get(event.communityId)?.systemChannelId
-    if (systemChannelId) {
-      postMessage(platform, systemChannelId, userId, { type: 'SYSTEM_EVENT_START', content: event.name })
+    const community = platform.world.communities.get(event.communityId)
+    const isQuiet = (community?.systemChannelFlags ?? 0) & SYSTEM_CHANNEL_FLAGS.SUPPRESS_EVENT_MESSAGES
+    if (community?.systemChannelId && !isQuiet) {
+      postMessage(platform, community.systemChannelId, userId, { type: 'SYSTEM_EVENT_START', content: event.name })
     }
     for (const interested of event.interested) notify(event, interested, 'EVENT_STARTING', { phase: 'start' })
     return c.json(view(event, userId))

@@ -69,6 +69,7 @@ const listOptions = (
   status: EventListStatus,
   interested: boolean,
   range: EventRange | undefined,
+  pageSize = PAGE_SIZE,
 ) => ({
   queryFn: ({ signal, pageParam: cursor }: { signal: AbortSignal; pageParam: string | undefined }) =>
     api.get<EventListPage>(requestPath(), {
@@ -79,7 +80,7 @@ const listOptions = (
         from: range?.from,
         to: range?.to,
         cursor,
-        limit: PAGE_SIZE,
+        limit: pageSize,
       },
     }),
   initialPageParam: undefined as string | undefined,
@@ -101,10 +102,11 @@ export function useCommunityEvents(
   interested: boolean,
   enabled = true,
   range?: EventRange,
+  pageSize?: number,
 ) {
   return useInfiniteQuery({
     queryKey: eventKeys.community(communityId, status, interested, range?.from, range?.to),
-    ...listOptions(() => path`/communities/${communityId}/events`, status, interested, range),
+    ...listOptions(() => path`/communities/${communityId}/events`, status, interested, range, pageSize),
     enabled,
   })
 }

@@ -1,7 +1,9 @@
-import { useQuery } from '@tanstack/react-query'
+import { type QueryClient, useQuery } from '@tanstack/react-query'
 import { communityKeys } from '../../core/communities/communities'
+import type { Invite } from '../../core/communities/communityRecords'
 import type { Snowflake } from '../../core/records'
-import { api, path } from '../../core/server/api'
+import { ApiError, api, path } from '../../core/server/api'
+import { updateCachedData } from '../../core/server/cachedData'
 import type { CommunityEmojis, Webhook } from './records'
 
 /** Query keys. All begin with the community's own, and invalidating its webhooks reaches those of single channels. */
@@ -34,4 +36,23 @@ export function useChannelWebhooks(communityId: Snowflake, channelId: Snowflake,
     queryFn: ({ signal }) => api.get<Webhook[]>(path`/channels/${channelId}/webhooks`, { signal }),
     enabled,
   })
+}
+
+/** Ends what another administrator may have ended a moment ago: then it is as it should be. */
+async function end(request: Promise<unknown>, isGone: string): Promise<void> {
+  await request.catch((error) => {
+    if (!(error instanceof ApiError && error.code === isGone)) throw error
+  })
+}
+
+export async function revokeInvite(queryClient: QueryClient, communityId: Snowflake, code: string): Promise<void> {
+  await end(api.delete(path`/invites/${code}`), 'UNKNOWN_INVITE')
+  const queryKey = communityKeys.invites(communityId)
+  updateCachedData<Invite[]>(queryClient, { queryKey }, (invites) => invites.filter((invite) => invite.code !== code))
+  void queryClient.invalidateQueries({ queryKey })
+}
+
+export async function liftBan(queryClient: QueryClient, communityId: Snowflake, userId: Snowflake): Promise<void> {
+  await end(api.delete(path`/communities/${communityId}/bans/${userId}`), 'UNKNOWN_USER')
+  await queryClient.invalidateQueries({ queryKey: communityKeys.bans(communityId) })
 }

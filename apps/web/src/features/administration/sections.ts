@@ -18,4 +18,6 @@ const section = (load: () => Promise<ComponentType<SectionProps>>, furtherTexts:
 export const COMMUNITY_SETTINGS_SCREENS: Record<CommunitySettingsSectionId, LazyPage<SectionProps>> = {
   overview: section(() => import('./overview/OverviewSection').then((module) => module.OverviewSection)),
   profile: section(() => import('./profile/CommunityProfileSection').then((module) => module.CommunityProfileSection)),
+  invites: section(() => import('./invites/InvitesSection').then((module) => module.InvitesSection)),
+  bans: section(() => import('./bans/BansSection').then((module) => module.BansSection)),
 }

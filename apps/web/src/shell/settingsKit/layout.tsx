@@ -1,6 +1,7 @@
 import { Banner, Button, Skeleton } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { Link, useLocation } from 'react-router'
+import { handOnFocus } from '../../core/hooks/handOnFocus'
 import type { Snowflake } from '../../core/records'
 import { useApiErrorText } from '../../core/server/errorTexts'
 import { useCommunitySettingsI18n } from './texts'
@@ -15,11 +16,11 @@ export interface SettingsBlockProps {
   children?: ReactNode
 }
 
-/** A titled block of a settings section. */
+/** A titled block of a settings section. Where a row goes with the button that removed it, the focus goes to the next. */
 export function SettingsBlock({ title, description, actions, id, children }: SettingsBlockProps) {
   const titleId = id && `${id}-title`
   return (
-    <section id={id} className="cs-block" aria-labelledby={title ? titleId : undefined}>
+    <section ref={handOnFocus} id={id} className="cs-block" aria-labelledby={title ? titleId : undefined}>
       {(title || actions) && (
         <div className="cs-block-head">
           <div className="cs-block-heading">

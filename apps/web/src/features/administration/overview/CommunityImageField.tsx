@@ -6,7 +6,6 @@ import { CropDialog } from '../../../core/frame/shellModules'
 import { IMAGE_TYPES } from '../../../core/server/upload'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import type { ImageChange, ImageUpload } from '../../../shell/useImageUpload'
-import { removeFocused } from '../removeFocused'
 
 const ICON_SIZE = 88
 const ICON_RADIUS = 26
@@ -83,7 +82,7 @@ export function CommunityImageField({ kind, name, current, change, onChange, upl
             {t(isSending ? 'upload.cancel' : `overview.${texts.upload}`)}
           </Button>
           {!isSending && image.src && (
-            <Button size="sm" variant="ghost" onClick={() => removeFocused(`.adm-image--${kind} .qv-btn`, remove)}>
+            <Button size="sm" variant="ghost" onClick={remove}>
               {t('overview.remove')}
             </Button>
           )}

@@ -2,7 +2,6 @@ import { Button, IconButton, Input } from '@kelva/ui'
 import { useState } from 'react'
 import type { CommunityLink } from '../../../core/communities/communityRecords'
 import { SettingsBlock, useCommunitySettingsI18n } from '../../../shell/settingsKit'
-import { removeFocused } from '../removeFocused'
 import { COMMUNITY_LINKS_MAX, checkCommunityLink, LINK_LABEL_LENGTH } from './profileDraft'
 
 const URL_LENGTH = 512
@@ -66,7 +65,7 @@ export function LinksBlock({ links, onChange }: LinksBlockProps) {
             <IconButton
               icon="delete"
               label={t('profile.removeLink', { n: index + 1 })}
-              onClick={() => removeFocused('.adm-link > .qv-ibtn', () => onChange(links.toSpliced(index, 1)))}
+              onClick={() => onChange(links.toSpliced(index, 1))}
             />
           </div>
         )

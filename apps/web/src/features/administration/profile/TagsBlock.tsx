@@ -2,7 +2,6 @@ import { Button, Chip, Input, isComposing } from '@kelva/ui'
 import { useState } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
 import { SettingsBlock, useCommunitySettingsI18n } from '../../../shell/settingsKit'
-import { removeFocused } from '../removeFocused'
 import { addCommunityTag, COMMUNITY_TAG_LENGTH, type TagProblem } from './profileDraft'
 
 const MAX = LIMITS.communityTags
@@ -53,7 +52,7 @@ export function TagsBlock({ tags, onChange }: TagsBlockProps) {
             <li key={tag}>
               <Chip
                 aria-label={t('profile.removeTag', { tag })}
-                onRemove={() => removeFocused('.adm-tags .qv-chip', () => onChange(tags.filter((one) => one !== tag)))}
+                onRemove={() => onChange(tags.filter((one) => one !== tag))}
               >
                 {tag}
               </Chip>

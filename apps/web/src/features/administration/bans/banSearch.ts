@@ -1,0 +1,8 @@
+import { toLowerTr } from '@kelva/ui/folding'
+import type { CommunityBan } from '../../../core/communities/communityRecords'
+
+/** Whether a ban is meant by what was typed: a part of a name, of the identifier or of the reason. */
+export function banMatchesSearch({ user, reason }: CommunityBan, text: string): boolean {
+  const wanted = toLowerTr(text.trim())
+  return [user.displayName, user.username, user.id, reason ?? ''].some((part) => toLowerTr(part).includes(wanted))
+}

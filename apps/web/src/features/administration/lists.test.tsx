@@ -1,0 +1,69 @@
+import { act, screen, waitFor, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { applySession } from '../../core/account/session'
+import type { CommunityBan } from '../../core/communities/communityRecords'
+import { handleDispatch } from '../../core/gateway/gateway'
+import { channelOf, communityOf, ME, readyOf, settingsOf, userOf } from '../../core/realtime/fixtures'
+import { ApiError, api } from '../../core/server/api'
+import { queryClient } from '../../core/server/queryClient'
+import { ensureNamespaces } from '../../core/texts/i18n'
+import { openApp } from '../../shell/testApp'
+import { banMatchesSearch } from './bans/banSearch'
+import { InvitesSection } from './invites/InvitesSection'
+
+const invite = (code: string, fields = {}) => ({ code, maxAgeSec: 0, maxUses: 0, uses: 3, temporary: false, ...fields })
+
+beforeAll(() => ensureNamespaces(['communitySettings', 'community']))
+beforeEach(() => {
+  queryClient.clear()
+  applySession({ accessToken: 'token', user: ME })
+  handleDispatch('READY', readyOf({ communities: [communityOf('5', { channels: [channelOf('5', '51')] })] }))
+})
+
+test('rows say how far an invite still leads, and one that somebody else has just ended goes like any other', async () => {
+  const list = [
+    invite('sonsuz', { channelId: '51' }),
+    invite('eski', { maxUses: 10, expiresAt: '2020-01-01T00:00:00Z', channelId: '52' }),
+  ]
+  const get = vi.spyOn(api, 'get').mockResolvedValue(list)
+  await openApp(<InvitesSection communityId="5" />)
+  const [, first, second] = await screen.findAllByRole('row')
+  expect(first!.textContent).toBe('sonsuzBilinmiyor3 / ∞Asla# channel-51')
+  expect(second!.textContent).toBe('eskiBilinmiyor3 / 10Süresi dolduGizli kanal')
+
+  const remove = vi.spyOn(api, 'delete').mockRejectedValue(new ApiError(404, 'UNKNOWN_INVITE', 'Davet yok.'))
+  get.mockResolvedValue(list.slice(0, 1))
+  await userEvent.click(within(second!).getByRole('button', { name: 'eski davetini iptal et' }))
+  await userEvent.click(within(await screen.findByRole('dialog')).getByRole('button', { name: 'Daveti iptal et' }))
+  expect(remove).toHaveBeenCalledWith('/invites/eski')
+  await screen.findByText('eski daveti iptal edildi')
+  await waitFor(() => expect(screen.getAllByRole('row')).toHaveLength(2))
+})
+
+test('while others watch, the code of an invite stands nowhere, and is copied all the same', async () => {
+  vi.spyOn(api, 'get').mockResolvedValue([invite('abcd')])
+  await openApp(<InvitesSection communityId="5" />)
+  await screen.findByText('abcd')
+  act(() => handleDispatch('USER_SETTINGS_UPDATE', settingsOf({ streamerMode: true })))
+  await userEvent.click(screen.getByRole('button', { name: '•••••• davetini iptal et' }))
+  await screen.findByRole('dialog')
+  expect(document.documentElement.outerHTML).not.toContain('abcd')
+  await userEvent.keyboard('{Escape}')
+  await userEvent.click(screen.getByRole('button', { name: '•••••• davet bağlantısını kopyala' }))
+  expect(await navigator.clipboard.readText()).toMatch(/\/invite\/abcd$/)
+})
+
+test.each([
+  ['', true],
+  [' İREM ', true],
+  ['ISI', false],
+  ['ışı', true],
+  ['123', true],
+  ['reklam', true],
+  ['başka', false],
+])('a search for "%s" finds the ban: %s', (text, isFound) => {
+  const user = userOf('91234', { username: 'irem', displayName: 'Işıl' })
+  const ban: CommunityBan = { user, reason: 'Reklam', moderatorId: '1', createdAt: '2026-01-01T00:00:00Z' }
+  expect(banMatchesSearch(ban, text)).toBe(isFound)
+})
