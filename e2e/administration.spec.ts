@@ -39,3 +39,31 @@ test('two administrators shape a community at once, until one of them is none an
   await expect(other.getByRole('menuitem', { name: 'Gizlilik ayarları' })).toBeVisible()
   await expect(other.getByRole('menuitem', { name: 'Topluluk ayarları' })).toHaveCount(0)
 })
+
+test('an emoji that one administrator adds and another renames is at once at hand for everybody', async ({
+  visit,
+  controls,
+}) => {
+  const { id, channels } = (await controls.world()).communities['Kuzey Işığı']!
+  const owner = await visit('deniz', `/c/${id}/settings/emojis`)
+  const other = await visit('baran', `/c/${id}/settings/emojis`)
+  const member = await visit('ece', `/c/${id}/${channels.genel}`)
+  const gif = Buffer.from('R0lGODlhAQABAIAAAP///wAAACH5BAEAAAAALAAAAAABAAEAAAICRAEAOw==', 'base64')
+  await other.getByRole('button', { name: ':kutup: emojisinin adını değiştir' }).waitFor()
+  await owner.getByLabel('Emoji dosyaları').setInputFiles([
+    // Its bytes tell what it is, not its name.
+    { name: 'Işık Dansı.png', mimeType: 'image/png', buffer: gif },
+    { name: 'ışık dansı.gif', mimeType: 'image/gif', buffer: gif },
+  ])
+  const moving = other.getByRole('table', { name: 'Hareketli emojiler' })
+  await expect(moving.getByText(':isik_dansi:')).toBeVisible()
+  await moving.getByRole('button', { name: ':isik_dansi_2: emojisinin adını değiştir' }).click()
+  await other.getByRole('textbox', { name: 'Emoji adı' }).fill('KUZEY_DANSI')
+  await other.keyboard.press('Enter')
+  await expect(owner.getByText(':kuzey_dansi:')).toBeVisible()
+
+  await member.getByRole('textbox', { name: 'genel' }).pressSequentially(':kuzey_d')
+  await expect(member.getByRole('option', { name: ':kuzey_dansi:' })).toBeVisible()
+  await other.keyboard.press('Escape')
+  await expect(other).toHaveURL(`/c/${id}`)
+})

@@ -29,6 +29,7 @@ const UNKNOWN = {
   ROLE: 'Rol bulunamadı.',
   INVITE: 'Davet geçersiz veya süresi dolmuş.',
   EVENT: 'Etkinlik bulunamadı.',
+  EMOJI: 'Emoji bulunamadı.',
   THREAD: 'Akış bulunamadı.',
   ATTACHMENT: 'Dosya bulunamadı.',
   FOLDER: 'Klasör bulunamadı.',

@@ -9,6 +9,7 @@ import type {
   Channel,
   Community,
   CustomStatus,
+  Emoji,
   IsoTime,
   MessageEmbed,
   NotificationSetting,
@@ -113,7 +114,13 @@ export interface AuditEntry {
 
 type PerViewer = 'member' | 'memberCount' | 'onlineCount' | 'roles' | 'channels' | 'voiceStates' | 'recordings'
 
-export interface CommunityState extends Omit<Community, PerViewer> {
+export interface EmojiState extends Emoji {
+  creatorId: Snowflake
+  createdAt: IsoTime
+}
+
+export interface CommunityState extends Omit<Community, PerViewer | 'emojis'> {
+  emojis: EmojiState[]
   description: string
   longDescription: string
   tags: string[]

@@ -6,6 +6,7 @@ import type {
   Channel,
   Community,
   DmChannel,
+  Emoji,
   Member,
   MessagePoll,
   MessageReaction,
@@ -100,6 +101,10 @@ export function channelView(channel: ChannelState): Channel {
 export const visibleChannels = (world: World, communityId: Snowflake, userId: Snowflake) =>
   world.channelsOf(communityId).filter((channel) => allows(channelRights(world, channel, userId), 'VIEW_CHANNEL'))
 
+/** The emoji as every member gets them. */
+export const emojiViews = ({ emojis }: CommunityState): Emoji[] =>
+  emojis.map(({ creatorId: _creator, createdAt: _created, ...emoji }) => emoji)
+
 /** The community's own fields, without anything that depends on the viewer. */
 export function communityFields(world: World, community: CommunityState, isOnline: IsOnline) {
   const { roles: _roles, members: _members, bans: _bans, audit: _audit, crowd: _crowd, ...fields } = community
@@ -107,6 +112,7 @@ export function communityFields(world: World, community: CommunityState, isOnlin
   return {
     ...fields,
     ...countsOf(world, community, isOnline),
+    emojis: emojiViews(community),
     activeEventsCount: planned.filter((event) => event.status === 'ACTIVE').length,
     upcomingEventsCount: planned.filter((event) => event.status === 'SCHEDULED').length,
   }

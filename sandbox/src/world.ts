@@ -360,9 +360,11 @@ function tone(): Uint8Array {
   return Buffer.concat([header, samples])
 }
 
-const emojiPicture = (color: string, letter: string) =>
+const BEAT = '<animate attributeName="r" values="15;12;15" dur="0.8s" repeatCount="indefinite"/>'
+
+const emojiPicture = (color: string, letter: string, animated: boolean) =>
   `data:image/svg+xml,${encodeURIComponent(
-    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 32 32"><circle cx="16" cy="16" r="15" fill="${color}"/><text x="16" y="22" font-size="17" font-family="sans-serif" text-anchor="middle" fill="#fff">${letter}</text></svg>`,
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 32 32"><circle cx="16" cy="16" r="15" fill="${color}">${animated ? BEAT : ''}</circle><text x="16" y="22" font-size="17" font-family="sans-serif" text-anchor="middle" fill="#fff">${letter}</text></svg>`,
   )}`
 
 function ban(community: CommunityState, who: Account, by: Account, at: number, reason: string | null = null) {
@@ -415,9 +417,19 @@ function foundNorth(world: World, people: People, start: number): CommunityState
     rulesChannelId: channelNamed(world, north, 'kurallar').id,
     crowd: { members: 0, online: 0 },
   })
+  const emoji = (name: string, color: string, creator: Account, daysAgo: number, animated = false) => ({
+    id: world.newId(),
+    name,
+    url: emojiPicture(color, name.charAt(0).toUpperCase(), animated),
+    animated,
+    roleIds: [],
+    creatorId: id(creator),
+    createdAt: world.iso(start - daysAgo * DAY),
+  })
   north.emojis = [
-    { id: world.newId(), name: 'isik', url: emojiPicture('#2FB5A0', 'I'), animated: false, roleIds: [] },
-    { id: world.newId(), name: 'kutup', url: emojiPicture('#5F7CFF', 'K'), animated: false, roleIds: [] },
+    emoji('isik', '#2FB5A0', deniz, 70),
+    emoji('kutup', '#5F7CFF', baran, 41),
+    emoji('nabiz', '#E0527E', baran, 9, true),
   ]
   const admin = roleNamed(north, 'Yönetici').id
   const moderator = roleNamed(north, 'Moderatör').id

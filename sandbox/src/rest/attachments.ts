@@ -19,7 +19,7 @@ const PURPOSES: Record<string, { max: number; types?: string[] }> = {
   avatar: { max: LIMITS.avatarSize, types: IMAGES },
   banner: { max: LIMITS.bannerSize, types: IMAGES },
   icon: { max: LIMITS.iconSize, types: IMAGES },
-  emoji: { max: LIMITS.emojiSize, types: IMAGES },
+  emoji: { max: LIMITS.emojiSize, types: IMAGES.filter((type) => type !== 'image/avif') },
   cover: { max: LIMITS.coverSize, types: IMAGES },
   gallery: { max: LIMITS.gallerySize, types: IMAGES },
   feedback: { max: LIMITS.bannerSize, types: IMAGES },

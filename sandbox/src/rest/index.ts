@@ -10,6 +10,7 @@ import { connections } from './connections'
 import { conversations } from './conversations'
 import { credentials } from './credentials'
 import { dataExport } from './dataExport'
+import { emojis } from './emojis'
 import { events } from './events'
 import { home } from './home'
 import { inbox } from './inbox'
@@ -40,6 +41,7 @@ export const families: Family[] = [
   members,
   invites,
   events,
+  emojis,
   messages,
   threads,
   attachments,

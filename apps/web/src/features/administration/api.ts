@@ -4,7 +4,7 @@ import type { Invite } from '../../core/communities/communityRecords'
 import type { Snowflake } from '../../core/records'
 import { ApiError, api, path } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
-import type { CommunityEmojis, Webhook } from './records'
+import type { CommunityEmoji, CommunityEmojis, Webhook } from './records'
 
 /** Query keys. All begin with the community's own, and invalidating its webhooks reaches those of single channels. */
 export const settingsKeys = {
@@ -19,6 +19,8 @@ export function useCommunityEmojis(communityId: Snowflake, enabled = true) {
     queryKey: settingsKeys.emojis(communityId),
     queryFn: ({ signal }) => api.get<CommunityEmojis>(path`/communities/${communityId}/emojis`, { signal }),
     enabled,
+    // Nobody has listened to what others did while the list was not shown.
+    refetchOnMount: 'always',
   })
 }
 
@@ -55,4 +57,45 @@ export async function revokeInvite(queryClient: QueryClient, communityId: Snowfl
 export async function liftBan(queryClient: QueryClient, communityId: Snowflake, userId: Snowflake): Promise<void> {
   await end(api.delete(path`/communities/${communityId}/bans/${userId}`), 'UNKNOWN_USER')
   await queryClient.invalidateQueries({ queryKey: communityKeys.bans(communityId) })
+}
+
+const changeEmojis = (
+  queryClient: QueryClient,
+  communityId: Snowflake,
+  change: (emojis: CommunityEmoji[]) => CommunityEmoji[],
+) =>
+  updateCachedData<CommunityEmojis>(queryClient, { queryKey: settingsKeys.emojis(communityId) }, (list) => ({
+    ...list,
+    emojis: change(list.emojis),
+  }))
+
+export async function createEmoji(
+  queryClient: QueryClient,
+  communityId: Snowflake,
+  emoji: { name: string; attachmentId: Snowflake },
+): Promise<void> {
+  const created = await api.post<CommunityEmoji>(path`/communities/${communityId}/emojis`, emoji)
+  // The event that tells everybody may have been faster.
+  changeEmojis(queryClient, communityId, (emojis) =>
+    emojis.some(({ id }) => id === created.id)
+      ? emojis.map((one) => (one.id === created.id ? created : one))
+      : [...emojis, created],
+  )
+}
+
+export async function renameEmoji(
+  queryClient: QueryClient,
+  communityId: Snowflake,
+  emojiId: Snowflake,
+  name: string,
+): Promise<void> {
+  const renamed = await api.patch<CommunityEmoji>(path`/communities/${communityId}/emojis/${emojiId}`, { name })
+  changeEmojis(queryClient, communityId, (emojis) =>
+    emojis.map((one) => (one.id === emojiId ? { ...one, ...renamed } : one)),
+  )
+}
+
+export async function deleteEmoji(queryClient: QueryClient, communityId: Snowflake, emojiId: Snowflake): Promise<void> {
+  await end(api.delete(path`/communities/${communityId}/emojis/${emojiId}`), 'UNKNOWN_EMOJI')
+  changeEmojis(queryClient, communityId, (emojis) => emojis.filter(({ id }) => id !== emojiId))
 }

@@ -1,0 +1,153 @@
+import { Avatar, Badge, IconButton, Meter, Tooltip } from '@kelva/ui'
+import { useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { toBasicPersonView } from '../../../core/realtime/views'
+import type { Snowflake } from '../../../core/records'
+import { RelativeTime, SettingsBlock, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import type { CommunityEmoji } from '../records'
+import { EmojiNameField } from './EmojiNameField'
+import { type EmojiKind, kindOf } from './emojiRules'
+
+const TEXTS = {
+  static: { title: 'staticTitle', description: 'staticDescription', quota: 'quotaStatic', empty: 'emptyStatic' },
+  animated: {
+    title: 'animatedTitle',
+    description: 'animatedDescription',
+    quota: 'quotaAnimated',
+    empty: 'emptyAnimated',
+  },
+} as const
+
+interface EmojiListProps {
+  communityId: Snowflake
+  /** All of the community's, since no two may share a name. */
+  emojis: readonly CommunityEmoji[]
+  onDelete: (emoji: CommunityEmoji, button: HTMLElement) => void
+}
+
+interface EmojiKindBlockProps extends EmojiListProps {
+  kind: EmojiKind
+  quota: { used: number; max: number }
+}
+
+/** The still or the moving emoji, and how many more there may be. */
+export function EmojiKindBlock({ kind, quota, ...list }: EmojiKindBlockProps) {
+  const { t } = useCommunitySettingsI18n()
+  const texts = TEXTS[kind]
+  const title = t(`emojis.${texts.title}`)
+  const { used, max } = quota
+  return (
+    <SettingsBlock id={`emoji-${kind}`} title={title} description={t(`emojis.${texts.description}`)}>
+      <Meter value={used} max={max} label={t(`emojis.${texts.quota}`)} valueText={t('emojis.quota', { used, max })} />
+      {used === 0 ? (
+        <p className="qv-t-sm qv-c-3 adm-emoji-none">{t(`emojis.${texts.empty}`)}</p>
+      ) : (
+        <EmojiTable {...list} kind={kind} caption={t('emojis.caption', { kind: title })} />
+      )}
+    </SettingsBlock>
+  )
+}
+
+function EmojiTable({ kind, caption, ...list }: EmojiListProps & { kind: EmojiKind; caption: string }) {
+  const { t } = useCommunitySettingsI18n()
+  return (
+    <table className="adm-table adm-emojis">
+      <caption className="qv-sr">{caption}</caption>
+      <thead>
+        <tr>
+          <th scope="col">{t('emojis.cols.image')}</th>
+          <th scope="col">{t('emojis.cols.name')}</th>
+          <th scope="col">{t('emojis.cols.uploader')}</th>
+          <th scope="col">
+            <Tooltip content={t('emojis.usageHelp')}>
+              {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard reaches its explanation. */}
+              <span tabIndex={0}>{t('emojis.cols.usage')}</span>
+            </Tooltip>
+          </th>
+          <th scope="col">{t('emojis.cols.created')}</th>
+          <th scope="col">
+            <span className="qv-sr">{t('emojis.cols.actions')}</span>
+          </th>
+        </tr>
+      </thead>
+      <tbody>
+        {list.emojis
+          .filter((emoji) => kindOf(emoji) === kind)
+          .map((emoji) => (
+            <EmojiRow key={emoji.id} {...list} emoji={emoji} />
+          ))}
+      </tbody>
+    </table>
+  )
+}
+
+function EmojiRow({ communityId, emojis, emoji, onDelete }: EmojiListProps & { emoji: CommunityEmoji }) {
+  const { t } = useCommunitySettingsI18n()
+  const [isRenaming, setIsRenaming] = useState(false)
+  const renameButton = useRef<HTMLButtonElement>(null)
+  const { name, url, roleIds, creator, usageCount, createdAt } = emoji
+  const code = `:${name}:`
+
+  function endRenaming(returnsFocus: boolean) {
+    flushSync(() => setIsRenaming(false))
+    if (returnsFocus) renameButton.current?.focus()
+  }
+
+  return (
+    <tr className={isRenaming ? 'is-renaming' : undefined}>
+      <td>
+        <img className="adm-emoji-image" src={url} alt={code} width={32} height={32} loading="lazy" />
+      </td>
+      <td>
+        {isRenaming ? (
+          <EmojiNameField communityId={communityId} emojis={emojis} emoji={emoji} onEnd={endRenaming} />
+        ) : (
+          <span className="adm-code">
+            <code>{code}</code>
+            {roleIds.length > 0 && (
+              <Tooltip content={t('emojis.restrictedHelp')}>
+                {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard reaches its explanation. */}
+                <span tabIndex={0}>
+                  <Badge tone="outline" icon="lock">
+                    {t('emojis.restricted')}
+                  </Badge>
+                </span>
+              </Tooltip>
+            )}
+          </span>
+        )}
+      </td>
+      <td>
+        {creator ? (
+          <span className="adm-person">
+            <Avatar person={toBasicPersonView(creator)} size={24} decorative />
+            <span className="qv-truncate">{creator.displayName}</span>
+          </span>
+        ) : (
+          <span className="qv-c-3">{t('emojis.unknownUploader')}</span>
+        )}
+      </td>
+      <td>{t('emojis.usage', { count: usageCount })}</td>
+      <td>
+        <RelativeTime date={createdAt} />
+      </td>
+      <td>
+        <span className="adm-emoji-buttons">
+          <IconButton
+            ref={renameButton}
+            icon="edit"
+            label={t('emojis.renameLabel', { name })}
+            disabled={isRenaming}
+            onClick={() => setIsRenaming(true)}
+          />
+          <IconButton
+            icon="delete"
+            danger
+            label={t('emojis.deleteLabel', { name })}
+            onClick={(event) => onDelete(emoji, event.currentTarget)}
+          />
+        </span>
+      </td>
+    </tr>
+  )
+}

@@ -1,0 +1,109 @@
+/** A community's own emoji. */
+import { z } from 'zod'
+import { normalizeEmojiName } from '../../../apps/web/src/core/domain/emojiNames'
+import { LIMITS } from '../../../apps/web/src/core/domain/limits'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import { body, type Family, id, me, param } from '../http'
+import { conflict, invalid, limitReached, Refusal, unknown } from '../refusals'
+import { requireCommunity } from '../rights'
+import type { CommunityState, EmojiState } from '../state'
+import { emojiViews, userView } from '../views'
+import { readyAttachment } from './attachments'
+
+const limits = { static: LIMITS.emojisPerCommunity, animated: LIMITS.emojisPerCommunity }
+
+/** What the bytes are, whatever the file calls itself. */
+function pictureType(bytes: Uint8Array): 'gif' | 'still' | null {
+  const start = Buffer.from(bytes.subarray(0, 12)).toString('latin1')
+  if (/^GIF8[79]a/.test(start)) return 'gif'
+  return /^(\x89PNG\r\n|\xff\xd8\xff|RIFF.{4}WEBP)/s.test(start) ? 'still' : null
+}
+
+export const emojis: Family = (app, platform) => {
+  const requireRight = (communityId: Snowflake, userId: Snowflake) =>
+    requireCommunity(platform.world, communityId, userId, 'MANAGE_EMOJIS').community
+
+  const view = ({ creatorId, ...emoji }: EmojiState) => {
+    const reactions = [...platform.world.messages.values()].flat().flatMap((message) => [...message.reactions])
+    const uses = reactions.filter(([name]) => name.endsWith(`:${emoji.id}`)).map(([, userIds]) => userIds.length)
+    return {
+      ...emoji,
+      creator: platform.world.accounts.has(creatorId) ? userView(platform.world, creatorId) : null,
+      usageCount: uses.reduce((sum, count) => sum + count, 0),
+    }
+  }
+
+  function freeName(community: CommunityState, text: string, own?: EmojiState): string {
+    const name = normalizeEmojiName(text)
+    if (!name) throw invalid('Emoji adı 2–32 karakter olmalı; harf, rakam ve alt çizgi içerebilir.', 'name')
+    if (community.emojis.some((emoji) => emoji !== own && emoji.name === name)) {
+      throw conflict('Bu adla bir emoji zaten var.', 'NAME_TAKEN', 'name')
+    }
+    return name
+  }
+
+  const requireEmoji = (community: CommunityState, emojiId: Snowflake): EmojiState => {
+    const emoji = community.emojis.find((one) => one.id === emojiId)
+    if (!emoji) throw unknown('EMOJI')
+    return emoji
+  }
+
+  /** Everybody writes and reacts with them. */
+  function changed(community: CommunityState, actorId: Snowflake, action: string, { id, name }: EmojiState) {
+    platform.toCommunity(community, 'COMMUNITY_EMOJIS_UPDATE', {
+      communityId: community.id,
+      emojis: emojiViews(community),
+    })
+    platform.log(community, actorId, action, id, { changes: { name } })
+  }
+
+  app.get('/communities/:id/emojis', (c) => {
+    const community = requireRight(param(c, 'id'), me(c).user.id)
+    return c.json({ emojis: community.emojis.map(view), limits })
+  })
+
+  app.post('/communities/:id/emojis', async (c) => {
+    const { id: userId } = me(c).user
+    const community = requireRight(param(c, 'id'), userId)
+    const given = await body(c, z.object({ name: z.string(), attachmentId: id }))
+    const name = freeName(community, given.name)
+    const { url } = readyAttachment(platform, given.attachmentId, userId)
+    const { purpose, bytes } = platform.world.attachments.get(given.attachmentId) ?? {}
+    const type = purpose === 'emoji' && bytes ? pictureType(bytes) : null
+    if (!url || !type) throw new Refusal(415, 'UNSUPPORTED_TYPE', 'Bu dosya türü burada desteklenmiyor.')
+    const animated = type === 'gif'
+    const max = limits[animated ? 'animated' : 'static']
+    if (community.emojis.filter((emoji) => emoji.animated === animated).length >= max) throw limitReached(max)
+    const emoji: EmojiState = {
+      id: platform.world.newId(),
+      name,
+      url,
+      animated,
+      roleIds: [],
+      creatorId: userId,
+      createdAt: platform.world.iso(),
+    }
+    community.emojis.push(emoji)
+    changed(community, userId, 'EMOJI_CREATE', emoji)
+    return c.json(view(emoji))
+  })
+
+  app.patch('/communities/:id/emojis/:emojiId', async (c) => {
+    const { id: userId } = me(c).user
+    const community = requireRight(param(c, 'id'), userId)
+    const emoji = requireEmoji(community, param(c, 'emojiId'))
+    const given = await body(c, z.object({ name: z.string() }))
+    emoji.name = freeName(community, given.name, emoji)
+    changed(community, userId, 'EMOJI_UPDATE', emoji)
+    return c.json(view(emoji))
+  })
+
+  app.delete('/communities/:id/emojis/:emojiId', (c) => {
+    const { id: userId } = me(c).user
+    const community = requireRight(param(c, 'id'), userId)
+    const emoji = requireEmoji(community, param(c, 'emojiId'))
+    community.emojis = community.emojis.filter((one) => one !== emoji)
+    changed(community, userId, 'EMOJI_DELETE', emoji)
+    return c.body(null, 204)
+  })
+}
