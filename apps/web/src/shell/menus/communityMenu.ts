@@ -62,7 +62,8 @@ export function communityMenuItems(
     id: 'settings',
     icon: 'settings',
     label: t('menu.settings'),
-    onSelect: () => void navigate(`/c/${communityId}/settings`, { state: { backTo: location.pathname } }),
+    onSelect: () =>
+      void navigate(`/c/${communityId}/settings`, { state: { backTo: location.pathname + location.search } }),
   }
   const create: MenuEntry[] = [
     may('MANAGE_CHANNELS') && {

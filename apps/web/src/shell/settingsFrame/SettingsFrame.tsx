@@ -35,7 +35,7 @@ export interface SettingsFrameProps {
   texts: {
     /** The name of the list of sections. */
     nav: string
-    /** Heads the list where it is a screen of its own. */
+    /** Names the page, and heads the list where it is a screen of its own. */
     list: string
     back: string
     close: string
@@ -74,7 +74,7 @@ function Screens({
   const page = useRef<HTMLDivElement>(null)
   useOwnFocus(page, isPhone ? (current?.id ?? 'list') : 'wide')
   return (
-    <div ref={page} className="qv-app qv-root settings">
+    <div ref={page} role="group" aria-label={props.texts.list} className="qv-app qv-root settings">
       {current ? <SectionPage {...props} isPhone={isPhone} current={current} /> : <PhoneList {...props} />}
     </div>
   )
