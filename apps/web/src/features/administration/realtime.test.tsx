@@ -1,0 +1,29 @@
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { renderHook } from '@testing-library/react'
+import { expect, test } from 'vitest'
+import { handleDispatch } from '../../core/gateway/gateway'
+import { settingsKeys } from './api'
+import { useInvalidateOnDispatch } from './realtime'
+
+const TYPES = ['WEBHOOKS_UPDATE']
+
+test('an event makes the lists of its own community old, those of single channels too, while somebody looks', () => {
+  const cache = new QueryClient()
+  const keys = [settingsKeys.webhooks('5'), settingsKeys.channelWebhooks('5', '51'), settingsKeys.emojis('5')]
+  for (const key of keys) cache.setQueryData(key, [])
+  const old = () => keys.map((key) => cache.getQueryState(key)?.isInvalidated)
+  const { unmount } = renderHook(() => useInvalidateOnDispatch('5', TYPES, settingsKeys.webhooks('5')), {
+    wrapper: ({ children }) => <QueryClientProvider client={cache}>{children}</QueryClientProvider>,
+  })
+  handleDispatch('WEBHOOKS_UPDATE', { communityId: '6' })
+  handleDispatch('WEBHOOKS_UPDATE', {})
+  handleDispatch('COMMUNITY_EMOJIS_UPDATE', { communityId: '5', emojis: [] })
+  expect(old()).toEqual([false, false, false])
+  handleDispatch('WEBHOOKS_UPDATE', { communityId: '5' })
+  expect(old()).toEqual([true, true, false])
+
+  for (const key of keys) cache.setQueryData(key, [])
+  unmount()
+  handleDispatch('WEBHOOKS_UPDATE', { communityId: '5' })
+  expect(old()).toEqual([false, false, false])
+})
