@@ -44,6 +44,19 @@ test('a record that left the server before the choice does not take it back', ()
   expect(useSessionStore.getState().me?.status).toBe('dnd')
 })
 
+test('a status chosen on another device is the chosen one here too, unless this one has just chosen', () => {
+  useGatewayStore.setState({ connection: 'connected' })
+  const chosen = () => useSessionStore.getState().me?.status
+  serverShows('dnd')
+  expect(chosen()).toBe('dnd')
+  // To others an invisible person is offline.
+  serverShows('offline')
+  expect(chosen()).toBe('invisible')
+  setOwnStatus('idle')
+  serverShows('online')
+  expect(chosen()).toBe('idle')
+})
+
 test.each([
   ['READY', readyOf({ user: online })],
   ['RESUMED', null],

@@ -53,8 +53,12 @@ subscribeDispatch((event, data) => {
   if (event === 'READY' || event === 'RESUMED') sendAgain()
   if (event !== 'PRESENCE_UPDATE') return
   const { userId, status } = data as UserPresence
+  const { me, setMe } = useSessionStore.getState()
+  if (userId !== me?.id) return
   const told = status === 'offline' ? 'invisible' : status
-  if (userId === useSessionStore.getState().me?.id && told === unconfirmed) keepUntilConfirmed(null)
+  if (told === unconfirmed) keepUntilConfirmed(null)
+  // Chosen on another device, which tells no other way.
+  else if (!unconfirmed && told !== me.status) setMe({ ...me, status: told })
 })
 
 useGatewayStore.subscribe(({ connection }, before) => {
