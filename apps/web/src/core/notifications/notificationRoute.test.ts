@@ -38,6 +38,7 @@ test.each<[type: string, fields: Partial<UserNotification>, route: string | null
   ['SYSTEM', { extra: { url: '//other.example' } }, null],
   ['SYSTEM', { extra: { url: '/\\other.example' } }, null],
   ['SYSTEM', { extra: { url: '/\t/other.example' } }, null],
+  ['ARENA', { extra: null! }, '/arena'],
   ['constructor', {}, null],
 ])('%s %j leads to %s', (type, fields, route) => {
   expect(notificationRoute(notification(type, fields))).toBe(route)

@@ -100,7 +100,7 @@ const findKind = (type: string) => (Object.hasOwn(KINDS, type) ? KINDS[type as N
 
 /** The in-app path that the notification opens; null when it leads nowhere. A build may lack the page. */
 export function notificationRoute(notification: UserNotification): string | null {
-  return findKind(notification.type)?.route(notification) ?? null
+  return findKind(notification.type)?.route({ ...notification, extra: notification.extra ?? {} }) ?? null
 }
 
 export function notificationIcon({ type }: Pick<UserNotification, 'type'>): IconName {

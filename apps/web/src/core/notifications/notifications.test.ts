@@ -5,12 +5,14 @@ import { useGatewayStore } from '../realtime/store'
 import type { NotificationSetting, NotificationTab, NotificationType, UserNotification } from '../records'
 import { ApiError, api } from '../server/api'
 import {
+  bumpUnreadCounts,
   clearUnreadCounts,
   flattenNotifications,
   insertNotificationInList,
   isPersonalMention,
   markAllNotificationsRead,
   markNotificationRead,
+  markReadInList,
   type NotificationList,
   notificationKeys,
   removeNotificationFromList,
@@ -99,6 +101,26 @@ test('an answer does not take back what has changed the counts since it was aske
   answers[0]!(2)
   await Promise.all(reads)
   expect(useGatewayStore.getState().unreadNotifications).toBe(1)
+})
+
+test('the first counts tell the tabs apart, and take along what came while they were on their way', async () => {
+  const { set } = useNotificationCountsStore.getState()
+  set({ ...NONE, all: 2 }, false)
+  let answer = (_: unknown) => {}
+  vi.spyOn(api, 'post').mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  const done = markNotificationRead(new QueryClient(), notification('12'))
+  set(bumpUnreadCounts(useNotificationCountsStore.getState().counts, notification('13')), false)
+  answer({ unread: { ...NONE, all: 1, mentions: 1 } })
+  await done
+  expect(useNotificationCountsStore.getState().counts).toEqual({ ...NONE, all: 2, mentions: 2 })
+})
+
+test('a tab that was read before its list had come leaves newer notifications unread', () => {
+  const at = (id: string, createdAt: string) => notification(id, 'mentions', { createdAt })
+  const page = [at('12', '2027-01-05T12:00:02Z'), at('11', '2027-01-05T12:00:00Z')]
+  const late = { pages: [{ notifications: page, unread: NONE }], pageParams: [undefined] }
+  const read = markReadInList(late, { tab: 'all', readAt: '2027-01-05T12:00:01.000Z' })
+  expect(flattenNotifications(read).map((held) => !!held.readAt)).toEqual([false, true])
 })
 
 test('reading a tab stops at the newest notification that it shows', async () => {

@@ -40,6 +40,9 @@ export const notificationKeys = {
 
 export const NO_UNREAD: NotificationCounts = { all: 0, mentions: 0, replies: 0, events: 0, system: 0 }
 
+const countTabs = (countOf: (tab: NotificationListTab) => number) =>
+  Object.fromEntries(NOTIFICATION_TABS.map((tab) => [tab, countOf(tab)])) as NotificationCounts
+
 interface NotificationCountsState {
   counts: NotificationCounts
   /** The server has given counts at least once. */
@@ -69,7 +72,9 @@ function expectCounts(): (unread: NotificationCounts) => void {
   const { counts: atRequest } = useNotificationCountsStore.getState()
   return (unread) => {
     const { counts, known, set } = useNotificationCountsStore.getState()
-    if (!known || counts === atRequest) set(unread)
+    if (counts === atRequest || (!known && unread.all === counts.all)) set(unread)
+    // Only this first answer tells the tabs apart; what has arrived since it left the server comes on top.
+    else if (!known) set(countTabs((tab) => Math.max(0, unread[tab] + counts[tab] - atRequest[tab])))
   }
 }
 
@@ -95,10 +100,12 @@ export function clearUnreadCounts(counts: NotificationCounts, tab: NotificationL
 // ── Lists. Every step gives back what it was given when nothing changes, and may run twice. ─────────────────────────
 
 export function matchesReadSelector(notification: UserNotification, selector: NotificationReadSelector): boolean {
-  const { ids, tab, upToId } = selector
+  const { ids, tab, upToId, readAt } = selector
   if (ids) return ids.includes(notification.id)
-  const inTab = !tab || tab === 'all' || tab === notification.tab
-  return inTab && (!upToId || compareIdStrings(notification.id, upToId) <= 0)
+  if (tab && tab !== 'all' && tab !== notification.tab) return false
+  if (upToId) return compareIdStrings(notification.id, upToId) <= 0
+  // A list that was under way at that moment may bring newer ones.
+  return !(Date.parse(notification.createdAt) > Date.parse(readAt))
 }
 
 export function mapNotificationPages<List extends NotificationList | undefined>(

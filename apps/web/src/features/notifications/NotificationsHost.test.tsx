@@ -257,3 +257,15 @@ test('unread notifications of before count on, and each new one counts once', as
   expect(counts().all).toBe(2)
   expect(queryClient.getQueryState(notificationKeys.list('all'))?.isInvalidated).toBe(true)
 })
+
+test('a first list that was asked for before the session began is asked for again', async () => {
+  await openPage()
+  const queryKey = notificationKeys.list('all')
+  let answer = (_: NotificationList) => {}
+  const queryFn = () => new Promise<NotificationList>((resolve) => (answer = resolve))
+  const first = queryClient.fetchQuery({ queryKey, queryFn })
+  await hear('READY', readyOf())
+  await act(async () => answer({ pages: [], pageParams: [] }))
+  await first
+  expect(queryClient.getQueryState(queryKey)?.isInvalidated).toBe(true)
+})

@@ -38,7 +38,7 @@ test.each<[type: string, fields: Partial<UserNotification>, title: string, conte
   ['ARENA', { extra: { kind: 'constructor' } }, '*KELVA Arena*', ''],
   ['REPORT_RESOLVED', { extra: { title: '', body: 'Kaldırıldı.' } }, 'Bildirdiğin içerik incelendi', 'Kaldırıldı.'],
   ['SYSTEM', { extra: { title: '<b>Bakım</b>' } }, '*<b>Bakım</b>*', ''],
-  ['SOMETHING_NEW', {}, '*KELVA*', ''],
+  ['SOMETHING_NEW', { extra: null! }, '*KELVA*', ''],
 ])('%s %j', (type, fields, title, context) => {
   const t = i18n.getFixedT('tr', 'notifications')
   const { container } = render(notificationTitle(notification(type, fields), t, 'tr'))

@@ -36,7 +36,8 @@ interface Words {
 
 /** The text of the `item` group for a notification, with what goes into it. */
 function titleWords(notification: UserNotification, t: TFunction, language: LocaleCode): Words {
-  const { type, extra } = notification
+  const { type } = notification
+  const extra = notification.extra ?? {}
   const actor = notification.actor?.displayName || t('item.someone')
   const community = notification.community?.name ?? ''
   const event = notification.event?.name ?? ''
@@ -104,7 +105,7 @@ function titleWords(notification: UserNotification, t: TFunction, language: Loca
 export function notificationTitle(notification: UserNotification, t: TFunction, language: LocaleCode): ReactNode {
   const { type, extra } = notification
   const { key, values } = titleWords(notification, t, language)
-  const ownTitle = key === 'SYSTEM' || key === 'REPORT_RESOLVED' ? textOf(extra.title) : ''
+  const ownTitle = key === 'SYSTEM' || key === 'REPORT_RESOLVED' ? textOf(extra?.title) : ''
   const title = ownTitle || <TaggedText t={t} i18nKey={`item.${key}`} values={values} components={BOLD} />
   return key === 'SYSTEM' || type === 'MARKET_ORDER' ? <b>{title}</b> : title
 }
@@ -119,7 +120,8 @@ const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean
 
 /** One line about the place or the matter; empty when there is nothing to add. */
 export function notificationContext(notification: UserNotification, t: TFunction): string {
-  const { type, channel, event, extra } = notification
+  const { type, channel, event } = notification
+  const extra = notification.extra ?? {}
   const community = notification.community?.name
   switch (type) {
     case 'MENTION':

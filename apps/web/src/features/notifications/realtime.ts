@@ -28,6 +28,17 @@ function takeUnreadNumber(): boolean {
 
 const refreshLists = (cache: QueryClient) => void cache.invalidateQueries({ queryKey: notificationKeys.all })
 
+/** The first answer of a list may have left the server before the session began: it is shown, and asked for once more. */
+function refreshFirstAnswers(cache: QueryClient): void {
+  for (const { queryKey, state, promise } of cache.getQueryCache().findAll({ queryKey: notificationKeys.all })) {
+    if (state.data === undefined)
+      promise?.then(
+        () => cache.invalidateQueries({ queryKey, exact: true }),
+        () => {},
+      )
+  }
+}
+
 function add(cache: QueryClient, notification: UserNotification): void {
   const lists = cache.getQueriesData<NotificationList>({ queryKey: notificationKeys.all })
   const isListed = lists.some(([, list]) => flattenNotifications(list).some(({ id }) => id === notification.id))
@@ -48,6 +59,7 @@ export function watchNotificationEvents(cache: QueryClient): () => void {
       case 'READY':
         takeUnreadNumber()
         refreshLists(cache)
+        refreshFirstAnswers(cache)
         break
       case 'NOTIFICATION_CREATE':
         add(cache, data as UserNotification)

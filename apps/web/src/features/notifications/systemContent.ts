@@ -41,7 +41,7 @@ export function mentionContent(notification: UserNotification): SystemContent {
 }
 
 export function eventContent({ event, community, extra }: UserNotification): SystemContent {
-  const { phase, minutes } = extra
+  const { phase, minutes } = extra ?? {}
   const count = typeof minutes === 'number' ? minutes : DEFAULT_MINUTES_TO_EVENT
   return {
     title: event?.name ?? '',
