@@ -53,7 +53,7 @@ export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
   const errorText = useSocialErrorText()
   const navigate = useNavigate()
   const [search, setSearch] = useState('')
-  const [selected, setSelected] = useState<readonly Snowflake[]>((mode.kind === 'new' && mode.preselect) || [])
+  const [chosen, setChosen] = useState<readonly Snowflake[]>((mode.kind === 'new' && mode.preselect) || [])
   const [name, setName] = useState('')
   const [isBusy, setIsBusy] = useState(false)
 
@@ -62,12 +62,14 @@ export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
   const { candidates, seats } = group
     ? groupDmCandidates(friends, group)
     : { candidates: friends, seats: GROUP_DM_SEATS }
+  // Somebody else may have added them meanwhile.
+  const selected = chosen.filter((userId) => !group?.recipients.some(({ id }) => id === userId))
   const isFull = selected.length >= seats
   const isGroup = mode.kind === 'new' && selected.length > 1
 
   function toggle(userId: Snowflake) {
-    if (selected.includes(userId)) setSelected(selected.filter((id) => id !== userId))
-    else if (!isFull) setSelected([...selected, userId])
+    if (selected.includes(userId)) setChosen(selected.filter((id) => id !== userId))
+    else if (!isFull) setChosen([...selected, userId])
   }
 
   async function open() {
@@ -80,7 +82,7 @@ export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
     for (const userId of selected) {
       await addGroupRecipient(channelId, userId)
       // Whoever is in leaves the selection, so that another try after a failure asks only for the rest.
-      setSelected((current) => current.filter((id) => id !== userId))
+      setChosen((current) => current.filter((id) => id !== userId))
     }
     toast({ tone: 'success', title: t('picker.added', { count }) })
   }
