@@ -12,6 +12,8 @@ export const ROLE_COLORS = [
 
 export type RoleColor = (typeof ROLE_COLORS)[number]
 
+export const isRoleColor = (color: string): color is RoleColor => (ROLE_COLORS as readonly string[]).includes(color)
+
 const OWN_COLOR = /^(#[0-9a-f]{6}|transparent)$/i
 
 /** The CSS colour of a role colour. A value that is no colour of ours counts as absent, since the server sends it. */
@@ -19,6 +21,6 @@ export function roleColorVar(color: string | null | undefined, fallback: string)
 export function roleColorVar(color: string | null | undefined, fallback?: string): string | undefined
 export function roleColorVar(color: string | null | undefined, fallback?: string): string | undefined {
   if (!color) return fallback
-  if ((ROLE_COLORS as readonly string[]).includes(color)) return `var(--${color})`
+  if (isRoleColor(color)) return `var(--${color})`
   return OWN_COLOR.test(color) ? color : fallback
 }

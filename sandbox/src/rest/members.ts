@@ -11,7 +11,15 @@ import {
   RolePositionUpdate,
 } from '../../../apps/web/src/core/domain/communityRequests'
 import { LIMITS, MAX_TIMEOUT_MS } from '../../../apps/web/src/core/domain/limits'
-import { canGrantPermissions, outranksRole, type PermissionName } from '../../../apps/web/src/core/domain/permissions'
+import {
+  canGrantPermissions,
+  hasPermission,
+  outranksRole,
+  PERMISSION_FLAGS,
+  PERMISSION_NAMES,
+  type PermissionName,
+  parsePermissions,
+} from '../../../apps/web/src/core/domain/permissions'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { Role, Snowflake } from '../../../apps/web/src/core/records'
 import { toLowerTr } from '../../../design-system/folding'
@@ -225,12 +233,15 @@ export const members: Family = (app, platform) => {
     if (!outranksRole(hierarchyOf(entered.community), entered.member, role)) throw hierarchy()
     return { ...entered, role }
   }
-  const requireGrant = (community: CommunityState, userId: Snowflake, permissions: string | undefined) => {
+  /** Nobody gives or takes what they do not hold; the rest of a role's mask may stay. */
+  const requireGrant = (community: CommunityState, userId: Snowflake, permissions = '0', before = '0') => {
     const rights = communityRights(platform.world, community, userId)
-    if (permissions && !canGrantPermissions(rights, BigInt(permissions), community.ownerId === userId)) {
-      throw missingPermission('MANAGE_ROLES')
-    }
+    const changed = parsePermissions(permissions) ^ parsePermissions(before)
+    if (canGrantPermissions(rights, changed, community.ownerId === userId)) return
+    throw missingPermission(PERMISSION_NAMES.find((name) => hasPermission(changed & ~rights, PERMISSION_FLAGS[name]))!)
   }
+  const highestFirst = (community: CommunityState) =>
+    [...community.roles.values()].sort((a, b) => b.position - a.position || compareIdStrings(a.id, b.id))
   const roleChanged = (community: CommunityState, role: Role, event = 'COMMUNITY_ROLE_UPDATE') =>
     platform.toCommunity(community, event, { communityId: community.id, role })
 
@@ -238,7 +249,7 @@ export const members: Family = (app, platform) => {
     const { community } = enter(param(c, 'id'), me(c).user.id)
     const count = (role: Role) =>
       [...community.members.values()].filter((member) => role.isEveryone || member.roleIds.includes(role.id)).length
-    return c.json([...community.roles.values()].map((role) => ({ ...role, memberCount: count(role) })))
+    return c.json(highestFirst(community).map((role) => ({ ...role, memberCount: count(role) })))
   })
 
   app.post('/communities/:id/roles', async (c) => {
@@ -271,18 +282,18 @@ export const members: Family = (app, platform) => {
     }
     for (const move of moves) {
       const role = community.roles.get(move.id)
-      if (!role) continue
+      if (!role || role.position === move.position) continue
       role.position = move.position
       roleChanged(community, role)
     }
-    return c.json([...community.roles.values()])
+    return c.json(highestFirst(community))
   })
 
   app.patch('/communities/:id/roles/:roleId', async (c) => {
     const { id: userId } = me(c).user
     const { community, role } = requireRole(param(c, 'id'), userId, param(c, 'roleId'))
     const { iconAttachmentId, ...patch } = await body(c, RolePatch)
-    requireGrant(community, userId, patch.permissions)
+    if (patch.permissions !== undefined) requireGrant(community, userId, patch.permissions, role.permissions)
     platform.changingRights(community, () => {
       Object.assign(role, patch)
       if (iconAttachmentId !== undefined) {

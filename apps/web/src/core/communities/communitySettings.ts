@@ -20,6 +20,7 @@ interface SectionInfo {
 export const COMMUNITY_SETTINGS_SECTIONS = [
   { id: 'overview', group: 'community', opensWith: ['MANAGE_COMMUNITY'] },
   { id: 'profile', group: 'community', wide: true, opensWith: ['MANAGE_COMMUNITY'] },
+  { id: 'roles', group: 'community', wide: true, opensWith: ['MANAGE_ROLES'] },
   { id: 'emojis', group: 'community', wide: true, opensWith: ['MANAGE_EMOJIS'] },
   { id: 'invites', group: 'management', wide: true, opensWith: ['MANAGE_COMMUNITY'] },
   { id: 'bans', group: 'management', opensWith: ['BAN_MEMBERS'] },

@@ -276,17 +276,19 @@ function effectiveOverwrites(overwrites: readonly ResolvedOverwrite[]): Map<stri
   )
 }
 
-export function overwriteState(overwrite: ResolvedOverwrite | null | undefined, flag: bigint): OverwriteState {
+type OverwriteMasks = Pick<ResolvedOverwrite, 'allow' | 'deny'>
+
+export function overwriteState(overwrite: OverwriteMasks | null | undefined, flag: bigint): OverwriteState {
   if (!overwrite) return 'inherit'
   if (hasPermission(overwrite.allow, flag)) return 'allow'
   return hasPermission(overwrite.deny, flag) ? 'deny' : 'inherit'
 }
 
-export function setOverwriteState(
-  overwrite: ResolvedOverwrite,
+export function setOverwriteState<Overwrite extends OverwriteMasks>(
+  overwrite: Overwrite,
   flag: bigint,
   state: OverwriteState,
-): ResolvedOverwrite {
+): Overwrite {
   return {
     ...overwrite,
     allow: state === 'allow' ? overwrite.allow | flag : overwrite.allow & ~flag,

@@ -1,13 +1,17 @@
 import { Icon } from '@kelva/ui'
+import { roleColorVar } from '@kelva/ui/roleColors'
 import type { KeyboardEvent } from 'react'
 import { ACCENT_PALETTE } from '../../core/domain/limits'
 import './settingsKit.css'
 
-const SWATCHES: readonly (string | null)[] = [null, ...ACCENT_PALETTE]
+const ACCENTS: readonly (string | null)[] = [null, ...ACCENT_PALETTE]
 const STEPS: Partial<Record<string, 1 | -1>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
 
-/** Whether one of the swatches has the colour. */
-export const isSwatch = (color: string | null): boolean => SWATCHES.includes(color?.toUpperCase() ?? null)
+/** Whether one of the accents is the colour. */
+export const isSwatch = (color: string | null): boolean => placeOf(color, ACCENTS) >= 0
+
+const placeOf = (color: string | null, colors: readonly (string | null)[]) =>
+  colors.findIndex((one) => one?.toUpperCase() === color?.toUpperCase())
 
 export interface ColorSwatchesProps {
   label: string
@@ -15,24 +19,34 @@ export interface ColorSwatchesProps {
   value: string | null
   onChange: (color: string | null) => void
   nameOf: (color: string | null) => string
+  /** By default the accents that people can give themselves. */
+  colors?: readonly (string | null)[]
+  disabled?: boolean
 }
 
-/** The colours that people can give themselves with one click. */
-export function ColorSwatches({ label, value, onChange, nameOf }: ColorSwatchesProps) {
-  const index = SWATCHES.indexOf(value?.toUpperCase() ?? null)
+/** Colours that are chosen with one click. */
+export function ColorSwatches({
+  label,
+  value,
+  onChange,
+  nameOf,
+  colors = ACCENTS,
+  disabled = false,
+}: ColorSwatchesProps) {
+  const index = placeOf(value, colors)
 
   function step(event: KeyboardEvent<HTMLElement>) {
     const by = STEPS[event.key]
     if (!by) return
     event.preventDefault()
-    const next = (Math.max(index, 0) + by + SWATCHES.length) % SWATCHES.length
-    onChange(SWATCHES[next] ?? null)
+    const next = (Math.max(index, 0) + by + colors.length) % colors.length
+    onChange(colors[next] ?? null)
     event.currentTarget.parentElement?.querySelectorAll('button')[next]?.focus()
   }
 
   return (
     <div role="radiogroup" aria-label={label} className="cs-colors">
-      {SWATCHES.map((color, place) => {
+      {colors.map((color, place) => {
         const isOn = place === index
         return (
           <button
@@ -44,8 +58,9 @@ export function ColorSwatches({ label, value, onChange, nameOf }: ColorSwatchesP
             title={nameOf(color)}
             // A colour of the user's own leaves no swatch chosen, and the first one to be reached.
             tabIndex={place === Math.max(index, 0) ? 0 : -1}
+            disabled={disabled}
             className="cs-color"
-            style={{ background: color ?? undefined }}
+            style={{ background: roleColorVar(color) }}
             onClick={() => onChange(color)}
             onKeyDown={step}
           >

@@ -28,8 +28,17 @@ export function mergeLists<Item>(before: Item[], mine: Item[], theirs: Item[]): 
   ]
 }
 
-/** Their bits, with those turned over that I have turned over. */
-export const mergeBits: Merge<number> = (before, mine, theirs) => theirs ^ before ^ mine
+/** Their bits, except for those that I have changed: they are as I set them. */
+export const mergeBits: Merge<number> = (before, mine, theirs) => {
+  const changed = before ^ mine
+  return (theirs & ~changed) | (mine & changed)
+}
+
+/** The same for masks of permissions, which no number can hold. */
+export const mergeMasks: Merge<bigint> = (before, mine, theirs) => {
+  const changed = before ^ mine
+  return (theirs & ~changed) | (mine & changed)
+}
 
 interface Pending<T> {
   of?: string

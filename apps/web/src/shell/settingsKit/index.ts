@@ -1,7 +1,7 @@
 export { ColorSwatches, type ColorSwatchesProps, isSwatch } from './ColorSwatches'
 export { type CommunityDraftForm, useCommunityDraftForm, usePatchCommunity } from './communityForm'
 export { RelativeTime, useDateText } from './dates'
-export { type Draft, mergeBits, mergeLists, useDraft } from './draft'
+export { type Draft, mergeBits, mergeLists, mergeMasks, useDraft } from './draft'
 export {
   LoadErrorCallout,
   LoadedData,

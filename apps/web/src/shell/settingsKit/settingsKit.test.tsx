@@ -6,7 +6,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { communityKeys } from '../../core/communities/communities'
 import { ensureNamespaces } from '../../core/texts/i18n'
 import { blockIfDirty, DebouncedSlider, SelectCheckbox, UnsavedBar, useCommunityDraftForm, useDirtyStore } from '.'
-import { changedFields, mergeBits, mergeLists, useDraft } from './draft'
+import { changedFields, mergeBits, mergeLists, mergeMasks, useDraft } from './draft'
 
 beforeAll(() => ensureNamespaces(['communitySettings', 'community']))
 beforeEach(() => useDirtyStore.setState({ dirty: false, alert: 0 }))
@@ -110,6 +110,17 @@ test('lists and flags that two people change at once keep both changes, and a sa
   act(() => settle(both))
   rerender({ base: { tags: ['theirs'], flags: 0 } })
   expect(result.current.dirty).toBe(false)
+})
+
+test('a flag that is saved, or that somebody else has set too, stays set beside the next one', () => {
+  const merges = { flags: mergeBits, mask: mergeMasks }
+  const { result, rerender } = renderHook(({ base }) => useDraft(base, '1', merges), {
+    initialProps: { base: { flags: 0, mask: 0n } },
+  })
+  act(() => result.current.update({ flags: 0b01, mask: 1n << 40n }))
+  act(() => result.current.update({ flags: 0b11, mask: 3n << 40n }))
+  rerender({ base: { flags: 0b01, mask: 1n << 40n } })
+  expect(result.current.value).toEqual({ flags: 0b11, mask: 3n << 40n })
 })
 
 test('leaving is refused with a warning until the edits are gone', async () => {

@@ -1,0 +1,73 @@
+import { Button, RoleIcon } from '@kelva/ui'
+import { useRef } from 'react'
+import { CropDialog } from '../../../core/frame/shellModules'
+import { IMAGE_TYPES } from '../../../core/server/upload'
+import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import type { RoleIconChange } from './useRoleIcon'
+
+const SHOWN_SIZE = 32
+/** Pixels. */
+const STORED_SIZE = 128
+
+interface RoleIconFieldProps {
+  iconUrl: string | null
+  change: RoleIconChange
+  disabled: boolean
+}
+
+export function RoleIconField({ iconUrl, change, disabled }: RoleIconFieldProps) {
+  const { t } = useCommunitySettingsI18n()
+  const chooser = useRef<HTMLInputElement>(null)
+  const { chosen, choose, send, remove, isBusy, error } = change
+  return (
+    <div role="group" aria-label={t('roles.icon')} className="role-field">
+      <div className="qv-t-label">{t('roles.icon')}</div>
+      <p className="qv-t-caption qv-c-3">{t('roles.iconHelp')}</p>
+      <div className="role-icon-row">
+        {iconUrl && <RoleIcon icon={{ src: iconUrl, label: t('roles.iconCurrent') }} size={SHOWN_SIZE} />}
+        <Button
+          size="sm"
+          variant="secondary"
+          icon="upload"
+          loading={isBusy}
+          disabled={disabled}
+          onClick={() => chooser.current?.click()}
+        >
+          {t(iconUrl ? 'roles.iconChange' : 'roles.iconUpload')}
+        </Button>
+        {iconUrl && (
+          <Button size="sm" variant="ghost" disabled={disabled || isBusy} onClick={remove}>
+            {t('roles.iconRemove')}
+          </Button>
+        )}
+      </div>
+      {error && (
+        <p role="alert" className="qv-t-caption role-icon-error">
+          {error}
+        </p>
+      )}
+      <input
+        ref={chooser}
+        type="file"
+        hidden
+        accept={IMAGE_TYPES.join()}
+        onChange={({ target }) => {
+          choose(target.files?.[0] ?? null)
+          // The same file can be chosen again.
+          target.value = ''
+        }}
+      />
+      {chosen && (
+        <CropDialog
+          file={chosen}
+          shape="rect"
+          aspect={1}
+          maxOutput={STORED_SIZE}
+          title={t('roles.iconCrop')}
+          onCancel={() => choose(null)}
+          onCropped={send}
+        />
+      )}
+    </div>
+  )
+}

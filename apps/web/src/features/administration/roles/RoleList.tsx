@@ -1,0 +1,206 @@
+import {
+  type Announcements,
+  closestCenter,
+  DndContext,
+  type DragEndEvent,
+  KeyboardSensor,
+  PointerSensor,
+  type UniqueIdentifier,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core'
+import {
+  SortableContext,
+  sortableKeyboardCoordinates,
+  useSortable,
+  verticalListSortingStrategy,
+} from '@dnd-kit/sortable'
+import { Icon, joinClassNames, Tooltip, useToast } from '@kelva/ui'
+import { roleColorVar } from '@kelva/ui/roleColors'
+import { memo, useEffect, useMemo, useRef } from 'react'
+import type { RoleListEntry } from '../../../core/communities/communityRecords'
+import type { Snowflake } from '../../../core/records'
+import { settingsEscapeLock, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { dropRole, type RoleMove, type RoleOrder } from './roleOrder'
+import './roles.css'
+
+const ACTIVATION_PX = 4
+
+const lockEscape = () => {
+  settingsEscapeLock.active = true
+}
+/** The key press that ends a drag is still on its way to the page, which would close. */
+const releaseEscape = () =>
+  setTimeout(() => {
+    settingsEscapeLock.active = false
+  })
+
+interface RoleListProps {
+  roles: readonly RoleListEntry[]
+  order: RoleOrder
+  selectedId?: Snowflake
+  onSelect: (id: Snowflake) => void
+  /** Whether the user outranks a role. */
+  isMovable: (role: RoleListEntry) => boolean
+  onMove: (move: RoleMove) => void
+}
+
+/** All roles, sorted by dragging; the one that everybody has stands apart. */
+export function RoleList({ roles, order, selectedId, onSelect, isMovable, onMove }: RoleListProps) {
+  const { t } = useCommunitySettingsI18n()
+  const { toast } = useToast()
+  const byId = useMemo(() => new Map(roles.map((role) => [role.id, role])), [roles])
+  const everyone = roles.find(({ isEveryone }) => isEveryone)
+  const sensors = useSensors(
+    useSensor(PointerSensor, { activationConstraint: { distance: ACTIVATION_PX } }),
+    useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
+  )
+  useEffect(() => () => void releaseEscape(), [])
+
+  const announcements = useMemo<Announcements>(() => {
+    const name = (item: { id: UniqueIdentifier }) => byId.get(String(item.id))?.name ?? ''
+    const position = (item: { id: UniqueIdentifier }) => order.indexOf(String(item.id)) + 1
+    return {
+      onDragStart: ({ active }) => t('roles.dnd.start', { name: name(active) }),
+      onDragOver: ({ active, over }) =>
+        over
+          ? t('roles.dnd.over', { name: name(active), position: position(over), total: order.length })
+          : t('roles.dnd.outside', { name: name(active) }),
+      onDragEnd: ({ active, over }) =>
+        over
+          ? t('roles.dnd.end', { name: name(active), position: position(over) })
+          : t('roles.dnd.cancel', { name: name(active) }),
+      onDragCancel: ({ active }) => t('roles.dnd.cancel', { name: name(active) }),
+    }
+  }, [t, byId, order])
+
+  function drop({ active, over }: DragEndEvent) {
+    releaseEscape()
+    if (!over) return
+    const place = order.findIndex((id) => isMovable(byId.get(id)!))
+    const move = dropRole(order, place < 0 ? order.length : place, String(active.id), String(over.id))
+    if (move === 'refused') toast({ id: 'cs-role-order', tone: 'warning', title: t('roles.cantMoveAbove') })
+    else if (move) onMove(move)
+  }
+
+  return (
+    <div ref={useChosenRole(byId, selectedId)} className="role-lists">
+      <DndContext
+        sensors={sensors}
+        collisionDetection={closestCenter}
+        accessibility={{ announcements, screenReaderInstructions: { draggable: t('roles.dnd.instructions') } }}
+        onDragStart={lockEscape}
+        onDragEnd={drop}
+        onDragCancel={releaseEscape}
+      >
+        <SortableContext items={order as Snowflake[]} strategy={verticalListSortingStrategy}>
+          <ul aria-label={t('roles.listLabel')} className="role-list">
+            {order.map((id) => {
+              const role = byId.get(id)!
+              return (
+                <RoleListItem
+                  key={id}
+                  role={role}
+                  active={id === selectedId}
+                  movable={isMovable(role)}
+                  onSelect={onSelect}
+                />
+              )
+            })}
+          </ul>
+        </SortableContext>
+      </DndContext>
+      {everyone && (
+        <ul aria-label={t('roles.everyoneLabel')} className="role-list role-list--pinned">
+          <li className="role-item">
+            <span className="role-mark">
+              <Icon name="members" size={14} />
+            </span>
+            <RoleButton role={everyone} active={everyone.id === selectedId} onSelect={onSelect} />
+          </li>
+        </ul>
+      )}
+    </div>
+  )
+}
+
+/** Keeps the chosen role in sight, and the focus in the list when the role that was being edited is gone. */
+function useChosenRole(roles: ReadonlyMap<Snowflake, RoleListEntry>, selectedId?: Snowflake) {
+  const lists = useRef<HTMLDivElement>(null)
+  const lastId = useRef(selectedId)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another choice counts.
+  useEffect(() => {
+    const row = lists.current?.querySelector<HTMLElement>('[aria-current]')
+    row?.scrollIntoView?.({ block: 'nearest' })
+    const isGone = lastId.current !== undefined && !roles.has(lastId.current)
+    lastId.current = selectedId
+    // The dialog that asked before deleting gives the focus back first.
+    if (isGone) setTimeout(() => document.activeElement === document.body && row?.focus({ preventScroll: true }))
+  }, [selectedId])
+  return lists
+}
+
+interface RoleButtonProps {
+  role: RoleListEntry
+  active: boolean
+  onSelect: (id: Snowflake) => void
+}
+
+const RoleListItem = memo(function RoleListItem({
+  role,
+  active,
+  movable,
+  onSelect,
+}: RoleButtonProps & { movable: boolean }) {
+  const { t } = useCommunitySettingsI18n()
+  const { node, setNodeRef, setActivatorNodeRef, attributes, listeners, transform, transition, isDragging } =
+    useSortable({ id: role.id, disabled: { draggable: !movable } })
+  // Distances are measured in the window, and drawn inside of the zoomed page.
+  const zoom = (transform && (node.current as { currentCSSZoom?: number } | null)?.currentCSSZoom) || 1
+  const lockedHint = t('roles.lockedHint')
+  return (
+    <li
+      ref={setNodeRef}
+      className={joinClassNames('role-item', isDragging && 'is-dragging')}
+      style={{ transform: transform ? `translateY(${Math.round(transform.y / zoom)}px)` : undefined, transition }}
+    >
+      {movable ? (
+        <button
+          ref={setActivatorNodeRef}
+          type="button"
+          className="role-mark role-handle"
+          aria-label={t('roles.dragHandle', { name: role.name })}
+          aria-describedby={attributes['aria-describedby']}
+          {...listeners}
+        >
+          <Icon name="menu" size={14} />
+        </button>
+      ) : (
+        <Tooltip content={lockedHint} side="left">
+          <span role="img" aria-label={lockedHint} className="role-mark">
+            <Icon name="lock" size={12} />
+          </span>
+        </Tooltip>
+      )}
+      <RoleButton role={role} active={active} onSelect={onSelect} />
+    </li>
+  )
+})
+
+function RoleButton({ role, active, onSelect }: RoleButtonProps) {
+  const { t } = useCommunitySettingsI18n()
+  return (
+    <button
+      type="button"
+      aria-current={active || undefined}
+      className={joinClassNames('role-select', active && 'is-active')}
+      onClick={() => onSelect(role.id)}
+    >
+      <span className="role-dot" style={{ background: roleColorVar(role.color, 'var(--role-slate)') }} />
+      <span className="qv-truncate">{role.isEveryone ? '@everyone' : role.name}</span>
+      <span role="img" aria-label={t('roles.memberCount', { count: role.memberCount })} className="role-count">
+        {role.memberCount}
+      </span>
+    </button>
+  )
+}

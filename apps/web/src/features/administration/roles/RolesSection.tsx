@@ -1,0 +1,125 @@
+import { Button, useToast } from '@kelva/ui'
+import { useCallback, useEffect, useMemo, useState } from 'react'
+import { useCommunityRoles } from '../../../core/communities/communities'
+import type { RoleListEntry } from '../../../core/communities/communityRecords'
+import { LIMITS } from '../../../core/domain/limits'
+import { hierarchyContext, useCommunityPermissions } from '../../../core/realtime/permissions'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { blockIfDirty, LoadedData, mergeMasks, useCommunitySettingsI18n, useDraft } from '../../../shell/settingsKit'
+import type { SectionProps } from '../sections'
+import { createRole, isRoleBelowUser } from './api'
+import { RoleEditor } from './RoleEditor'
+import { RoleList } from './RoleList'
+import { toRoleDraft } from './roleDraft'
+import { useRoleOrder } from './useRoleOrder'
+import './roles.css'
+
+const MERGES = { permissions: mergeMasks }
+
+/** What members are distinguished by: the roles, who outranks whom, and what each may do. */
+export function RolesSection({ communityId }: SectionProps) {
+  return (
+    <LoadedData query={useCommunityRoles(communityId)} rows={7}>
+      {(roles) => <Roles communityId={communityId} roles={roles} />}
+    </LoadedData>
+  )
+}
+
+function Roles({ communityId, roles }: SectionProps & { roles: RoleListEntry[] }) {
+  const { t } = useCommunitySettingsI18n()
+  const isBelowUser = useRank(communityId)
+  const { order, move } = useRoleOrder(communityId, roles)
+  const [selectedId, setSelectedId] = useState<Snowflake>()
+  const find = (id?: Snowflake) => roles.find((role) => role.id === id)
+  const selected = find(selectedId) ?? find(order[0]) ?? find(communityId)
+  // It stays chosen when others move another role to the top.
+  if (selected && selected.id !== selectedId) setSelectedId(selected.id)
+
+  const stored = useMemo(() => selected && toRoleDraft(selected), [selected])
+  const draft = useDraft(stored, selected?.id, MERGES)
+  const { reset } = draft
+
+  const shownId = selected?.id
+  const select = useCallback(
+    (id: Snowflake) => {
+      if (id === shownId || blockIfDirty()) return
+      reset()
+      setSelectedId(id)
+    },
+    [shownId, reset],
+  )
+  const { isCreating, create } = useCreateRole(communityId, roles, select)
+
+  return (
+    <div className="roles-frame">
+      <div className="roles">
+        <div className="roles-side">
+          <p className="qv-t-sm qv-c-3">{t('roles.listHelp')}</p>
+          <Button
+            size="sm"
+            icon="plus"
+            loading={isCreating}
+            disabled={roles.length >= LIMITS.rolesPerCommunity}
+            onClick={create}
+          >
+            {t('roles.create')}
+          </Button>
+          <RoleList
+            roles={roles}
+            order={order}
+            selectedId={shownId}
+            onSelect={select}
+            isMovable={isBelowUser}
+            onMove={move}
+          />
+        </div>
+        {selected && draft.value && (
+          <RoleEditor
+            key={selected.id}
+            communityId={communityId}
+            role={selected}
+            isBelowUser={isBelowUser(selected)}
+            draft={{ ...draft, value: draft.value }}
+          />
+        )}
+      </div>
+    </div>
+  )
+}
+
+/** Tells which roles the user outranks, and is a new function whenever that may have changed. */
+function useRank(communityId: Snowflake): (role: RoleListEntry) => boolean {
+  const hierarchy = useGatewayStore((state) => hierarchyContext(state, communityId))
+  const rights = useCommunityPermissions(communityId)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the answers follow from these two.
+  return useCallback((role) => isRoleBelowUser(communityId, role), [communityId, hierarchy, rights])
+}
+
+function useCreateRole(communityId: Snowflake, roles: readonly RoleListEntry[], select: (id: Snowflake) => void) {
+  const { t } = useCommunitySettingsI18n()
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const [isCreating, setIsCreating] = useState(false)
+  const [createdId, setCreatedId] = useState<Snowflake>()
+
+  // The list shows the new role a moment after the answer.
+  useEffect(() => {
+    if (!createdId || !roles.some(({ id }) => id === createdId)) return
+    setCreatedId(undefined)
+    select(createdId)
+  }, [createdId, roles, select])
+
+  async function create() {
+    if (isCreating || blockIfDirty()) return
+    setIsCreating(true)
+    try {
+      setCreatedId((await createRole(communityId, t('roles.newRoleName'))).id)
+    } catch (error) {
+      toast({ tone: 'error', title: errorText(error) })
+    }
+    setIsCreating(false)
+  }
+  return { isCreating, create }
+}

@@ -1,0 +1,73 @@
+/** Changes to a community's roles. The cached list takes in each answer at once. */
+import { communityKeys } from '../../../core/communities/communities'
+import type { RoleListEntry } from '../../../core/communities/communityRecords'
+import { canAssignRole } from '../../../core/realtime/permissions'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Role, Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+import { updateCachedData } from '../../../core/server/cachedData'
+import { queryClient } from '../../../core/server/queryClient'
+import { moveRoles, type RoleMove } from './roleOrder'
+
+type RoleList = RoleListEntry[]
+
+const changeList = (communityId: Snowflake, change: (roles: RoleList) => RoleList) =>
+  updateCachedData<RoleList>(queryClient, { queryKey: communityKeys.roles(communityId) }, change)
+
+const refreshList = (communityId: Snowflake) =>
+  void queryClient.invalidateQueries({ queryKey: communityKeys.roles(communityId) })
+
+/** Whether the user may move, edit and delete a role, as far as their rank goes. */
+export function isRoleBelowUser(communityId: Snowflake, role: Pick<Role, 'id' | 'position'>): boolean {
+  const state = useGatewayStore.getState()
+  // The user's own rank is known from there, and only positions of one time can be compared.
+  return canAssignRole(state, communityId, state.roles[role.id] ?? role)
+}
+
+export async function createRole(communityId: Snowflake, name: string): Promise<Role> {
+  const role = await api.post<Role>(path`/communities/${communityId}/roles`, { name })
+  changeList(communityId, (roles) => {
+    const others = roles.filter(({ id }) => id !== role.id)
+    const isLast = ({ isEveryone }: Role) => isEveryone
+    return [...others.filter((one) => !isLast(one)), { ...role, memberCount: 0 }, ...others.filter(isLast)]
+  })
+  refreshList(communityId)
+  return role
+}
+
+export async function patchRole(
+  communityId: Snowflake,
+  roleId: Snowflake,
+  body: Partial<Pick<Role, 'name' | 'color' | 'hoist' | 'mentionable' | 'permissions'>> & {
+    iconAttachmentId?: Snowflake | null
+  },
+): Promise<void> {
+  const answer = await api.patch<Role>(path`/communities/${communityId}/roles/${roleId}`, body)
+  changeList(communityId, (roles) => roles.map((role) => (role.id === roleId ? { ...role, ...answer } : role)))
+}
+
+export async function deleteRole(communityId: Snowflake, roleId: Snowflake): Promise<void> {
+  await api.delete(path`/communities/${communityId}/roles/${roleId}`)
+  changeList(communityId, (roles) => roles.filter(({ id }) => id !== roleId))
+  refreshList(communityId)
+  void queryClient.invalidateQueries({ queryKey: communityKeys.membersAll(communityId) })
+}
+
+/** Makes the moves in the newest order that is known: others may have changed it since they were dragged. */
+export async function saveRoleMoves(communityId: Snowflake, moves: readonly RoleMove[]): Promise<void> {
+  const query = queryClient.getQueryCache().find<RoleList>({ queryKey: communityKeys.roles(communityId) })
+  await query?.promise?.catch(() => {})
+  const roles = (query?.state.data ?? []).filter(({ isEveryone }) => !isEveryone)
+  const byId = new Map(roles.map((role) => [role.id, role]))
+  const order = moveRoles([...byId.keys()], moves)
+  const places = order.map((id, index) => ({ id, position: order.length - index }))
+  const answer = await api.patch<Role[]>(
+    path`/communities/${communityId}/roles`,
+    places.filter(({ id }) => isRoleBelowUser(communityId, byId.get(id)!)),
+  )
+  changeList(communityId, (known) => {
+    const counts = new Map(known.map(({ id, memberCount }) => [id, memberCount]))
+    return answer.map((role) => ({ ...role, memberCount: counts.get(role.id) ?? 0 }))
+  })
+  refreshList(communityId)
+}

@@ -1,0 +1,39 @@
+/** The order of a community's roles, and what dragging one of them changes in it. */
+import type { Snowflake } from '../../../core/records'
+
+/** Highest first. */
+export type RoleOrder = readonly Snowflake[]
+
+/** Told by its neighbour, so that it means the same in an order that others have changed meanwhile. */
+export interface RoleMove {
+  id: Snowflake
+  /** The role that it comes to stand above; null for the lowest place. */
+  above: Snowflake | null
+}
+
+/**
+ * What dropping one role on another asks for. Nobody gets a role above the first that they may move: it stops there, or
+ * is `refused` if it has been there before.
+ */
+export function dropRole(
+  order: RoleOrder,
+  firstMovable: number,
+  id: Snowflake,
+  overId: Snowflake,
+): RoleMove | 'refused' | null {
+  const from = order.indexOf(id)
+  const over = order.indexOf(overId)
+  if (from < 0 || over < 0 || from === over) return null
+  const to = Math.max(over, firstMovable)
+  if (from === to) return 'refused'
+  return { id, above: order.filter((other) => other !== id)[to] ?? null }
+}
+
+/** The order after the moves, as far as their roles are still there. */
+export function moveRoles(order: RoleOrder, moves: readonly RoleMove[]): RoleOrder {
+  return moves.reduce((current, { id, above }) => {
+    const others = current.filter((other) => other !== id)
+    const place = above === null ? others.length : others.indexOf(above)
+    return place < 0 || others.length === current.length ? current : others.toSpliced(place, 0, id)
+  }, order)
+}

@@ -1,0 +1,44 @@
+import { useToast } from '@kelva/ui'
+import type { RoleListEntry } from '../../../core/communities/communityRecords'
+import type { Snowflake } from '../../../core/records'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { attachmentOf, type ImageChange, useImageUpload } from '../../../shell/useImageUpload'
+import { useSubmission } from '../../../shell/useSubmission'
+import { useUploadTexts } from '../useUploadTexts'
+import { patchRole } from './api'
+
+/** The icon of a role, which changes at once and not with the rest. */
+export function useRoleIcon(communityId: Snowflake, { id, name }: RoleListEntry) {
+  const { t } = useCommunitySettingsI18n()
+  const { toast } = useToast()
+  const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
+  const upload = useImageUpload('icon', useUploadTexts(), save)
+
+  function save(change: ImageChange) {
+    void submit(async () => {
+      await patchRole(communityId, id, { iconAttachmentId: attachmentOf(change) })
+      const title = t(change.kind === 'set' ? 'roles.iconSaved' : 'roles.iconRemoved', { name })
+      toast({ id: 'cs-role-icon', tone: 'success', title })
+    })
+  }
+
+  function choose(file: File | null) {
+    setError(null)
+    upload.choose(file)
+  }
+
+  return {
+    chosen: upload.chosen,
+    choose,
+    send: upload.send,
+    remove: () => {
+      choose(null)
+      save({ kind: 'remove' })
+    },
+    isBusy: isSending || upload.percent !== null,
+    error: upload.error ?? error,
+  }
+}
+
+export type RoleIconChange = ReturnType<typeof useRoleIcon>

@@ -1,0 +1,50 @@
+import { useToast } from '@kelva/ui'
+import { useMemo, useRef, useState } from 'react'
+import type { RoleListEntry } from '../../../core/communities/communityRecords'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { saveRoleMoves } from './api'
+import { moveRoles, type RoleMove, type RoleOrder } from './roleOrder'
+
+/**
+ * The order of the roles below which @everyone stands, and the way to change it. Moves show at once and are saved one
+ * request after the other; what is dragged during a request goes out together after it.
+ */
+export function useRoleOrder(communityId: Snowflake, roles: readonly RoleListEntry[]) {
+  const { t } = useCommunitySettingsI18n()
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const [unsaved, setUnsaved] = useState<readonly RoleMove[]>([])
+  const queue = useRef(unsaved)
+
+  const order = useMemo<RoleOrder>(() => {
+    const stored = roles.filter(({ isEveryone }) => !isEveryone).map(({ id }) => id)
+    return moveRoles(stored, unsaved)
+  }, [roles, unsaved])
+
+  const setQueue = (moves: readonly RoleMove[]) => {
+    queue.current = moves
+    setUnsaved(moves)
+  }
+
+  async function saveAll() {
+    const actorId = useGatewayStore.getState().me?.id
+    while (queue.current.length > 0 && useGatewayStore.getState().me?.id === actorId) {
+      const sent = queue.current
+      await saveRoleMoves(communityId, sent).catch((error) =>
+        toast({ id: 'cs-role-order', tone: 'error', title: t('roles.reorderFailed'), sub: errorText(error) }),
+      )
+      setQueue(queue.current.slice(sent.length))
+    }
+  }
+
+  function move(next: RoleMove) {
+    const isSaving = queue.current.length > 0
+    setQueue([...queue.current, next])
+    if (!isSaving) void saveAll()
+  }
+
+  return { order, move }
+}
