@@ -59,15 +59,16 @@ export async function liftBan(queryClient: QueryClient, communityId: Snowflake, 
   await queryClient.invalidateQueries({ queryKey: communityKeys.bans(communityId) })
 }
 
-const changeEmojis = (
+function changeEmojis(
   queryClient: QueryClient,
   communityId: Snowflake,
   change: (emojis: CommunityEmoji[]) => CommunityEmoji[],
-) =>
-  updateCachedData<CommunityEmojis>(queryClient, { queryKey: settingsKeys.emojis(communityId) }, (list) => ({
-    ...list,
-    emojis: change(list.emojis),
-  }))
+): void {
+  const queryKey = settingsKeys.emojis(communityId)
+  updateCachedData<CommunityEmojis>(queryClient, { queryKey }, (list) => ({ ...list, emojis: change(list.emojis) }))
+  // An answer that comes late may know less than the list did: somebody else may have gone on from there.
+  void queryClient.invalidateQueries({ queryKey })
+}
 
 export async function createEmoji(
   queryClient: QueryClient,

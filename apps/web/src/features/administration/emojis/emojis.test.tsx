@@ -84,10 +84,25 @@ beforeEach(async () => {
 
 const choose = (...files: File[]) => userEvent.upload(screen.getByLabelText('Emoji dosyaları'), files)
 
+test('a full community takes no more files, and none that is dropped beside the area opens in place of the page', async () => {
+  vi.mocked(api.get).mockResolvedValue({ emojis: stored, limits: { static: 2, animated: 0 } })
+  const send = vi.spyOn(upload, 'uploadFile')
+  await openApp(<EmojisSection communityId="5" />)
+  const title = await screen.findByText('İki emoji kotası da dolu. Yeni emoji eklemek için önce birini sil.')
+  const dataTransfer = { types: ['Files'], files: [fileOf('a1.png')] }
+  for (const place of [title, document.body]) expect(fireEvent.drop(place, { dataTransfer })).toBe(false)
+  expect(screen.queryByText('a1.png')).toBeNull()
+  expect(send).not.toHaveBeenCalled()
+})
+
 test('a name that was taken meanwhile is asked for again, and the file is not sent twice', async () => {
   const send = vi.spyOn(upload, 'uploadFile').mockResolvedValue({ id: '70' } as Attachment)
   const taken = new ApiError(409, 'CONFLICT', 'Dolu.', { reason: 'NAME_TAKEN' })
-  const post = vi.spyOn(api, 'post').mockRejectedValueOnce(taken).mockResolvedValue(emojiOf('3', 'kuzey'))
+  const post = vi.spyOn(api, 'post').mockImplementation(async () => {
+    stored = [...stored, emojiOf('3', 'kuzey')]
+    return stored[2]
+  })
+  post.mockRejectedValueOnce(taken)
   await openApp(<EmojisSection communityId="5" />)
   await screen.findByText(':isik:')
   await choose(fileOf('Kar.png'))
@@ -124,7 +139,10 @@ test('what is cancelled or left behind while it is sent becomes no emoji, and th
 })
 
 test('a renaming is saved by leaving it, but not by giving it up, nor over what somebody else has renamed', async () => {
-  const patch = vi.spyOn(api, 'patch').mockResolvedValue({ id: '2', name: 'ayaz' })
+  const patch = vi.spyOn(api, 'patch').mockImplementation(async () => {
+    stored = [emojiOf('1', 'isik'), emojiOf('2', 'ayaz')]
+    return stored[1]
+  })
   await openApp(<EmojisSection communityId="5" />)
   const rename = async (name: string) => {
     await userEvent.click(await screen.findByRole('button', { name: `:${name}: emojisinin adını değiştir` }))
