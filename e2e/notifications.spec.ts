@@ -4,8 +4,9 @@ import { expect, PHONE, test } from './platform'
 const bell = (page: Page) => page.getByRole('button', { name: /^Bildirimler/ })
 const rowOf = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text })
 
-test('a mention is answered from the bell and read on the other device too; the next one leads to its thread', async ({
+test('a mention is answered from the bell, once, and read on the other device too; the next leads to its thread', async ({
   visit,
+  controls,
 }) => {
   const [page, phone] = await Promise.all([visit('deniz', '/saved'), visit('deniz', '/notifications', PHONE)])
   await expect(rowOf(phone, 'senden bahsetti')).toContainText('Okunmamış')
@@ -17,8 +18,16 @@ test('a mention is answered from the bell and read on the other device too; the 
   await expect(page.getByRole('textbox', { name: /yanıt yaz/ })).toBeHidden()
   await page.keyboard.press('Enter')
   await page.keyboard.type('Geliyorum!')
+  const messages = { method: 'POST', path: '/channels/*/messages' }
+  const lost = await controls.cut(messages, 'answer')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('alert')).toBeVisible()
+  await lost.remove()
   await page.keyboard.press('Enter')
   await expect(page.getByText('Yanıtın gönderildi.')).toBeVisible()
+  const sent = (await controls.log()).requests.filter(({ method, path }) => method === 'POST' && /messages$/.test(path))
+  const nonces = sent.map(({ body }) => (body as { nonce: string }).nonce)
+  expect(nonces).toEqual([nonces[1], nonces[0]])
   await expect(mention).not.toContainText('Okunmamış')
   await expect(rowOf(phone, 'senden bahsetti')).not.toContainText('Okunmamış')
 

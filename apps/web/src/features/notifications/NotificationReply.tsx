@@ -23,6 +23,8 @@ export function NotificationReply({ notification, onClose }: NotificationReplyPr
   const [text, setText] = useState('')
   const [isSending, setSending] = useState(false)
   const form = useRef<HTMLFormElement>(null)
+  /** What has failed may have arrived all the same, with only its answer lost. */
+  const tried = useRef({ content: '', nonce: '' })
   useOwnEscape(true, form, onClose)
   const label = t('reply.placeholder', { name: notification.actor?.displayName || t('item.someone') })
 
@@ -31,8 +33,9 @@ export function NotificationReply({ notification, onClose }: NotificationReplyPr
     const content = text.trim()
     if (!content || isSending) return
     setSending(true)
+    if (tried.current.content !== content) tried.current = { content, nonce: `nc-${Date.now().toString(36)}` }
     try {
-      await sendReply(notification, content)
+      await sendReply(notification, content, tried.current.nonce)
       toast({ id: 'notif-reply', tone: 'success', title: t('reply.sent') })
       // Closed meanwhile, and perhaps opened again for the next answer.
       if (form.current) onClose()
