@@ -355,6 +355,37 @@ test('an upload goes through its steps and ends in a message that others can ope
   expect(file.headers.get('content-disposition')).toBe('attachment')
 })
 
+test('emoji are judged by what their files are, have room and names of their own, and reach everybody', async () => {
+  const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+  const emojis = `/communities/${names.communities['Kuzey Işığı']!.id}/emojis`
+  const uploaded = async (text: string, purpose: string) => {
+    const bytes = new TextEncoder().encode(text)
+    const declared = { filename: 'resim.webp', size: bytes.length, contentType: 'image/webp', purpose }
+    const { upload, attachment } = (
+      await deniz.call<{ upload: { url: string }; attachment: Attachment }>('POST', '/attachments', declared)
+    ).body
+    await fetch(sandbox.url + upload.url, { method: 'PUT', body: bytes })
+    await deniz.call('POST', `/attachments/${attachment.id}/complete`)
+    await expect.poll(() => deniz.events('ATTACHMENT_UPDATE').some(({ id }) => id === attachment.id)).toBe(true)
+    return attachment.id
+  }
+  const gif = await uploaded('GIF89a\x01\x00\x01\x00', 'emoji')
+  const add = (name: string, attachmentId = gif, by = deniz) => by.call('POST', emojis, { name, attachmentId })
+
+  expect((await add('dans', gif, ece)).body).toMatchObject({ code: 'MISSING_PERMISSIONS' })
+  expect((await add('metin', await uploaded('<svg onload="alert(1)">', 'emoji'))).status).toBe(415)
+  expect((await add('buyuk', await uploaded('GIF89a\x01\x00\x01\x00', 'avatar'))).status).toBe(415)
+  expect((await add(' DANS ')).body).toMatchObject({ name: 'dans', animated: true, usageCount: 0 })
+  expect((await add('Dans')).body).toMatchObject({ code: 'CONFLICT', details: { reason: 'NAME_TAKEN' } })
+  expect((await add('dansçı')).body).toMatchObject({ code: 'VALIDATION_ERROR' })
+  await ece.settle()
+  expect(ece.events('COMMUNITY_EMOJIS_UPDATE').at(-1).emojis.at(-1)).toMatchObject({ name: 'dans', animated: true })
+
+  // The sample world has one that moves.
+  for (let i = 2; i < 100; i++) expect((await add(`dans_${i}`)).status).toBe(200)
+  expect((await add('son')).body).toMatchObject({ code: 'LIMIT_REACHED', details: { limit: 100 } })
+})
+
 test('a session that resumes gets what it missed, in order; a forgotten one must identify anew', async () => {
   const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
   const write = (content: string) => deniz.call('POST', `/channels/${channel('genel')}/messages`, { content })
