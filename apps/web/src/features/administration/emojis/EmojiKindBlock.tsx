@@ -85,8 +85,7 @@ function EmojiRow({ communityId, emojis, emoji, onDelete }: EmojiListProps & { e
   const { t } = useCommunitySettingsI18n()
   const [isRenaming, setIsRenaming] = useState(false)
   const renameButton = useRef<HTMLButtonElement>(null)
-  const { name, url, roleIds, creator, usageCount, createdAt } = emoji
-  const code = `:${name}:`
+  const { name, url } = emoji
 
   function endRenaming(returnsFocus: boolean) {
     flushSync(() => setIsRenaming(false))
@@ -96,41 +95,16 @@ function EmojiRow({ communityId, emojis, emoji, onDelete }: EmojiListProps & { e
   return (
     <tr className={isRenaming ? 'is-renaming' : undefined}>
       <td>
-        <img className="adm-emoji-image" src={url} alt={code} width={32} height={32} loading="lazy" />
+        <img className="adm-emoji-image" src={url} alt={`:${name}:`} width={32} height={32} loading="lazy" />
       </td>
-      <td>
-        {isRenaming ? (
+      {isRenaming ? (
+        // A long name needs the room of the details.
+        <td colSpan={4}>
           <EmojiNameField communityId={communityId} emojis={emojis} emoji={emoji} onEnd={endRenaming} />
-        ) : (
-          <span className="adm-code">
-            <code>{code}</code>
-            {roleIds.length > 0 && (
-              <Tooltip content={t('emojis.restrictedHelp')}>
-                {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard reaches its explanation. */}
-                <span tabIndex={0}>
-                  <Badge tone="outline" icon="lock">
-                    {t('emojis.restricted')}
-                  </Badge>
-                </span>
-              </Tooltip>
-            )}
-          </span>
-        )}
-      </td>
-      <td>
-        {creator ? (
-          <span className="adm-person">
-            <Avatar person={toBasicPersonView(creator)} size={24} decorative />
-            <span className="qv-truncate">{creator.displayName}</span>
-          </span>
-        ) : (
-          <span className="qv-c-3">{t('emojis.unknownUploader')}</span>
-        )}
-      </td>
-      <td>{t('emojis.usage', { count: usageCount })}</td>
-      <td>
-        <RelativeTime date={createdAt} />
-      </td>
+        </td>
+      ) : (
+        <EmojiDetails emoji={emoji} />
+      )}
       <td>
         <span className="adm-emoji-buttons">
           <IconButton
@@ -149,5 +123,43 @@ function EmojiRow({ communityId, emojis, emoji, onDelete }: EmojiListProps & { e
         </span>
       </td>
     </tr>
+  )
+}
+
+function EmojiDetails({ emoji }: { emoji: CommunityEmoji }) {
+  const { t } = useCommunitySettingsI18n()
+  const { name, roleIds, creator, usageCount, createdAt } = emoji
+  return (
+    <>
+      <td>
+        <span className="adm-code">
+          <code>{`:${name}:`}</code>
+          {roleIds.length > 0 && (
+            <Tooltip content={t('emojis.restrictedHelp')}>
+              {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard reaches its explanation. */}
+              <span tabIndex={0}>
+                <Badge tone="outline" icon="lock">
+                  {t('emojis.restricted')}
+                </Badge>
+              </span>
+            </Tooltip>
+          )}
+        </span>
+      </td>
+      <td>
+        {creator ? (
+          <span className="adm-person">
+            <Avatar person={toBasicPersonView(creator)} size={24} decorative />
+            <span className="qv-truncate">{creator.displayName}</span>
+          </span>
+        ) : (
+          <span className="qv-c-3">{t('emojis.unknownUploader')}</span>
+        )}
+      </td>
+      <td>{t('emojis.usage', { count: usageCount })}</td>
+      <td>
+        <RelativeTime date={createdAt} />
+      </td>
+    </>
   )
 }
