@@ -49,7 +49,7 @@ const common = {
   'empty.server-error.description': 'The problem is on our side. Try again in a few seconds.',
   'empty.no-permission.title': 'You don’t have access here',
   'empty.no-permission.description': 'You don’t have the permissions needed to view this.',
-  'empty.offline.title': 'You’re offline',
+  'empty.offline.title': 'No connection',
   'empty.offline.description': 'Check your internet connection. You’ll pick up where you left off once it’s back.',
 }
 

@@ -48,6 +48,6 @@ export const UI_FIRST_TR = {
   'empty.server-error.description': 'Sorun bizde. Birkaç saniye sonra tekrar dene.',
   'empty.no-permission.title': 'Bu alana erişimin yok',
   'empty.no-permission.description': 'Burayı görmek için gereken izinlere sahip değilsin.',
-  'empty.offline.title': 'Çevrimdışısın',
+  'empty.offline.title': 'Bağlantı yok',
   'empty.offline.description': 'İnternet bağlantını kontrol et; geri geldiğinde kaldığın yerden devam edersin.',
 }

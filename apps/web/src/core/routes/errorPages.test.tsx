@@ -26,7 +26,7 @@ test('a page of the frame that could not be loaded leaves the frame standing, an
   ]
   const router = createMemoryRouter(routes, { initialEntries: ['/discover'] })
   await act(async () => void render(<RouterProvider router={router} />))
-  await screen.findByText('Çevrimdışısın')
+  await screen.findByText('Bağlantı yok')
   screen.getByText('Çerçeve')
   network.mockReturnValue(true)
   window.dispatchEvent(new Event('online'))
@@ -42,7 +42,7 @@ test('without the frame itself the page comes anew when the network is back', as
       router={createMemoryRouter([{ path: '/', element: <Missing />, errorElement: <RouteErrorPage /> }])}
     />,
   )
-  await screen.findByText('Çevrimdışısın')
+  await screen.findByText('Bağlantı yok')
   expect(reload).not.toHaveBeenCalled()
   window.dispatchEvent(new Event('online'))
   expect(reload).toHaveBeenCalledOnce()

@@ -118,8 +118,8 @@ export function RouteErrorPage() {
   )
 }
 
-/** Its drawing would have to be loaded first, so an icon takes its place. */
-function OfflineState({ action }: { action?: ReactNode }) {
+/** Says that there is no network. Its drawing would have to be loaded first, so an icon takes its place. */
+export function OfflineState({ action }: { action?: ReactNode }) {
   return <EmptyState kind="offline" illustration={<Icon name="connection" size={48} />} action={action} />
 }
 

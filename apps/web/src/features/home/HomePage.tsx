@@ -2,7 +2,7 @@ import { Banner, Button, EmptyState, useMediaQuery } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import type { HomeData } from '../../core/home/homeRecords'
 import { useGatewayStore } from '../../core/realtime/store'
-import { StatusPageLink } from '../../core/routes/errorPages'
+import { OfflineState, StatusPageLink } from '../../core/routes/errorPages'
 import { NotificationPermissionBanner } from '../../shell/NotificationPermissionBanner'
 import { useHomeData } from './api'
 import { HomeActiveFriends } from './HomeActiveFriends'
@@ -88,15 +88,19 @@ interface HomeFailedProps {
 
 function HomeFailed({ isOffline, isRetrying, onRetry }: HomeFailedProps) {
   const { t } = useTranslation('home')
+  const retry = (
+    <Button variant="secondary" icon="refresh" loading={isRetrying} onClick={onRetry}>
+      {t('retry')}
+    </Button>
+  )
+  if (isOffline) return <OfflineState action={retry} />
   return (
     <EmptyState
-      kind={isOffline ? 'offline' : 'server-error'}
+      kind="server-error"
       action={
         <>
-          <Button variant="secondary" icon="refresh" loading={isRetrying} onClick={onRetry}>
-            {t('retry')}
-          </Button>
-          {!isOffline && <StatusPageLink />}
+          {retry}
+          <StatusPageLink />
         </>
       }
     />
