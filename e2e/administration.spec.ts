@@ -67,3 +67,30 @@ test('an emoji that one administrator adds and another renames is at once at han
   await other.keyboard.press('Escape')
   await expect(other).toHaveURL(`/c/${id}`)
 })
+
+test('an administrator acts on many members at once, by keyboard, while the list of another one follows', async ({
+  visit,
+  controls,
+}) => {
+  const { communities } = await controls.world()
+  const address = `/c/${communities['Kuzey Işığı']!.id}/settings/members`
+  const owner = await visit('deniz', address)
+  const other = await visit('baran', address)
+  const row = (page: typeof owner, name: string) => page.getByRole('row').filter({ hasText: name })
+  for (const name of ['@zeynep', '@emre']) await row(owner, name).getByRole('checkbox').press('Space')
+
+  const answers = await controls.hold({ method: 'PATCH', user: 'deniz' })
+  await owner.getByRole('button', { name: 'Rol ver' }).press('Enter')
+  await owner.getByRole('menuitem', { name: 'Moderatör' }).press('Enter')
+  await answers.holding()
+  await expect(owner.getByText(/^İşleniyor… \d \/ 2$/)).toBeVisible()
+  await answers.remove()
+  await expect(owner.getByText(/^Moderatör rolü \d üyeye atandı$/)).toBeVisible()
+  for (const name of ['@zeynep', '@emre']) await expect(row(other, name)).toContainText('Moderatör')
+
+  await owner.getByRole('button', { name: 'At', exact: true }).press('Enter')
+  await owner.getByRole('dialog').getByRole('button', { name: '2 üyeyi at' }).press('Enter')
+  await expect(owner.getByText('2 üye atıldı')).toBeVisible()
+  await expect(owner.getByRole('region', { name: 'Toplu işlemler' })).toHaveCount(0)
+  for (const page of [owner, other]) await expect(row(page, '@zeynep')).toHaveCount(0)
+})

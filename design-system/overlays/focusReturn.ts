@@ -15,7 +15,8 @@ function openerOf(layer: Element): Element | null {
 
 /**
  * The focused element, then what opened the layer that it stands in, and so on. Last comes the tab of the panel in which
- * all began: what was there may have left its list by the work that was done in the layer.
+ * all began, or the area around it that takes the focus: what was there may have left its list by the work that was done
+ * in the layer.
  */
 function focusPath(): Element[] {
   const path: Element[] = []
@@ -25,9 +26,11 @@ function focusPath(): Element[] {
     const layer: Element | null = element.closest('[role="menu"], [role="dialog"]')
     element = layer && openerOf(layer)
   }
-  const panel = path.at(-1)?.closest('[role="tabpanel"]')
+  const start = path.at(-1)
+  const panel = start?.closest('[role="tabpanel"]')
   const tab = document.getElementById(panel?.getAttribute('aria-labelledby') ?? '')
-  return tab ? [...path, tab] : path
+  const around = tab ?? start?.parentElement?.closest('[tabindex="-1"]')
+  return around ? [...path, around] : path
 }
 
 let claimant: HTMLElement | null = null

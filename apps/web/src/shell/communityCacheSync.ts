@@ -13,12 +13,15 @@ import { useModalStore } from '../core/frame/shellStores'
 import { subscribeDispatch } from '../core/gateway/gateway'
 import { changeGatewayState, useGatewayStore } from '../core/realtime/store'
 import type { Snowflake } from '../core/records'
+import { gatherRefetches } from '../core/server/gatherRefetches'
 import { ensureNamespaces, i18n } from '../core/texts/i18n'
 
 interface SyncContext {
   cache: QueryClient
   /** Marks entries old and fetches those in use again. */
   refresh: (...keys: (readonly unknown[])[]) => void
+  /** The same for long lists, of which a burst of changes makes few refetches. */
+  refreshLists: (...keys: (readonly unknown[])[]) => void
   /** Gathers a burst of changes into one refetch of the community's home page. */
   refreshHomeSoon: (communityId: Snowflake) => void
   /** Names outlive their communities here, since a deletion names nothing. */
@@ -49,12 +52,9 @@ const GONE_REASONS = ['deleted', 'left', 'kicked', 'banned', 'suspended']
 
 const onMember =
   (changesHome: boolean): Handler =>
-  ({ communityId, user }, { refresh, refreshHomeSoon }) => {
-    refresh(
-      communityKeys.membersAll(communityId),
-      communityKeys.member(communityId, user.id),
-      communityKeys.roles(communityId),
-    )
+  ({ communityId, user }, { refresh, refreshLists, refreshHomeSoon }) => {
+    refresh(communityKeys.member(communityId, user.id))
+    refreshLists(communityKeys.membersAll(communityId), communityKeys.roles(communityId))
     if (user.id === useSessionStore.getState().me?.id) refresh(communityKeys.home(communityId))
     else if (changesHome) refreshHomeSoon(communityId)
   }
@@ -88,7 +88,7 @@ const HANDLERS: Partial<Record<string, Handler>> = {
   COMMUNITY_ROLE_DELETE: onRole,
   COMMUNITY_BAN_ADD: onBan,
   COMMUNITY_BAN_REMOVE: onBan,
-  AUDIT_LOG_ENTRY_CREATE: ({ communityId }, { refresh }) => refresh(communityKeys.auditAll(communityId)),
+  AUDIT_LOG_ENTRY_CREATE: ({ communityId }, { refreshLists }) => refreshLists(communityKeys.auditAll(communityId)),
   INVITE_CREATE: onInvite,
   INVITE_DELETE: onInvite,
   CHANNEL_FOLLOW_UPDATE: ({ communityId, channelId, hidden }, { cache }) =>
@@ -170,10 +170,14 @@ export function CommunityCacheSync() {
     })
 
     const homeRefetches: HomeRefetchTimers = new Map()
+    const lists = gatherRefetches(cache)
     const context: SyncContext = {
       cache,
       refresh(...keys) {
         for (const queryKey of keys) void cache.invalidateQueries({ queryKey })
+      },
+      refreshLists(...keys) {
+        for (const queryKey of keys) lists.refetch(queryKey)
       },
       refreshHomeSoon: (communityId) => scheduleHomeRefetch(cache, homeRefetches, communityId),
       names,
@@ -189,6 +193,7 @@ export function CommunityCacheSync() {
     return () => {
       stopNames()
       stopEvents()
+      lists.stop()
       for (const timer of homeRefetches.values()) clearTimeout(timer)
     }
   }, [cache, toast])

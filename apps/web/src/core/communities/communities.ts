@@ -9,6 +9,7 @@ import type {
   CommunityBan,
   CommunityDetail,
   CommunityHome,
+  CommunityMember,
   CommunitySummary,
   CommunityTemplate,
   Invite,
@@ -153,14 +154,24 @@ export function useInvite(code: string, enabled = true) {
   })
 }
 
+/** Lists leave out what is not set, and the community that they belong to. */
+const wholeMember = (communityId: Snowflake, member: CommunityMember): Member => ({
+  timeoutUntil: null,
+  pending: false,
+  ...member,
+  communityId,
+})
+
 export function useCommunityMembers(id: Snowflake, query = '', roleId = '', enabled = true) {
   return useInfiniteQuery({
     queryKey: communityKeys.members(id, query, roleId),
-    queryFn: ({ signal, pageParam: after }) =>
-      api.get<MemberPage>(path`/communities/${id}/members`, {
+    queryFn: async ({ signal, pageParam: after }) => {
+      const { members, next } = await api.get<MemberPage>(path`/communities/${id}/members`, {
         signal,
         query: { query: query || undefined, roleId: roleId || undefined, after, limit: MEMBER_PAGE_SIZE },
-      }),
+      })
+      return { members: members.map((member) => wholeMember(id, member)), next }
+    },
     initialPageParam: undefined as string | undefined,
     getNextPageParam: nextOf,
     enabled,

@@ -20,6 +20,20 @@ interface SectionInfo {
 export const COMMUNITY_SETTINGS_SECTIONS = [
   { id: 'overview', group: 'community', opensWith: ['MANAGE_COMMUNITY'] },
   { id: 'profile', group: 'community', wide: true, opensWith: ['MANAGE_COMMUNITY'] },
+  {
+    id: 'members',
+    group: 'community',
+    wide: true,
+    opensWith: [
+      'MANAGE_COMMUNITY',
+      'MANAGE_ROLES',
+      'VIEW_AUDIT_LOG',
+      'BAN_MEMBERS',
+      'KICK_MEMBERS',
+      'MODERATE_MEMBERS',
+      'MANAGE_NICKNAMES',
+    ],
+  },
   { id: 'roles', group: 'community', wide: true, opensWith: ['MANAGE_ROLES'] },
   { id: 'emojis', group: 'community', wide: true, opensWith: ['MANAGE_EMOJIS'] },
   { id: 'invites', group: 'management', wide: true, opensWith: ['MANAGE_COMMUNITY'] },

@@ -100,3 +100,9 @@ export async function deleteEmoji(queryClient: QueryClient, communityId: Snowfla
   await end(api.delete(path`/communities/${communityId}/emojis/${emojiId}`), 'UNKNOWN_EMOJI')
   changeEmojis(queryClient, communityId, (emojis) => emojis.filter(({ id }) => id !== emojiId))
 }
+
+/** The reason stands in the audit log. */
+export async function kickMember(communityId: Snowflake, userId: Snowflake, reason: string): Promise<void> {
+  const request = api.delete(path`/communities/${communityId}/members/${userId}`, { reason: reason || undefined })
+  await end(request, 'UNKNOWN_USER')
+}

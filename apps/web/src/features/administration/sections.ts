@@ -18,6 +18,7 @@ const section = (load: () => Promise<ComponentType<SectionProps>>, furtherTexts:
 export const COMMUNITY_SETTINGS_SCREENS: Record<CommunitySettingsSectionId, LazyPage<SectionProps>> = {
   overview: section(() => import('./overview/OverviewSection').then((module) => module.OverviewSection)),
   profile: section(() => import('./profile/CommunityProfileSection').then((module) => module.CommunityProfileSection)),
+  members: section(() => import('./members/MembersSection').then((module) => module.MembersSection)),
   roles: section(() => import('./roles/RolesSection').then((module) => module.RolesSection)),
   emojis: section(() => import('./emojis/EmojisSection').then((module) => module.EmojisSection)),
   invites: section(() => import('./invites/InvitesSection').then((module) => module.InvitesSection)),

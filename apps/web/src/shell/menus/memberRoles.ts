@@ -1,6 +1,7 @@
 import { useToast } from '@kelva/ui'
 import { useCallback } from 'react'
 import { communityKeys } from '../../core/communities/communities'
+import { subscribeDispatch } from '../../core/gateway/gateway'
 import { canAssignRole, rolesByPosition } from '../../core/realtime/permissions'
 import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
 import type { Member, Role, Snowflake } from '../../core/records'
@@ -10,7 +11,10 @@ import { useApiErrorText } from '../../core/server/errorTexts'
 import { queryClient } from '../../core/server/queryClient'
 
 /** Gives the member a role, or takes it. */
-export type ToggleMemberRole = (member: Member, roleId: Snowflake, add: boolean) => Promise<void>
+export type ToggleMemberRole = (member: Member, roleId: Snowflake, add: boolean) => Promise<unknown>
+
+/** Nothing is sent for a member who already is as wanted. */
+export type RoleChange = 'changed' | 'skipped'
 
 /** The newest record of a member, as far as the realtime state has one. */
 export function memberOf(state: GatewayState, communityId: Snowflake, userId: Snowflake): Member | undefined {
@@ -26,32 +30,53 @@ export function assignableRoles(state: GatewayState, communityId: Snowflake): Ro
 }
 
 /** The newest change of each member that is still on its way. */
-const changes = new Map<string, Promise<void>>()
+const changes = new Map<string, Promise<RoleChange>>()
 
 /**
  * A request carries all roles of the member, so a member's changes follow one another, and each starts from what the
- * one before it has left.
+ * one before it has left. Whoever changes many calls `refreshMemberLists` once at the end.
  */
-export const changeMemberRole: ToggleMemberRole = (member, roleId, add) => {
+export function changeMemberRole(member: Member, roleId: Snowflake, add: boolean): Promise<RoleChange> {
   const key = `${member.communityId}:${member.user.id}`
   const actorId = useGatewayStore.getState().me?.id
-  const send = () => (useGatewayStore.getState().me?.id === actorId ? saveRole(member, roleId, add) : undefined)
-  const change: Promise<void> = (changes.get(key) ?? Promise.resolve()).then(send, send).finally(() => {
+  const send = () => (useGatewayStore.getState().me?.id === actorId ? saveRole(member, roleId, add) : 'skipped')
+  const change: Promise<RoleChange> = (changes.get(key) ?? Promise.resolve()).then(send, send).finally(() => {
     if (changes.get(key) === change) changes.delete(key)
   })
   changes.set(key, change)
   return change
 }
 
-async function saveRole(member: Member, roleId: Snowflake, add: boolean): Promise<void> {
+async function saveRole(member: Member, roleId: Snowflake, add: boolean): Promise<RoleChange> {
   const { communityId, user } = member
-  const { roleIds } = memberOf(useGatewayStore.getState(), communityId, user.id) ?? member
-  const others = roleIds.filter((id) => id !== roleId)
-  const saved = await api.patch<Member>(path`/communities/${communityId}/members/${user.id}`, {
-    roleIds: add ? [...others, roleId] : others,
+  const known = memberOf(useGatewayStore.getState(), communityId, user.id) ?? member
+  if (known.roleIds.includes(roleId) === add) return 'skipped'
+  const roleIds = add ? [...known.roleIds, roleId] : known.roleIds.filter((id) => id !== roleId)
+
+  // The event of this change may come before the answer, and somebody else's change after it: then the answer is old.
+  let isTold = false
+  const stopListening = subscribeDispatch((type, data) => {
+    if (type !== 'COMMUNITY_MEMBER_UPDATE') return
+    const told = data as Member
+    if (told.communityId === communityId && told.user.id === user.id) isTold ||= sameRoles(told.roleIds, roleIds)
   })
-  useGatewayStore.getState().apply('COMMUNITY_MEMBER_UPDATE', saved)
-  updateCachedData<Member>(queryClient, { queryKey: communityKeys.member(communityId, user.id) }, () => saved)
+  try {
+    const saved = await api.patch<Member>(path`/communities/${communityId}/members/${user.id}`, { roleIds })
+    if (!isTold) {
+      useGatewayStore.getState().apply('COMMUNITY_MEMBER_UPDATE', saved)
+      updateCachedData<Member>(queryClient, { queryKey: communityKeys.member(communityId, user.id) }, () => saved)
+    }
+    return 'changed'
+  } finally {
+    stopListening()
+  }
+}
+
+const sameRoles = (some: readonly Snowflake[], others: readonly Snowflake[]) =>
+  some.length === others.length && some.every((id) => others.includes(id))
+
+/** Fetches again what lists members and counts those of each role. */
+export function refreshMemberLists(communityId: Snowflake): void {
   void queryClient.invalidateQueries({ queryKey: communityKeys.membersAll(communityId) })
   void queryClient.invalidateQueries({ queryKey: communityKeys.roles(communityId) })
 }
@@ -61,10 +86,14 @@ export function useToggleMemberRole(): ToggleMemberRole {
   const { toast } = useToast()
   const errorText = useApiErrorText()
   return useCallback(
-    (member, roleId, add) =>
-      changeMemberRole(member, roleId, add).catch((error) => {
+    async (member, roleId, add) => {
+      try {
+        await changeMemberRole(member, roleId, add)
+        refreshMemberLists(member.communityId)
+      } catch (error) {
         toast({ tone: 'error', title: errorText(error) })
-      }),
+      }
+    },
     [toast, errorText],
   )
 }

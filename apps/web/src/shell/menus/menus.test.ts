@@ -2,6 +2,7 @@ import { isMenuItem, type MenuEntry, type MenuItem } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type PermissionName, permissionMask } from '../../core/domain/permissions'
+import { handleDispatch } from '../../core/gateway/gateway'
 import {
   channelOf,
   communityOf,
@@ -162,6 +163,20 @@ test('two quick role changes both stay', async () => {
   expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled'])
   expect(bodies).toEqual([{ roleIds: ['10', '30'] }, { roleIds: ['10', '30', '40'] }, { roleIds: ['30'] }])
   expect(state().members['1']![ADA.id]!.roleIds).toEqual(['30'])
+})
+
+test('a late answer takes back nothing that somebody else has changed since', async () => {
+  const member = memberOf('1', ADA, { roleIds: ['10'] })
+  signIn({ communities: [community(MODERATOR)] }, [member])
+  vi.spyOn(api, 'patch').mockImplementation(async (_, body) => {
+    const saved = { ...member, ...(body as object) }
+    handleDispatch('COMMUNITY_MEMBER_UPDATE', saved)
+    handleDispatch('COMMUNITY_MEMBER_UPDATE', { ...member, roleIds: ['30'] })
+    return saved as never
+  })
+  expect(await changeMemberRole(member, '30', true)).toBe('changed')
+  expect(state().members['1']![ADA.id]!.roleIds).toEqual(['30'])
+  expect(await changeMemberRole(member, '10', false)).toBe('skipped')
 })
 
 // ── Communities, folders and channels ───────────────────────────────────────────────────────────────────────────────
