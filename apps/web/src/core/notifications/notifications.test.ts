@@ -87,6 +87,7 @@ test('reading one marks it in every list at once, and the server has the last wo
   expect(useGatewayStore.getState().unreadNotifications).toBe(5)
 
   await markNotificationRead(client, notification('12', 'mentions', { readAt: 'earlier' }))
+  await markNotificationRead(client, notification('12'))
   expect(post).toHaveBeenCalledTimes(1)
 })
 

@@ -208,8 +208,14 @@ interface ReadAnswer {
   unread: NotificationCounts
 }
 
+/** Whoever has waited for something, such as an answer being sent, may still hold the record of before. */
+function isReadMeanwhile(queryClient: QueryClient, { id }: UserNotification): boolean {
+  const lists = queryClient.getQueriesData<NotificationList>({ queryKey: notificationKeys.all })
+  return lists.some(([, list]) => flattenNotifications(list).some((held) => held.id === id && held.readAt))
+}
+
 export async function markNotificationRead(queryClient: QueryClient, notification: UserNotification): Promise<void> {
-  if (notification.readAt) return
+  if (notification.readAt || isReadMeanwhile(queryClient, notification)) return
   const selector = { ids: [notification.id], readAt: new Date().toISOString() }
   updateNotificationLists(queryClient, (list) => markReadInList(list, selector))
   const { counts, set } = useNotificationCountsStore.getState()
