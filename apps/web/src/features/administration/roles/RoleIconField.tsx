@@ -36,7 +36,14 @@ export function RoleIconField({ iconUrl, change, disabled }: RoleIconFieldProps)
           {t(iconUrl ? 'roles.iconChange' : 'roles.iconUpload')}
         </Button>
         {iconUrl && (
-          <Button size="sm" variant="ghost" disabled={disabled || isBusy} onClick={remove}>
+          <Button
+            size="sm"
+            variant="ghost"
+            disabled={disabled}
+            // Keeps the focus meanwhile, which a disabled button would lose.
+            aria-disabled={isBusy}
+            onClick={isBusy ? undefined : remove}
+          >
             {t('roles.iconRemove')}
           </Button>
         )}
