@@ -45,8 +45,18 @@ interface RoleListProps {
   onMove: (move: RoleMove) => void
 }
 
-/** All roles, sorted by dragging; the one that everybody has stands apart. */
-export function RoleList({ roles, order, selectedId, onSelect, isMovable, onMove }: RoleListProps) {
+/**
+ * All roles, sorted by dragging; the one that everybody has stands apart. There may be hundreds: what is typed beside the
+ * list must not draw it anew.
+ */
+export const RoleList = memo(function RoleList({
+  roles,
+  order,
+  selectedId,
+  onSelect,
+  isMovable,
+  onMove,
+}: RoleListProps) {
   const { t } = useCommunitySettingsI18n()
   const { toast } = useToast()
   const byId = useMemo(() => new Map(roles.map((role) => [role.id, role])), [roles])
@@ -122,7 +132,7 @@ export function RoleList({ roles, order, selectedId, onSelect, isMovable, onMove
       )}
     </div>
   )
-}
+})
 
 /** Keeps the chosen role in sight, and the focus in the list when the role that was being edited is gone. */
 function useChosenRole(roles: ReadonlyMap<Snowflake, RoleListEntry>, selectedId?: Snowflake) {
@@ -187,7 +197,7 @@ const RoleListItem = memo(function RoleListItem({
   )
 })
 
-function RoleButton({ role, active, onSelect }: RoleButtonProps) {
+const RoleButton = memo(function RoleButton({ role, active, onSelect }: RoleButtonProps) {
   const { t } = useCommunitySettingsI18n()
   return (
     <button
@@ -203,4 +213,4 @@ function RoleButton({ role, active, onSelect }: RoleButtonProps) {
       </span>
     </button>
   )
-}
+})

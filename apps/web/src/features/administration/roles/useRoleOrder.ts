@@ -1,5 +1,5 @@
 import { useToast } from '@kelva/ui'
-import { useMemo, useRef, useState } from 'react'
+import { useCallback, useMemo, useRef, useState } from 'react'
 import type { RoleListEntry } from '../../../core/communities/communityRecords'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
@@ -24,27 +24,28 @@ export function useRoleOrder(communityId: Snowflake, roles: readonly RoleListEnt
     return moveRoles(stored, unsaved)
   }, [roles, unsaved])
 
-  const setQueue = (moves: readonly RoleMove[]) => {
-    queue.current = moves
-    setUnsaved(moves)
-  }
-
-  async function saveAll() {
-    const actorId = useGatewayStore.getState().me?.id
-    while (queue.current.length > 0 && useGatewayStore.getState().me?.id === actorId) {
-      const sent = queue.current
-      await saveRoleMoves(communityId, sent).catch((error) =>
-        toast({ id: 'cs-role-order', tone: 'error', title: t('roles.reorderFailed'), sub: errorText(error) }),
-      )
-      setQueue(queue.current.slice(sent.length))
-    }
-  }
-
-  function move(next: RoleMove) {
-    const isSaving = queue.current.length > 0
-    setQueue([...queue.current, next])
-    if (!isSaving) void saveAll()
-  }
+  const move = useCallback(
+    (next: RoleMove) => {
+      const setQueue = (moves: readonly RoleMove[]) => {
+        queue.current = moves
+        setUnsaved(moves)
+      }
+      async function saveAll() {
+        const actorId = useGatewayStore.getState().me?.id
+        while (queue.current.length > 0 && useGatewayStore.getState().me?.id === actorId) {
+          const sent = queue.current
+          await saveRoleMoves(communityId, sent).catch((error) =>
+            toast({ id: 'cs-role-order', tone: 'error', title: t('roles.reorderFailed'), sub: errorText(error) }),
+          )
+          setQueue(queue.current.slice(sent.length))
+        }
+      }
+      const isSaving = queue.current.length > 0
+      setQueue([...queue.current, next])
+      if (!isSaving) void saveAll()
+    },
+    [communityId, t, toast, errorText],
+  )
 
   return { order, move }
 }
