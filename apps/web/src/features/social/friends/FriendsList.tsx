@@ -45,7 +45,10 @@ export function FriendsList({ tab, people, hasFriends, onShowTab }: FriendsListP
         placeholder={t('friends.search')}
         aria-label={t('friends.search')}
         value={search}
-        onChange={(event) => setSearch(event.target.value)}
+        onChange={(event) => {
+          setSearch(event.target.value)
+          event.target.closest('[role="tabpanel"]')?.scrollTo(0, 0)
+        }}
       />
       {sections.length === 0 && (
         <NobodyHere tab={tab} search={search.trim()} hasFriends={hasFriends} onShowTab={onShowTab} />
