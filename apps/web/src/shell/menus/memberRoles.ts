@@ -49,9 +49,11 @@ export function changeMemberRole(member: Member, roleId: Snowflake, add: boolean
 
 async function saveRole(member: Member, roleId: Snowflake, add: boolean): Promise<RoleChange> {
   const { communityId, user } = member
-  const known = memberOf(useGatewayStore.getState(), communityId, user.id) ?? member
-  if (known.roleIds.includes(roleId) === add) return 'skipped'
-  const roleIds = add ? [...known.roleIds, roleId] : known.roleIds.filter((id) => id !== roleId)
+  const state = useGatewayStore.getState()
+  // A list that was loaded some time ago may name roles that have been deleted since.
+  const held = memberOf(state, communityId, user.id)?.roleIds ?? member.roleIds.filter((id) => state.roles[id])
+  if (held.includes(roleId) === add) return 'skipped'
+  const roleIds = add ? [...held, roleId] : held.filter((id) => id !== roleId)
 
   // The event of this change may come before the answer, and somebody else's change after it: then the answer is old.
   let isTold = false

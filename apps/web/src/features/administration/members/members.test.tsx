@@ -39,7 +39,10 @@ beforeEach(() => {
     memberNamed('Eş', old(2), { roleIds: ['50'] }),
     memberNamed('Işıl', old(3), { roleIds: ['51'] }),
     memberNamed('Can', old(4), { timeoutUntil: new Date(Date.now() + DAY).toISOString() }),
-    memberNamed('Su', String(snowflakeFromTime(Date.now() - 7 * DAY + 60_000)), { pending: true }),
+    memberNamed('Su', String(snowflakeFromTime(Date.now() - 7 * DAY + 60_000)), {
+      pending: true,
+      roleIds: ['a deleted one'],
+    }),
     memberNamed('Efe', String(snowflakeFromTime(Date.now() - 7 * DAY)), { timeoutUntil: '2020-01-01T00:00:00Z' }),
   ]
   vi.spyOn(api, 'get').mockImplementation(async (path, options) => {
