@@ -38,7 +38,11 @@ export function BulkBar({ members, rights: { communityId, assignable, mayKick },
     <Menu
       label={label}
       side="top"
-      items={() => assignable.map((role) => ({ id: role.id, label: role.name, onSelect: () => changeRole(role, add) }))}
+      // On phones the sheet covers the button that tells what a choice will do.
+      items={() => [
+        { head: label },
+        ...assignable.map((role) => ({ id: role.id, label: role.name, onSelect: () => changeRole(role, add) })),
+      ]}
     >
       <Button size="sm" variant="secondary" iconRight="chevron-down" disabled={isRunning}>
         {label}
