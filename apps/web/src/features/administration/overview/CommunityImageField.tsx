@@ -2,8 +2,7 @@ import { Button, CommunityIcon, Cover, Meter } from '@kelva/ui'
 import type { ImageRef } from '@kelva/ui/views'
 import { useRef } from 'react'
 import { CROP_FRAMES } from '../../../core/communities/cropFrames'
-import { CropDialog } from '../../../core/frame/shellModules'
-import { IMAGE_TYPES } from '../../../core/server/upload'
+import { ImageChooser } from '../../../shell/ImageChooser'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import type { ImageChange, ImageUpload } from '../../../shell/useImageUpload'
 
@@ -38,7 +37,7 @@ function shownImage(current: CommunityImageFieldProps['current'], change: ImageC
 export function CommunityImageField({ kind, name, current, change, onChange, upload }: CommunityImageFieldProps) {
   const { t } = useCommunitySettingsI18n()
   const chooser = useRef<HTMLInputElement>(null)
-  const { chosen, choose, send, percent, cancel, error } = upload
+  const { choose, percent, cancel, error } = upload
   const texts = TEXTS[kind]
   const title = t(`overview.${texts.title}`)
   const image = shownImage(current, change)
@@ -93,27 +92,13 @@ export function CommunityImageField({ kind, name, current, change, onChange, upl
           </p>
         )}
       </div>
-      <input
-        ref={chooser}
-        type="file"
-        hidden
-        accept={IMAGE_TYPES.join()}
-        onChange={({ target }) => {
-          choose(target.files?.[0] ?? null)
-          // The same file can be chosen again.
-          target.value = ''
-        }}
+      <ImageChooser
+        inputRef={chooser}
+        upload={upload}
+        shape="rect"
+        {...CROP_FRAMES[kind]}
+        title={t(`overview.${texts.crop}`)}
       />
-      {chosen && (
-        <CropDialog
-          file={chosen}
-          shape="rect"
-          {...CROP_FRAMES[kind]}
-          title={t(`overview.${texts.crop}`)}
-          onCancel={() => choose(null)}
-          onCropped={send}
-        />
-      )}
     </div>
   )
 }

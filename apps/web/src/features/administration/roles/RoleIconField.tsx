@@ -1,7 +1,6 @@
 import { Button, RoleIcon } from '@kelva/ui'
 import { useRef } from 'react'
-import { CropDialog } from '../../../core/frame/shellModules'
-import { IMAGE_TYPES } from '../../../core/server/upload'
+import { ImageChooser } from '../../../shell/ImageChooser'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import type { RoleIconChange } from './useRoleIcon'
 
@@ -18,7 +17,7 @@ interface RoleIconFieldProps {
 export function RoleIconField({ iconUrl, change, disabled }: RoleIconFieldProps) {
   const { t } = useCommunitySettingsI18n()
   const chooser = useRef<HTMLInputElement>(null)
-  const { chosen, choose, send, remove, isBusy, error } = change
+  const { remove, isBusy, error } = change
   return (
     <div role="group" aria-label={t('roles.icon')} className="role-field">
       <div className="qv-t-label">{t('roles.icon')}</div>
@@ -53,28 +52,14 @@ export function RoleIconField({ iconUrl, change, disabled }: RoleIconFieldProps)
           {error}
         </p>
       )}
-      <input
-        ref={chooser}
-        type="file"
-        hidden
-        accept={IMAGE_TYPES.join()}
-        onChange={({ target }) => {
-          choose(target.files?.[0] ?? null)
-          // The same file can be chosen again.
-          target.value = ''
-        }}
+      <ImageChooser
+        inputRef={chooser}
+        upload={change}
+        shape="rect"
+        aspect={1}
+        maxOutput={STORED_SIZE}
+        title={t('roles.iconCrop')}
       />
-      {chosen && (
-        <CropDialog
-          file={chosen}
-          shape="rect"
-          aspect={1}
-          maxOutput={STORED_SIZE}
-          title={t('roles.iconCrop')}
-          onCancel={() => choose(null)}
-          onCropped={send}
-        />
-      )}
     </div>
   )
 }

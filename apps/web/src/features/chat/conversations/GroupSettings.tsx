@@ -1,12 +1,12 @@
 import { Button, IconButton, Input, isComposing, useToast } from '@kelva/ui'
-import { type ChangeEvent, type KeyboardEvent, useRef, useState } from 'react'
-import { CropDialog } from '../../../core/frame/shellModules'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { GROUP_DM_NAME_LENGTH, updateGroupDm } from '../../../core/people/conversations'
 import type { DmChannel } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
-import { type CropRect, UPLOAD_RULES, uploadFile, uploadProblem } from '../../../core/server/upload'
+import { type CropRect, uploadFile, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { GroupDmIcon } from '../../../shell/GroupDmIcon'
+import { ImageChooser } from '../../../shell/ImageChooser'
 import { useOwnEscape } from '../../../shell/useOwnEscape'
 
 const ICON_PX = 512
@@ -36,12 +36,8 @@ function GroupPicture({ conversation }: { conversation: DmChannel }) {
   const [isUploading, setIsUploading] = useState(false)
   const fail = (title: string) => toast({ tone: 'error', title })
 
-  function choose({ target }: ChangeEvent<HTMLInputElement>) {
-    const file = target.files?.[0]
-    // The same file can be chosen again.
-    target.value = ''
-    if (!file) return
-    const problem = uploadProblem(file, 'icon')
+  function choose(file: File | null) {
+    const problem = file && uploadProblem(file, 'icon')
     if (problem) fail(t(problem === 'TOO_LARGE' ? 'group.iconTooLarge' : 'group.iconUnsupported'))
     else setPicked(file)
   }
@@ -73,30 +69,19 @@ function GroupPicture({ conversation }: { conversation: DmChannel }) {
         aria-busy={isUploading || undefined}
         onClick={() => chooser.current?.click()}
       />
-      <input
-        ref={chooser}
-        type="file"
-        hidden
-        aria-label={t('group.addIcon')}
-        accept={UPLOAD_RULES.icon.types.join(',')}
-        onChange={choose}
-      />
       {conversation.iconUrl && (
         <Button variant="ghost" size="sm" disabled={isUploading} onClick={remove}>
           {t('group.removeIcon')}
         </Button>
       )}
-      {picked && (
-        <CropDialog
-          file={picked}
-          aspect={1}
-          shape="round"
-          title={t('group.cropTitle')}
-          maxOutput={ICON_PX}
-          onCancel={() => setPicked(null)}
-          onCropped={upload}
-        />
-      )}
+      <ImageChooser
+        inputRef={chooser}
+        upload={{ chosen: picked, choose, send: upload }}
+        aspect={1}
+        shape="round"
+        title={t('group.cropTitle')}
+        maxOutput={ICON_PX}
+      />
     </div>
   )
 }

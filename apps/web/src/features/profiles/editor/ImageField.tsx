@@ -1,9 +1,8 @@
 import { Avatar, Button, Cover, claimFocus } from '@kelva/ui'
 import { useRef } from 'react'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
-import { IMAGE_TYPES } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { CropDialog } from '../crop/CropDialog'
+import { ImageChooser } from '../../../shell/ImageChooser'
 import type { ProfileForm } from './useProfileForm'
 
 const BANNER_SEED = 3
@@ -30,7 +29,8 @@ export function ImageField({ kind, form }: { kind: keyof typeof KINDS; form: Pro
   const chooser = useRef<HTMLInputElement>(null)
   const { frame, texts } = KINDS[kind]
   const image = form[kind]
-  const { chosen, choose, send, percent, cancel, error } = form[`${kind}Upload`]
+  const upload = form[`${kind}Upload`]
+  const { percent, cancel, error } = upload
   return (
     <div className={`prof-image prof-image--${kind}`}>
       {kind === 'avatar' ? (
@@ -71,26 +71,7 @@ export function ImageField({ kind, form }: { kind: keyof typeof KINDS; form: Pro
           </p>
         )}
       </div>
-      <input
-        ref={chooser}
-        type="file"
-        hidden
-        accept={IMAGE_TYPES.join()}
-        onChange={({ target }) => {
-          choose(target.files?.[0] ?? null)
-          // The same file can be chosen again.
-          target.value = ''
-        }}
-      />
-      {chosen && (
-        <CropDialog
-          file={chosen}
-          {...frame}
-          title={t(`image.${texts.crop}`)}
-          onCancel={() => choose(null)}
-          onCropped={send}
-        />
-      )}
+      <ImageChooser inputRef={chooser} upload={upload} {...frame} title={t(`image.${texts.crop}`)} />
     </div>
   )
 }
