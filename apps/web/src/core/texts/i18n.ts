@@ -129,7 +129,7 @@ export async function ensureNamespaces(namespaces: readonly string[]): Promise<v
 // ── Texts that could not be loaded ──────────────────────────────────────────────────────────────────────────────────
 
 const FIRST_RETRY_MS = 2000
-const LONGEST_RETRY_MS = 60_000
+const LONGEST_RETRY_MS = 15_000
 
 /** By language and namespace; the facility asks for them again only when it is told to. */
 const failed = new Set<string>()
