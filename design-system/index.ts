@@ -143,7 +143,6 @@ export { Popover, type PopoverProps, ResponsivePopover } from './components/Popo
 export { PresenceDot, type PresenceDotProps, presenceGlyph } from './components/PresenceDot/PresenceDot'
 export {
   type ProfileBadge,
-  type ProfileBadgeId,
   ProfileCard,
   type ProfileCardProps,
 } from './components/ProfileCard/ProfileCard'

@@ -3,6 +3,7 @@ import { usePluralText } from '../../counts'
 import type { IconName } from '../../icons'
 import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
+import { PROFILE_BADGE_ICONS, type ProfileBadgeId } from '../../profileBadges'
 import type { CommunityView, ImageRef, PersonView } from '../../views'
 import { ActivityCard, type ActivityCardProps } from '../ActivityCard/ActivityCard'
 import { Avatar } from '../Avatar/Avatar'
@@ -19,18 +20,6 @@ import './ProfileCard.css'
 
 const BANNER_SEED = 3
 const SHOWN_COMMUNITIES = 3
-
-const BADGE_ICONS = {
-  verified: 'verified',
-  developer: 'code',
-  early: 'star',
-  creator: 'sparkle',
-  moderator: 'moderator',
-  bot: 'bot',
-  premium: 'premium',
-} as const satisfies Record<string, IconName>
-
-export type ProfileBadgeId = keyof typeof BADGE_ICONS
 
 /** A badge that the card has no text for. */
 export interface ProfileBadge {
@@ -166,7 +155,7 @@ function Badges({ badges }: { badges: readonly (ProfileBadgeId | ProfileBadge)[]
       {badges.map((badge) => {
         const { id, icon, label } =
           typeof badge === 'string'
-            ? { id: badge, icon: BADGE_ICONS[badge], label: text(`identity.badge.${badge}`) }
+            ? { id: badge, icon: PROFILE_BADGE_ICONS[badge], label: text(`identity.badge.${badge}`) }
             : badge
         return (
           <Tooltip key={id} content={label}>

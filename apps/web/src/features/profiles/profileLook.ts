@@ -1,5 +1,6 @@
 /** How profiles look: their colour, what the badges say, and what the person wears. */
-import type { IconName, ProfileBadge, ProfileBadgeId, SceneKind } from '@kelva/ui'
+import type { IconName, ProfileBadge, SceneKind } from '@kelva/ui'
+import { PROFILE_BADGE_ICONS, type ProfileBadgeId } from '@kelva/ui/profileBadges'
 import type { TFunction } from 'i18next'
 import type { CSSProperties } from 'react'
 import { type EquippedCosmetics, isCosmeticVariant } from '../../core/domain/cosmetics'
@@ -20,16 +21,7 @@ const FLAG_BADGES: readonly (readonly [keyof typeof UserFlags, BadgeId])[] = [
   ['BOT', 'bot'],
 ]
 
-export const BADGE_ICONS = {
-  staff: 'shield',
-  verified: 'verified',
-  developer: 'code',
-  early: 'star',
-  creator: 'sparkle',
-  moderator: 'moderator',
-  bot: 'bot',
-  premium: 'premium',
-} as const satisfies Record<BadgeId, IconName>
+export const BADGE_ICONS: Readonly<Record<BadgeId, IconName>> = { ...PROFILE_BADGE_ICONS, staff: 'shield' }
 
 /** The badges of somebody's flags, given as their bits or by name. */
 export function profileBadgeIds(flags: number | readonly string[] | null | undefined): BadgeId[] {

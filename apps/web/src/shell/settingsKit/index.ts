@@ -23,4 +23,13 @@ export {
 export { SelectCheckbox, type SelectCheckboxProps } from './SelectCheckbox'
 export { useCommunitySettingsI18n } from './texts'
 export { UnsavedBar, type UnsavedBarProps } from './UnsavedBar'
-export { blockIfDirty, nudgeUnsaved, settingsEscapeLock, useDirtyFlag, useDirtyStore, useLeaveGuard } from './unsaved'
+export {
+  blockIfDirty,
+  holdEscape,
+  nudgeUnsaved,
+  releaseEscape,
+  settingsEscapeLock,
+  useDirtyFlag,
+  useDirtyStore,
+  useLeaveGuard,
+} from './unsaved'

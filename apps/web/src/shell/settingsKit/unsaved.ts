@@ -85,3 +85,15 @@ export function useLeaveGuard({ query = false }: { query?: boolean } = {}): void
 
 /** While active, Escape belongs to an interaction inside the settings screen and doesn't close it. */
 export const settingsEscapeLock = { active: false }
+
+/** For the time of a drag, which Escape gives up instead of closing the page. */
+export const holdEscape = (): void => {
+  settingsEscapeLock.active = true
+}
+
+/** The key press that ends a drag is still on its way to the page, which would close. */
+export const releaseEscape = (): void => {
+  setTimeout(() => {
+    settingsEscapeLock.active = false
+  })
+}

@@ -20,20 +20,11 @@ import { roleColorVar } from '@kelva/ui/roleColors'
 import { memo, useEffect, useMemo, useRef } from 'react'
 import type { RoleListEntry } from '../../../core/communities/communityRecords'
 import type { Snowflake } from '../../../core/records'
-import { settingsEscapeLock, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { holdEscape, releaseEscape, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { dropRole, type RoleMove, type RoleOrder } from './roleOrder'
 import './roles.css'
 
 const ACTIVATION_PX = 4
-
-const lockEscape = () => {
-  settingsEscapeLock.active = true
-}
-/** The key press that ends a drag is still on its way to the page, which would close. */
-const releaseEscape = () =>
-  setTimeout(() => {
-    settingsEscapeLock.active = false
-  })
 
 interface RoleListProps {
   roles: readonly RoleListEntry[]
@@ -65,7 +56,7 @@ export const RoleList = memo(function RoleList({
     useSensor(PointerSensor, { activationConstraint: { distance: ACTIVATION_PX } }),
     useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
   )
-  useEffect(() => () => void releaseEscape(), [])
+  useEffect(() => releaseEscape, [])
 
   const announcements = useMemo<Announcements>(() => {
     const name = (item: { id: UniqueIdentifier }) => byId.get(String(item.id))?.name ?? ''
@@ -99,7 +90,7 @@ export const RoleList = memo(function RoleList({
         sensors={sensors}
         collisionDetection={closestCenter}
         accessibility={{ announcements, screenReaderInstructions: { draggable: t('roles.dnd.instructions') } }}
-        onDragStart={lockEscape}
+        onDragStart={holdEscape}
         onDragEnd={drop}
         onDragCancel={releaseEscape}
       >

@@ -12,19 +12,11 @@ import {
 import { arrayMove, rectSortingStrategy, SortableContext, sortableKeyboardCoordinates } from '@dnd-kit/sortable'
 import { type ReactNode, useEffect, useMemo, useRef } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { settingsEscapeLock } from '../../../shell/settingsKit'
+import { holdEscape, releaseEscape } from '../../../shell/settingsKit'
 import type { ProfileGalleryItem } from '../records'
 
 /** A shorter way stays a press. */
 const DRAG_DISTANCE_PX = 4
-
-/** During a drag Escape gives up the drag, and not the settings. */
-const holdEscape = () => {
-  settingsEscapeLock.active = true
-}
-const releaseEscape = () => {
-  settingsEscapeLock.active = false
-}
 
 interface SortablePicturesProps {
   pictures: readonly ProfileGalleryItem[]
@@ -57,7 +49,7 @@ export function SortablePictures({ pictures, onArrange, children }: SortablePict
   useEffect(() => releaseEscape, [])
 
   function drop({ active, over }: DragEndEvent) {
-    setTimeout(releaseEscape)
+    releaseEscape()
     if (!over || over.id === active.id) return
     onArrange(arrayMove([...pictures], ids.indexOf(String(active.id)), ids.indexOf(String(over.id))))
   }
@@ -68,7 +60,7 @@ export function SortablePictures({ pictures, onArrange, children }: SortablePict
       accessibility={{ announcements, screenReaderInstructions: { draggable: t('gallery.dnd.instructions') } }}
       onDragStart={holdEscape}
       onDragEnd={drop}
-      onDragCancel={() => void setTimeout(releaseEscape)}
+      onDragCancel={releaseEscape}
     >
       <SortableContext items={ids} strategy={rectSortingStrategy}>
         {children}
