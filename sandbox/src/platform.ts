@@ -376,7 +376,7 @@ export class Platform {
   // ── Calls ───────────────────────────────────────────────────────────────────────────────────────────────────────
 
   startCall(channelId: Snowflake, startedBy: Snowflake, ringing: Snowflake[]): PrivateCall {
-    const call = { channelId, startedBy, ringing, voiceStates: [] }
+    const call = { id: this.world.newId(), channelId, startedBy, ringing, voiceStates: [] }
     this.world.calls.set(channelId, call)
     this.toPlace(channelId, 'CALL_CREATE', call)
     const timer = setTimeout(() => this.endCall(channelId), RINGING_MS)

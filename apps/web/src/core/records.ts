@@ -136,7 +136,7 @@ export interface Community extends CommunityFields {
   roles: Role[]
   channels: Channel[]
   voiceStates: VoiceState[]
-  recordings?: Recording[]
+  recordings?: LiveRecording[]
 }
 
 /** The same record as the realtime store keeps it: its lists live in maps of their own. */
@@ -228,18 +228,30 @@ export interface VoiceState {
 }
 
 export interface PrivateCall {
+  /** New for every call of a conversation. */
+  id: Snowflake
   channelId: Snowflake
   startedBy: Snowflake
   ringing: Snowflake[]
   voiceStates: VoiceState[]
+  /** When the second person came in. */
+  answeredAt?: IsoTime | null
   e2ee?: boolean
+  video?: boolean
 }
 
-export interface Recording {
+export type RecordingMode = 'audio' | 'video'
+export type RecordingStatus = 'starting' | 'recording' | 'processing' | 'ready' | 'failed'
+
+/** The recording that runs in a channel now. Finished ones are records of the recordings list. */
+export interface LiveRecording {
   id: Snowflake
   channelId: Snowflake
   communityId: Snowflake | null
-  [key: string]: unknown
+  mode: RecordingMode
+  status: RecordingStatus
+  startedAt: IsoTime
+  startedBy: { id: Snowflake; name: string } | null
 }
 
 // ── Reading and notifications ───────────────────────────────────────────────────────────────────────────────────────

@@ -8,11 +8,11 @@ import type {
   Community,
   DmChannel,
   Emoji,
+  LiveRecording,
   Member,
   NotificationSetting,
   PrivateCall,
   ReadState,
-  Recording,
   Relationship,
   Role,
   ServerMessage,
@@ -81,7 +81,7 @@ interface DispatchData {
     user?: User
     previousChannelId?: Snowflake | null
   }
-  VOICE_RECORDING_UPDATE: { channelId: Snowflake; recording?: Recording | null; endedId?: Snowflake | null }
+  VOICE_RECORDING_UPDATE: { channelId: Snowflake; recording?: LiveRecording | null; endedId?: Snowflake | null }
   CALL_CREATE: PrivateCall
   CALL_UPDATE: PrivateCall
   CALL_DELETE: { channelId: Snowflake }

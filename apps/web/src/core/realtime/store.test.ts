@@ -36,12 +36,22 @@ const account: Partial<ReadyPayload> = {
         channelOf('10', '22', { type: 'VOICE' }),
       ],
       voiceStates: [voiceOf('2', '22')],
-      recordings: [{ id: '600', channelId: '22', communityId: '10' }],
+      recordings: [
+        {
+          id: '600',
+          channelId: '22',
+          communityId: '10',
+          mode: 'audio',
+          status: 'recording',
+          startedAt: '2026-05-01T10:00:00Z',
+          startedBy: null,
+        },
+      ],
       member: memberOf('10', { ...ME, displayName: 'short copy' }, { roleIds: ['11'] }),
     }),
     communityOf('12', { channels: [channelOf('12', '30')] }),
   ],
-  calls: [{ channelId: '50', startedBy: '2', ringing: ['1'], voiceStates: [voiceOf('2', '50', null)] }],
+  calls: [{ id: '70', channelId: '50', startedBy: '2', ringing: ['1'], voiceStates: [voiceOf('2', '50', null)] }],
 }
 
 beforeEach(() => {

@@ -9,12 +9,12 @@ import type { GatewayConnectionState } from '../gateway/protocol'
 import type {
   Channel,
   DmChannel,
+  LiveRecording,
   Member,
   NotificationSetting,
   PrivateCall,
   ReadState,
   ReadyPayload,
-  Recording,
   Relationship,
   Role,
   Snowflake,
@@ -61,7 +61,7 @@ export interface GatewayState {
   voice: ById<ById<VoiceState>>
   calls: ById<PrivateCall>
   /** The ongoing recording of a channel. */
-  recordings: ById<Recording>
+  recordings: ById<LiveRecording>
   /** Channel id, then user id: when the indicator ends, in ms since 1970. */
   typing: ById<ById<number>>
   /** Community id, then user id; only members that were asked for or changed. */

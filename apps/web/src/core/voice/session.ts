@@ -1,6 +1,6 @@
 /** The voice room or call that the user is in. The voice controller writes this store; every screen may read it. */
 import { create } from 'zustand'
-import type { Recording, Snowflake } from '../records'
+import type { LiveRecording, Snowflake } from '../records'
 
 export interface ParticipantMedia {
   camera: boolean
@@ -85,7 +85,7 @@ export interface VoiceSession {
   // Questions that are open before a room is joined.
   prejoin: { channelId: Snowflake } | null
   pendingMove: { channelId: Snowflake } | null
-  recordingNotice: { channelId: Snowflake; recording: Recording } | null
+  recordingNotice: { channelId: Snowflake; recording: LiveRecording } | null
   chatOpen: boolean
   /** Enhanced noise suppression. */
   denoise: 'off' | 'on' | 'failed'
@@ -129,6 +129,13 @@ const INITIAL_SESSION: VoiceSession = {
 }
 
 export const useVoiceSessionStore = create<VoiceSession>()(() => INITIAL_SESSION)
+
+/** Changes fields of the session. Values that are there already wake nobody. */
+export function patchVoiceSession(patch: Partial<VoiceSession>): void {
+  const session = useVoiceSessionStore.getState()
+  const fields = Object.keys(patch) as (keyof VoiceSession)[]
+  if (fields.some((field) => !Object.is(patch[field], session[field]))) useVoiceSessionStore.setState(patch)
+}
 
 /** Forgets the room that was left; what is known about the service, the devices and the panels stays. */
 export function resetVoiceSession(): void {
