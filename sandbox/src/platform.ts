@@ -1,8 +1,10 @@
 /** The running platform: the world, who is signed in, and how changes reach the people who may see them. */
 import { randomBytes } from 'node:crypto'
+import type { AuditAction } from '../../apps/web/src/core/domain/tables'
 import type { PrivateCall, Snowflake, UserNotification } from '../../apps/web/src/core/records'
+import { auditChanges, auditTargetType } from './audit'
 import { Gateway, type GatewaySession } from './gateway'
-import { allows, audienceOf, channelRights, findPlace } from './rights'
+import { allows, audienceOf, channelRights, communityRights, findPlace } from './rights'
 import type { Account, CommunityState, World } from './state'
 import {
   acquaintances,
@@ -292,18 +294,32 @@ export class Platform {
     return { unread }
   }
 
+  /**
+   * Writes into the log that administrators read. `after` holds the new fields over the record `before`; what was made
+   * has no record before, and what has gone nothing after.
+   */
   log(
     community: CommunityState,
     actorId: Snowflake,
-    action: string,
+    action: AuditAction,
     targetId: Snowflake | null = null,
-    more: { reason?: string | null; changes?: Record<string, unknown> } = {},
+    more: { reason?: string | null; before?: object; after?: object } = {},
   ) {
-    const { reason = null, changes = {} } = more
-    const entry = { id: this.world.newId(), action, actorId, targetId, reason, changes, createdAt: this.world.iso() }
-    community.audit.push(entry)
+    const { reason = null, before, after } = more
+    community.audit.push({
+      id: this.world.newId(),
+      actorId,
+      action,
+      targetType: auditTargetType(action),
+      targetId,
+      reason,
+      changes: auditChanges({ ...before }, after && { ...after }),
+      createdAt: this.world.iso(),
+    })
     this.toCommunity(community, 'AUDIT_LOG_ENTRY_CREATE', (userId: Snowflake) =>
-      userId === community.ownerId ? { communityId: community.id } : undefined,
+      allows(communityRights(this.world, community, userId), 'VIEW_AUDIT_LOG')
+        ? { communityId: community.id }
+        : undefined,
     )
   }
 

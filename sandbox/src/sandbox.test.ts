@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { brotliCompressSync, gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
+import type { AuditLogEntry } from '../../apps/web/src/core/communities/communityRecords'
 import { PERMISSION_FLAGS } from '../../apps/web/src/core/domain/permissions'
 import type { HomeData } from '../../apps/web/src/core/home/homeRecords'
 import type { Attachment, Channel, ReadyPayload, ServerMessage } from '../../apps/web/src/core/records'
@@ -160,6 +161,35 @@ describe('rights', () => {
     await deniz.call('PUT', `/channels/${channel('oyun')}/permissions/${north().id}`, { type: 'ROLE', deny })
     expect((await write(ece, 'oyun')).body.code).toBe('MISSING_PERMISSIONS')
   })
+})
+
+test('the log of a community says field by field what was changed, and tells those who may read it', async () => {
+  const [deniz, baran, ece] = await Promise.all(['deniz', 'baran', 'ece'].map((name) => Visitor.signIn(name)))
+  const log = `/communities/${north().id}/audit-log`
+  const deny = String(PERMISSION_FLAGS.SEND_MESSAGES)
+  await deniz!.call('PATCH', `/channels/${channel('oyun')}`, { topic: 'Bu akşam', nsfw: false })
+  await deniz!.call('PUT', `/channels/${channel('oyun')}/permissions/${north().id}`, { type: 'ROLE', deny })
+  const { body } = await baran!.call<{ entries: AuditLogEntry[] }>('GET', log)
+  const actorId = names.users.deniz
+  expect(body.entries).toMatchObject([
+    { actorId, action: 'OVERWRITE_CREATE', targetType: 'CHANNEL', targetId: channel('oyun') },
+    { actorId, action: 'CHANNEL_UPDATE', targetType: 'CHANNEL', targetId: channel('oyun') },
+  ])
+  expect(body.entries.map(({ changes }) => changes)).toEqual([
+    [
+      { key: 'target', new: '@everyone' },
+      { key: 'allow', new: '0' },
+      { key: 'deny', new: deny },
+    ],
+    [
+      { key: 'name', old: 'oyun', new: 'oyun' },
+      { key: 'topic', old: expect.any(String), new: 'Bu akşam' },
+    ],
+  ])
+  expect((await ece!.call('GET', log)).status).toBe(403)
+  await Promise.all([baran!.settle(), ece!.settle()])
+  expect(baran!.events('AUDIT_LOG_ENTRY_CREATE')).toEqual(Array(2).fill({ communityId: north().id }))
+  expect(ece!.events('AUDIT_LOG_ENTRY_CREATE')).toEqual([])
 })
 
 describe('messages', () => {

@@ -1,6 +1,7 @@
 /** Everything the local platform knows, in memory: plain records in maps, and the look-ups that every family needs. */
 
 import type { UserSettings } from '../../apps/web/src/core/account/settings'
+import type { AuditLogEntry } from '../../apps/web/src/core/communities/communityRecords'
 import type { ConnectionProvider } from '../../apps/web/src/core/domain/connections'
 import type { EquippedCosmetics } from '../../apps/web/src/core/domain/cosmetics'
 import { compareIdStrings, snowflakeFromTime } from '../../apps/web/src/core/domain/snowflake'
@@ -102,16 +103,6 @@ export interface Membership {
   joinedAt: IsoTime
 }
 
-export interface AuditEntry {
-  id: Snowflake
-  action: string
-  actorId: Snowflake
-  targetId: Snowflake | null
-  reason: string | null
-  changes: Record<string, unknown>
-  createdAt: IsoTime
-}
-
 type PerViewer = 'member' | 'memberCount' | 'onlineCount' | 'roles' | 'channels' | 'voiceStates' | 'recordings'
 
 export interface EmojiState extends Emoji {
@@ -148,7 +139,7 @@ export interface CommunityState extends Omit<Community, PerViewer | 'emojis'> {
   roles: Map<Snowflake, Role>
   members: Map<Snowflake, Membership>
   bans: Map<Snowflake, { reason: string | null; createdAt: IsoTime; actorId: Snowflake }>
-  audit: AuditEntry[]
+  audit: AuditLogEntry[]
   /** Members who exist as a number only, so that a large community looks large. */
   crowd: { members: number; online: number }
 }

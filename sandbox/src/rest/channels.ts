@@ -17,7 +17,7 @@ import { channelChanged } from '../posting'
 import { invalid, limitReached, missingPermission, unknown } from '../refusals'
 import { allows, requireCommunity, requirePlace } from '../rights'
 import type { CommunityState } from '../state'
-import { channelView } from '../views'
+import { channelView, userView } from '../views'
 
 const tidyName = (name: string, type: string) =>
   (MESSAGE_CHANNEL_TYPES as readonly string[]).includes(type) ? slugify(name) || 'kanal' : name
@@ -54,7 +54,9 @@ export const channels: Family = (app, platform) => {
     const channel = createChannel(platform.world, community.id, plan, { parentId, position, overwrites })
     Object.assign(channel, { nsfw }, given.bitrate && { bitrate: given.bitrate })
     channelChanged(platform, channel.id, 'CHANNEL_CREATE')
-    platform.log(community, userId, 'CHANNEL_CREATE', channel.id, { changes: { name: channel.name } })
+    platform.log(community, userId, 'CHANNEL_CREATE', channel.id, {
+      after: { name: channel.name, type, parentId, topic },
+    })
     return c.json(channelView(channel))
   })
 
@@ -88,6 +90,7 @@ export const channels: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { channel, community } = requireOwnChannel(param(c, 'id'), userId, 'MANAGE_CHANNELS')
     const { syncWithCategory, availableTags, name, ...fields } = await body(c, ChannelPatch)
+    const before = { ...channel }
     platform.changingRights(community, () => {
       Object.assign(channel, fields)
       if (name !== undefined) channel.name = tidyName(name, channel.type)
@@ -102,7 +105,8 @@ export const channels: Family = (app, platform) => {
       if (syncWithCategory && parent) channel.overwrites = structuredClone(parent.overwrites)
     })
     channelChanged(platform, channel.id)
-    platform.log(community, userId, 'CHANNEL_UPDATE', channel.id, { changes: fields })
+    const after = { ...fields, name: channel.name }
+    platform.log(community, userId, 'CHANNEL_UPDATE', channel.id, { before, after })
     return c.json(channelView(channel))
   })
 
@@ -121,9 +125,13 @@ export const channels: Family = (app, platform) => {
     )
     for (const task of tasks) community[task] = null
     if (tasks.length > 0) platform.communityChanged(community)
-    platform.log(community, userId, 'CHANNEL_DELETE', channel.id, { changes: { name: channel.name } })
+    platform.log(community, userId, 'CHANNEL_DELETE', channel.id, { before: { name: channel.name } })
     return c.body(null, 204)
   })
+
+  /** Whom an exception is for, as the log names them. */
+  const targetName = (community: CommunityState, targetId: Snowflake) =>
+    community.roles.get(targetId)?.name ?? userView(platform.world, targetId).displayName
 
   app.put('/channels/:id/permissions/:targetId', async (c) => {
     const { id: userId } = me(c).user
@@ -135,20 +143,34 @@ export const channels: Family = (app, platform) => {
     if (touched & ~CHANNEL_OVERWRITE_PERMISSIONS) throw invalid('Bu izin kanal için ayarlanamaz.', 'allow')
     const { rights } = requirePlace(platform.world, channel.id, userId)
     if (!canGrantPermissions(rights, touched, community.ownerId === userId)) throw missingPermission('MANAGE_ROLES')
+    const before = channel.overwrites.find((overwrite) => overwrite.id === targetId)
     platform.changingRights(community, () => {
       const others = channel.overwrites.filter((overwrite) => overwrite.id !== targetId)
       channel.overwrites = [...others, { id: targetId, ...given }]
     })
     channelChanged(platform, channel.id)
+    const { allow, deny } = given
+    platform.log(community, userId, before ? 'OVERWRITE_UPDATE' : 'OVERWRITE_CREATE', channel.id, {
+      before,
+      after: { target: targetName(community, targetId), allow, deny },
+    })
     return c.body(null, 204)
   })
 
   app.delete('/channels/:id/permissions/:targetId', (c) => {
-    const { channel, community } = requireOwnChannel(param(c, 'id'), me(c).user.id, 'MANAGE_ROLES')
+    const { id: userId } = me(c).user
+    const { channel, community } = requireOwnChannel(param(c, 'id'), userId, 'MANAGE_ROLES')
+    const targetId = param(c, 'targetId')
+    const gone = channel.overwrites.find((overwrite) => overwrite.id === targetId)
     platform.changingRights(community, () => {
-      channel.overwrites = channel.overwrites.filter((overwrite) => overwrite.id !== param(c, 'targetId'))
+      channel.overwrites = channel.overwrites.filter((overwrite) => overwrite !== gone)
     })
     channelChanged(platform, channel.id)
+    if (gone) {
+      const { allow, deny } = gone
+      const before = { target: targetName(community, targetId), allow, deny }
+      platform.log(community, userId, 'OVERWRITE_DELETE', channel.id, { before })
+    }
     return c.body(null, 204)
   })
 

@@ -85,12 +85,13 @@ export const communities: Family = (app, platform) => {
     for (const channelId of [fields.systemChannelId, fields.rulesChannelId, fields.afkChannelId]) {
       if (channelId && platform.world.channels.get(channelId)?.communityId !== community.id) throw unknown('CHANNEL')
     }
+    const before = { ...community }
     const picture = (attachmentId: string | null) => attachmentId && readyAttachment(platform, attachmentId, userId).url
     if (iconAttachmentId !== undefined) community.iconUrl = picture(iconAttachmentId)
     if (bannerAttachmentId !== undefined) community.bannerUrl = picture(bannerAttachmentId)
     Object.assign(community, fields)
     platform.communityChanged(community)
-    platform.log(community, userId, 'COMMUNITY_UPDATE', community.id, { changes: fields })
+    platform.log(community, userId, 'COMMUNITY_UPDATE', community.id, { before, after: fields })
     return c.json(communityFields(platform.world, community, platform.isOnline))
   })
 
@@ -118,6 +119,8 @@ export const communities: Family = (app, platform) => {
       community.ownerId = given.userId
     })
     platform.communityChanged(community)
+    const [before, after] = [{ ownerId: account.user.id }, { ownerId: given.userId }]
+    platform.log(community, account.user.id, 'COMMUNITY_UPDATE', community.id, { before, after })
     return c.json(communityFields(platform.world, community, platform.isOnline))
   })
 
@@ -246,10 +249,12 @@ export const communities: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { community } = requireCommunity(platform.world, param(c, 'id'), userId, 'MANAGE_COMMUNITY')
     const { sections, featuredChannelIds, welcomeText, bannerFocus } = await body(c, HomeLayout)
+    const before = { homeLayout: community.layout, welcomeText: community.welcomeText }
     community.layout = { sections, featuredChannelIds, bannerFocus: bannerFocus ?? community.layout.bannerFocus }
     community.welcomeText = welcomeText ?? community.welcomeText
     platform.communityChanged(community)
-    platform.log(community, userId, 'COMMUNITY_UPDATE', community.id)
+    const after = { homeLayout: community.layout, welcomeText: community.welcomeText }
+    platform.log(community, userId, 'COMMUNITY_UPDATE', community.id, { before, after })
     return c.json(communityFields(platform.world, community, platform.isOnline))
   })
 
@@ -266,7 +271,7 @@ export const communities: Family = (app, platform) => {
       .toReversed()
     const page = entries.slice(0, asked.limit)
     const named = page
-      .flatMap((entry) => [entry.actorId, entry.targetId ?? ''])
+      .flatMap((entry) => [entry.actorId ?? '', entry.targetId ?? ''])
       .filter((one) => platform.world.accounts.has(one))
     return c.json({
       entries: page,

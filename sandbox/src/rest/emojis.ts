@@ -49,13 +49,11 @@ export const emojis: Family = (app, platform) => {
   }
 
   /** Everybody writes and reacts with them. */
-  function changed(community: CommunityState, actorId: Snowflake, action: string, { id, name }: EmojiState) {
+  const changed = (community: CommunityState) =>
     platform.toCommunity(community, 'COMMUNITY_EMOJIS_UPDATE', {
       communityId: community.id,
       emojis: emojiViews(community),
     })
-    platform.log(community, actorId, action, id, { changes: { name } })
-  }
 
   app.get('/communities/:id/emojis', (c) => {
     const community = requireRight(param(c, 'id'), me(c).user.id)
@@ -84,7 +82,8 @@ export const emojis: Family = (app, platform) => {
       createdAt: platform.world.iso(),
     }
     community.emojis.push(emoji)
-    changed(community, userId, 'EMOJI_CREATE', emoji)
+    changed(community)
+    platform.log(community, userId, 'EMOJI_CREATE', emoji.id, { after: { name } })
     return c.json(view(emoji))
   })
 
@@ -93,8 +92,10 @@ export const emojis: Family = (app, platform) => {
     const community = requireRight(param(c, 'id'), userId)
     const emoji = requireEmoji(community, param(c, 'emojiId'))
     const given = await body(c, z.object({ name: z.string() }))
+    const before = { name: emoji.name }
     emoji.name = freeName(community, given.name, emoji)
-    changed(community, userId, 'EMOJI_UPDATE', emoji)
+    changed(community)
+    platform.log(community, userId, 'EMOJI_UPDATE', emoji.id, { before, after: { name: emoji.name } })
     return c.json(view(emoji))
   })
 
@@ -103,7 +104,8 @@ export const emojis: Family = (app, platform) => {
     const community = requireRight(param(c, 'id'), userId)
     const emoji = requireEmoji(community, param(c, 'emojiId'))
     community.emojis = community.emojis.filter((one) => one !== emoji)
-    changed(community, userId, 'EMOJI_DELETE', emoji)
+    changed(community)
+    platform.log(community, userId, 'EMOJI_DELETE', emoji.id, { before: { name: emoji.name } })
     return c.body(null, 204)
   })
 }

@@ -2,7 +2,7 @@
 import { z } from 'zod'
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import { SYSTEM_CHANNEL_FLAGS } from '../../../apps/web/src/core/domain/tables'
+import { type AuditAction, SYSTEM_CHANNEL_FLAGS } from '../../../apps/web/src/core/domain/tables'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, id, me, pageLimit, pageOf, param, query, text } from '../http'
 import { postMessage } from '../posting'
@@ -56,6 +56,15 @@ export const events: Family = (app, platform) => {
     const { community } = view(event, userId)
     const about = { id: event.id, name: event.name, location: event.location }
     platform.notify(userId, { type, tab: 'events', community, event: about, extra })
+  }
+  const log = (
+    event: EventState,
+    userId: Snowflake,
+    action: AuditAction,
+    change: { before?: object; after?: object },
+  ) => {
+    const community = platform.world.communities.get(event.communityId)
+    if (community) platform.log(community, userId, action, event.id, change)
   }
   const requireEvent = (eventId: Snowflake, userId: Snowflake) => {
     const event = platform.world.events.get(eventId)
@@ -124,7 +133,7 @@ export const events: Family = (app, platform) => {
     requireSense(event)
     platform.world.events.set(event.id, event)
     tell(event, 'EVENT_CREATE')
-    platform.log(community, userId, 'EVENT_CREATE', event.id)
+    log(event, userId, 'EVENT_CREATE', { after: { name: event.name } })
     for (const memberId of community.members.keys()) {
       if (memberId !== userId && sees(event, memberId)) notify(event, memberId, 'EVENT_CREATED')
     }
@@ -141,9 +150,11 @@ export const events: Family = (app, platform) => {
     const event = requireManaged(param(c, 'id'), userId)
     const { coverAttachmentId, ...patch } = await body(c, fields.partial())
     requireSense({ ...event, ...patch })
+    const before = { ...event }
     Object.assign(event, patch)
     if (coverAttachmentId !== undefined) event.coverUrl = cover({ coverAttachmentId }, userId)
     tell(event, 'EVENT_UPDATE')
+    log(event, userId, 'EVENT_UPDATE', { before, after: patch })
     return c.json(view(event, userId))
   })
 
@@ -172,9 +183,11 @@ export const events: Family = (app, platform) => {
   })
 
   app.delete('/events/:id', (c) => {
-    const event = requireManaged(param(c, 'id'), me(c).user.id)
+    const { id: userId } = me(c).user
+    const event = requireManaged(param(c, 'id'), userId)
     event.status = 'CANCELED'
     tell(event, 'EVENT_DELETE', { id: event.id, communityId: event.communityId })
+    log(event, userId, 'EVENT_DELETE', { before: { name: event.name } })
     return c.body(null, 204)
   })
 

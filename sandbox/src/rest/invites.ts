@@ -18,6 +18,9 @@ const WEEK_MS = 7 * 86_400_000
 export const invites: Family = (app, platform) => {
   const { isOnline } = platform
   const view = ({ inviterId, ...invite }: InviteState) => ({ ...invite, inviter: userView(platform.world, inviterId) })
+  const logged = ({ code, channelId, maxUses, maxAgeSec, temporary }: InviteState) => {
+    return { code, channelId, maxUses, maxAgeSec, temporary }
+  }
   const alive = (invite: InviteState) =>
     (!invite.expiresAt || Date.parse(invite.expiresAt) > platform.now()) &&
     (!invite.maxUses || invite.uses < invite.maxUses)
@@ -41,6 +44,7 @@ export const invites: Family = (app, platform) => {
     }
     platform.world.invites.set(invite.code, invite)
     platform.toCommunity(community, 'INVITE_CREATE', { communityId: community.id, code: invite.code })
+    platform.log(community, userId, 'INVITE_CREATE', null, { after: logged(invite) })
     return c.json(view(invite))
   })
 
@@ -98,6 +102,7 @@ export const invites: Family = (app, platform) => {
     if (invite.inviterId !== userId && !manages) throw missingPermission('MANAGE_COMMUNITY')
     platform.world.invites.delete(invite.code)
     platform.toCommunity(community, 'INVITE_DELETE', { communityId: community.id, code: invite.code })
+    platform.log(community, userId, 'INVITE_DELETE', null, { before: logged(invite) })
     return c.body(null, 204)
   })
 

@@ -106,6 +106,12 @@ export const members: Family = (app, platform) => {
       }
     }
 
+    const { nickname, timeoutUntil } = target
+    const voice = platform.world.voice.get(targetId)
+    const before = { nickname, timeoutUntil, mute: voice?.serverMute, deaf: voice?.serverDeaf }
+    const [$add, $remove] = [true, false].map((isAdded) =>
+      changedRoles.filter((roleId) => patch.roleIds?.includes(roleId) === isAdded),
+    )
     platform.changingRights(community, () => {
       if (patch.nickname !== undefined) target.nickname = patch.nickname || null
       if (patch.timeoutUntil !== undefined) target.timeoutUntil = patch.timeoutUntil
@@ -113,10 +119,11 @@ export const members: Family = (app, platform) => {
     })
     if (patch.mute !== undefined || patch.deaf !== undefined) changeVoice(community, userId, targetId, patch)
     platform.memberChanged(community, targetId)
-    const { reason: why, ...changes } = patch
+    const { reason: why, roleIds: _roleIds, ...fields } = patch
     const action = changedRoles.length ? 'MEMBER_ROLE_UPDATE' : 'MEMBER_UPDATE'
     if (!own) {
-      platform.log(community, userId, action, targetId, { reason: why, changes })
+      const after = { ...fields, ...($add?.length && { $add }), ...($remove?.length && { $remove }) }
+      platform.log(community, userId, action, targetId, { reason: why, before, after })
       for (const roleId of changedRoles) if (target.roleIds.includes(roleId)) tellOfRole(community, targetId, roleId)
     }
     return c.json(memberView(platform.world, community, targetId))
@@ -144,7 +151,8 @@ export const members: Family = (app, platform) => {
   }
 
   app.patch('/communities/:id/members/:userId/voice', async (c) => {
-    const { community } = enter(param(c, 'id'), me(c).user.id, 'MOVE_MEMBERS')
+    const { id: userId } = me(c).user
+    const { community } = enter(param(c, 'id'), userId, 'MOVE_MEMBERS')
     const { channelId } = await body(c, z.object({ channelId: id.nullable() }))
     const state = platform.world.voice.get(param(c, 'userId'))
     if (state?.communityId !== community.id) throw unknown('USER')
@@ -154,6 +162,10 @@ export const members: Family = (app, platform) => {
       state.channelId = channelId
     } else platform.world.voice.delete(state.userId)
     platform.toCommunity(community, 'VOICE_STATE_UPDATE', { ...state, channelId, previousChannelId })
+    platform.log(community, userId, channelId ? 'MEMBER_MOVE' : 'MEMBER_DISCONNECT', state.userId, {
+      before: { channelId: previousChannelId },
+      after: { channelId },
+    })
     return c.body(null, 204)
   })
 
@@ -198,7 +210,8 @@ export const members: Family = (app, platform) => {
     deleteRecent(community, targetId, given.deleteMessageSeconds)
     removeMember(platform, community, targetId, 'banned')
     platform.toCommunity(community, 'COMMUNITY_BAN_ADD', { communityId: community.id })
-    platform.log(community, userId, 'MEMBER_BAN_ADD', targetId, { reason: given.reason })
+    const { reason, ...after } = given
+    platform.log(community, userId, 'MEMBER_BAN_ADD', targetId, { reason, after })
     return c.body(null, 204)
   })
 
@@ -266,7 +279,7 @@ export const members: Family = (app, platform) => {
     const plan = { color: null, ...given, name, permissions: BigInt(permissions ?? 0) }
     const role = createRole(platform.world, community, plan, 1)
     roleChanged(community, role, 'COMMUNITY_ROLE_CREATE')
-    platform.log(community, userId, 'ROLE_CREATE', role.id)
+    platform.log(community, userId, 'ROLE_CREATE', role.id, { after: { name, ...given, permissions } })
     return c.json(role)
   })
 
@@ -294,6 +307,7 @@ export const members: Family = (app, platform) => {
     const { community, role } = requireRole(param(c, 'id'), userId, param(c, 'roleId'))
     const { iconAttachmentId, ...patch } = await body(c, RolePatch)
     if (patch.permissions !== undefined) requireGrant(community, userId, patch.permissions, role.permissions)
+    const before = { ...role }
     platform.changingRights(community, () => {
       Object.assign(role, patch)
       if (iconAttachmentId !== undefined) {
@@ -301,7 +315,7 @@ export const members: Family = (app, platform) => {
       }
     })
     roleChanged(community, role)
-    platform.log(community, userId, 'ROLE_UPDATE', role.id, { changes: patch })
+    platform.log(community, userId, 'ROLE_UPDATE', role.id, { before, after: patch })
     return c.json(role)
   })
 
@@ -316,7 +330,7 @@ export const members: Family = (app, platform) => {
       }
     })
     platform.toCommunity(community, 'COMMUNITY_ROLE_DELETE', { communityId: community.id, roleId: role.id })
-    platform.log(community, userId, 'ROLE_DELETE', role.id, { changes: { name: role.name } })
+    platform.log(community, userId, 'ROLE_DELETE', role.id, { before: { name: role.name } })
     return c.body(null, 204)
   })
 }

@@ -203,7 +203,7 @@ export const messages: Family = (app, platform) => {
     list.splice(list.indexOf(message), 1)
     if (!own && place.community) {
       platform.log(place.community, account.user.id, 'MESSAGE_DELETE', message.authorId, {
-        changes: { channelId: place.id },
+        after: { channelId: place.id },
       })
     }
     const data = { id: message.id, channelId: place.id, deletedBy: account.user.id }
@@ -303,6 +303,7 @@ export const messages: Family = (app, platform) => {
     message.pinned = pins
     messageChanged(platform, message, 'pinned')
     platform.toPlace(place.id, 'CHANNEL_PINS_UPDATE', { channelId: place.id })
+    if (place.community) platform.log(place.community, userId, pins ? 'MESSAGE_PIN' : 'MESSAGE_UNPIN', place.id)
     if (pins) postMessage(platform, place.id, userId, { type: 'SYSTEM_PIN', replyTo: message.id, replyPing: false })
     return c.body(null, 204)
   })

@@ -1,0 +1,30 @@
+/** What the log of a community's administration says about a change. */
+import type { AuditLogEntry } from '../../apps/web/src/core/communities/communityRecords'
+
+type Fields = Record<string, unknown>
+
+/** Where the first word of an action does not say what it was done to. */
+const TARGET_TYPES: Record<string, string> = {
+  MESSAGE_DELETE: 'USER',
+  MESSAGE: 'CHANNEL',
+  OVERWRITE: 'CHANNEL',
+  RECORDING: 'CHANNEL',
+}
+
+export function auditTargetType(action: string): string {
+  const word = action.split('_')[0]!
+  return TARGET_TYPES[action] ?? TARGET_TYPES[word] ?? word
+}
+
+/**
+ * The fields of `after` that differ from the record before; of what has gone, the record itself. A name is always among
+ * them: it tells what was meant once that is no longer there.
+ */
+export function auditChanges(before?: Fields, after?: Fields): AuditLogEntry['changes'] {
+  const changed = Object.keys(after ?? before ?? {}).filter(
+    (key) => JSON.stringify(before?.[key] ?? null) !== JSON.stringify(after?.[key] ?? null),
+  )
+  const isNamed = typeof before?.name === 'string' && !changed.includes('name')
+  const named = isNamed ? [{ key: 'name', old: before.name, new: before.name }] : []
+  return [...named, ...changed.map((key) => ({ key, old: before?.[key], new: after?.[key] }))]
+}
