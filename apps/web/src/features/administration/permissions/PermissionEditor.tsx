@@ -8,7 +8,6 @@ import {
   type PermissionInfo,
 } from '../../../core/domain/permissionInfo'
 import {
-  CHANNEL_OVERWRITE_PERMISSIONS,
   hasPermission,
   overwriteState,
   PERMISSION_FLAGS,
@@ -20,6 +19,7 @@ import {
 } from '../../../core/domain/permissions'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { SettingRow } from '../../../shell/settingsKit'
+import { overwritableFlags } from './overwritableFlags'
 import './permissions.css'
 
 type Overwrite = Pick<ResolvedOverwrite, 'allow' | 'deny'>
@@ -45,10 +45,7 @@ export type PermissionEditorProps = (RoleMode | OverwriteMode) & {
   lockedHint?: string
 }
 
-const OFFERED = {
-  role: PERMISSION_NAMES,
-  overwrite: PERMISSION_NAMES.filter((name) => hasPermission(CHANNEL_OVERWRITE_PERMISSIONS, PERMISSION_FLAGS[name])),
-}
+const OFFERED = { role: PERMISSION_NAMES, overwrite: overwritableFlags('CATEGORY') }
 
 /** Edits what a role grants, or what a channel allows and denies somebody. The caller keeps the masks. */
 export function PermissionEditor(props: PermissionEditorProps) {
