@@ -1,4 +1,5 @@
 /** Microphones, speakers and cameras: listing, naming and finding them again, and the permission to use them. */
+import { useEffect, useReducer, useState } from 'react'
 import { readStoredJson, writeStoredJson } from '../frame/uiPrefs'
 
 const DEVICE_LABELS_KEY = 'kelva.voice.deviceLabels'
@@ -18,6 +19,32 @@ export async function listMediaDevices(): Promise<DeviceLists> {
     // No media devices at all: an insecure page, or a browser without them.
     return EMPTY_DEVICE_LISTS
   }
+}
+
+/**
+ * The devices on offer, listed again whenever one comes or goes. Call `refresh` after the user has allowed a device: only
+ * then do browsers tell their names.
+ */
+export function useDeviceLists(): DeviceLists & { refresh: () => void } {
+  const [lists, setLists] = useState(EMPTY_DEVICE_LISTS)
+  const [round, refresh] = useReducer((count: number) => count + 1, 0)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each round lists the devices anew.
+  useEffect(() => {
+    let newest = 0
+    const list = async () => {
+      newest += 1
+      const request = newest
+      const found = await listMediaDevices()
+      if (request === newest) setLists(found)
+    }
+    void list()
+    navigator.mediaDevices?.addEventListener('devicechange', list)
+    return () => {
+      newest = -1
+      navigator.mediaDevices?.removeEventListener('devicechange', list)
+    }
+  }, [round])
+  return { ...lists, refresh }
 }
 
 /** Whether the page can choose the speaker that sound goes to. */

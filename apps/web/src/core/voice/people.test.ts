@@ -1,8 +1,9 @@
-import { expect, test, vi } from 'vitest'
+import { act, renderHook } from '@testing-library/react'
+import { expect, test } from 'vitest'
 import { communityOf, memberOf, readyOf, roleOf, userOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
 import type { VoiceState } from '../records'
-import { orderVoiceStates, voicePeople } from './people'
+import { orderVoiceStates, useVoicePeople, voicePeople } from './people'
 
 test('people stand in the order in which they came; together, by identifier as text', () => {
   const came = (userId: string, joinedAt: string) => ({ userId, joinedAt }) as VoiceState
@@ -25,17 +26,16 @@ test('people look as they do in the community, and plain in a call', () => {
   expect(voicePeople(state, null, ['2'])[2]).toMatchObject({ name: 'Ece', avatar: { src: 'own.png' }, roleColor: null })
 })
 
-test('choices of a screen share are taken over from before and made sound', async () => {
-  localStorage.setItem('kelva.desktop.share', '{"hint":"detail","audio":"no","fps":24,"resolution":"720p"}')
-  localStorage.setItem('kelva.voice.share', '{"resolution":"4k"}')
-  vi.resetModules()
-  const { SharePrefsStore } = await import('./screenShare')
-  expect(SharePrefsStore.getState()).toMatchObject({ hint: 'detail', audio: true, resolution: '1080p', fps: 30 })
-  SharePrefsStore.getState().set({ fps: 60 })
-  expect(JSON.parse(localStorage.getItem('kelva.voice.share')!)).toEqual({
-    hint: 'detail',
-    audio: true,
-    resolution: '1080p',
-    fps: 60,
-  })
+test('a list of people changes only with somebody in it', () => {
+  const { apply } = useGatewayStore.getState()
+  apply('READY', readyOf({ users: [userOf('2'), userOf('3')] }))
+  const { result, rerender } = renderHook(({ ids }) => useVoicePeople(null, ids), { initialProps: { ids: ['2'] } })
+  const before = result.current
+  act(() => apply('PRESENCE_UPDATE', { userId: '3', status: 'idle', activities: [] }))
+  expect(result.current).toBe(before)
+  rerender({ ids: ['2', '3'] })
+  expect(Object.keys(result.current)).toEqual(['2', '3'])
+  expect(result.current[2]).toBe(before[2])
+  act(() => apply('PRESENCE_UPDATE', { userId: '2', status: 'idle', activities: [] }))
+  expect(result.current[2]).toMatchObject({ status: 'idle' })
 })

@@ -1,8 +1,10 @@
 /** The people of a voice room or call, the same in every list that shows them. */
 import type { PersonView } from '@kelva/ui/views'
-import type { GatewayState } from '../realtime/store'
+import { replaceEqualDeep } from '@tanstack/react-query'
+import { useMemo, useState } from 'react'
+import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { selectPersonView, selectRoleColor } from '../realtime/views'
-import type { Snowflake, VoiceState } from '../records'
+import type { PrivateCall, Snowflake, VoiceState } from '../records'
 
 export const isVoiceMuted = ({ selfMute, serverMute }: VoiceState): boolean => selfMute || serverMute
 export const isVoiceDeafened = ({ selfDeaf, serverDeaf }: VoiceState): boolean => selfDeaf || serverDeaf
@@ -14,6 +16,11 @@ export function orderVoiceStates(states: Readonly<Record<Snowflake, VoiceState>>
   return Object.values(states ?? {}).sort(
     (a, b) => compareTexts(a.joinedAt, b.joinedAt) || compareTexts(a.userId, b.userId),
   )
+}
+
+export function useVoiceParticipants(channelId: Snowflake | null): VoiceState[] {
+  const states = useGatewayStore((state) => (channelId ? state.voice[channelId] : undefined))
+  return useMemo(() => orderVoiceStates(states), [states])
 }
 
 /** The people behind voice states by identifier, with the name, picture and colour that they have in the community. */
@@ -36,4 +43,41 @@ export function voicePeople(
       : person
   }
   return people
+}
+
+/** The same people, kept current. Whoever has not changed stays the same record. */
+export function useVoicePeople(
+  communityId: Snowflake | null,
+  userIds: readonly Snowflake[],
+): Record<Snowflake, PersonView> {
+  const [select] = useState(peopleSelector)
+  const ids = userIds.join(',')
+  return useGatewayStore((state) => select(state, communityId, ids))
+}
+
+function peopleSelector() {
+  let seen: readonly unknown[] = []
+  let people: Record<Snowflake, PersonView> = {}
+  return (state: GatewayState, communityId: Snowflake | null, ids: string) => {
+    const { users, presences, roles } = state
+    const members = communityId && state.members[communityId]
+    const own = communityId && state.communities[communityId]?.member
+    const sources = [communityId, ids, users, presences, roles, members, own]
+    if (sources.some((source, index) => source !== seen[index])) {
+      seen = sources
+      people = replaceEqualDeep(people, voicePeople(state, communityId, ids ? ids.split(',') : []))
+    }
+    return people
+  }
+}
+
+/** Whether there is something to see in a call: it was started with video, or somebody's camera is on. */
+export function callHasVideo(call: Pick<PrivateCall, 'video'>, states: Readonly<Record<Snowflake, VoiceState>> = {}) {
+  return Boolean(call.video) || Object.values(states).some(({ selfVideo }) => selfVideo)
+}
+
+/** Since when somebody shares the screen, in ms. */
+export function streamStartTime(state: VoiceState | undefined, fallback?: number): number | null {
+  const startedAt = state?.selfStream && state.streamStartedAt ? Date.parse(state.streamStartedAt) : Number.NaN
+  return Number.isNaN(startedAt) ? (fallback ?? null) : startedAt
 }

@@ -25,6 +25,62 @@ export interface SharePrefs {
   fps: ShareFps
 }
 
+// ── Qualities ───────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** The most that the sharp layer may send, in bit/s. */
+const SHARE_BITRATES: Record<ShareResolution, Record<ShareFps, number>> = {
+  '720p': { 15: 1_500_000, 30: 2_000_000, 60: 3_000_000 },
+  '1080p': { 15: 2_500_000, 30: 5_000_000, 60: 7_000_000 },
+  source: { 15: 4_000_000, 30: 7_000_000, 60: 9_000_000 },
+}
+
+/** Without a limit the capture keeps the size of what is shared. */
+const CAPTURE_LIMITS: Record<ShareResolution, { width: number; height: number }> = {
+  '720p': { width: 1280, height: 720 },
+  '1080p': { width: 1920, height: 1080 },
+  source: { width: 0, height: 0 },
+}
+
+const LOW_LAYER_FPS = 30
+
+export interface ScreenSharePreset {
+  resolution: { width: number; height: number; frameRate: number }
+  encoding: { maxBitrate: number; maxFramerate: number }
+  /** The smaller picture for viewers who ask for less. */
+  lowLayer: { width: number; height: number; maxBitrate: number; maxFramerate: number }
+}
+
+export function sharePreset(resolution: ShareResolution = '1080p', fps: ShareFps = 30): ScreenSharePreset {
+  const isFluent = fps >= LOW_LAYER_FPS
+  const lowLayer =
+    resolution === '720p'
+      ? { width: 640, height: 360, maxBitrate: isFluent ? 600_000 : 400_000 }
+      : { width: 1280, height: 720, maxBitrate: isFluent ? 2_000_000 : 1_500_000 }
+  return {
+    resolution: { ...CAPTURE_LIMITS[resolution], frameRate: fps },
+    encoding: { maxBitrate: SHARE_BITRATES[resolution][fps], maxFramerate: fps },
+    lowLayer: { ...lowLayer, maxFramerate: Math.min(fps, LOW_LAYER_FPS) },
+  }
+}
+
+/** The frame rates on offer. Browsers manage 60 frames a second only for small pictures; the desktop host always. */
+export function shareFpsOptions(resolution: ShareResolution, allows60Always: boolean): ShareFps[] {
+  return SHARE_FPS.filter((fps) => fps < 60 || allows60Always || resolution === '720p')
+}
+
+/** The wanted frame rate, or the nearest one on offer below it. */
+export function clampShareFps(resolution: ShareResolution, wanted: number, allows60Always: boolean): ShareFps {
+  const options = shareFpsOptions(resolution, allows60Always)
+  return options.findLast((fps) => fps <= wanted) ?? options[0]!
+}
+
+/** "1080p · 30 FPS"; the caller names the source's own size. */
+export function shareQualityLabel(resolution: string, fps: number, sourceLabel: string): string {
+  return `${resolution === 'source' ? sourceLabel : resolution} · ${fps} FPS`
+}
+
+// ── Choices and the picker ──────────────────────────────────────────────────────────────────────────────────────────
+
 export interface ScreenShareOptions {
   contentHint?: SharePrefs['hint']
   audio?: boolean

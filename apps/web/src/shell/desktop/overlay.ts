@@ -3,10 +3,10 @@ import { hueRotationFor, initialsOf } from '@kelva/ui'
 import { useSessionStore } from '../../core/account/session'
 import { loadFeatureService } from '../../core/frame/featureServices'
 import { API_BASE_URL } from '../../core/host/config'
-import { dmDisplayName } from '../../core/people/conversations'
-import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
-import type { Snowflake, VoiceState } from '../../core/records'
+import { useGatewayStore } from '../../core/realtime/store'
+import type { VoiceState } from '../../core/records'
 import { i18n } from '../../core/texts/i18n'
+import { callTargetName } from '../../core/voice/callTarget'
 import { isVoiceDeafened, isVoiceMuted, orderVoiceStates, voicePeople } from '../../core/voice/people'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import { useVoiceSessionStore } from '../../core/voice/session'
@@ -43,11 +43,6 @@ function absoluteImage(src: string | null | undefined): string | null {
   }
 }
 
-function roomTitle({ channels, privateChannels, users }: GatewayState, channelId: Snowflake): string {
-  const conversation = privateChannels[channelId]
-  return (conversation ? dmDisplayName(conversation, users, '') : channels[channelId]?.name) || text('call')
-}
-
 /** What the panel shows; null while the user is in no room. */
 export function overlayState(): OverlayState | null {
   const { status, channelId, communityId, isCall, speaking, media } = useVoiceSessionStore.getState()
@@ -82,7 +77,7 @@ export function overlayState(): OverlayState | null {
   }
 
   return {
-    channel: roomTitle(state, channelId),
+    channel: callTargetName(state, channelId) || text('call'),
     place: isCall || !communityId ? null : (state.communities[communityId]?.name ?? null),
     people: voiceStates.map(personOf),
     muted: self.micOff,

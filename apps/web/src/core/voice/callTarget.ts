@@ -1,0 +1,30 @@
+/** The way back to the room or call that the user is in. */
+import { dmDisplayName } from '../people/conversations'
+import type { GatewayState } from '../realtime/store'
+import type { Snowflake } from '../records'
+import type { VoiceSession } from './session'
+
+export function callTargetPath({
+  channelId,
+  communityId,
+  isCall,
+}: Pick<VoiceSession, 'channelId' | 'communityId' | 'isCall'>): string | null {
+  if (!channelId) return null
+  return isCall || !communityId ? `/messages/${channelId}` : `/c/${communityId}/${channelId}`
+}
+
+/** Whether a page is the room's own, or lies below it. */
+export function isAtCallTarget(path: string, target: string | null): boolean {
+  return Boolean(target) && (path === target || path.startsWith(`${target}/`))
+}
+
+/** The name of the channel or conversation; empty for one that is not known. */
+export function callTargetName(
+  { channels, privateChannels, users }: Pick<GatewayState, 'channels' | 'privateChannels' | 'users'>,
+  channelId: Snowflake | null,
+): string {
+  const channel = channelId && channels[channelId]
+  if (channel) return channel.name ?? ''
+  const conversation = channelId && privateChannels[channelId]
+  return conversation ? dmDisplayName(conversation, users, '') : ''
+}
