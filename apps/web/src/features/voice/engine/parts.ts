@@ -40,6 +40,8 @@ export interface VoiceControllerDeps {
   pttTarget?: Window
 }
 
+export type VoiceGains = Record<'voice' | 'stream', Record<Snowflake, number>>
+
 export type OwnVoiceState = Partial<Record<'selfMute' | 'selfDeaf' | 'selfVideo' | 'selfStream', boolean>>
 
 /** What the parts may ask of the engine. Read after every wait: the room may be another one, or none. */
@@ -96,6 +98,8 @@ export interface RemoteAudio {
   detachAll(): void
   /** Sets how loud everybody is, or one of them. */
   applyVolumes(userId?: Snowflake): void
+  /** The factors at which everybody is to be heard, for the phone's native connection. */
+  gains(): VoiceGains
   syncParticipant(participant: Participant): void
   dropParticipant(identity: string): void
   /** Plays that somebody came or left, except right after the own connection changed. */
@@ -105,6 +109,8 @@ export interface RemoteAudio {
   recover(): Promise<void>
   watchInterruptions(): void
   unwatchInterruptions(): void
+  /** Looks whether the system has silenced the room; called with every sample of the link. */
+  check(): void
   destroy(): void
 }
 

@@ -1,0 +1,22 @@
+import type { Video, VoiceEngine } from './parts'
+
+export function createVideo(_engine: VoiceEngine): Video {
+  return {
+    setCamera: async () => {},
+    setScreenShare: async () => {},
+    setShareQuality: async () => false,
+    setShareContentHint: () => {},
+    watch: () => {},
+    setStreamPrefs: () => {},
+    applyStreamPrefs: () => {},
+    setStreamMuted: () => {},
+    attach: () => () => {},
+    localTrackUnpublished: () => {},
+    announceWatch: () => {},
+    receiveWatch: () => {},
+    applyGrants: () => {},
+    participantLeft: () => {},
+    sampleStream: async () => {},
+    reset: () => {},
+  }
+}
