@@ -216,6 +216,7 @@ export { VoiceMessage, type VoiceMessageProps } from './components/VoiceMessage/
 export { resampleLevels } from './components/VoiceMessage/waveform'
 export { VoiceRecorder, type VoiceRecorderProps } from './components/VoiceRecorder/VoiceRecorder'
 export { VoiceRoomCard, type VoiceRoomCardProps } from './components/VoiceRoomCard/VoiceRoomCard'
+export { VoiceTile, type VoiceTileProps } from './components/VoiceTile/VoiceTile'
 export { isComposing } from './composing'
 export { useEarlyKeys } from './earlyKeys'
 export * from './gestures'

@@ -158,14 +158,14 @@ export function selectMedia(userId: Snowflake | null | undefined): (session: Voi
   return (session) => (userId ? session.media[userId] : undefined) ?? NO_PARTICIPANT_MEDIA
 }
 
-/** Whether two records draw the same tile; a replaced track of the same kind changes nothing to see. */
+/** Whether two records draw the same tile. A replaced track is another picture, which must be attached anew. */
 export function sameParticipantMedia(a: ParticipantMedia, b: ParticipantMedia): boolean {
   return (
     a.camera === b.camera &&
     a.screen === b.screen &&
     a.screenAudio === b.screenAudio &&
-    Boolean(a.cameraTrack) === Boolean(b.cameraTrack) &&
-    Boolean(a.screenTrack) === Boolean(b.screenTrack) &&
+    a.cameraTrack === b.cameraTrack &&
+    a.screenTrack === b.screenTrack &&
     a.streamWidth === b.streamWidth &&
     a.streamHeight === b.streamHeight &&
     a.streamFps === b.streamFps &&

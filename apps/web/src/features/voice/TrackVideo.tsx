@@ -1,0 +1,63 @@
+import { joinClassNames } from '@kelva/ui'
+import { type CSSProperties, useEffect, useState } from 'react'
+import type { Snowflake } from '../../core/records'
+import { selectMedia, useVoiceSessionStore } from '../../core/voice/session'
+import { voiceControllerIfLoaded } from './runtime'
+import './trackVideo.css'
+
+export interface TrackVideoProps {
+  userId: Snowflake
+  source: 'camera' | 'screen'
+  /** A camera fills its box and a screen is shown whole, unless told otherwise. */
+  fit?: CSSProperties['objectFit']
+  mirror?: boolean
+  className?: string
+  style?: CSSProperties
+  /** Receives the element, and null when it goes away. Give a function that stays the same. */
+  videoRef?: (element: HTMLVideoElement | null) => void
+}
+
+/** The live picture of a participant's camera or screen; without one it is black. Sound is played by the voice engine. */
+export function TrackVideo({
+  userId,
+  source,
+  fit = source === 'camera' ? 'cover' : 'contain',
+  mirror = false,
+  className,
+  style,
+  videoRef,
+}: TrackVideoProps) {
+  const [element, setElement] = useState<HTMLVideoElement | null>(null)
+  const isConnected = useVoiceSessionStore((session) => session.status === 'connected')
+  const isOn = useVoiceSessionStore((session) => selectMedia(userId)(session)[source])
+  // The track itself: one that was replaced while the source stayed on must be attached anew.
+  const track = useVoiceSessionStore((session) => {
+    const { cameraTrack, screenTrack } = selectMedia(userId)(session)
+    return source === 'camera' ? cameraTrack : screenTrack
+  })
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the controller finds the track by itself
+  useEffect(() => {
+    if (!element || !isOn || !isConnected) return
+    return voiceControllerIfLoaded()?.attachVideo(userId, source, element)
+  }, [element, userId, source, isOn, track, isConnected])
+
+  useEffect(() => {
+    if (!element || !videoRef) return
+    videoRef(element)
+    return () => videoRef(null)
+  }, [element, videoRef])
+
+  return (
+    // biome-ignore lint/a11y/noAriaHiddenOnFocusable: without controls it takes no focus
+    <video
+      ref={setElement}
+      className={joinClassNames('voice-track', mirror && 'is-mirrored', className)}
+      style={{ objectFit: fit, ...style }}
+      autoPlay
+      playsInline
+      muted
+      aria-hidden="true"
+    />
+  )
+}
