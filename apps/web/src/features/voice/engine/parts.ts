@@ -98,6 +98,7 @@ export interface RemoteAudio {
   detachAll(): void
   /** Sets how loud everybody is, or one of them. */
   applyVolumes(userId?: Snowflake): void
+  applySettings(previous: VoicePrefs): void
   /** The factors at which everybody is to be heard, for the phone's native connection. */
   gains(): VoiceGains
   syncParticipant(participant: Participant): void
@@ -125,6 +126,8 @@ export interface Video {
   /** Asks for the wanted size and rate of a stream that has just arrived. */
   applyStreamPrefs(userId: Snowflake): void
   setStreamMuted(muted: boolean): void
+  /** Whether the user stopped watching this stream, which then stays silent until it ends or is watched again. */
+  hasDismissed(userId: Snowflake): boolean
   attach(userId: Snowflake, source: 'camera' | 'screen', element: HTMLVideoElement): () => void
   /** The browser or the system ended a camera or a share. */
   localTrackUnpublished(publication: LocalTrackPublication): void
@@ -133,6 +136,9 @@ export interface Video {
   receiveWatch(payload: Uint8Array, participant: RemoteParticipant): void
   /** Takes camera and share back when the grants no longer allow them. */
   applyGrants(): void
+  applySettings(previous: VoicePrefs): void
+  streamStarted(userId: Snowflake): void
+  streamEnded(userId: Snowflake): void
   /** Somebody left; their stream is watched again should they come back soon. */
   participantLeft(userId: Snowflake): void
   /** Measures the watched stream; called with every sample of the link. */

@@ -6,6 +6,7 @@ export function createRemoteAudio(_engine: VoiceEngine): RemoteAudio {
     detach: () => {},
     detachAll: () => {},
     applyVolumes: () => {},
+    applySettings: () => {},
     gains: () => ({ voice: {}, stream: {} }),
     syncParticipant: () => {},
     dropParticipant: () => {},
