@@ -61,6 +61,7 @@ export type { ComposerAttachment } from './components/Composer/ComposerAttachmen
 export type { ComposerLock, ComposerReply } from './components/Composer/ComposerParts'
 export { useCountdown } from './components/Composer/useCountdown'
 export { ConfirmDialog, type ConfirmDialogProps } from './components/ConfirmDialog/ConfirmDialog'
+export { ConnectionQuality, type ConnectionQualityProps } from './components/ConnectionQuality/ConnectionQuality'
 export {
   type ConnectionItem,
   Connections,
@@ -96,6 +97,7 @@ export { ImageGrid, type ImageGridItem } from './components/ImageGrid/ImageGrid'
 export { Input, type InputProps } from './components/Input/Input'
 export { JumpToPresent, type JumpToPresentProps } from './components/JumpToPresent/JumpToPresent'
 export { Keycap, type KeycapProps } from './components/Keycap/Keycap'
+export { LEVEL_FLOOR_DB, LevelMeter, type LevelMeterProps, levelPercent } from './components/LevelMeter/LevelMeter'
 export { Lightbox, type LightboxItem, type LightboxProps } from './components/Lightbox/Lightbox'
 export { type LinkProps, LinkProvider, type RenderLink, UiLink, useRenderLink } from './components/Link/Link'
 export { LinkEmbed, type LinkEmbedProps } from './components/LinkEmbed/LinkEmbed'
@@ -172,6 +174,7 @@ export { Skeleton, type SkeletonProps } from './components/Skeleton/Skeleton'
 export { Slider, type SliderProps } from './components/Slider/Slider'
 export { Spinner, type SpinnerProps } from './components/Spinner/Spinner'
 export { Split } from './components/Split/Split'
+export { formatStreamElapsed, StageBar, type StageBarProps } from './components/StageBar/StageBar'
 export { Switch, type SwitchProps } from './components/Switch/Switch'
 export { SystemMessage, type SystemMessageProps } from './components/SystemMessage/SystemMessage'
 export { type TabItem, Tabs, type TabsProps } from './components/Tabs/Tabs'
