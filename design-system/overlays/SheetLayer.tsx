@@ -115,7 +115,11 @@ export function SheetLayer({
             dragging && 'is-dragging',
             className,
           )}
-          style={offset === 0 ? style : { ...style, transform: `translate${axis.toUpperCase()}(${offset}px)` }}
+          style={
+            offset === 0
+              ? style
+              : { ...style, transform: `translate${axis.toUpperCase()}(calc(${offset}px / var(--app-zoom, 1)))` }
+          }
           data-testid={testId}
           onOpenAutoFocus={initialFocus === 'none' ? prevent : undefined}
           onCloseAutoFocus={(event) => {
