@@ -158,6 +158,7 @@ export interface VoiceController
     | 'watch'
     | 'setStreamPrefs'
     | 'setStreamMuted'
+    | 'hasDismissed'
   > {
   readonly connection: VoiceConnection | null
   join(channelId: Snowflake): Promise<void>
