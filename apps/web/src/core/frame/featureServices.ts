@@ -30,6 +30,7 @@ interface FeatureServices {
 
 const LOADERS: { [Name in keyof FeatureServices]?: () => Promise<FeatureServices[Name]> } = {
   messages: () => import('../../features/chat/messages/messageStore'),
+  sounds: () => import('../../features/voice/SoundManager'),
   afk: () => import('../../features/voice/afkReporting'),
   activity: () => import('../../features/economy/activityHeartbeat'),
 }

@@ -1,5 +1,6 @@
 /** The voice room or call that the user is in. The voice controller writes this store; every screen may read it. */
 import { create } from 'zustand'
+import { onAccountChange } from '../account/accountReset'
 import type { LiveRecording, Snowflake } from '../records'
 
 export interface ParticipantMedia {
@@ -175,6 +176,7 @@ export function sameParticipantMedia(a: ParticipantMedia, b: ParticipantMedia): 
 
 // Recordings whose notice the user has accepted, until the page is closed.
 const acknowledgedRecordings = new Set<Snowflake>()
+onAccountChange(() => acknowledgedRecordings.clear())
 
 export function acknowledgeRecording(recordingId: Snowflake): void {
   acknowledgedRecordings.add(recordingId)

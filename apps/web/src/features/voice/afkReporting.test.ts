@@ -76,6 +76,15 @@ test('touch devices report at once, and nothing after the end', () => {
   expect(tab.sent).toEqual([true])
 })
 
+test('a tab in view that hears of an absence corrects it, as when the user changes tabs on a phone', () => {
+  const shown = openTab({ coarse: true })
+  const hidden = openTab({ visible: false, coarse: true })
+  seconds(0)
+  expect([hidden.sent, shown.sent]).toEqual([[true], [false]])
+  hidden.show(true)
+  expect(hidden.sent).toEqual([true])
+})
+
 test('the user is away only when no tab is in view, and back with any of them', () => {
   const first = openTab()
   const second = openTab({ visible: false })

@@ -63,6 +63,8 @@ export function startAfkReporting({
     tabs.onmessage = ({ data }: MessageEvent<TabMessage>) => {
       if (data.kind === 'visible') othersVisibleAt = now()
       else afk = data.kind === 'afk'
+      // The message crossed with the change to this tab.
+      if (data.kind === 'afk' && isVisible()) setAfk(false)
     }
   }
   doc.addEventListener('visibilitychange', onVisibilityChange)

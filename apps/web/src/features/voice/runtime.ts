@@ -3,14 +3,13 @@
  * to mute, to share or to leave, and the operations that need it do nothing.
  */
 import { onAccountChange } from '../../core/account/accountReset'
-import { useSessionStore } from '../../core/account/session'
 import { API_BASE_URL, isIosApp } from '../../core/host/config'
 import { nativeMicPermission, requestNativeMicPermission } from '../../core/host/nativeBridge'
 import { soundCues } from '../../core/notifications/sounds'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { Snowflake } from '../../core/records'
 import { ApiError, api, path } from '../../core/server/api'
-import { microphonePermission } from '../../core/voice/devices'
+import { mediaErrorKind, microphonePermission } from '../../core/voice/devices'
 import { emitVoiceNotice } from '../../core/voice/notices'
 import {
   type ScreenShareOptions,
@@ -19,12 +18,18 @@ import {
   screenSharePicker,
 } from '../../core/voice/screenShare'
 import { useVoiceSelfStore } from '../../core/voice/self'
-import { isRecordingAcknowledged, patchVoiceSession, useVoiceSessionStore } from '../../core/voice/session'
+import {
+  isRecordingAcknowledged,
+  patchVoiceSession,
+  useVoiceSessionStore,
+  type VoiceSession,
+} from '../../core/voice/session'
 import type { VoiceController } from './engine/parts'
 
 const PREJOIN_KEY = 'kelva.voice.prejoin'
 /** A share that was picked in the host begins by itself within this time, or not at all. */
 const SHARE_START_WAIT_MS = 15_000
+const DOUBLE_CLICK_MS = 400
 
 // ── The engine ──────────────────────────────────────────────────────────────────────────────────────────────────────
 
@@ -32,17 +37,16 @@ let controller: VoiceController | null = null
 let loading: Promise<VoiceController> | null = null
 
 export function loadVoiceController(): Promise<VoiceController> {
-  loading ??= import('./engine/controller').then(
-    ({ getVoiceController }) => {
+  loading ??= import('./engine/controller')
+    .then(({ getVoiceController }) => {
       controller = getVoiceController()
       return controller
-    },
-    (error) => {
+    })
+    .catch((error) => {
       // The next join tries again.
       loading = null
       throw error
-    },
-  )
+    })
   return loading
 }
 
@@ -70,19 +74,20 @@ export function rememberPrejoin(choice: PrejoinChoice): void {
   }
 }
 
-/** Has the browser ask for the microphone, without keeping it open. Rejects with the browser's reason. */
-export async function openMicrophoneOnce(): Promise<void> {
-  const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
-  for (const track of stream.getTracks()) track.stop()
-}
-
-export async function requestMicrophone(): Promise<'granted' | 'denied'> {
-  const answer = await openMicrophoneOnce().then(
-    () => 'granted' as const,
-    () => 'denied' as const,
-  )
-  rememberPrejoin(answer)
-  return answer
+/**
+ * Has the browser ask for the microphone, without keeping it open, and remembers the answer. A computer without one is
+ * remembered like a refusal: the question would change nothing there.
+ */
+export async function requestMicrophone(): Promise<'granted' | 'denied' | 'unavailable'> {
+  try {
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
+    for (const track of stream.getTracks()) track.stop()
+    rememberPrejoin('granted')
+    return 'granted'
+  } catch (error) {
+    rememberPrejoin('denied')
+    return mediaErrorKind(error)
+  }
 }
 
 async function needsPrejoin(): Promise<boolean> {
@@ -98,66 +103,88 @@ async function checkIosMicrophone(): Promise<void> {
   if (status === 'prompt') status = await requestNativeMicPermission()
   else if (status === 'unknown' && !prejoinChoice()) status = await requestMicrophone()
   const { micOff, setMicOff } = useVoiceSelfStore.getState()
-  if (status !== 'denied' || micOff) return
+  if ((status !== 'denied' && status !== 'unavailable') || micOff) return
   setMicOff(true)
-  emitVoiceNotice({ kind: 'mic-denied' })
+  emitVoiceNotice({ kind: status === 'denied' ? 'mic-denied' : 'mic-unavailable' })
 }
 
 // ── Joining and leaving ─────────────────────────────────────────────────────────────────────────────────────────────
 
+/** One at a time is open; whoever asks the next takes the other back. */
+const NO_QUESTION = { prejoin: null, pendingMove: null, recordingNotice: null } satisfies Partial<VoiceSession>
+
+/** Grows with every join, call and leave. What waited meanwhile is no longer what the user wants. */
+let wishes = 0
+
 /** Joins a channel or call, or stops at a question that the voice host asks; its answer calls this again. */
 export async function joinVoice(channelId: Snowflake, { force = false }: { force?: boolean } = {}): Promise<void> {
+  wishes += 1
+  const wish = wishes
   const session = useVoiceSessionStore.getState()
   if (session.channelId === channelId && session.status !== 'idle' && session.status !== 'failed') return
 
   const recording = useGatewayStore.getState().recordings[channelId]
   if (recording && !isRecordingAcknowledged(recording.id)) {
-    patchVoiceSession({ recordingNotice: { channelId, recording } })
+    patchVoiceSession({ ...NO_QUESTION, recordingNotice: { channelId, recording } })
     return
   }
   if (!force && session.sharing && session.channelId !== channelId) {
-    patchVoiceSession({ pendingMove: { channelId } })
+    patchVoiceSession({ ...NO_QUESTION, pendingMove: { channelId } })
     return
   }
   if (isIosApp) await checkIosMicrophone()
   else if (!force && (await needsPrejoin())) {
-    patchVoiceSession({ prejoin: { channelId } })
+    if (wish === wishes) patchVoiceSession({ ...NO_QUESTION, prejoin: { channelId } })
     return
   }
-  patchVoiceSession({ prejoin: null, pendingMove: null, recordingNotice: null, unreachable: null })
+  if (wish !== wishes) return
+  patchVoiceSession({ ...NO_QUESTION, unreachable: null })
 
-  let engine: VoiceController
+  const engine = controller ?? (await loadEngineFor(channelId, () => wish === wishes))
+  if (wish === wishes) await engine?.join(channelId)
+}
+
+/** The first join of the page waits for the engine, and says so from the click on. */
+async function loadEngineFor(channelId: Snowflake, isWanted: () => boolean): Promise<VoiceController | null> {
+  patchVoiceSession({ status: 'joining' })
   try {
-    engine = await loadVoiceController()
+    return await loadVoiceController()
   } catch (error) {
-    emitVoiceNotice({ kind: 'join-error', channelId, error })
-    return
+    if (isWanted()) emitVoiceNotice({ kind: 'join-error', channelId, error })
+    return null
+  } finally {
+    patchVoiceSession({ status: 'idle' })
   }
-  await engine.join(channelId)
 }
 
 export async function leaveVoice(): Promise<void> {
-  await controller?.leave()
+  wishes += 1
+  if (controller) await controller.leave()
+  else patchVoiceSession({ status: 'idle' })
 }
 
+/** Does what the user misses: connects a room that failed, or joins the one that could not be reached. */
 export async function retryVoice(): Promise<void> {
   const { unreachable, status } = useVoiceSessionStore.getState()
-  if (!unreachable || status === 'failed') {
-    await controller?.retry()
-    return
+  // Asked from a notice that is older than the present connection, neither must end it.
+  if (status === 'failed') await controller?.retry()
+  else if (unreachable) {
+    await fetchVoiceAvailability()
+    await joinVoice(unreachable, { force: true })
   }
-  await fetchVoiceAvailability()
-  await joinVoice(unreachable, { force: true })
 }
 
 /** Rings a conversation, or joins the call that runs there already. */
 export async function startCall(channelId: Snowflake, { video = false }: { video?: boolean } = {}): Promise<void> {
+  wishes += 1
+  const wish = wishes
   try {
     await api.post(path`/channels/${channelId}/call`, video ? { video } : undefined)
   } catch (error) {
-    reportCallError(channelId, error)
+    if (wish === wishes) reportCallError(channelId, error)
     return
   }
+  if (wish !== wishes) return
   await joinVoice(channelId)
   const session = useVoiceSessionStore.getState()
   if (video && session.channelId === channelId && session.status === 'connected') await controller?.setCamera(true)
@@ -189,8 +216,18 @@ export async function fetchVoiceAvailability(): Promise<boolean | null> {
 
 // ── Camera, push-to-talk, screen ────────────────────────────────────────────────────────────────────────────────────
 
-export function toggleCamera(): void {
-  void controller?.setCamera(!useVoiceSessionStore.getState().cameraOn)
+let isSwitchingCamera = false
+let isSwitchingShare = false
+
+/** Presses while the last one still works are left out. */
+export async function toggleCamera(): Promise<void> {
+  if (!controller || isSwitchingCamera) return
+  isSwitchingCamera = true
+  try {
+    await controller.setCamera(!useVoiceSessionStore.getState().cameraOn)
+  } finally {
+    isSwitchingCamera = false
+  }
 }
 
 export function holdPushToTalk(pressed: boolean): void {
@@ -198,14 +235,22 @@ export function holdPushToTalk(pressed: boolean): void {
 }
 
 /** Starts or stops the own screen share. Whoever has registered a picker is asked first what to share. */
-export function toggleScreenShare(options?: ScreenShareOptions): void {
+export async function toggleScreenShare(options?: ScreenShareOptions): Promise<void> {
+  if (!controller || isSwitchingShare) return
   const { sharing, status, grants } = useVoiceSessionStore.getState()
   const picker = screenSharePicker()
-  if (!sharing && picker && !options?.picked && controller && status === 'connected' && grants?.canStream) {
+  if (!sharing && picker && !options?.picked && status === 'connected' && grants?.canStream) {
     picker(options ?? {})
     return
   }
-  void controller?.setScreenShare(!sharing, options)
+  isSwitchingShare = true
+  try {
+    await controller.setScreenShare(!sharing, options)
+    // The second half of a double click must not start anew what the first has ended.
+    if (sharing) await new Promise((resolve) => setTimeout(resolve, DOUBLE_CLICK_MS))
+  } finally {
+    isSwitchingShare = false
+  }
 }
 
 export async function setShareQuality(resolution: ShareResolution, fps: ShareFps): Promise<boolean> {
@@ -254,17 +299,15 @@ function install(): () => void {
     if (self.deafened !== previous.deafened) soundCues.play(self.deafened ? 'deafen' : 'undeafen')
     else if (self.micOff !== previous.micOff) soundCues.play(self.micOff ? 'mute' : 'unmute')
   })
-  const stopSession = useSessionStore.subscribe((session, previous) => {
-    if (previous.status === 'authenticated' && session.status !== 'authenticated') void leaveVoice()
+  const stopAccount = onAccountChange(() => {
+    patchVoiceSession({ ...NO_QUESTION, unreachable: null })
+    void leaveVoice()
   })
-  // Somebody else may sign in on the same page without a moment in which nobody is.
-  const stopAccount = onAccountChange(() => void leaveVoice())
   const leave = () => controller?.leaveOnUnload(API_BASE_URL)
   addEventListener('pagehide', leave)
   void fetchVoiceAvailability()
   return () => {
     stopCues()
-    stopSession()
     stopAccount()
     removeEventListener('pagehide', leave)
   }
