@@ -1,6 +1,25 @@
+import EncryptionWorker from 'livekit-client/e2ee-worker?worker'
+import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { isIosDevice, isPhoneApp } from '../../../core/host/config'
+import { nativeVoice } from '../../../core/host/nativeBridge'
+import { soundCues } from '../../../core/notifications/sounds'
+import { api } from '../../../core/server/api'
+import { Engine } from './engine'
 import type { VoiceController } from './parts'
+
+let controller: VoiceController | null = null
 
 /** The one engine of the page, made on first use. */
 export function getVoiceController(): VoiceController {
-  throw new Error('not built yet')
+  controller ??= new Engine({
+    api,
+    onDispatch: subscribeDispatch,
+    sounds: soundCues,
+    createE2EEWorker: () => new EncryptionWorker(),
+    // Elements cannot be made quieter there, and a page's audio graph falls silent with the screen.
+    webAudioMix: !isIosDevice,
+    nativeVoice: isPhoneApp ? nativeVoice : null,
+    recoverInterruptions: isIosDevice && !isPhoneApp,
+  })
+  return controller
 }

@@ -1,0 +1,123 @@
+/**
+ * The phone's native voice connection. Where there is one it carries the voice under the user's own identity, and the page
+ * joins the room beside it, to show pictures.
+ */
+import { MICROPHONE_DENIED_MARKER, type NativeVoiceState } from '../../../core/host/nativeBridge'
+import { emitVoiceNotice } from '../../../core/voice/notices'
+import { useVoiceSelfStore } from '../../../core/voice/self'
+import type { VoiceConnection, VoiceEngine } from './parts'
+import { withTimeLimit } from './waiting'
+
+/** One connection of the native side, from the call that opens it until it is told to hang up. */
+interface NativeConnection {
+  readonly connectionId: string
+  stands: boolean
+}
+
+export interface Companion {
+  standsFor(connection: VoiceConnection | null): boolean
+  /** Connects the native side, or fails within the time limit and leaves nothing open. */
+  connect(connection: VoiceConnection, limitMs: number): Promise<void>
+  /** Hangs up, also when the native side is still connecting. */
+  disconnect(): void
+  /** Tells the native side about microphone, deafening and volumes, as far as they changed. */
+  sync(): void
+  /** The native side says that its connection is gone. */
+  forget(): void
+}
+
+export function createCompanion(engine: VoiceEngine): Companion {
+  const native = engine.deps.nativeVoice
+  let current: NativeConnection | null = null
+  let sent: { microphone?: boolean; deafened?: boolean; volumes?: string } = {}
+  let lastCall: Promise<unknown> = Promise.resolve()
+
+  /** Connecting and hanging up follow one another, so that the end of an abandoned attempt cannot hit the next one. */
+  function inTurn<Answer>(run: () => Promise<Answer>): Promise<Answer> {
+    const answer = lastCall.then(run)
+    lastCall = answer.catch(() => {})
+    return answer
+  }
+
+  function forget(): void {
+    current = null
+    sent = {}
+  }
+
+  function disconnect(): void {
+    if (!native || !current) return
+    forget()
+    void inTurn(() => native.disconnect())
+  }
+
+  async function setMicrophone(enabled: boolean): Promise<void> {
+    sent.microphone = enabled
+    try {
+      await native?.setMicrophone(enabled)
+    } catch (error) {
+      // An unknown state is told again with the next change.
+      sent.microphone = undefined
+      if (!enabled || !String((error as Error | null)?.message).includes(MICROPHONE_DENIED_MARKER)) return
+      useVoiceSelfStore.getState().setMicOff(true)
+      emitVoiceNotice({ kind: 'mic-denied' })
+    }
+  }
+
+  function sync(): void {
+    if (!native || !current?.stands) return
+    const { transmitting } = engine.microphone
+    if (sent.microphone !== transmitting) void setMicrophone(transmitting)
+
+    const { deafened } = useVoiceSelfStore.getState()
+    if (sent.deafened !== deafened) {
+      sent.deafened = deafened
+      native.setDeafened(deafened).catch(() => {})
+    }
+
+    const gains = engine.remoteAudio.gains()
+    const volumes = JSON.stringify(gains)
+    if (sent.volumes !== volumes) {
+      sent.volumes = volumes
+      native.setVolumes(gains).catch(() => {})
+    }
+  }
+
+  return {
+    standsFor: (connection) => current?.stands === true && current.connectionId === connection?.connectionId,
+
+    async connect(connection, limitMs) {
+      if (!native) return
+      disconnect()
+      const attempt: NativeConnection = { connectionId: connection.connectionId, stands: false }
+      current = attempt
+      const { url, token, e2ee, grants } = connection
+      const connecting = inTurn(async () => {
+        // Overtaken while it waited for its turn.
+        if (current !== attempt) return
+        const microphone = engine.microphone.transmitting
+        const { deafened } = useVoiceSelfStore.getState()
+        sent = { microphone, deafened }
+        const e2eeKey = e2ee.enabled ? (e2ee.key ?? null) : null
+        await native.connect({ url, token, e2eeKey, publish: grants.canSpeak, microphone, deafened })
+      })
+      try {
+        await withTimeLimit(connecting, limitMs)
+      } catch (error) {
+        if (current === attempt) disconnect()
+        throw error
+      }
+      if (current !== attempt) return
+      attempt.stands = true
+      // The user may have muted meanwhile.
+      sync()
+    },
+
+    disconnect,
+    sync,
+    forget,
+  }
+}
+
+/** Whether the server ended the native connection, and no failing network. */
+export const isEndedByServer = ({ reason }: NativeVoiceState): boolean =>
+  reason === 'removed' || reason === 'duplicate' || reason === 'roomDeleted'

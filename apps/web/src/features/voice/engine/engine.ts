@@ -1,0 +1,680 @@
+/**
+ * The user's one voice connection. The server gives a place in a channel, the connection; its media room comes and goes
+ * with the network. What the session shows is always told from these two, and from a join that awaits its answer.
+ */
+import { ConnectionState, DisconnectReason, type Room, RoomEvent } from 'livekit-client'
+import { useSessionStore } from '../../../core/account/session'
+import { DEFAULT_VOICE_PREFS } from '../../../core/account/settings'
+import type { NativeVoiceState } from '../../../core/host/nativeBridge'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake, VoiceState } from '../../../core/records'
+import { ApiError } from '../../../core/server/api'
+import { parseParticipantIdentity } from '../../../core/voice/identity'
+import { emitVoiceNotice } from '../../../core/voice/notices'
+import { useLocalMuteStore, useVoiceSelfStore } from '../../../core/voice/self'
+import {
+  patchVoiceSession,
+  resetVoiceSession,
+  useVoiceSessionStore,
+  type VoiceGrants,
+  type VoiceSession,
+} from '../../../core/voice/session'
+import { type Companion, createCompanion, isEndedByServer } from './companion'
+import { createLinkSampler, type LinkSampler } from './linkSampler'
+import { closeRoom, createRoom, EncryptionUnavailable } from './mediaRoom'
+import { createMicrophone } from './microphone'
+import type {
+  Microphone,
+  OwnVoiceState,
+  RemoteAudio,
+  Video,
+  VoiceConnection,
+  VoiceController,
+  VoiceControllerDeps,
+  VoiceEngine,
+} from './parts'
+import { createRemoteAudio } from './remoteAudio'
+import { isPassing, isUnanswered, isVoiceDown, recordingToAccept, VoiceRequests } from './requests'
+import { followRoom, subscribeToPictures } from './roomEvents'
+import { createVideo } from './video'
+import { wait, withTimeLimit } from './waiting'
+
+const CONNECT_TIMEOUT_MS = 15_000
+/** The waits between the attempts to reach a room. */
+const CONNECT_RETRY_DELAYS_MS = [1_000, 3_000]
+/** While the phone carries the voice, the page goes on trying to get the pictures. */
+const COMPANION_RETRY_MS = 15_000
+const TOKEN_RETRY_MS = 15_000
+/** Tokens are renewed this long before they expire, and never sooner than the shortest wait. */
+const TOKEN_RESERVE_MS = 60_000
+const SHORTEST_TOKEN_WAIT_MS = 5_000
+/** Longer timers than this would fire at once. */
+const LONGEST_TIMER_MS = 2 ** 31 - 1
+/** The gateway usually tells why the server ended a connection, a little later than the media server that it did. */
+const SERVER_END_GRACE_MS = 2_000
+
+const ENDED_BY_SERVER: readonly (DisconnectReason | undefined)[] = [
+  DisconnectReason.DUPLICATE_IDENTITY,
+  DisconnectReason.PARTICIPANT_REMOVED,
+  DisconnectReason.ROOM_DELETED,
+]
+
+type Timer = ReturnType<typeof setTimeout> | undefined
+
+/** What VOICE_SERVER_UPDATE tells the user's own pages. */
+type ServerUpdate = { connectionId: string } & (
+  | { kind: 'refresh' }
+  | { kind: 'move'; channelId: Snowflake; by?: { name?: string } | null }
+  | { kind: 'disconnect'; reason: string }
+)
+
+export class Engine implements VoiceController, VoiceEngine {
+  room: Room | null = null
+  connection: VoiceConnection | null = null
+  generation = 0
+
+  readonly microphone: Microphone
+  readonly remoteAudio: RemoteAudio
+  readonly video: Video
+  private readonly companion: Companion
+  private readonly link: LinkSampler
+  private readonly requests: VoiceRequests
+  private readonly subscriptions: readonly (() => void)[]
+
+  /** The attempt whose join awaits its answer. Until then that join alone decides where the user goes. */
+  private joining: number | null = null
+  /** The connection whose room could not be reached; the user was told and may try again. */
+  private gaveUpOn: string | null = null
+  private readonly established = new WeakSet<Room>()
+  /** The connection for which the room was opened. A rejoin gives a running room a newer one. */
+  private roomConnectionId: string | null = null
+  private renewalTimer: Timer
+  private serverEndTimer: Timer
+
+  constructor(readonly deps: VoiceControllerDeps) {
+    this.requests = new VoiceRequests(deps)
+    this.microphone = createMicrophone(this)
+    this.remoteAudio = createRemoteAudio(this)
+    this.video = createVideo(this)
+    this.companion = createCompanion(this)
+    this.link = createLinkSampler(this)
+    this.subscriptions = [
+      deps.onDispatch((event, data) => this.onDispatch(event, data)),
+      deps.nativeVoice?.onState((state) => this.onNativeState(state)) ?? (() => {}),
+      useVoiceSelfStore.subscribe((self, previous) => {
+        if (self.micOff !== previous.micOff || self.deafened !== previous.deafened) this.microphone.applySelf()
+      }),
+      useGatewayStore.subscribe(({ settings }, { settings: previous }) => {
+        if (settings?.voice === previous?.voice && settings?.keybinds === previous?.keybinds) return
+        const former = previous?.voice ?? DEFAULT_VOICE_PREFS
+        for (const part of [this.microphone, this.remoteAudio, this.video]) part.applySettings(former)
+      }),
+      useLocalMuteStore.subscribe(() => this.remoteAudio.applyVolumes()),
+    ]
+  }
+
+  get usesNativeVoice(): boolean {
+    return this.deps.nativeVoice !== null && this.connection?.companion !== undefined
+  }
+
+  get selfUserId(): Snowflake | null {
+    return useSessionStore.getState().me?.id ?? useGatewayStore.getState().me?.id ?? null
+  }
+
+  // ── What the user asks for ────────────────────────────────────────────────────────────────────────────────────────
+
+  async join(channelId: Snowflake): Promise<void> {
+    const session = useVoiceSessionStore.getState()
+    if (session.channelId === channelId && session.status !== 'idle' && session.status !== 'failed') return
+    const attempt = this.begin()
+    this.joining = attempt
+    // A room that runs goes on until the answer is there.
+    patchVoiceSession({ status: 'joining', channelId, unreachable: null })
+    try {
+      await this.requests.inTurn(async () => {
+        if (!this.isCurrent(attempt)) return
+        const connection = await this.requests.join(channelId)
+        if (this.isCurrent(attempt)) this.enter(connection)
+      })
+    } catch (error) {
+      if (this.isCurrent(attempt)) this.onJoinFailed(channelId, error)
+      return
+    }
+    await this.connectWithRetry(attempt)
+  }
+
+  async leave(): Promise<void> {
+    const { connection } = this
+    const wasActive = connection !== null || useVoiceSessionStore.getState().status !== 'idle'
+    this.begin()
+    this.teardown()
+    if (wasActive) this.deps.sounds.play('leave')
+    await this.requests.leave(connection?.connectionId)
+  }
+
+  async retry(): Promise<void> {
+    const { status, channelId } = useVoiceSessionStore.getState()
+    // The notice that offered it may be older than what works now.
+    if (status === 'joining' || status === 'connected') return
+    if (this.connection) await this.reconnect('connecting')
+    else if (channelId) await this.join(channelId)
+  }
+
+  leaveOnUnload(apiOrigin: string): void {
+    const { connection } = this
+    const { accessToken } = useSessionStore.getState()
+    if (connection && accessToken) {
+      fetch(`${apiOrigin}/api/v1/voice/leave`, {
+        method: 'POST',
+        keepalive: true,
+        credentials: 'include',
+        headers: { authorization: `Bearer ${accessToken}`, 'content-type': 'application/json' },
+        body: JSON.stringify({ connectionId: connection.connectionId }),
+      }).catch(() => {})
+    }
+    // The browser may bring the page back as it was.
+    this.begin()
+    this.teardown()
+  }
+
+  setCamera: Video['setCamera'] = (on) => this.video.setCamera(on)
+  setScreenShare: Video['setScreenShare'] = (on, options) => this.video.setScreenShare(on, options)
+  setShareQuality: Video['setShareQuality'] = (resolution, fps) => this.video.setShareQuality(resolution, fps)
+  setShareContentHint: Video['setShareContentHint'] = (hint) => this.video.setShareContentHint(hint)
+  watch: Video['watch'] = (userId) => this.video.watch(userId)
+  setStreamPrefs: Video['setStreamPrefs'] = (userId, prefs) => this.video.setStreamPrefs(userId, prefs)
+  setStreamMuted: Video['setStreamMuted'] = (muted) => this.video.setStreamMuted(muted)
+  attachVideo: Video['attach'] = (userId, source, element) => this.video.attach(userId, source, element)
+  setExternalPushToTalk = (active: boolean) => this.microphone.setExternalPushToTalk(active)
+  resumeAudio = () => this.remoteAudio.resume()
+
+  destroy(): void {
+    this.begin()
+    this.teardown()
+    for (const unsubscribe of this.subscriptions) unsubscribe()
+    this.microphone.destroy()
+    this.remoteAudio.destroy()
+  }
+
+  // ── What the parts ask for ────────────────────────────────────────────────────────────────────────────────────────
+
+  reportState(state: OwnVoiceState): void {
+    if (this.connection) this.requests.report(state)
+  }
+
+  syncNative(): void {
+    this.companion.sync()
+  }
+
+  // ── Attempts ──────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  /** Begins an attempt, or an end; whatever still waits for an older one stops. */
+  private begin(): number {
+    this.generation += 1
+    return this.generation
+  }
+
+  private isCurrent(attempt: number): boolean {
+    return attempt === this.generation
+  }
+
+  private get isJoining(): boolean {
+    return this.joining === this.generation
+  }
+
+  private get isUp(): boolean {
+    return this.room !== null && this.established.has(this.room)
+  }
+
+  /** How the connection does, whatever a join shows meanwhile. */
+  private get status(): VoiceSession['status'] {
+    if (this.gaveUpOn && this.isOurs(this.gaveUpOn)) return 'failed'
+    if (this.isUp) return this.room?.state === ConnectionState.Connected ? 'connected' : 'reconnecting'
+    return this.companion.standsFor(this.connection) ? 'connected' : 'reconnecting'
+  }
+
+  private showStatus(status = this.status): void {
+    if (!this.isJoining) patchVoiceSession({ status })
+  }
+
+  // ── Joining ───────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  private enter(connection: VoiceConnection): void {
+    this.closeRoom()
+    this.joining = null
+    this.connection = connection
+    patchVoiceSession({
+      status: 'connecting',
+      channelId: connection.channelId,
+      communityId: connection.communityId,
+      connectionId: connection.connectionId,
+      isCall: connection.communityId === null,
+      e2ee: connection.e2ee.enabled,
+      grants: grantsOf(connection),
+      cameraOn: false,
+      sharing: false,
+      media: {},
+      viewers: {},
+      watching: null,
+      micIssue: null,
+      cameraIssue: null,
+      ping: null,
+      link: null,
+      quality: 'good',
+      highPing: false,
+      packetLoss: false,
+      qualityReasons: [],
+    })
+    this.renewLater()
+    this.microphone.syncPushToTalk()
+  }
+
+  private onJoinFailed(channelId: Snowflake, error: unknown): void {
+    this.joining = null
+    if (this.connection) this.returnTo(this.connection, error)
+    else this.teardown()
+    this.reportJoinError(channelId, error)
+  }
+
+  /** A join led nowhere: the user is where they were before, or on the way back there. */
+  private returnTo(connection: VoiceConnection, error: unknown): void {
+    patchVoiceSession({ channelId: connection.channelId, status: this.status })
+    const { place } = this.requests
+    if (place?.connectionId !== connection.connectionId) {
+      // A join that was overtaken has taken them out of the room.
+      if (place) this.closeRoom()
+      this.showStatus()
+      void this.rejoin()
+    } else if (!this.isUp && this.status !== 'failed') {
+      void this.recover()
+    } else if (isUnanswered(error)) {
+      // The server may have moved them although its answer was lost; it refuses the token then.
+      void this.refreshToken()
+    }
+  }
+
+  private reportJoinError(channelId: Snowflake, error: unknown): void {
+    const recording = recordingToAccept(error)
+    if (recording) {
+      const { communityId } = recording
+      useGatewayStore
+        .getState()
+        .apply('VOICE_RECORDING_UPDATE', { communityId, channelId: recording.channelId, recording })
+      patchVoiceSession({ recordingNotice: { channelId, recording } })
+    } else if (isVoiceDown(error)) {
+      patchVoiceSession({ unreachable: channelId, available: false })
+      emitVoiceNotice({ kind: 'unreachable', channelId })
+    } else if (isUnanswered(error)) {
+      patchVoiceSession({ unreachable: channelId })
+      emitVoiceNotice({ kind: 'unreachable', channelId })
+    } else {
+      const { message, code: reason } = error instanceof ApiError ? error : {}
+      emitVoiceNotice({ kind: 'join-error', channelId, message, reason, error })
+    }
+  }
+
+  // ── The media room ────────────────────────────────────────────────────────────────────────────────────────────────
+
+  /** With `pageOnly` the phone's own connection carries the voice on, and only the pictures are missing. */
+  private async connectWithRetry(attempt: number, pageOnly = false): Promise<void> {
+    for (const delay of [0, ...CONNECT_RETRY_DELAYS_MS]) {
+      if (delay > 0) await wait(delay)
+      if (!this.isCurrent(attempt)) return
+      try {
+        await this.openRoom(attempt)
+        return
+      } catch (error) {
+        if (!this.isCurrent(attempt)) return
+        if (error instanceof EncryptionUnavailable) {
+          this.giveUp('e2ee-error')
+          return
+        }
+      }
+    }
+    if (pageOnly && this.companion.standsFor(this.connection)) {
+      await wait(COMPANION_RETRY_MS)
+      const isMissing = this.isCurrent(attempt) && !this.room && this.companion.standsFor(this.connection)
+      if (isMissing) await this.connectWithRetry(attempt, true)
+      return
+    }
+    this.giveUp('connect-failed')
+  }
+
+  private giveUp(kind: 'connect-failed' | 'e2ee-error' | 'unreachable'): void {
+    this.closeRoom()
+    this.gaveUpOn = this.connection?.connectionId ?? null
+    this.showStatus()
+    emitVoiceNotice({ kind, channelId: this.connection?.channelId ?? null })
+  }
+
+  private async openRoom(attempt: number): Promise<void> {
+    const { connection } = this
+    if (!connection) return
+    const companionToken = this.usesNativeVoice ? connection.companion?.token : undefined
+    const isResumed = this.companion.standsFor(connection)
+    const room = await createRoom(connection, this.deps)
+    if (!this.isCurrent(attempt)) {
+      closeRoom(room)
+      return
+    }
+    this.room = room
+    this.roomConnectionId = connection.connectionId
+    this.followConnection(room)
+    followRoom(this, room)
+    try {
+      const connecting = room.connect(connection.url, companionToken ?? connection.token, {
+        autoSubscribe: !companionToken,
+      })
+      await withTimeLimit(connecting, CONNECT_TIMEOUT_MS)
+      if (companionToken && !isResumed && this.isCurrent(attempt)) {
+        await this.companion.connect(connection, CONNECT_TIMEOUT_MS)
+      }
+    } catch (error) {
+      this.discard(room)
+      throw error
+    }
+    if (this.isCurrent(attempt) && this.room === room) await this.establish(room, isResumed)
+    else this.discard(room)
+  }
+
+  private discard(room: Room): void {
+    if (this.room === room) this.room = null
+    closeRoom(room)
+  }
+
+  private async establish(room: Room, isResumed: boolean): Promise<void> {
+    const { usesNativeVoice } = this
+    this.established.add(room)
+    this.remoteAudio.quietPeerCues()
+    patchVoiceSession({ status: 'connected', audioBlocked: !usesNativeVoice && !room.canPlaybackAudio })
+    if (!isResumed) this.deps.sounds.play('join')
+
+    this.forgetAbsent(room)
+    for (const participant of room.remoteParticipants.values()) {
+      if (usesNativeVoice) subscribeToPictures(participant.trackPublications.values())
+      this.remoteAudio.syncParticipant(participant)
+    }
+    this.remoteAudio.applyVolumes()
+    this.link.start()
+    this.remoteAudio.watchInterruptions()
+    this.video.announceWatch()
+    await this.microphone.publish(this.generation)
+  }
+
+  /** People who left while the own connection was gone. */
+  private forgetAbsent(room: Room): void {
+    const present = new Set([...room.remoteParticipants.keys()].map((name) => parseParticipantIdentity(name).userId))
+    for (const userId of Object.keys(useVoiceSessionStore.getState().media)) {
+      if (userId !== this.selfUserId && !present.has(userId)) this.remoteAudio.dropParticipant(userId)
+    }
+  }
+
+  private followConnection(room: Room): void {
+    const onReconnecting = () => {
+      if (this.room === room && this.isUp) this.showStatus('reconnecting')
+    }
+    room
+      .on(RoomEvent.Reconnecting, onReconnecting)
+      .on(RoomEvent.SignalReconnecting, onReconnecting)
+      .on(RoomEvent.Reconnected, () => {
+        if (this.room !== room || !this.isUp) return
+        this.remoteAudio.quietPeerCues()
+        this.showStatus('connected')
+      })
+      .on(RoomEvent.Disconnected, (reason) => {
+        if (this.room === room && this.isUp) this.onRoomLost(reason)
+      })
+  }
+
+  /** Rooms that this page closes are no longer listened to, so somebody else has ended this one, or the network. */
+  private onRoomLost(reason: DisconnectReason | undefined): void {
+    const isEnded =
+      ENDED_BY_SERVER.includes(reason) &&
+      this.roomConnectionId === this.connection?.connectionId &&
+      !this.requests.isUnsettled
+    this.endRoom()
+    // The answer to the join looks after what is left.
+    if (!this.connection || this.isJoining) return
+    this.showStatus()
+    if (isEnded) this.awaitServerEnd(() => this.room !== null)
+    else void this.recover()
+  }
+
+  /** Gives the gateway a moment to tell why the server ended the connection. */
+  private awaitServerEnd(isBack: () => boolean): void {
+    const ended = this.connection?.connectionId
+    clearTimeout(this.serverEndTimer)
+    this.serverEndTimer = setTimeout(() => {
+      this.serverEndTimer = undefined
+      if (ended && this.isOurs(ended) && !isBack()) this.drop('left')
+    }, SERVER_END_GRACE_MS)
+  }
+
+  private async reconnect(status: 'connecting' | 'reconnecting' = 'reconnecting'): Promise<void> {
+    this.closeRoom()
+    this.gaveUpOn = null
+    patchVoiceSession({ status })
+    await this.recover()
+  }
+
+  /** Opens the room again that was lost. Where the phone carries the voice on, only the pictures are missing. */
+  private async recover(): Promise<void> {
+    const attempt = this.begin()
+    const pageOnly = this.companion.standsFor(this.connection)
+    if ((await this.refreshToken(true)) && this.isCurrent(attempt)) await this.connectWithRetry(attempt, pageOnly)
+  }
+
+  // ── The server's side of the connection ───────────────────────────────────────────────────────────────────────────
+
+  private renewLater(delayMs?: number): void {
+    if (!this.connection) return
+    const untilDue = Date.parse(this.connection.expiresAt) - Date.now() - TOKEN_RESERVE_MS
+    const delay = delayMs ?? Math.min(LONGEST_TIMER_MS, Math.max(SHORTEST_TOKEN_WAIT_MS, untilDue || 0))
+    this.schedule(() => this.refreshToken(), delay)
+  }
+
+  private schedule(run: () => Promise<unknown>, delayMs: number): void {
+    clearTimeout(this.renewalTimer)
+    this.renewalTimer = setTimeout(() => void run(), delayMs)
+  }
+
+  /** Gives whether whoever wants to reconnect may go on; they then still ask whether their attempt is current. */
+  private async refreshToken(isReconnecting = false): Promise<boolean> {
+    const { connection } = this
+    if (!connection) return false
+    try {
+      const answer = await this.requests.renew(connection.channelId)
+      if (this.isOurs(connection.connectionId)) this.renew(answer)
+      return this.connection !== null
+    } catch (error) {
+      if (!this.isOurs(connection.connectionId)) return this.connection !== null
+      const status = error instanceof ApiError ? error.status : 0
+      if (status === 409) await this.rejoin()
+      else if (status === 403 || status === 404) this.drop('permissions')
+      else {
+        this.renewLater(TOKEN_RETRY_MS)
+        return isReconnecting
+      }
+      return false
+    }
+  }
+
+  /** The server no longer has the user in the channel; asks for the place again and keeps a room that runs. */
+  private async rejoin(): Promise<void> {
+    const { connection } = this
+    // The media server says already that the connection was ended.
+    if (!connection || this.serverEndTimer) return
+    if (this.isTakenElsewhere) {
+      this.drop('replaced')
+      return
+    }
+    try {
+      await this.requests.inTurn(async () => {
+        if (!this.isOurs(connection.connectionId)) return
+        const answer = await this.requests.join(connection.channelId)
+        if (this.isOurs(connection.connectionId)) this.renew(answer)
+      })
+    } catch (error) {
+      if (this.isOurs(connection.connectionId)) this.onRejoinFailed(connection, error)
+      return
+    }
+    if (!this.connection || this.room || this.isJoining) return
+    const attempt = this.begin()
+    patchVoiceSession({ status: 'connecting' })
+    await this.connectWithRetry(attempt)
+  }
+
+  private onRejoinFailed({ channelId }: VoiceConnection, error: unknown): void {
+    if (this.isJoining) {
+      // Should the user come back from there, they ask again.
+      this.requests.place = null
+    } else if (isVoiceDown(error)) {
+      this.giveUp('unreachable')
+    } else if (isPassing(error)) {
+      this.schedule(() => this.rejoin(), TOKEN_RETRY_MS)
+    } else if (recordingToAccept(error)) {
+      this.end()
+      this.reportJoinError(channelId, error)
+    } else {
+      this.drop('permissions')
+    }
+  }
+
+  /** Whether another device has taken the user to another room, and this page did not hear of it. */
+  private get isTakenElsewhere(): boolean {
+    const { selfUserId, requests } = this
+    if (!selfUserId || requests.isUnsettled) return false
+    const own = [this.connection?.channelId, requests.place?.channelId]
+    const { voice } = useGatewayStore.getState()
+    const channelId = Object.keys(voice).find((id) => voice[id]?.[selfUserId])
+    return channelId !== undefined && !own.includes(channelId)
+  }
+
+  private isOurs(connectionId: string): boolean {
+    return this.connection?.connectionId === connectionId
+  }
+
+  /** Takes a newer record of the connection that the user is in. */
+  private renew(connection: VoiceConnection): void {
+    const previous = this.connection
+    this.connection = connection
+    const grants = grantsOf(connection)
+    const { connectionId, e2ee } = connection
+    patchVoiceSession({ connectionId, grants, e2ee: e2ee.enabled })
+    this.renewLater()
+    if (this.isUp && (e2ee.enabled !== previous?.e2ee.enabled || e2ee.key !== previous.e2ee.key)) {
+      // A running room would go on with the key that it began with, and nobody would understand the other.
+      void this.reconnect()
+      return
+    }
+    if (!grants.canSpeak) this.microphone.unpublish()
+    else if (!previous?.grants.canSpeak && this.isUp) void this.microphone.publish(this.generation)
+    this.video.applyGrants()
+    this.microphone.updateGate()
+    this.microphone.syncPushToTalk()
+  }
+
+  private onDispatch(event: string, data: unknown): void {
+    if (event === 'VOICE_SERVER_UPDATE') this.onServerUpdate(data as ServerUpdate)
+    else if (event === 'READY') this.onReady()
+    else if (event === 'VOICE_STATE_UPDATE') {
+      const { userId, channelId } = data as VoiceState
+      if (!channelId && userId !== this.selfUserId) this.microphone.forgetSpeaker(userId)
+    }
+  }
+
+  private onServerUpdate(update: ServerUpdate): void {
+    const isOurs = this.isOurs(update.connectionId)
+    if (update.kind === 'refresh') {
+      if (isOurs) void this.refreshToken(true)
+    } else if (update.kind === 'move') {
+      if (!isOurs) return
+      emitVoiceNotice({ kind: 'moved', channelId: update.channelId, by: update.by?.name })
+      void this.join(update.channelId)
+      // Whatever becomes of the join, there is no way back into a room that somebody took them out of.
+      if (this.isJoining) this.connection = null
+    } else {
+      // The own join has replaced the connection.
+      if (this.requests.isUnsettled && (update.reason === 'moved' || update.reason === 'replaced')) return
+      if (this.requests.place?.connectionId === update.connectionId) this.requests.place = null
+      if (isOurs) this.drop(update.reason)
+    }
+  }
+
+  private onReady(): void {
+    const { connection, selfUserId } = this
+    if (!connection || !selfUserId) return
+    if (!useGatewayStore.getState().voice[connection.channelId]?.[selfUserId]) void this.rejoin()
+  }
+
+  // ── The phone's own connection ────────────────────────────────────────────────────────────────────────────────────
+
+  private onNativeState(state: NativeVoiceState): void {
+    if (!this.companion.standsFor(this.connection)) return
+    if (state.state === 'reconnecting') this.showStatus('reconnecting')
+    else if (state.state === 'connected') {
+      if (this.isUp) this.showStatus('connected')
+    } else if (state.state === 'disconnected') {
+      this.companion.forget()
+      if (this.isJoining) return
+      patchVoiceSession({ status: 'reconnecting' })
+      if (isEndedByServer(state)) this.awaitServerEnd(() => this.companion.standsFor(this.connection))
+      else void this.reconnect()
+    }
+  }
+
+  // ── Ending ────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  /** Gives the connection up, because the server did. */
+  private drop(reason: string): void {
+    const channelId = this.connection?.channelId ?? null
+    if (this.end()) emitVoiceNotice({ kind: 'disconnected', reason, channelId })
+  }
+
+  /** Gives whether the user was in the connection; on the way to another one they don't miss it. */
+  private end(): boolean {
+    const { connection, requests } = this
+    if (connection && requests.place?.connectionId === connection.connectionId) requests.place = null
+    if (this.isJoining) {
+      this.connection = null
+      this.closeRoom()
+      return false
+    }
+    this.begin()
+    this.teardown()
+    this.deps.sounds.play('leave')
+    return true
+  }
+
+  private teardown(): void {
+    this.connection = null
+    this.joining = null
+    clearTimeout(this.renewalTimer)
+    this.closeRoom()
+    this.microphone.syncPushToTalk()
+    resetVoiceSession()
+  }
+
+  /** Ends all sound and pictures; the connection record stays. */
+  private closeRoom(): void {
+    this.companion.disconnect()
+    this.endRoom()
+  }
+
+  private endRoom(): void {
+    const { room } = this
+    clearTimeout(this.serverEndTimer)
+    this.serverEndTimer = undefined
+    this.link.stop()
+    this.remoteAudio.unwatchInterruptions()
+    this.remoteAudio.detachAll()
+    this.microphone.drop()
+    this.microphone.clearSpeakers()
+    this.video.reset()
+    this.room = null
+    if (room) closeRoom(room)
+  }
+}
+
+/** Rooms allow voice activity unless they say otherwise. */
+const grantsOf = ({ grants }: VoiceConnection): VoiceGrants => ({ voiceActivity: true, ...grants })

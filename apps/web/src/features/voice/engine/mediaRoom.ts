@@ -1,0 +1,80 @@
+/** How media rooms are set up: what is captured, how it is sent, and with which key. */
+import {
+  AudioPresets,
+  ExternalE2EEKeyProvider,
+  Room,
+  type RoomOptions,
+  ScreenSharePresets,
+  type VideoEncoding,
+  VideoPresets,
+} from 'livekit-client'
+import { resolveSavedDevice } from '../../../core/voice/devices'
+import { currentVoicePrefs } from '../../../core/voice/prefs'
+import type { VoiceConnection, VoiceControllerDeps } from './parts'
+
+const atLowPriority = (encoding: VideoEncoding): VideoEncoding => ({ ...encoding, priority: 'low' })
+
+async function roomOptions({ webAudioMix = true }: VoiceControllerDeps): Promise<RoomOptions> {
+  const prefs = currentVoicePrefs()
+  const { echoCancellation, noiseSuppression, autoGainControl } = prefs
+  const output = await resolveSavedDevice('audiooutput', prefs.outputDeviceId)
+  return {
+    adaptiveStream: true,
+    dynacast: true,
+    webAudioMix,
+    // It would also hang up for "beforeunload", which asks about unsaved changes and comes with every download.
+    disconnectOnPageLeave: false,
+    stopLocalTrackOnUnpublish: true,
+    audioCaptureDefaults: {
+      deviceId: prefs.inputDeviceId ?? undefined,
+      echoCancellation,
+      noiseSuppression,
+      autoGainControl,
+    },
+    videoCaptureDefaults: { deviceId: prefs.cameraDeviceId ?? undefined, resolution: VideoPresets.h720.resolution },
+    audioOutput: output ? { deviceId: output } : undefined,
+    publishDefaults: {
+      dtx: true,
+      red: true,
+      audioPreset: { ...AudioPresets.music, priority: 'high' },
+      simulcast: true,
+      videoCodec: 'vp8',
+      videoEncoding: atLowPriority(VideoPresets.h720.encoding),
+      videoSimulcastLayers: [VideoPresets.h180, VideoPresets.h360],
+      screenShareEncoding: atLowPriority(ScreenSharePresets.h1080fps30.encoding),
+      screenShareSimulcastLayers: [ScreenSharePresets.h720fps30],
+    },
+  }
+}
+
+/** The room is to be encrypted, and this page cannot do it. */
+export class EncryptionUnavailable extends Error {
+  override name = 'EncryptionUnavailable'
+}
+
+/** Makes the room of a connection, not yet connected. One that is to be encrypted is never made without its key. */
+export async function createRoom({ e2ee }: VoiceConnection, deps: VoiceControllerDeps): Promise<Room> {
+  const options = await roomOptions(deps)
+  if (!e2ee.enabled) return new Room(options)
+  if (!e2ee.key || !deps.createE2EEWorker) throw new EncryptionUnavailable()
+  let worker: Worker | undefined
+  try {
+    const keyProvider = new ExternalE2EEKeyProvider()
+    await keyProvider.setKey(e2ee.key)
+    worker = deps.createE2EEWorker()
+    const room = new Room({ ...options, encryption: { keyProvider, worker } })
+    await room.setE2EEEnabled(true)
+    return room
+  } catch (error) {
+    worker?.terminate()
+    throw new EncryptionUnavailable('', { cause: error })
+  }
+}
+
+/** Silences the room at once; what has to be told to the media server follows. */
+export function closeRoom(room: Room): void {
+  room.removeAllListeners()
+  for (const { track } of room.localParticipant.trackPublications.values()) track?.stop()
+  // It may be half connected, or gone already.
+  room.dispose().catch(() => {})
+}

@@ -1,0 +1,73 @@
+/** What the events of a media room change. Those of the connection itself belong to whoever opened the room. */
+import { type RemoteTrackPublication, type Room, RoomEvent, Track } from 'livekit-client'
+import { mediaErrorKind } from '../../../core/voice/devices'
+import { parseParticipantIdentity } from '../../../core/voice/identity'
+import { emitVoiceNotice } from '../../../core/voice/notices'
+import { patchVoiceSession } from '../../../core/voice/session'
+import type { VoiceEngine } from './parts'
+
+/** The topic on which participants tell whose stream they watch. */
+const WATCH_TOPIC = 'kelva.watch'
+
+export function followRoom(engine: VoiceEngine, room: Room): void {
+  const { microphone, remoteAudio, video } = engine
+  const isCurrent = () => engine.room === room
+
+  room
+    .on(RoomEvent.ParticipantConnected, (participant) => {
+      remoteAudio.syncParticipant(participant)
+      remoteAudio.applyVolumes(userIdOf(participant.identity))
+      // Whoever comes in learns what this user watches.
+      video.announceWatch()
+      remoteAudio.peerCue('peer-join', participant)
+    })
+    .on(RoomEvent.ParticipantDisconnected, (participant) => {
+      remoteAudio.dropParticipant(participant.identity)
+      remoteAudio.peerCue('peer-leave', participant)
+    })
+    .on(RoomEvent.TrackSubscribed, (track, publication, participant) => {
+      const userId = userIdOf(participant.identity)
+      remoteAudio.attach(track, participant)
+      if (publication.source === Track.Source.ScreenShare) video.applyStreamPrefs(userId)
+      remoteAudio.syncParticipant(participant)
+      remoteAudio.applyVolumes(userId)
+    })
+    .on(RoomEvent.TrackUnsubscribed, (track, _publication, participant) => {
+      remoteAudio.detach(track)
+      remoteAudio.syncParticipant(participant)
+    })
+    .on(RoomEvent.TrackPublished, (publication, participant) => {
+      if (engine.usesNativeVoice) subscribeToPictures([publication])
+      remoteAudio.syncParticipant(participant)
+    })
+    .on(RoomEvent.TrackUnpublished, (_publication, participant) => remoteAudio.syncParticipant(participant))
+    .on(RoomEvent.TrackMuted, (_publication, participant) => remoteAudio.syncParticipant(participant))
+    .on(RoomEvent.TrackUnmuted, (_publication, participant) => remoteAudio.syncParticipant(participant))
+    .on(RoomEvent.LocalTrackPublished, (_publication, participant) => remoteAudio.syncParticipant(participant))
+    .on(RoomEvent.LocalTrackUnpublished, (publication, participant) => {
+      video.localTrackUnpublished(publication)
+      remoteAudio.syncParticipant(participant)
+    })
+    .on(RoomEvent.ActiveSpeakersChanged, (speakers) => {
+      microphone.setActiveSpeakers(speakers.map(({ identity }) => userIdOf(identity)))
+    })
+    .on(RoomEvent.DataReceived, (payload, participant, _kind, topic) => {
+      if (topic === WATCH_TOPIC && participant) video.receiveWatch(payload, participant)
+    })
+    .on(RoomEvent.AudioPlaybackStatusChanged, () => {
+      if (isCurrent() && !engine.usesNativeVoice) patchVoiceSession({ audioBlocked: !room.canPlaybackAudio })
+    })
+    .on(RoomEvent.MediaDevicesError, (error, kind) => {
+      // Cameras and screens report to whoever switched them on; closing the picker of a share is no error at all.
+      if (kind !== 'audioinput') return
+      emitVoiceNotice({ kind: mediaErrorKind(error) === 'denied' ? 'mic-denied' : 'mic-unavailable' })
+    })
+    .on(RoomEvent.EncryptionError, () => emitVoiceNotice({ kind: 'e2ee-error' }))
+}
+
+/** While the phone's own connection carries the voice, the page receives cameras and screens only. */
+export function subscribeToPictures(publications: Iterable<RemoteTrackPublication>): void {
+  for (const publication of publications) publication.setSubscribed(publication.kind === Track.Kind.Video)
+}
+
+const userIdOf = (identity: string) => parseParticipantIdentity(identity).userId
