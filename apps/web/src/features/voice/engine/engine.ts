@@ -184,6 +184,7 @@ export class Engine implements VoiceController, VoiceEngine {
   watch: Video['watch'] = (userId) => this.video.watch(userId)
   setStreamPrefs: Video['setStreamPrefs'] = (userId, prefs) => this.video.setStreamPrefs(userId, prefs)
   setStreamMuted: Video['setStreamMuted'] = (muted) => this.video.setStreamMuted(muted)
+  hasDismissed: Video['hasDismissed'] = (userId) => this.video.hasDismissed(userId)
   attachVideo: Video['attach'] = (userId, source, element) => this.video.attach(userId, source, element)
   setExternalPushToTalk = (active: boolean) => this.microphone.setExternalPushToTalk(active)
   resumeAudio = () => this.remoteAudio.resume()
