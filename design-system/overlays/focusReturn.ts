@@ -21,6 +21,8 @@ function openerOf(layer: Element): Element | null {
 function focusPath(): Element[] {
   const path: Element[] = []
   let element = document.activeElement
+  // A dialog that waits for an answer has disabled the button that had the focus, and the next one may follow upon it.
+  if (element === document.body) element = [...document.querySelectorAll('[role="dialog"]')].at(-1) ?? element
   while (element && !path.includes(element)) {
     path.push(element)
     const layer: Element | null = element.closest('[role="menu"], [role="dialog"]')
