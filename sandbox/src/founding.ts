@@ -15,7 +15,7 @@ import { ALL_PERMISSIONS, permissionMask } from '../../apps/web/src/core/domain/
 import { HOME_SECTIONS } from '../../apps/web/src/core/domain/tables'
 import { slugify } from '../../apps/web/src/core/domain/validators'
 import type { ChannelType, ForumTag, PermissionOverwrite, Role, Snowflake } from '../../apps/web/src/core/records'
-import type { Account, ChannelState, CommunityState, World } from './state'
+import type { Account, ChannelState, CommunityState, WebhookState, World } from './state'
 
 export const MEMBER_PERMISSIONS = permissionMask(
   'VIEW_CHANNEL',
@@ -244,12 +244,28 @@ export function createChannel(
     overwrites,
     nsfw: false,
     rateLimitPerUser: plan.rateLimitPerUser ?? 0,
-    followers: [],
   }
   if (type === 'VOICE' || type === 'STAGE') Object.assign(channel, { bitrate: 64_000, userLimit: plan.userLimit ?? 0 })
   if (type === 'FORUM') Object.assign(channel, { availableTags: plan.tags ?? [], forumRequireTag: false })
   world.channels.set(channel.id, channel)
   return channel
+}
+
+export function addWebhook(
+  world: World,
+  communityId: Snowflake,
+  fields: Pick<WebhookState, 'channelId' | 'name' | 'avatarUrl' | 'creatorId'> & Partial<WebhookState>,
+): WebhookState {
+  const webhook = {
+    id: world.newId(),
+    communityId,
+    createdAt: world.iso(),
+    token: null,
+    sourceId: null,
+    ...fields,
+  }
+  world.webhooks.set(webhook.id, webhook)
+  return webhook
 }
 
 const VISIBLE_AT_FIRST = new Set(['hero', 'featured', 'announcement', 'voice', 'upcoming', 'newMembers', 'welcome'])

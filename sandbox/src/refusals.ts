@@ -30,6 +30,7 @@ const UNKNOWN = {
   INVITE: 'Davet geçersiz veya süresi dolmuş.',
   EVENT: 'Etkinlik bulunamadı.',
   EMOJI: 'Emoji bulunamadı.',
+  WEBHOOK: 'Webhook bulunamadı.',
   THREAD: 'Akış bulunamadı.',
   ATTACHMENT: 'Dosya bulunamadı.',
   FOLDER: 'Klasör bulunamadı.',

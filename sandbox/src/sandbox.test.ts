@@ -416,6 +416,39 @@ test('emoji are judged by what their files are, have room and names of their own
   expect((await add('son')).body).toMatchObject({ code: 'LIMIT_REACHED', details: { limit: 100 } })
 })
 
+test('a webhook writes for whoever knows its newest address, as often as is allowed, and only there', async () => {
+  const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+  const hooks = `/channels/${channel('genel')}/webhooks`
+  const add = (name: string, by = deniz) => by.call<{ id: string; url: string; token: string }>('POST', hooks, { name })
+  expect((await add('Bülten', ece)).body).toMatchObject({ code: 'MISSING_PERMISSIONS' })
+  expect((await add('SİSTEM')).status).toBe(400)
+  const { id, url, token } = (await add('Bülten')).body
+  const send = async (to: string, message: object) =>
+    (await fetch(to, { method: 'POST', body: JSON.stringify(message) })).status
+
+  expect(await send(url, { content: 'Yeni sürüm çıktı! @everyone' })).toBe(204)
+  expect(await send(url, { content: 'Ben öyle değilim', username: 'KELVA' })).toBe(400)
+  await ece.settle()
+  expect(ece.events('MESSAGE_CREATE')).toMatchObject([
+    { authorName: 'Bülten', webhookId: id, author: null, mentionEveryone: false },
+  ])
+  const renewed = (await deniz.call<{ url: string }>('POST', `/webhooks/${id}/token/regenerate`)).body.url
+  expect(await send(url, { content: 'Eski adres' })).toBe(404)
+  const burst = await Promise.all(Array.from({ length: 6 }, () => send(renewed, { content: 'Selam' })))
+  expect(burst.filter((status) => status === 429).length).toBeGreaterThan(0)
+
+  const lists = [hooks, `/communities/${names.communities['Kuzey Işığı']!.id}/webhooks`]
+  for (const list of lists) {
+    const { body } = await deniz.call<{ id: string }[]>('GET', list)
+    expect(body.map((webhook) => webhook.id)).toContain(id)
+    expect(JSON.stringify(body)).not.toContain(token)
+  }
+  for (let count = 1; count < 15; count++) expect((await add(`Bülten ${count}`)).status).toBe(200)
+  expect((await add('Bir fazla')).body).toMatchObject({ code: 'LIMIT_REACHED' })
+  await deniz.call('DELETE', `/channels/${channel('genel')}`)
+  expect(await send(renewed, { content: 'Kimse yok mu?' })).toBe(404)
+})
+
 test('a session that resumes gets what it missed, in order; a forgotten one must identify anew', async () => {
   const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
   const write = (content: string) => deniz.call('POST', `/channels/${channel('genel')}/messages`, { content })

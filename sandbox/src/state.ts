@@ -150,8 +150,20 @@ export interface ChannelState extends Channel {
   defaultSortOrder?: string | null
   defaultLayout?: string | null
   defaultReactionEmoji?: string | null
-  /** Channels that receive what is published here. */
-  followers: { id: Snowflake; channelId: Snowflake }[]
+}
+
+export interface WebhookState {
+  id: Snowflake
+  communityId: Snowflake
+  /** Where it writes. */
+  channelId: Snowflake
+  name: string
+  avatarUrl: string | null
+  creatorId: Snowflake
+  createdAt: IsoTime
+  /** Part of its address: whoever knows it may write. None where it brings the announcements of another channel. */
+  token: string | null
+  sourceId: Snowflake | null
 }
 
 export interface ThreadState {
@@ -243,6 +255,7 @@ export class World {
   readonly messages = new Map<Snowflake, MessageState[]>()
   readonly attachments = new Map<Snowflake, AttachmentState>()
   readonly invites = new Map<string, InviteState>()
+  readonly webhooks = new Map<Snowflake, WebhookState>()
   readonly events = new Map<Snowflake, EventState>()
   /** Who is in which voice channel or call, by user. */
   readonly voice = new Map<Snowflake, VoiceState>()
@@ -293,6 +306,11 @@ export class World {
     const list: MessageState[] = []
     this.messages.set(channelId, list)
     return list
+  }
+
+  /** What brings a channel's announcements elsewhere. */
+  followersOf(channelId: Snowflake): WebhookState[] {
+    return [...this.webhooks.values()].filter(({ sourceId }) => sourceId === channelId)
   }
 
   findMessage(messageId: Snowflake): MessageState | undefined {

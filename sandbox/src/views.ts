@@ -93,10 +93,7 @@ export function countsOf(world: World, community: CommunityState, isOnline: IsOn
   }
 }
 
-export function channelView(channel: ChannelState): Channel {
-  const { followers: _, ...view } = channel
-  return { ...view }
-}
+export const channelView = (channel: ChannelState): Channel => ({ ...channel })
 
 export const visibleChannels = (world: World, communityId: Snowflake, userId: Snowflake) =>
   world.channelsOf(communityId).filter((channel) => allows(channelRights(world, channel, userId), 'VIEW_CHANNEL'))

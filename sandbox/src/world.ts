@@ -1,8 +1,10 @@
 /** The sample world: a handful of people, their communities and what they have been talking about lately. */
+import { randomUUID } from 'node:crypto'
 import { ALL_PERMISSIONS } from '../../apps/web/src/core/domain/permissions'
 import type { Snowflake, VoiceState } from '../../apps/web/src/core/records'
 import {
   addMember,
+  addWebhook,
   type CommunityPlan,
   createAccount,
   foundCommunity,
@@ -194,6 +196,7 @@ export function createWorld(now: () => number): World {
 
   const north = foundNorth(world, people, start)
   const coffee = foundCoffee(world, people, start)
+  addWebhooks(world, people, { north, coffee }, start)
   const cinema = foundCinema(world, people, start)
   foundPublicCommunities(world, people, start)
   befriend(world, people, start)
@@ -667,6 +670,32 @@ function foundCoffee(world: World, people: People, start: number): CommunityStat
     ],
   })
   return coffee
+}
+
+/** A service that writes in a channel, and the announcements of another community. */
+function addWebhooks(
+  world: World,
+  { deniz, baran }: People,
+  { north, coffee }: Record<'north' | 'coffee', CommunityState>,
+  start: number,
+) {
+  addWebhook(world, north.id, {
+    channelId: channelNamed(world, north, 'oyun').id,
+    name: 'Sunucu Bekçisi',
+    avatarUrl: null,
+    creatorId: id(baran),
+    createdAt: world.iso(start - 20 * DAY),
+    token: randomUUID(),
+  })
+  const source = channelNamed(world, coffee, 'haberler')
+  addWebhook(world, north.id, {
+    channelId: channelNamed(world, north, 'genel').id,
+    name: `${coffee.name} #${source.name}`,
+    avatarUrl: null,
+    creatorId: id(deniz),
+    createdAt: world.iso(start - 3 * DAY),
+    sourceId: source.id,
+  })
 }
 
 function foundCinema(world: World, people: People, start: number): CommunityState {

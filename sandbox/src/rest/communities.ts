@@ -29,6 +29,7 @@ import {
 } from '../views'
 import { readyAttachment } from './attachments'
 import { requireProof, requireSecondStep } from './auth'
+import { dropWebhooksOf } from './webhooks'
 
 const WEEK_MS = 7 * 86_400_000
 
@@ -103,7 +104,10 @@ export const communities: Family = (app, platform) => {
     if (given.name !== community.name) throw invalid('Topluluk adını aynen yaz.', 'name')
     requireSecondStep(platform, account, given.code)
     platform.world.communities.delete(community.id)
-    for (const channel of platform.world.channelsOf(community.id)) platform.world.channels.delete(channel.id)
+    for (const channel of platform.world.channelsOf(community.id)) {
+      platform.world.channels.delete(channel.id)
+      dropWebhooksOf(platform, channel.id)
+    }
     for (const userId of [...community.members.keys()]) removeMember(platform, community, userId, 'deleted')
     return c.body(null, 204)
   })

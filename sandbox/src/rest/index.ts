@@ -22,6 +22,7 @@ import { profiles } from './profiles'
 import { relationships } from './relationships'
 import { search } from './search'
 import { threads } from './threads'
+import { webhooks } from './webhooks'
 
 export const families: Family[] = [
   config,
@@ -42,6 +43,7 @@ export const families: Family[] = [
   invites,
   events,
   emojis,
+  webhooks,
   messages,
   threads,
   attachments,

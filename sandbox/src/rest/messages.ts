@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { Snowflake } from '../../../apps/web/src/core/records'
+import { addWebhook } from '../founding'
 import { body, type Family, id, me, oneOf, pageLimit, param, query, text } from '../http'
 import type { Platform } from '../platform'
 import { markRead, messageChanged, type Post, postMessage, readMentions } from '../posting'
@@ -10,6 +11,7 @@ import { conflict, forbidden, invalid, limitReached, missingPermission, Refusal,
 import { allows, type Place, requirePlace } from '../rights'
 import type { Account, MessageState, PollState } from '../state'
 import { messageRefusal, messageView, pollCounts, pollEnded } from '../views'
+import { webhooksChanged } from './webhooks'
 
 const HOUR_MS = 3_600_000
 const FLAG_CROSSPOSTED = 4
@@ -367,10 +369,10 @@ export const messages: Family = (app, platform) => {
     if (message.flags & FLAG_CROSSPOSTED) throw conflict('Bu mesaj zaten yayınlandı.')
     message.flags |= FLAG_CROSSPOSTED
     messageChanged(platform, message, 'flags')
-    for (const follower of channel.followers) {
-      postMessage(platform, follower.channelId, null, {
+    for (const { id: followerId, channelId, name, avatarUrl } of platform.world.followersOf(channel.id)) {
+      postMessage(platform, channelId, null, {
         content: message.content,
-        webhook: { id: follower.id, name: `${community.name} #${channel.name}`, avatar: community.iconUrl },
+        webhook: { id: followerId, name, avatar: avatarUrl },
         meta: {
           crosspost: {
             messageId: message.id,
@@ -387,19 +389,27 @@ export const messages: Family = (app, platform) => {
 
   app.get('/channels/:id/followers', (c) => {
     const place = requirePlace(platform.world, param(c, 'id'), me(c).user.id)
-    return c.json({ followers: place.channel?.followers ?? [] })
+    return c.json({ followers: platform.world.followersOf(place.id).map(({ id, channelId }) => ({ id, channelId })) })
   })
 
   app.post('/channels/:id/followers', async (c) => {
     const userId = me(c).user.id
-    const { channel } = requirePlace(platform.world, param(c, 'id'), userId)
-    const { webhookChannelId } = await body(c, z.object({ webhookChannelId: id }))
-    requirePlace(platform.world, webhookChannelId, userId, 'MANAGE_WEBHOOKS')
-    if (channel?.type !== 'ANNOUNCEMENT') throw invalid('Yalnızca duyuru kanalları takip edilebilir.')
-    if (channel.followers.some((follower) => follower.channelId === webhookChannelId)) {
+    const { channel, community } = requirePlace(platform.world, param(c, 'id'), userId)
+    const { webhookChannelId: channelId } = await body(c, z.object({ webhookChannelId: id }))
+    const target = requirePlace(platform.world, channelId, userId, 'MANAGE_WEBHOOKS')
+    if (channel?.type !== 'ANNOUNCEMENT' || !community) throw invalid('Yalnızca duyuru kanalları takip edilebilir.')
+    if (!target.community) throw unknown('CHANNEL')
+    if (platform.world.followersOf(channel.id).some((follower) => follower.channelId === channelId)) {
       throw conflict('Bu kanal zaten takip ediyor.')
     }
-    channel.followers.push({ id: platform.world.newId(), channelId: webhookChannelId })
+    addWebhook(platform.world, target.community.id, {
+      channelId,
+      name: `${community.name} #${channel.name}`,
+      avatarUrl: community.iconUrl,
+      creatorId: userId,
+      sourceId: channel.id,
+    })
+    webhooksChanged(platform, target.community.id)
     return c.body(null, 204)
   })
 }

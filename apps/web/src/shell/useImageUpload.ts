@@ -21,7 +21,8 @@ export interface ImageUploadTexts {
 export interface ImageUpload {
   /** The chosen file, until it is cut or given up. */
   chosen: File | null
-  choose: (file: File | null) => void
+  /** Whether the file will do. */
+  choose: (file: File | null) => boolean
   /** Sends the cut picture; an animated one with the part that the server shall keep. */
   send: (file: File, crop?: CropRect) => Promise<void>
   /** How much has been sent, while something is. */
@@ -57,6 +58,7 @@ export function useImageUpload(
       setError(texts.tooLarge(Math.round(UPLOAD_RULES[purpose].maxSize / MIB)))
     } else if (problem) setError(texts.unsupported())
     else setChosen(file)
+    return !problem
   }
 
   async function send(file: File, crop?: CropRect) {

@@ -36,6 +36,7 @@ export const COMMUNITY_SETTINGS_SECTIONS = [
   },
   { id: 'roles', group: 'community', wide: true, opensWith: ['MANAGE_ROLES'] },
   { id: 'emojis', group: 'community', wide: true, opensWith: ['MANAGE_EMOJIS'] },
+  { id: 'webhooks', group: 'apps', wide: true, opensWith: ['MANAGE_WEBHOOKS'] },
   { id: 'invites', group: 'management', wide: true, opensWith: ['MANAGE_COMMUNITY'] },
   { id: 'bans', group: 'management', opensWith: ['BAN_MEMBERS'] },
 ] as const satisfies readonly SectionInfo[]

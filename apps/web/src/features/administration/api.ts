@@ -14,13 +14,15 @@ export const settingsKeys = {
     [...settingsKeys.webhooks(communityId), 'channel', channelId] as const,
 }
 
+/** Nobody has listened to what others did while the list was not shown. */
+const ASKED_AT_EACH_OPENING = { refetchOnMount: 'always' } as const
+
 export function useCommunityEmojis(communityId: Snowflake, enabled = true) {
   return useQuery({
     queryKey: settingsKeys.emojis(communityId),
     queryFn: ({ signal }) => api.get<CommunityEmojis>(path`/communities/${communityId}/emojis`, { signal }),
     enabled,
-    // Nobody has listened to what others did while the list was not shown.
-    refetchOnMount: 'always',
+    ...ASKED_AT_EACH_OPENING,
   })
 }
 
@@ -29,6 +31,7 @@ export function useCommunityWebhooks(communityId: Snowflake, enabled = true) {
     queryKey: settingsKeys.webhooks(communityId),
     queryFn: ({ signal }) => api.get<Webhook[]>(path`/communities/${communityId}/webhooks`, { signal }),
     enabled,
+    ...ASKED_AT_EACH_OPENING,
   })
 }
 
@@ -37,11 +40,12 @@ export function useChannelWebhooks(communityId: Snowflake, channelId: Snowflake,
     queryKey: settingsKeys.channelWebhooks(communityId, channelId),
     queryFn: ({ signal }) => api.get<Webhook[]>(path`/channels/${channelId}/webhooks`, { signal }),
     enabled,
+    ...ASKED_AT_EACH_OPENING,
   })
 }
 
 /** Ends what another administrator may have ended a moment ago: then it is as it should be. */
-async function end(request: Promise<unknown>, isGone: string): Promise<void> {
+export async function end(request: Promise<unknown>, isGone: string): Promise<void> {
   await request.catch((error) => {
     if (!(error instanceof ApiError && error.code === isGone)) throw error
   })

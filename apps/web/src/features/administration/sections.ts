@@ -21,6 +21,7 @@ export const COMMUNITY_SETTINGS_SCREENS: Record<CommunitySettingsSectionId, Lazy
   members: section(() => import('./members/MembersSection').then((module) => module.MembersSection)),
   roles: section(() => import('./roles/RolesSection').then((module) => module.RolesSection)),
   emojis: section(() => import('./emojis/EmojisSection').then((module) => module.EmojisSection)),
+  webhooks: section(() => import('./webhooks/WebhooksSection').then((module) => module.WebhooksSection)),
   invites: section(() => import('./invites/InvitesSection').then((module) => module.InvitesSection)),
   bans: section(() => import('./bans/BansSection').then((module) => module.BansSection)),
 }

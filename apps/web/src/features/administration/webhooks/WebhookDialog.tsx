@@ -1,0 +1,111 @@
+import { Input, SelectField } from '@kelva/ui'
+import { useState } from 'react'
+import { WEBHOOK_LIMITS, webhookNameProblem } from '../../../core/domain/webhooks'
+import type { Channel, Snowflake } from '../../../core/records'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { FormDialog } from '../../../shell/FormDialog'
+import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { type ImageChange, useImageUpload } from '../../../shell/useImageUpload'
+import { useSubmission } from '../../../shell/useSubmission'
+import type { Webhook } from '../records'
+import { useUploadTexts } from '../useUploadTexts'
+import { createWebhook, patchWebhook, type WebhookWithAddress } from './api'
+import { WebhookAvatarField } from './WebhookAvatarField'
+import { hasWebhookRoom, webhookPatch } from './webhookLists'
+
+interface WebhookDialogProps {
+  /** As it was when its editing began; none to create one. */
+  webhook: Webhook | null
+  /** All that are known, since a channel has room for so many. */
+  webhooks: readonly Webhook[]
+  /** The channels to which the user may add some. */
+  targets: readonly Channel[]
+  onClose: () => void
+  onCreated: (webhook: WebhookWithAddress) => void
+  onSaved: (webhook: Webhook) => void
+}
+
+export function WebhookDialog({ webhook, webhooks, targets, onClose, onCreated, onSaved }: WebhookDialogProps) {
+  const { t } = useCommunitySettingsI18n()
+  const { isSending, error, submit } = useSubmission(useApiErrorText())
+  const canHold = (id: Snowflake) => id === webhook?.channelId || hasWebhookRoom(webhooks, id, webhook?.id)
+  const [name, setName] = useState(webhook?.name ?? '')
+  const [isNameLeft, setIsNameLeft] = useState(false)
+  const [chosenId, setChosenId] = useState(webhook?.channelId ?? targets.find(({ id }) => canHold(id))?.id)
+  const [avatar, setAvatar] = useState<ImageChange | null>(null)
+  const upload = useImageUpload('avatar', useAvatarTexts(), setAvatar)
+
+  // A channel may go or fill up while the dialog is open.
+  const channelId = targets.some(({ id }) => id === chosenId && canHold(id)) ? chosenId : undefined
+  const problem = webhookNameProblem(name)
+  const patch = webhook && channelId ? webhookPatch(webhook, { name, channelId, avatar }) : null
+  const isChanged = !webhook || (patch !== null && Object.keys(patch).length > 0)
+
+  const save = () =>
+    submit(async () => {
+      if (!channelId) return
+      if (webhook && patch) onSaved(await patchWebhook(webhook.id, patch))
+      else {
+        const avatarAttachmentId = avatar?.kind === 'set' ? avatar.attachmentId : undefined
+        onCreated(await createWebhook(channelId, { name: name.trim(), avatarAttachmentId }))
+      }
+      onClose()
+    })
+
+  const texts = webhook ? 'edit' : 'create'
+  return (
+    <FormDialog
+      size="md"
+      title={t(`webhooks.form.${texts}Title`)}
+      description={t(`webhooks.form.${texts}Description`)}
+      submitLabel={t(webhook ? 'webhooks.form.submitSave' : 'webhooks.form.submitCreate')}
+      canSubmit={!problem && channelId !== undefined && isChanged && upload.percent === null}
+      isSending={isSending}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      <Input
+        label={t('webhooks.form.name')}
+        placeholder={t('webhooks.form.namePlaceholder')}
+        error={isNameLeft && problem && t(`webhooks.form.errors.${problem}`, { max: WEBHOOK_LIMITS.nameLength })}
+        maxLength={WEBHOOK_LIMITS.nameLength}
+        autoComplete="off"
+        autoFocus
+        value={name}
+        onChange={(event) => setName(event.target.value)}
+        onBlur={() => setIsNameLeft(true)}
+      />
+      <SelectField
+        label={t('webhooks.form.channel')}
+        help={t('webhooks.form.channelHelp')}
+        value={channelId ?? ''}
+        onChange={(event) => setChosenId(event.target.value)}
+      >
+        {!channelId && (
+          <option value="" disabled>
+            {t('webhooks.form.errors.channel')}
+          </option>
+        )}
+        {targets.map(({ id, name: channel }) => (
+          <option key={id} value={id} disabled={!canHold(id)}>
+            {canHold(id) ? `#${channel}` : t('webhooks.form.channelFull', { name: `#${channel}` })}
+          </option>
+        ))}
+      </SelectField>
+      <WebhookAvatarField
+        name={name.trim()}
+        current={webhook?.avatarUrl ?? null}
+        change={avatar}
+        onChange={setAvatar}
+        upload={upload}
+      />
+      <DialogError text={error} />
+    </FormDialog>
+  )
+}
+
+function useAvatarTexts() {
+  const { t } = useCommunitySettingsI18n()
+  return { ...useUploadTexts(), tooLarge: (size: number) => t('webhooks.form.errors.avatarTooLarge', { size }) }
+}

@@ -1,0 +1,65 @@
+import { Banner, Button, Input, Modal, useToast } from '@kelva/ui'
+import { maskInviteLink, useStreamerMode } from '../../../core/account/streamerMode'
+import { copyText } from '../../../core/host/clipboard'
+import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import type { WebhookWithAddress } from './api'
+import { useChannelLabel } from './useChannelLabel'
+import './webhooks.css'
+
+interface WebhookUrlDialogProps {
+  webhook: WebhookWithAddress
+  /** It already had an address, which works no more. */
+  regenerated: boolean
+  onClose: () => void
+}
+
+/** The only place that ever shows a webhook's address, and the only time. */
+export function WebhookUrlDialog({ webhook: { name, url, channelId }, regenerated, onClose }: WebhookUrlDialogProps) {
+  const { t } = useCommunitySettingsI18n()
+  const { toast } = useToast()
+  const channel = useChannelLabel(channelId)
+  // Others are watching, and whoever has read it can write in the channel.
+  const isStreaming = useStreamerMode()
+
+  async function copy() {
+    const isCopied = await copyText(url)
+    toast({
+      id: 'cs-webhook-copy',
+      tone: isCopied ? 'success' : 'error',
+      title: t(isCopied ? 'webhooks.secret.copied' : 'webhooks.secret.copyFailed'),
+    })
+  }
+
+  return (
+    <Modal
+      open
+      // A hasty Escape or a press beside it would cost the address.
+      dismissable={false}
+      title={t(regenerated ? 'webhooks.secret.regeneratedTitle' : 'webhooks.secret.createdTitle')}
+      description={t('webhooks.secret.description', { name, channel })}
+      footer={
+        // The second half of a double click may still be meant for the dialog before.
+        <Button onClick={(event) => event.detail < 2 && onClose()}>{t('webhooks.secret.done')}</Button>
+      }
+    >
+      <div className="adm-hook-secret">
+        <Banner tone="warning" icon="warning" live="off">
+          {t('webhooks.secret.warning')}
+        </Banner>
+        <div className="adm-hook-url">
+          <Input
+            label={t('webhooks.secret.urlLabel')}
+            readOnly
+            autoFocus
+            spellCheck={false}
+            value={isStreaming ? maskInviteLink(url) : url}
+            onFocus={(event) => event.target.select()}
+          />
+          <Button variant="secondary" icon="copy" onClick={copy}>
+            {t('webhooks.secret.copy')}
+          </Button>
+        </div>
+      </div>
+    </Modal>
+  )
+}

@@ -1,0 +1,54 @@
+/** Changes to webhooks. The address that an answer may tell is a secret: it goes to the caller and into no list. */
+import type { Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+import { updateCachedData } from '../../../core/server/cachedData'
+import { queryClient } from '../../../core/server/queryClient'
+import { end, settingsKeys } from '../api'
+import type { Webhook } from '../records'
+import type { WebhookPatch } from './webhookLists'
+
+/** What creating a webhook answers, and renewing its address. Whoever knows the address can write with it. */
+export interface WebhookWithAddress extends Webhook {
+  token: string
+  url: string
+}
+
+/** The list that is shown: a whole community's, or one channel's. */
+export interface WebhookScope {
+  communityId: Snowflake
+  channelId?: Snowflake
+}
+
+export const createWebhook = (channelId: Snowflake, body: { name: string; avatarAttachmentId?: Snowflake }) =>
+  api.post<WebhookWithAddress>(path`/channels/${channelId}/webhooks`, body)
+
+export const patchWebhook = (id: Snowflake, body: WebhookPatch) => api.patch<Webhook>(path`/webhooks/${id}`, body)
+
+export const renewWebhookAddress = (id: Snowflake) =>
+  api.post<WebhookWithAddress>(path`/webhooks/${id}/token/regenerate`)
+
+export async function deleteWebhook(scope: WebhookScope, id: Snowflake): Promise<void> {
+  await end(api.delete(path`/webhooks/${id}`), 'UNKNOWN_WEBHOOK')
+  changeList(scope, (webhooks) => webhooks.filter((webhook) => webhook.id !== id))
+}
+
+/** Puts an answer in its place. A webhook that was moved to another channel leaves the list of its old one. */
+export function listWebhook(scope: WebhookScope, answer: Webhook): void {
+  const isListed = !scope.channelId || scope.channelId === answer.channelId
+  changeList(scope, (webhooks) => {
+    const others = webhooks.filter(({ id }) => id !== answer.id)
+    return isListed ? [...others, withoutWebhookSecret(answer)] : others
+  })
+}
+
+export function withoutWebhookSecret(answer: Webhook & Partial<WebhookWithAddress>): Webhook {
+  const { token: _token, url: _url, ...webhook } = answer
+  return webhook
+}
+
+function changeList({ communityId, channelId }: WebhookScope, change: (webhooks: Webhook[]) => Webhook[]) {
+  const all = settingsKeys.webhooks(communityId)
+  const shown = channelId ? settingsKeys.channelWebhooks(communityId, channelId) : all
+  updateCachedData<Webhook[]>(queryClient, { queryKey: shown, exact: true }, change)
+  void queryClient.invalidateQueries({ queryKey: all })
+}
