@@ -184,8 +184,13 @@ export interface Channel {
   overwrites: PermissionOverwrite[]
   nsfw?: boolean
   rateLimitPerUser?: number
+  /** In bit/s. */
   bitrate?: number
+  /** How many people a room takes; 0 for no limit. */
   userLimit?: number
+  /** Voices and pictures are encrypted from device to device. */
+  e2ee?: boolean
+  stageTopic?: string | null
   availableTags?: ForumTag[]
   /** How a forum begins; names that this version does not know count as none. */
   defaultSortOrder?: string | null

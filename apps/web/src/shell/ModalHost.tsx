@@ -10,6 +10,7 @@ import {
   KickModal,
   LeaveModal,
   NicknameModal,
+  RecordingsModal,
   RulesScreeningModal,
   TimeoutModal,
 } from '../core/frame/shellModules'
@@ -56,7 +57,9 @@ function Dialog({ modal, onClose }: { modal: ShellModal; onClose: () => void }):
       const MemberDialog = MEMBER_DIALOGS[modal.kind]
       return <MemberDialog communityId={modal.communityId} userId={modal.userId} onClose={onClose} />
     }
-    default:
-      return null
+    case 'recordings': {
+      const { communityId, channelId, recordingId } = modal
+      return <RecordingsModal {...{ communityId, channelId, recordingId }} onClose={onClose} />
+    }
   }
 }

@@ -190,6 +190,11 @@ export const InviteModal = lazyComponent(
   ['community'],
 )
 
+export const RecordingsModal = lazyComponent(
+  () => import('../../features/voice/recordings/RecordingsModal').then((module) => module.RecordingsModal),
+  ['recordings', 'community'],
+)
+
 // ── Pieces that several features show ───────────────────────────────────────────────────────────────────────────────
 
 export const CropDialog = lazyComponent(

@@ -1,0 +1,76 @@
+import { Button, IconButton, Menu, type MenuItem, useToast } from '@kelva/ui'
+import { useState } from 'react'
+import { openModal } from '../../../core/frame/shellStores'
+import type { Channel, LiveRecording, RecordingMode, Snowflake } from '../../../core/records'
+import { usePlatformConfig } from '../../../core/server/platformConfig'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { startRecording, useRecordingErrorText } from './api'
+
+interface RecordingControlsProps {
+  channel: Pick<Channel, 'id' | 'e2ee'>
+  communityId: Snowflake
+  /** The user is connected in this room. */
+  here: boolean
+  canRecord: boolean
+  canList: boolean
+  recording: LiveRecording | null | undefined
+}
+
+/** The way to record a room, and to what was recorded. */
+export function RecordingControls({
+  channel,
+  communityId,
+  here,
+  canRecord,
+  canList,
+  recording,
+}: RecordingControlsProps) {
+  const { t } = useI18nNamespace('recordings')
+  const openList = () => openModal({ kind: 'recordings', communityId, channelId: channel.id })
+  return (
+    <>
+      {canRecord && !recording && <RecordButton channel={channel} here={here} />}
+      {canList && <IconButton icon="list" label={t('controls.list')} onClick={openList} />}
+    </>
+  )
+}
+
+function RecordButton({ channel, here }: Pick<RecordingControlsProps, 'channel' | 'here'>) {
+  const { t } = useI18nNamespace('recordings')
+  const { toast } = useToast()
+  const errorText = useRecordingErrorText()
+  const hasPictures = usePlatformConfig(({ features }) => features.video || features.screenShare)
+  const [isStarting, setIsStarting] = useState(false)
+
+  async function start(mode: RecordingMode) {
+    setIsStarting(true)
+    try {
+      // The recording itself shows everywhere as soon as the server tells of it.
+      await startRecording(channel.id, mode)
+    } catch (error) {
+      toast({ id: 'recording-start', tone: 'error', title: errorText(error) })
+    } finally {
+      setIsStarting(false)
+    }
+  }
+
+  const obstacle = channel.e2ee ? t('controls.e2ee') : here ? null : t('controls.joinFirst')
+  const entry = (mode: RecordingMode): MenuItem => ({
+    id: mode,
+    icon: mode === 'video' ? 'video' : 'voice',
+    label: t(`controls.${mode}`),
+    ...(obstacle ? { disabled: true, hint: obstacle } : { meta: t(`controls.${mode}Help`) }),
+    onSelect: () => void start(mode),
+  })
+  return (
+    <Menu
+      align="end"
+      label={t('controls.start')}
+      items={[{ head: t('controls.start') }, entry('audio'), hasPictures && entry('video')]}
+    >
+      <Button size="sm" variant="secondary" icon="voice" loading={isStarting}>
+        {t('controls.record')}
+      </Button>
+    </Menu>
+  )
+}

@@ -1,0 +1,156 @@
+import { Badge, type BadgeTone, Button, ConfirmDialog, Icon, IconButton, Spinner, useToast } from '@kelva/ui'
+import { useEffect, useRef, useState } from 'react'
+import type { LocaleCode, RecordingStatus, Snowflake } from '../../../core/records'
+import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
+import { deleteRecording, recordingUrl, refreshRecordings, stopRecording, useRecordingErrorText } from './api'
+import { formatRecordingDate, formatRecordingDateTime, formatRecordingDuration, formatRecordingSize } from './format'
+import { RecordingPlayer } from './RecordingPlayer'
+import type { Recording } from './records'
+
+const RECORDING_STATUS_TONES: Record<RecordingStatus, BadgeTone> = {
+  starting: 'live',
+  recording: 'live',
+  processing: 'neutral',
+  ready: 'success',
+  failed: 'danger',
+}
+
+interface RecordingRowProps {
+  recording: Recording
+  communityId: Snowflake
+  /** The user came for this one. */
+  isHighlighted: boolean
+}
+
+export function RecordingRow({ recording, communityId, isHighlighted }: RecordingRowProps) {
+  const { t } = useI18nNamespace('recordings')
+  const locale = useLanguage()
+  const { channelName, mode, status } = recording
+  const isReady = status === 'ready'
+  const [isPlaying, setIsPlaying] = useState(isHighlighted && isReady)
+  const row = useRef<HTMLLIElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the row is first there.
+  useEffect(() => {
+    if (isHighlighted) row.current?.scrollIntoView({ block: 'nearest' })
+  }, [])
+  return (
+    <li ref={row} className={`rec-row ${isHighlighted ? 'is-highlighted' : ''}`}>
+      <Icon name={mode === 'video' ? 'video' : 'voice'} size={18} />
+      <div className="rec-row-text">
+        <div className="rec-row-head">
+          <strong className="qv-truncate">{channelName}</strong>
+          <Badge tone={RECORDING_STATUS_TONES[status]}>{t(`list.status.${status}`)}</Badge>
+          <span className="qv-t-caption qv-c-3">{t(`list.mode.${mode}`)}</span>
+        </div>
+        <Details recording={recording} locale={locale} />
+      </div>
+      <div className="rec-row-actions">
+        {isReady && (
+          <Button
+            size="sm"
+            variant="secondary"
+            icon={isPlaying ? 'close' : 'voice'}
+            aria-expanded={isPlaying}
+            onClick={() => setIsPlaying(!isPlaying)}
+          >
+            {t(isPlaying ? 'list.hide' : 'list.play')}
+          </Button>
+        )}
+        <RowActions recording={recording} communityId={communityId} locale={locale} />
+      </div>
+      {isReady && isPlaying && <RecordingPlayer recording={recording} />}
+    </li>
+  )
+}
+
+function Details({ recording, locale }: { recording: Recording; locale: LocaleCode }) {
+  const { t } = useI18nNamespace('recordings')
+  const { status, startedAt, startedBy, durationMs, size, expiresAt, stopReason } = recording
+  const isLive = status === 'recording' || status === 'starting'
+  const facts = [
+    formatRecordingDateTime(startedAt, locale),
+    durationMs !== null && !isLive && formatRecordingDuration(durationMs),
+    size !== null && formatRecordingSize(size, locale),
+    startedBy ? t('list.by', { name: startedBy.displayName }) : t('list.byUnknown'),
+  ]
+  const fate =
+    status === 'ready' && expiresAt
+      ? t('list.expires', { date: formatRecordingDate(expiresAt, locale) })
+      : stopReason && t(`list.stopReason.${stopReason}`)
+  return (
+    <>
+      <span className="qv-t-caption qv-c-2">{facts.filter(Boolean).join(' · ')}</span>
+      {fate && <span className="qv-t-caption qv-c-3">{fate}</span>}
+    </>
+  )
+}
+
+type RowAction = 'download' | 'stop' | 'delete'
+
+function RowActions({
+  recording,
+  communityId,
+  locale,
+}: Omit<RecordingRowProps, 'isHighlighted'> & { locale: LocaleCode }) {
+  const { t } = useI18nNamespace('recordings')
+  const { toast } = useToast()
+  const errorText = useRecordingErrorText()
+  const [running, setRunning] = useState<RowAction | null>(null)
+  const [isAsking, setIsAsking] = useState(false)
+  const { id, channelName, startedAt, status, canStop, canDelete } = recording
+
+  async function run(action: RowAction, work: () => Promise<unknown>) {
+    setRunning(action)
+    try {
+      await work()
+    } catch (error) {
+      toast({ id: `recording-${id}`, tone: 'error', title: errorText(error) })
+    } finally {
+      setRunning(null)
+    }
+  }
+  const download = () => run('download', async () => followDownload(await recordingUrl(id, true)))
+  const stop = () =>
+    run('stop', async () => {
+      await stopRecording(id)
+      await refreshRecordings(communityId)
+    })
+  const remove = () =>
+    run('delete', async () => {
+      await deleteRecording(id)
+      toast({ tone: 'success', title: t('toast.deleted') })
+      await refreshRecordings(communityId)
+    })
+
+  return (
+    <>
+      {status === 'ready' && (
+        <IconButton icon="download" label={t('list.download')} disabled={running === 'download'} onClick={download} />
+      )}
+      {canStop && (
+        <Button size="sm" variant="danger" loading={running === 'stop'} onClick={stop}>
+          {t('list.stop')}
+        </Button>
+      )}
+      {status === 'processing' && <Spinner size={16} label={t('list.status.processing')} />}
+      {canDelete && <IconButton icon="delete" label={t('list.delete')} onClick={() => setIsAsking(true)} />}
+      <ConfirmDialog
+        open={isAsking}
+        onOpenChange={setIsAsking}
+        title={t('deleteConfirm.title')}
+        description={t('deleteConfirm.body', {
+          channel: channelName,
+          date: formatRecordingDateTime(startedAt, locale),
+        })}
+        confirmLabel={t('deleteConfirm.confirm')}
+        destructive
+        onConfirm={remove}
+      />
+    </>
+  )
+}
+
+/** In a window of its own: should the address show a page after all, the call on this one goes on. */
+function followDownload(url: string): void {
+  Object.assign(document.createElement('a'), { href: url, target: '_blank', rel: 'noopener', download: '' }).click()
+}

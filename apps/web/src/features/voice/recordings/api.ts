@@ -1,0 +1,69 @@
+/** Recordings of voice channels: asking for them, and the list that a community has. */
+import { type InfiniteData, useInfiniteQuery } from '@tanstack/react-query'
+import { useCallback } from 'react'
+import { API_BASE_URL } from '../../../core/host/config'
+import type { RecordingMode, Snowflake } from '../../../core/records'
+import { ApiError, api, path } from '../../../core/server/api'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { queryClient } from '../../../core/server/queryClient'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import type { RecordingPage } from './records'
+
+/** While a file is being prepared, its end may come without an event. */
+const PREPARING_REFRESH_MS = 15_000
+
+export const startRecording = (channelId: Snowflake, mode: RecordingMode) =>
+  api.post(path`/channels/${channelId}/recordings`, { mode })
+
+export const stopRecording = (id: Snowflake) => api.post(path`/recordings/${id}/stop`)
+
+export const deleteRecording = (id: Snowflake) => api.delete(path`/recordings/${id}`)
+
+/** An address that plays or downloads the file for an hour. */
+export async function recordingUrl(id: Snowflake, download: boolean): Promise<string> {
+  const { url } = await api.post<{ url: string }>(path`/recordings/${id}/url`, { download })
+  return new URL(url, API_BASE_URL).href
+}
+
+// ── The list ────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** Fetches every list of the community anew, whichever channel it shows. */
+export function refreshRecordings(communityId: Snowflake): Promise<void> {
+  return queryClient.invalidateQueries({ queryKey: ['recordings', communityId] })
+}
+
+const isBeingPrepared = (data: InfiniteData<RecordingPage> | undefined) =>
+  data?.pages.some(({ recordings }) =>
+    recordings.some(({ status }) => status === 'starting' || status === 'processing'),
+  )
+
+/** The recordings of a community, or of one of its channels, newest first. */
+export function useRecordings(communityId: Snowflake, channelId?: Snowflake | null) {
+  return useInfiniteQuery({
+    queryKey: ['recordings', communityId, channelId ?? 'all'],
+    queryFn: ({ pageParam: before, signal }) =>
+      api.get<RecordingPage>(path`/communities/${communityId}/recordings`, { query: { channelId, before }, signal }),
+    initialPageParam: undefined as string | undefined,
+    getNextPageParam: ({ next }) => next,
+    refetchInterval: ({ state }) => (isBeingPrepared(state.data) ? PREPARING_REFRESH_MS : false),
+  })
+}
+
+// ── Refusals ────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export function recordingErrorReason(error: unknown): string | null {
+  return error instanceof ApiError ? (error.details?.reason ?? null) : null
+}
+
+/** Says why something about a recording failed. */
+export function useRecordingErrorText(): (error: unknown) => string {
+  const { t } = useI18nNamespace('recordings')
+  const apiErrorText = useApiErrorText()
+  return useCallback(
+    (error) => {
+      const reason = recordingErrorReason(error)
+      return (reason && t(`errors.${reason}`, { defaultValue: '' })) || apiErrorText(error)
+    },
+    [t, apiErrorText],
+  )
+}
