@@ -20,7 +20,11 @@ export default defineConfig({
     contextOptions: { reducedMotion: 'reduce' },
     launchOptions: {
       ...(chromium && { executablePath: chromium }),
-      args: ['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'],
+      args: [
+        ...['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'],
+        // A microphone that beeps, a camera that counts and a screen to share, all allowed.
+        ...['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+      ],
     },
     // Filming every journey would cost more than walking it; the page itself is in the trace.
     trace: { mode: 'retain-on-failure', screenshots: false },

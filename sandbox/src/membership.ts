@@ -57,14 +57,8 @@ export type Departure = 'left' | 'kicked' | 'banned' | 'deleted'
 /** Takes a person out and tells them why, and the others that they are gone. */
 export function removeMember(platform: Platform, community: CommunityState, userId: Snowflake, reason: Departure) {
   const { world } = platform
-  const voice = world.voice.get(userId)
-  if (voice?.communityId === community.id) {
-    world.voice.delete(userId)
-    platform.toCommunity(community, 'VOICE_STATE_UPDATE', {
-      ...voice,
-      channelId: null,
-      previousChannelId: voice.channelId,
-    })
+  if (platform.voice.stateOf(userId)?.communityId === community.id) {
+    platform.voice.end(userId, reason === 'left' ? 'left' : 'removed')
   }
   if (!community.members.delete(userId)) return
   for (const thread of world.threads.values()) if (thread.communityId === community.id) thread.members.delete(userId)

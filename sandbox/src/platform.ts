@@ -1,8 +1,9 @@
 /** The running platform: the world, who is signed in, and how changes reach the people who may see them. */
 import { randomBytes } from 'node:crypto'
 import type { AuditAction } from '../../apps/web/src/core/domain/tables'
-import type { PrivateCall, Snowflake, UserNotification } from '../../apps/web/src/core/records'
+import type { Snowflake, UserNotification } from '../../apps/web/src/core/records'
 import { auditChanges, auditTargetType } from './audit'
+import { Calls } from './calls'
 import { Gateway, type GatewaySession } from './gateway'
 import { allows, audienceOf, channelRights, communityRights, findPlace } from './rights'
 import type { Account, CommunityState, World } from './state'
@@ -17,12 +18,12 @@ import {
   readyPayload,
   userView,
 } from './views'
+import { Voice } from './voice'
 import { createWorld } from './world'
 
 const ACCESS_TOKEN_MS = 15 * 60_000
 /** A replaced refresh token still works this long: its successor may have been lost on the way. */
 const REFRESH_GRACE_MS = 60_000
-const RINGING_MS = 30_000
 
 export interface SignIn {
   id: string
@@ -56,12 +57,13 @@ export class Platform {
   readonly gateway: Gateway
   readonly signIns = new Map<string, SignIn>()
   readonly mails: Mail[] = []
+  readonly voice = new Voice(this)
+  readonly calls = new Calls(this)
   /** Pending steps of signing in, by ticket, challenge or e-mailed token; each family keeps its own kinds. */
   readonly pending = new Map<string, unknown>()
   private clockOffset = 0
   private readonly accessTokens = new Map<string, { signInId: string; expiresAt: number }>()
   private readonly shownPresences = new Map<Snowflake, string>()
-  private readonly callTimers = new Map<Snowflake, ReturnType<typeof setTimeout>>()
 
   constructor(private readonly options: PlatformOptions = {}) {
     this.world = createWorld(this.now)
@@ -100,8 +102,8 @@ export class Platform {
   /** Back to the sample world, with nobody there. */
   reset() {
     this.gateway.end(this.gateway.sessions.values(), 4004, 'world reset')
-    for (const timer of this.callTimers.values()) clearTimeout(timer)
-    this.callTimers.clear()
+    this.calls.reset()
+    this.voice.reset()
     this.signIns.clear()
     this.accessTokens.clear()
     this.pending.clear()
@@ -126,7 +128,8 @@ export class Platform {
   }
 
   close() {
-    for (const timer of this.callTimers.values()) clearTimeout(timer)
+    this.calls.reset()
+    this.voice.reset()
     this.gateway.close()
   }
 
@@ -205,6 +208,7 @@ export class Platform {
 
   closeSignIn(id: string) {
     this.signIns.delete(id)
+    this.voice.signedOut(id)
     const sessions = [...this.gateway.sessions.values()].filter((session) => session.signInId === id)
     this.gateway.end(sessions, 4004, 'signed out')
   }
@@ -222,6 +226,11 @@ export class Platform {
   /** Everyone who may see the channel, thread or conversation. */
   toPlace(placeId: Snowflake, t: string, data: unknown | ((userId: Snowflake) => unknown)) {
     this.gateway.send(audienceOf(this.world, placeId), t, data)
+  }
+
+  /** Somebody came to a voice room or call, left it or shows something else. */
+  voiceChanged(channelId: Snowflake) {
+    this.calls.voiceChanged(channelId)
   }
 
   communityChanged(community: CommunityState) {
@@ -387,23 +396,5 @@ export class Platform {
       .slice(0, limit)
     const presences = members.map((member) => presenceView(this.world, member.user.id, this.isOnline))
     this.gateway.dispatch(session, 'COMMUNITY_MEMBERS_CHUNK', { communityId: community.id, members, presences })
-  }
-
-  // ── Calls ───────────────────────────────────────────────────────────────────────────────────────────────────────
-
-  startCall(channelId: Snowflake, startedBy: Snowflake, ringing: Snowflake[]): PrivateCall {
-    const call = { id: this.world.newId(), channelId, startedBy, ringing, voiceStates: [] }
-    this.world.calls.set(channelId, call)
-    this.toPlace(channelId, 'CALL_CREATE', call)
-    const timer = setTimeout(() => this.endCall(channelId), RINGING_MS)
-    timer.unref()
-    this.callTimers.set(channelId, timer)
-    return call
-  }
-
-  endCall(channelId: Snowflake) {
-    clearTimeout(this.callTimers.get(channelId))
-    this.callTimers.delete(channelId)
-    if (this.world.calls.delete(channelId)) this.toPlace(channelId, 'CALL_DELETE', { channelId })
   }
 }

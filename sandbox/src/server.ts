@@ -11,6 +11,7 @@ import { type Mail, Platform } from './platform'
 import { Refusal, unauthorized } from './refusals'
 import { families } from './rest'
 import { staticFile } from './staticFiles'
+import { MEDIA_PATH } from './voice'
 
 const API = '/api/v1'
 const PORTS_TO_TRY = 50
@@ -42,6 +43,10 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
 
   const app = new Hono<Env>()
   app.route(API, restInterface(platform))
+  app.get(`${MEDIA_PATH}/*`, cors(), (c) => {
+    const { status, text } = platform.voice.explain(c.req.path, new URL(c.req.url).searchParams)
+    return c.text(text, status)
+  })
   if (controls) app.route('/__test', controlRoutes(controls, platform))
   const { staticDir } = options
   if (staticDir) app.get('*', (c) => staticFile(staticDir, c.req.path, c.req.raw.headers))
@@ -58,6 +63,7 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
   })
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 })
   server.on('upgrade', (request, socket, head) => {
+    if (request.url?.startsWith(`${MEDIA_PATH}/`)) return platform.voice.upgrade(request, socket, head)
     if (!request.url?.startsWith('/gateway')) return socket.destroy()
     sockets.handleUpgrade(request, socket, head, (webSocket) => platform.gateway.accept(webSocket))
   })

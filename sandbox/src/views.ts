@@ -10,6 +10,7 @@ import type {
   Member,
   MessagePoll,
   MessageReaction,
+  PrivateCall,
   ReadyPayload,
   Relationship,
   ScheduledEvent,
@@ -356,6 +357,12 @@ export const railOf = (account: Account) => ({
   folders: account.settings.communityFolders,
 })
 
+/** The call with everybody who is in its room now. */
+export const callView = (world: World, call: PrivateCall): PrivateCall => ({
+  ...call,
+  voiceStates: [...world.voice.values()].filter((state) => state.channelId === call.channelId),
+})
+
 /** The people whose presence a session hears of, besides the members of its communities. */
 export function acquaintances(world: World, userId: Snowflake): Set<Snowflake> {
   const partners = world.conversationsOf(userId).flatMap((conversation) => conversation.memberIds)
@@ -386,7 +393,9 @@ export function readyPayload(world: World, account: Account, sessionId: string, 
     readStates: [...account.readStates.values()].filter((state) => findPlace(world, state.channelId, me)),
     notificationSettings: [...account.notificationSettings.values()],
     unreadNotifications: notificationCounts(account).all,
-    calls: [...world.calls.values()].filter((call) => world.conversations.get(call.channelId)?.memberIds.includes(me)),
+    calls: [...world.calls.values()]
+      .filter((call) => world.conversations.get(call.channelId)?.memberIds.includes(me))
+      .map((call) => callView(world, call)),
   }
 }
 

@@ -114,6 +114,7 @@ export const channels: Family = (app, platform) => {
   app.delete('/channels/:id', (c) => {
     const { id: userId } = me(c).user
     const { channel, community } = requireOwnChannel(param(c, 'id'), userId, 'MANAGE_CHANNELS')
+    platform.voice.endRoom(channel.id, 'channel_deleted')
     platform.toPlace(channel.id, 'CHANNEL_DELETE', { id: channel.id, communityId: community.id })
     platform.world.channels.delete(channel.id)
     dropWebhooksOf(platform, channel.id)

@@ -15,7 +15,7 @@ export const config: Family = (app) => {
   app.get('/config/public', (c) =>
     c.json({
       announcement: null,
-      features: { boards: false },
+      features: { boards: false, recording: true },
       economy: { heartbeat: false, audience: 'none', market: false },
       monitoring: null,
       desktopMinVersion: null,
@@ -25,7 +25,7 @@ export const config: Family = (app) => {
       push: null,
       fcmPush: false,
       apnsPush: false,
-      voice: { available: false },
+      voice: { available: true },
       gifEnabled: true,
       feedback: { enabled: true },
     }),

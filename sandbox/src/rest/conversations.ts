@@ -3,10 +3,10 @@ import { GroupPatch, OpenConversationRequest } from '../../../apps/web/src/core/
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, me, param } from '../http'
 import { postMessage } from '../posting'
-import { conflict, forbidden, invalid, limitReached, Refusal, unknown } from '../refusals'
+import { forbidden, invalid, limitReached, unknown } from '../refusals'
 import { requirePlace } from '../rights'
 import type { Account, ConversationState } from '../state'
-import { channelView, conversationView, messageRefusal, threadView } from '../views'
+import { channelView, conversationView, threadView } from '../views'
 import { readyAttachment } from './attachments'
 
 export const conversations: Family = (app, platform) => {
@@ -139,36 +139,6 @@ export const conversations: Family = (app, platform) => {
     if (!group.memberIds.includes(target)) throw unknown('USER')
     note(group, userId, 'recipient_remove', { targetId: target })
     leave(group, target)
-    return c.body(null, 204)
-  })
-
-  // ── Calls ───────────────────────────────────────────────────────────────────────────────────────────────────────
-
-  app.post('/channels/:id/call', (c) => {
-    const { id: userId } = me(c).user
-    const { conversation } = requirePlace(platform.world, param(c, 'id'), userId)
-    if (!conversation) throw unknown('CHANNEL')
-    if (platform.world.calls.has(conversation.id)) throw conflict('Bu sohbette zaten bir arama var.')
-    const others = conversation.memberIds.filter((memberId) => memberId !== userId)
-    if (others.every((memberId) => messageRefusal(platform.world, userId, memberId))) {
-      throw forbidden('Bu kişiyi arayamazsın.')
-    }
-    return c.json(platform.startCall(conversation.id, userId, others))
-  })
-
-  const answer = (ends: boolean) => (callId: Snowflake, userId: Snowflake) => {
-    const call = platform.world.calls.get(callId)
-    if (!call?.ringing.includes(userId)) throw new Refusal(404, 'UNKNOWN_CALL', 'Arama sona ermiş.')
-    call.ringing = call.ringing.filter((ringing) => ringing !== userId)
-    if (ends && !call.ringing.length) platform.endCall(callId)
-    else platform.toPlace(callId, 'CALL_UPDATE', call)
-  }
-  app.post('/channels/:id/call/accept', (c) => {
-    answer(false)(param(c, 'id'), me(c).user.id)
-    return c.body(null, 204)
-  })
-  app.post('/channels/:id/call/decline', (c) => {
-    answer(true)(param(c, 'id'), me(c).user.id)
     return c.body(null, 204)
   })
 }

@@ -22,6 +22,7 @@ import { profiles } from './profiles'
 import { relationships } from './relationships'
 import { search } from './search'
 import { threads } from './threads'
+import { voice } from './voice'
 import { webhooks } from './webhooks'
 
 export const families: Family[] = [
@@ -32,6 +33,7 @@ export const families: Family[] = [
   inbox,
   home,
   conversations,
+  voice,
   account,
   credentials,
   connections,

@@ -1,5 +1,3 @@
-/** Members, roles and bans, under the rule that nobody acts on their equals. */
-import { z } from 'zod'
 import {
   BanListQuery,
   BanRequest,
@@ -21,15 +19,25 @@ import {
   parsePermissions,
 } from '../../../apps/web/src/core/domain/permissions'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
+import { MoveMemberRequest } from '../../../apps/web/src/core/domain/voiceRequests'
 import type { Role, Snowflake } from '../../../apps/web/src/core/records'
 import { toLowerTr } from '../../../design-system/folding'
 import { createRole } from '../founding'
-import { body, type Family, id, me, param, query } from '../http'
+import { body, type Family, me, param, query } from '../http'
 import { removeMember } from '../membership'
 import { forbidden, hierarchy, invalid, limitReached, missingPermission, unknown } from '../refusals'
-import { allows, communityRights, hierarchyOf, requireCommunity, requireLowerMember } from '../rights'
+import {
+  allows,
+  communityRights,
+  findPlace,
+  hierarchyOf,
+  requireCommunity,
+  requireLowerMember,
+  requirePlace,
+} from '../rights'
 import type { CommunityState } from '../state'
 import { communityBrief, memberView, userView } from '../views'
+import { VOICE_CHANNEL_TYPES } from '../voice'
 import { readyAttachment } from './attachments'
 
 export const members: Family = (app, platform) => {
@@ -107,7 +115,7 @@ export const members: Family = (app, platform) => {
     }
 
     const { nickname, timeoutUntil } = target
-    const voice = platform.world.voice.get(targetId)
+    const voice = platform.voice.stateOf(targetId)
     const before = { nickname, timeoutUntil, mute: voice?.serverMute, deaf: voice?.serverDeaf }
     const [$add, $remove] = [true, false].map((isAdded) =>
       changedRoles.filter((roleId) => patch.roleIds?.includes(roleId) === isAdded),
@@ -145,27 +153,27 @@ export const members: Family = (app, platform) => {
     if (patch.deaf !== undefined && !allows(rights, 'DEAFEN_MEMBERS')) throw missingPermission('DEAFEN_MEMBERS')
     const state = platform.world.voice.get(targetId)
     if (!state) return
-    state.serverMute = patch.mute ?? state.serverMute
-    state.serverDeaf = patch.deaf ?? state.serverDeaf
-    platform.toPlace(state.channelId, 'VOICE_STATE_UPDATE', state)
+    const { mute: serverMute = state.serverMute, deaf: serverDeaf = state.serverDeaf } = patch
+    platform.voice.change(targetId, { serverMute, serverDeaf })
+    platform.voice.rightsChanged(targetId)
   }
 
   app.patch('/communities/:id/members/:userId/voice', async (c) => {
     const { id: userId } = me(c).user
     const { community } = enter(param(c, 'id'), userId, 'MOVE_MEMBERS')
-    const { channelId } = await body(c, z.object({ channelId: id.nullable() }))
-    const state = platform.world.voice.get(param(c, 'userId'))
-    if (state?.communityId !== community.id) throw unknown('USER')
-    const previousChannelId = state.channelId
-    if (channelId) {
-      if (platform.world.channels.get(channelId)?.communityId !== community.id) throw unknown('CHANNEL')
-      state.channelId = channelId
-    } else platform.world.voice.delete(state.userId)
-    platform.toCommunity(community, 'VOICE_STATE_UPDATE', { ...state, channelId, previousChannelId })
-    platform.log(community, userId, channelId ? 'MEMBER_MOVE' : 'MEMBER_DISCONNECT', state.userId, {
-      before: { channelId: previousChannelId },
-      after: { channelId },
-    })
+    const targetId = param(c, 'userId')
+    const { channelId } = await body(c, MoveMemberRequest)
+    if (platform.voice.stateOf(targetId)?.communityId !== community.id) throw unknown('USER')
+    if (!channelId) platform.voice.end(targetId, 'removed')
+    else {
+      // Nobody is moved where they, or whoever moves them, cannot be.
+      const place = requirePlace(platform.world, channelId, userId, 'CONNECT')
+      if (place.community?.id !== community.id || !VOICE_CHANNEL_TYPES.includes(place.channel?.type ?? '')) {
+        throw unknown('CHANNEL')
+      }
+      if (!findPlace(platform.world, channelId, targetId)) throw forbidden('Bu üye o kanalı göremiyor.')
+      platform.voice.move(targetId, channelId, userId)
+    }
     return c.body(null, 204)
   })
 

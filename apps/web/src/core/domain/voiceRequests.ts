@@ -1,0 +1,73 @@
+/** The bodies of voice, call and recording requests, with their limits: what the platform accepts. */
+import { z } from 'zod'
+import { idSchema } from './authSchemas'
+import { LIMITS } from './limits'
+
+const STAGE_TOPIC_MAX = 120
+const CONNECTION_ID_MAX = 64
+
+/** What may be recorded, for how long it is kept, and how lists of recordings come. */
+export const RECORDING_LIMITS = {
+  maxDurationMs: 4 * 3_600_000,
+  retentionDays: 30,
+  failedRetentionDays: 7,
+  /** Recordings that run at the same time, unless staff set another number. */
+  concurrent: 4,
+  concurrentMax: 10,
+  /** How long a link to play or download one works. */
+  urlTtlSec: 3600,
+  pageSize: 25,
+  pageSizeMax: 50,
+} as const
+
+/** POST /voice/join */
+export const JoinVoiceRequest = z.object({
+  channelId: idSchema,
+  selfMute: z.boolean().default(false),
+  selfDeaf: z.boolean().default(false),
+  /** The running recording that the user has accepted. */
+  recordingAck: idSchema.optional(),
+  /** Whether a phone's native connection carries the voice, and the page needs a way of its own for pictures. */
+  companion: z.boolean().optional(),
+})
+
+/** POST /voice/token */
+export const VoiceTokenRequest = z.object({ channelId: idSchema })
+
+/** POST /voice/leave */
+export const LeaveVoiceRequest = z.object({ connectionId: z.string().min(1).max(CONNECTION_ID_MAX).optional() })
+
+/** PATCH /voice/state */
+export const VoiceStatePatch = z
+  .object({ selfMute: z.boolean(), selfDeaf: z.boolean(), selfVideo: z.boolean(), selfStream: z.boolean() })
+  .partial()
+  .refine((patch) => Object.keys(patch).length > 0, 'Değiştirilecek bir alan gönder.')
+
+/** PATCH /voice/stage/:channelId */
+export const StagePatch = z.object({ topic: z.string().trim().max(STAGE_TOPIC_MAX).nullable() })
+
+/** POST /channels/:id/call */
+export const CallRequest = z.object({
+  ring: z
+    .array(idSchema)
+    .min(1)
+    .max(LIMITS.groupDmRecipients - 1)
+    .optional(),
+  video: z.boolean().optional(),
+})
+
+/** PATCH /communities/:id/members/:userId/voice; null takes the member out of voice. */
+export const MoveMemberRequest = z.object({ channelId: idSchema.nullable() })
+
+/** POST /channels/:id/recordings */
+export const StartRecordingRequest = z.object({ mode: z.enum(['audio', 'video']) })
+
+/** GET /communities/:id/recordings */
+export const RecordingListQuery = z.object({
+  channelId: idSchema.optional(),
+  before: idSchema.optional(),
+  limit: z.coerce.number().int().min(1).max(RECORDING_LIMITS.pageSizeMax).default(RECORDING_LIMITS.pageSize),
+})
+
+/** POST /recordings/:id/url */
+export const RecordingLinkRequest = z.object({ download: z.boolean().default(false) })

@@ -1,0 +1,119 @@
+/** Private calls: who is rung, who has come, and when a call is over. */
+import type { PrivateCall, Snowflake } from '../../apps/web/src/core/records'
+import type { Platform } from './platform'
+import { messageChanged, postMessage } from './posting'
+import type { MessageState } from './state'
+import { callView } from './views'
+
+/** Nobody is rung for longer, and a call that nobody has answered by then is over. */
+const RINGING_MS = 45_000
+
+interface RunningCall {
+  ringing?: ReturnType<typeof setTimeout>
+  /** The line in the conversation that tells of the call. */
+  message: MessageState
+  /** Whether somebody has been in the room; a call without people is over only after that. */
+  isEntered: boolean
+}
+
+export class Calls {
+  private readonly running = new Map<Snowflake, RunningCall>()
+
+  constructor(private readonly platform: Platform) {}
+
+  /** Rings people; a call that runs already goes on, and whoever starts it again is rung no more. */
+  start(channelId: Snowflake, startedBy: Snowflake, ring: Snowflake[], video: boolean): PrivateCall {
+    const { world } = this.platform
+    const current = world.calls.get(channelId)
+    if (current) {
+      this.stopRinging(current, startedBy)
+      return callView(world, current)
+    }
+    const call: PrivateCall = {
+      id: world.newId(),
+      channelId,
+      startedBy,
+      ringing: ring,
+      voiceStates: [],
+      answeredAt: null,
+      e2ee: false,
+      video,
+    }
+    world.calls.set(channelId, call)
+    const message = postMessage(this.platform, channelId, startedBy, { type: 'SYSTEM_CALL', meta: { kind: 'started' } })
+    this.running.set(channelId, { message, isEntered: false })
+    this.platform.toPlace(channelId, 'CALL_CREATE', callView(world, call))
+    this.ringFor(channelId)
+    return callView(world, call)
+  }
+
+  accept(call: PrivateCall, userId: Snowflake) {
+    this.stopRinging(call, userId)
+    // Whoever accepts late still needs a moment to get into the room.
+    this.ringFor(call.channelId)
+  }
+
+  decline(call: PrivateCall, userId: Snowflake) {
+    this.stopRinging(call, userId)
+    if (!call.answeredAt && !call.ringing.length) this.end(call.channelId)
+  }
+
+  /** People came to the call or left it. */
+  voiceChanged(channelId: Snowflake) {
+    const call = this.platform.world.calls.get(channelId)
+    const running = this.running.get(channelId)
+    if (!call || !running) return
+    const present = this.platform.voice.statesIn(channelId).map((state) => state.userId)
+    if (!present.length && running.isEntered) return this.end(channelId)
+    running.isEntered ||= present.length > 0
+    call.ringing = call.ringing.filter((userId) => !present.includes(userId))
+    if (present.length > 1) call.answeredAt ??= this.platform.world.iso()
+    this.tell(call)
+  }
+
+  end(channelId: Snowflake) {
+    const { world } = this.platform
+    const call = world.calls.get(channelId)
+    const running = this.running.get(channelId)
+    if (!call) return
+    clearTimeout(running?.ringing)
+    this.running.delete(channelId)
+    world.calls.delete(channelId)
+    this.platform.voice.endRoom(channelId, 'call_ended')
+    this.platform.toPlace(channelId, 'CALL_DELETE', { channelId })
+    if (!running) return
+    const { answeredAt } = call
+    running.message.meta = answeredAt
+      ? { kind: 'ended', durationSec: Math.round((this.platform.now() - Date.parse(answeredAt)) / 1000) }
+      : { kind: 'missed' }
+    messageChanged(this.platform, running.message, 'meta')
+  }
+
+  reset() {
+    for (const { ringing } of this.running.values()) clearTimeout(ringing)
+    this.running.clear()
+  }
+
+  private ringFor(channelId: Snowflake) {
+    const running = this.running.get(channelId)
+    if (!running) return
+    clearTimeout(running.ringing)
+    running.ringing = setTimeout(() => {
+      const call = this.platform.world.calls.get(channelId)
+      if (!call?.answeredAt) return this.end(channelId)
+      call.ringing = []
+      this.tell(call)
+    }, RINGING_MS)
+    running.ringing.unref()
+  }
+
+  private stopRinging(call: PrivateCall, userId: Snowflake) {
+    if (!call.ringing.includes(userId)) return
+    call.ringing = call.ringing.filter((other) => other !== userId)
+    this.tell(call)
+  }
+
+  private tell(call: PrivateCall) {
+    this.platform.toPlace(call.channelId, 'CALL_UPDATE', callView(this.platform.world, call))
+  }
+}

@@ -1,0 +1,325 @@
+/** Somebody in a media room: their signalling socket, what they publish and what they receive. */
+import {
+  type AddTrackRequest,
+  ConnectionQuality,
+  DataPacket,
+  DisconnectReason,
+  JoinResponse,
+  LeaveRequest,
+  LeaveRequest_Action,
+  ParticipantInfo,
+  ParticipantInfo_State,
+  ReconnectResponse,
+  SignalRequest,
+  SignalResponse,
+  SignalTarget,
+  TrackSource,
+  type UpdateTrackSettings,
+} from '@livekit/protocol'
+import type { WebSocket } from 'ws'
+import { Downlink, RELIABLE_CHANNEL } from './downlink'
+import { newSid, PublishedTrack } from './publishedTrack'
+import type { MediaRoom } from './room'
+import type { RoomClaims } from './tokens'
+import { Uplink } from './uplink'
+
+export interface MediaRights {
+  canSpeak: boolean
+  canVideo: boolean
+  canStream: boolean
+  /** Deafened by a moderator: receives no sound. */
+  isDeafened: boolean
+}
+
+const SERVER = { version: '1.9.0', protocol: 15 }
+const PING = { pingInterval: 5, pingTimeout: 15 }
+
+const SOURCES = {
+  canSpeak: [TrackSource.MICROPHONE],
+  canVideo: [TrackSource.CAMERA],
+  canStream: [TrackSource.SCREEN_SHARE, TrackSource.SCREEN_SHARE_AUDIO],
+} as const
+
+export type Answer = NonNullable<NonNullable<ConstructorParameters<typeof SignalResponse>[0]>['message']>
+
+export class Participant {
+  readonly sid = newSid('PA')
+  readonly tracks = new Map<string, PublishedTrack>()
+  readonly joinedAt = Date.now()
+  quality = ConnectionQuality.EXCELLENT
+  /** Nothing is sent and nothing answered, as behind a dead network. */
+  isSilent = false
+  private readonly uplink: Uplink
+  private readonly downlink: Downlink
+  private version = 0
+  private lastMessage = 0
+  /** Requests are answered one after another. */
+  private work: Promise<unknown> = Promise.resolve()
+
+  constructor(
+    public claims: RoomClaims,
+    public rights: MediaRights,
+    private readonly room: MediaRoom,
+    private socket: WebSocket,
+    private readonly subscribesByItself: boolean,
+  ) {
+    this.uplink = new Uplink({
+      trackOf: (cid) => [...this.tracks.values()].find((track) => track.cid === cid),
+      heard: (track, level) => {
+        if (!track.info.muted && this.rights.canSpeak) this.room.speakers.heard(this.sid, level)
+      },
+      data: (label, message) => this.relay(label, message),
+    })
+    this.downlink = new Downlink((sdp) => this.send({ case: 'offer', value: { type: 'offer', sdp } }))
+    this.listen(socket)
+  }
+
+  get identity() {
+    return this.claims.identity
+  }
+
+  get isConnected(): boolean {
+    return this.socket.readyState === this.socket.OPEN
+  }
+
+  get sources(): TrackSource[] {
+    return (Object.keys(SOURCES) as (keyof typeof SOURCES)[]).flatMap((right) =>
+      this.rights[right] ? SOURCES[right] : [],
+    )
+  }
+
+  info(state = ParticipantInfo_State.ACTIVE): ParticipantInfo {
+    const canPublishSources = this.sources
+    this.version += 1
+    return new ParticipantInfo({
+      sid: this.sid,
+      identity: this.identity,
+      name: this.claims.name,
+      state,
+      tracks: [...this.tracks.values()].map((track) => track.info),
+      joinedAt: BigInt(Math.floor(this.joinedAt / 1000)),
+      joinedAtMs: BigInt(this.joinedAt),
+      version: this.version,
+      isPublisher: this.tracks.size > 0,
+      permission: {
+        canSubscribe: true,
+        canPublishData: true,
+        // An empty list of sources would allow them all.
+        canPublish: canPublishSources.length > 0,
+        canPublishSources,
+      },
+    })
+  }
+
+  // ── Signalling ──────────────────────────────────────────────────────────────────────────────────────────────────
+
+  greet(others: Participant[]) {
+    const { channelId } = this.claims
+    this.send({
+      case: 'join',
+      value: new JoinResponse({
+        ...PING,
+        room: { sid: this.room.sid, name: channelId, creationTimeMs: BigInt(this.room.createdAt) },
+        participant: this.info(),
+        otherParticipants: others.map((other) => other.info()),
+        subscriberPrimary: true,
+        serverVersion: SERVER.version,
+        serverInfo: SERVER,
+        enabledPublishCodecs: [{ mime: 'audio/opus' }, { mime: 'video/VP8' }],
+      }),
+    })
+    this.downlink.offer()
+  }
+
+  /** Goes on with a new socket, or returns false when the old connections cannot be used any more. */
+  resume(socket: WebSocket, others: Participant[]): boolean {
+    if (!this.downlink.isConnected) return false
+    const old = this.socket
+    this.listen(socket)
+    old.close()
+    this.send({
+      case: 'reconnect',
+      value: new ReconnectResponse({ serverInfo: SERVER, lastMessageSeq: this.lastMessage }),
+    })
+    this.tell(others.map((other) => other.info()))
+    return true
+  }
+
+  send(message: Answer) {
+    if (this.isSilent || !this.isConnected) return
+    this.socket.send(new SignalResponse({ message }).toBinary())
+  }
+
+  tell(participants: ParticipantInfo[]) {
+    if (participants.length) this.send({ case: 'update', value: { participants } })
+  }
+
+  /** Ends the connection and says why. */
+  async dismiss(reason: DisconnectReason) {
+    const { DISCONNECT } = LeaveRequest_Action
+    this.send({ case: 'leave', value: new LeaveRequest({ reason, action: DISCONNECT }) })
+    await this.close()
+  }
+
+  async close() {
+    for (const sid of [...this.tracks.keys()]) this.removeTrack(sid)
+    this.socket.close(1000)
+    await Promise.all([this.uplink.close(), this.downlink.close()])
+  }
+
+  dropSocket() {
+    this.socket.terminate()
+  }
+
+  private listen(socket: WebSocket) {
+    this.socket = socket
+    socket.binaryType = 'nodebuffer'
+    socket.on('message', (bytes: Buffer) => {
+      if (this.isSilent || socket !== this.socket) return
+      this.work = this.work
+        .then(() => this.handle(SignalRequest.fromBinary(bytes).message))
+        .catch((error) => console.error('A media request failed:', error))
+    })
+    socket.on('error', () => socket.terminate())
+    socket.on('close', () => {
+      if (socket === this.socket) this.room.lostSocket(this)
+    })
+  }
+
+  private async handle(request: SignalRequest['message']) {
+    switch (request.case) {
+      case 'offer': {
+        const { sdp, id } = request.value
+        this.send({ case: 'answer', value: { type: 'answer', sdp: await this.uplink.answer(sdp), id } })
+        break
+      }
+      case 'answer':
+        await this.downlink.answered(request.value.sdp)
+        break
+      case 'trickle': {
+        const candidate = JSON.parse(request.value.candidateInit)
+        // Names that only the local network resolves: their owner finds us without them.
+        if (candidate.candidate?.includes('.local')) break
+        const link = request.value.target === SignalTarget.PUBLISHER ? this.uplink : this.downlink
+        await link.addCandidate(candidate)
+        break
+      }
+      case 'addTrack':
+        this.addTrack(request.value)
+        break
+      case 'mute':
+        this.setMuted(request.value.sid, request.value.muted)
+        break
+      case 'subscription': {
+        const { trackSids, participantTracks, subscribe } = request.value
+        const sids = [...trackSids, ...participantTracks.flatMap((one) => one.trackSids)]
+        for (const sid of sids) this.setSubscribed(sid, subscribe)
+        break
+      }
+      case 'trackSetting':
+        this.applySettings(request.value)
+        break
+      case 'updateMetadata': {
+        const { requestId } = request.value
+        this.send({ case: 'requestResponse', value: { requestId, reason: 2, message: 'not allowed' } })
+        break
+      }
+      case 'ping':
+        this.send({ case: 'pong', value: BigInt(Date.now()) })
+        break
+      case 'pingReq': {
+        const lastPingTimestamp = request.value.timestamp
+        this.send({ case: 'pongResp', value: { lastPingTimestamp, timestamp: BigInt(Date.now()) } })
+        break
+      }
+      case 'leave':
+        this.room.remove(this, DisconnectReason.CLIENT_INITIATED)
+        break
+    }
+  }
+
+  // ── Sending ─────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  private addTrack(request: AddTrackRequest) {
+    if (!this.sources.includes(request.source)) return
+    const track = new PublishedTrack(request.cid, request)
+    this.tracks.set(track.info.sid, track)
+    this.send({ case: 'trackPublished', value: { cid: request.cid, track: track.info } })
+    this.room.changed(this)
+    this.room.offerTrack(this, track)
+  }
+
+  private removeTrack(sid: string) {
+    if (!this.tracks.delete(sid)) return
+    this.room.withdrawTrack(sid)
+  }
+
+  private setMuted(sid: string, muted: boolean) {
+    const track = this.tracks.get(sid)
+    if (!track) return
+    track.info.muted = muted
+    this.room.changed(this)
+  }
+
+  /** Takes back what is no longer allowed. */
+  applyRights(rights: MediaRights) {
+    this.rights = rights
+    for (const [sid, track] of this.tracks) {
+      if (this.sources.includes(track.info.source)) continue
+      this.removeTrack(sid)
+      this.send({ case: 'trackUnpublished', value: { trackSid: sid } })
+    }
+    this.room.changed(this)
+  }
+
+  private relay(label: string, message: Buffer) {
+    const packet = DataPacket.fromBinary(message)
+    // Whoever sends is who the room says they are, whatever the packet says.
+    packet.participantIdentity = this.identity
+    packet.participantSid = this.sid
+    if (packet.value.case === 'user') {
+      packet.value.value.participantIdentity = this.identity
+      packet.value.value.participantSid = this.sid
+    }
+    if (label === RELIABLE_CHANNEL) this.lastMessage = packet.sequence
+    this.room.relay(this, label, packet)
+  }
+
+  // ── Receiving ───────────────────────────────────────────────────────────────────────────────────────────────────
+
+  receive(label: string, bytes: Uint8Array) {
+    this.downlink.send(label, bytes)
+  }
+
+  /** Somebody published a track. */
+  offered(publisher: Participant, track: PublishedTrack) {
+    if (this.subscribesByItself) this.subscribe(publisher, track)
+  }
+
+  withdrawn(sid: string) {
+    this.downlink.unsubscribe(sid)
+  }
+
+  chooseSizes() {
+    for (const subscription of this.downlink.subscriptions.values()) subscription.chooseSize()
+  }
+
+  private subscribe(publisher: Participant, track: PublishedTrack) {
+    const isAllowed = () => !(track.isSound && this.rights.isDeafened)
+    this.downlink.subscribe(publisher.sid, track, isAllowed)
+  }
+
+  private setSubscribed(sid: string, subscribe: boolean) {
+    const publisher = this.room.publisherOf(sid)
+    const track = publisher?.tracks.get(sid)
+    if (!subscribe) this.downlink.unsubscribe(sid)
+    else if (publisher && track) this.subscribe(publisher, track)
+  }
+
+  private applySettings({ trackSids, disabled, quality, width, height }: UpdateTrackSettings) {
+    for (const sid of trackSids) {
+      const subscription = this.downlink.subscriptions.get(sid)
+      subscription?.want(width > 0 ? subscription.track.qualityFor(width, height) : quality, disabled)
+    }
+  }
+}

@@ -1,0 +1,100 @@
+/** A track that somebody publishes: what others are told of it, the sizes it arrives in, and who listens. */
+import { randomBytes } from 'node:crypto'
+import {
+  type AddTrackRequest,
+  TrackInfo,
+  TrackSource,
+  TrackType,
+  type VideoLayer,
+  VideoQuality,
+} from '@livekit/protocol'
+import type { RtpPacket } from 'werift'
+
+/** A size from which nothing came for so long has been switched off by its sender. */
+const LAYER_SILENT_MS = 1500
+/** One whole picture serves everybody who asked for it meanwhile. */
+const PICTURE_REQUEST_MS = 400
+
+/** The names that browsers give to the sizes of one picture. */
+const QUALITY_OF_RID: Record<string, VideoQuality> = {
+  q: VideoQuality.LOW,
+  h: VideoQuality.MEDIUM,
+  f: VideoQuality.HIGH,
+}
+
+interface Layer {
+  lastPacketAt: number
+  pictureAskedAt: number
+  askForPicture: () => void
+}
+
+export type PacketListener = (packet: RtpPacket, quality: VideoQuality) => void
+
+export const newSid = (prefix: 'PA' | 'TR' | 'RM') => `${prefix}_${randomBytes(9).toString('base64url')}`
+
+export class PublishedTrack {
+  readonly info: TrackInfo
+  readonly listeners = new Set<PacketListener>()
+  private readonly layers = new Map<VideoQuality, Layer>()
+
+  constructor(
+    /** The name under which the browser offers the track. */
+    readonly cid: string,
+    request: AddTrackRequest,
+  ) {
+    const { type, name, muted, width, height, source, layers, encryption, stream, audioFeatures, disableDtx } = request
+    const mimeType = type === TrackType.AUDIO ? 'audio/opus' : 'video/VP8'
+    this.info = new TrackInfo({
+      ...{ type, name, muted, width, height, source, layers, encryption, stream, audioFeatures, disableDtx, mimeType },
+      sid: newSid('TR'),
+      simulcast: layers.length > 1,
+      codecs: [{ mimeType, cid, layers }],
+    })
+  }
+
+  get kind(): 'audio' | 'video' {
+    return this.info.type === TrackType.AUDIO ? 'audio' : 'video'
+  }
+
+  get isSound(): boolean {
+    return this.kind === 'audio'
+  }
+
+  get isVoice(): boolean {
+    return this.info.source === TrackSource.MICROPHONE
+  }
+
+  /** Registers a size that begins to arrive; returns what takes its packets. */
+  addLayer(rid: string | undefined, askForPicture: () => void): (packet: RtpPacket) => void {
+    const quality = (rid && QUALITY_OF_RID[rid]) || (rid ? VideoQuality.LOW : VideoQuality.HIGH)
+    const layer = { lastPacketAt: 0, pictureAskedAt: 0, askForPicture }
+    this.layers.set(quality, layer)
+    return (packet) => {
+      layer.lastPacketAt = Date.now()
+      for (const listener of this.listeners) listener(packet, quality)
+    }
+  }
+
+  /** The best size up to the wanted one that arrives now, else the smallest. */
+  bestQuality(wanted: VideoQuality): VideoQuality | undefined {
+    const alive = [...this.layers]
+      .filter(([, layer]) => Date.now() - layer.lastPacketAt < LAYER_SILENT_MS)
+      .map(([quality]) => quality)
+      .sort((a, b) => b - a)
+    return alive.find((quality) => quality <= wanted) ?? alive.at(-1)
+  }
+
+  /** The smallest size that fills a picture of these dimensions. */
+  qualityFor(width: number, height: number): VideoQuality {
+    const fills = (layer: VideoLayer) => layer.width >= width && layer.height >= height
+    const sizes = [...this.info.layers].sort((a, b) => a.quality - b.quality)
+    return sizes.find(fills)?.quality ?? VideoQuality.HIGH
+  }
+
+  requestPicture(quality: VideoQuality) {
+    const layer = this.layers.get(quality)
+    if (!layer || Date.now() - layer.pictureAskedAt < PICTURE_REQUEST_MS) return
+    layer.pictureAskedAt = Date.now()
+    layer.askForPicture()
+  }
+}

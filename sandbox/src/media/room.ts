@@ -1,0 +1,132 @@
+/** A media room: who is in it, and everything that one participant does and the others learn of. */
+import { type DataPacket, DisconnectReason, ParticipantInfo_State } from '@livekit/protocol'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Participant } from './participant'
+import { newSid, type PublishedTrack } from './publishedTrack'
+import { Speakers } from './speakers'
+
+const SPEAKERS_MS = 300
+const SIZES_MS = 1000
+const QUALITY_MS = 5000
+/** Whoever lost their socket may come back to the same place for so long. */
+const RESUME_MS = 15_000
+
+export class MediaRoom {
+  readonly sid = newSid('RM')
+  readonly createdAt = Date.now()
+  readonly participants = new Map<string, Participant>()
+  readonly speakers = new Speakers()
+  private readonly absences = new Map<Participant, ReturnType<typeof setTimeout>>()
+  private readonly timers = [
+    setInterval(() => this.tellSpeakers(), SPEAKERS_MS),
+    setInterval(() => this.chooseSizes(), SIZES_MS),
+    setInterval(() => this.tellQuality(), QUALITY_MS),
+  ]
+
+  constructor(
+    readonly channelId: Snowflake,
+    private readonly left: (participant: Participant) => void,
+  ) {
+    for (const timer of this.timers) timer.unref()
+  }
+
+  enter(participant: Participant) {
+    const replaced = this.participants.get(participant.identity)
+    if (replaced) this.remove(replaced, DisconnectReason.DUPLICATE_IDENTITY)
+    const others = [...this.participants.values()]
+    this.participants.set(participant.identity, participant)
+    participant.greet(others)
+    for (const other of others) {
+      other.tell([participant.info()])
+      for (const track of other.tracks.values()) participant.offered(other, track)
+    }
+  }
+
+  /** Goes on where a lost socket left off, or returns false when there is nothing to go on with. */
+  resume(identity: string, sid: string | null, socket: Parameters<Participant['resume']>[0]): boolean {
+    const participant = this.participants.get(identity)
+    if (!participant || participant.sid !== sid) return false
+    if (!participant.resume(socket, this.othersOf(participant))) return false
+    this.returned(participant)
+    return true
+  }
+
+  remove(participant: Participant, reason: DisconnectReason) {
+    if (this.participants.get(participant.identity) !== participant) return
+    this.participants.delete(participant.identity)
+    this.returned(participant)
+    this.speakers.forget(participant.sid)
+    const info = participant.info(ParticipantInfo_State.DISCONNECTED)
+    info.disconnectReason = reason
+    for (const other of this.participants.values()) other.tell([info])
+    participant.dismiss(reason).catch(() => {})
+    this.left(participant)
+  }
+
+  lostSocket(participant: Participant) {
+    if (this.participants.get(participant.identity) !== participant) return
+    this.returned(participant)
+    const timer = setTimeout(() => this.remove(participant, DisconnectReason.CONNECTION_TIMEOUT), RESUME_MS)
+    timer.unref()
+    this.absences.set(participant, timer)
+  }
+
+  changed(participant: Participant) {
+    const info = participant.info()
+    for (const one of this.participants.values()) one.tell([info])
+  }
+
+  publisherOf(trackSid: string): Participant | undefined {
+    return [...this.participants.values()].find((participant) => participant.tracks.has(trackSid))
+  }
+
+  offerTrack(publisher: Participant, track: PublishedTrack) {
+    for (const other of this.othersOf(publisher)) other.offered(publisher, track)
+  }
+
+  withdrawTrack(sid: string) {
+    for (const participant of this.participants.values()) participant.withdrawn(sid)
+  }
+
+  relay(sender: Participant, label: string, packet: DataPacket) {
+    const wanted = packet.destinationIdentities
+    const bytes = packet.toBinary()
+    for (const other of this.othersOf(sender)) {
+      if (!wanted.length || wanted.includes(other.identity)) other.receive(label, bytes)
+    }
+  }
+
+  close() {
+    for (const timer of [...this.timers, ...this.absences.values()]) clearTimeout(timer)
+    for (const participant of this.participants.values()) participant.close().catch(() => {})
+    this.participants.clear()
+  }
+
+  private returned(participant: Participant) {
+    clearTimeout(this.absences.get(participant))
+    this.absences.delete(participant)
+  }
+
+  private othersOf(participant: Participant): Participant[] {
+    return [...this.participants.values()].filter((other) => other !== participant)
+  }
+
+  private tellSpeakers() {
+    const speakers = this.speakers.changes()
+    if (!speakers.length) return
+    for (const participant of this.participants.values()) {
+      participant.send({ case: 'speakersChanged', value: { speakers } })
+    }
+  }
+
+  private chooseSizes() {
+    for (const participant of this.participants.values()) participant.chooseSizes()
+  }
+
+  private tellQuality() {
+    const updates = [...this.participants.values()].map(({ sid, quality }) => ({ participantSid: sid, quality }))
+    for (const participant of this.participants.values()) {
+      participant.send({ case: 'connectionQuality', value: { updates } })
+    }
+  }
+}

@@ -1,0 +1,90 @@
+/**
+ * The media server: rooms in which people hear and see each other. It speaks the protocol of the media client that the
+ * application uses, and loads when the first person joins.
+ */
+import { DisconnectReason, LeaveRequest, LeaveRequest_Action, SignalResponse } from '@livekit/protocol'
+import type { WebSocket } from 'ws'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import { type MediaRights, Participant } from './participant'
+import { MediaRoom } from './room'
+import type { RoomClaims } from './tokens'
+
+export interface MediaHooks {
+  /** What a voice connection may do now; null when it has ended. */
+  rightsOf(claims: RoomClaims): MediaRights | null
+  entered(claims: RoomClaims): void
+  /** Somebody is gone; `isEmpty` when nobody with their connection is left. */
+  left(claims: RoomClaims, isEmpty: boolean): void
+}
+
+export class MediaServer {
+  private readonly rooms = new Map<Snowflake, MediaRoom>()
+
+  constructor(private readonly hooks: MediaHooks) {}
+
+  accept(socket: WebSocket, claims: RoomClaims, query: URLSearchParams) {
+    const rights = this.hooks.rightsOf(claims)
+    if (!rights) return refuse(socket, DisconnectReason.PARTICIPANT_REMOVED, LeaveRequest_Action.DISCONNECT)
+    const room = this.roomOf(claims.channelId)
+    if (query.get('reconnect') === '1') {
+      if (room.resume(claims.identity, query.get('sid'), socket)) return
+      return refuse(socket, DisconnectReason.STATE_MISMATCH, LeaveRequest_Action.RECONNECT)
+    }
+    const subscribesByItself = query.get('auto_subscribe') !== '0'
+    room.enter(new Participant(claims, rights, room, socket, subscribesByItself))
+    this.hooks.entered(claims)
+  }
+
+  /** Everybody with this voice connection: the person, and the page beside a phone's native connection. */
+  participantsOf(connectionId: string): Participant[] {
+    return [...this.rooms.values()]
+      .flatMap((room) => [...room.participants.values()])
+      .filter((participant) => participant.claims.connectionId === connectionId)
+  }
+
+  remove(connectionId: string, reason = DisconnectReason.PARTICIPANT_REMOVED) {
+    for (const participant of this.participantsOf(connectionId)) {
+      this.rooms.get(participant.claims.channelId)?.remove(participant, reason)
+    }
+  }
+
+  /** A person asked for a new place: in the same room they stay, from any other they are taken. */
+  handOver(connectionId: string, next: string, channelId: Snowflake) {
+    for (const participant of this.participantsOf(connectionId)) {
+      if (participant.claims.channelId === channelId) participant.claims = { ...participant.claims, connectionId: next }
+    }
+    this.remove(connectionId)
+  }
+
+  rightsChanged(connectionId: string) {
+    for (const participant of this.participantsOf(connectionId)) {
+      const rights = this.hooks.rightsOf(participant.claims)
+      if (rights) participant.applyRights(rights)
+    }
+  }
+
+  close() {
+    for (const room of this.rooms.values()) room.close()
+    this.rooms.clear()
+  }
+
+  private roomOf(channelId: Snowflake): MediaRoom {
+    const known = this.rooms.get(channelId)
+    if (known) return known
+    const room = new MediaRoom(channelId, ({ claims }) => {
+      if (!room.participants.size) {
+        room.close()
+        this.rooms.delete(channelId)
+      }
+      this.hooks.left(claims, this.participantsOf(claims.connectionId).length === 0)
+    })
+    this.rooms.set(channelId, room)
+    return room
+  }
+}
+
+function refuse(socket: WebSocket, reason: DisconnectReason, action: LeaveRequest_Action) {
+  const message = { case: 'leave', value: new LeaveRequest({ reason, action }) } as const
+  socket.send(new SignalResponse({ message }).toBinary())
+  socket.close(1000)
+}

@@ -1,0 +1,89 @@
+/** One track on its way to one viewer: picks the size that suits them and keeps the numbering without gaps. */
+import { VideoQuality } from '@livekit/protocol'
+import { type RTCRtpSender, RtpHeader, RtpPacket } from 'werift'
+import type { PublishedTrack } from './publishedTrack'
+
+const VIDEO_CLOCK_PER_MS = 90
+const SEQUENCE_MASK = 0xffff
+
+export class Subscription {
+  /** Invisible pictures are not sent. */
+  isPaused = false
+  private wanted: VideoQuality = VideoQuality.HIGH
+  private current: VideoQuality | undefined
+  private sequenceOffset = 0
+  private timestampOffset = 0
+  private last: { sequence: number; timestamp: number; at: number } | null = null
+
+  constructor(
+    readonly track: PublishedTrack,
+    private readonly sender: RTCRtpSender,
+    /** False while this viewer may not hear or see the track. */
+    private readonly isAllowed: () => boolean,
+  ) {
+    track.listeners.add(this.forward)
+    sender.onPictureLossIndication.subscribe(() => {
+      if (this.current !== undefined) track.requestPicture(this.current)
+    })
+    this.chooseSize()
+  }
+
+  want(quality: VideoQuality, isPaused: boolean) {
+    const shows = this.isPaused && !isPaused
+    this.wanted = quality
+    this.isPaused = isPaused
+    if (shows) this.current = undefined
+    this.chooseSize()
+  }
+
+  /** Asks for the beginning of a better size when there is one; the change happens with its first whole picture. */
+  chooseSize() {
+    if (this.track.isSound || this.isPaused) return
+    const best = this.track.bestQuality(this.wanted)
+    if (best !== undefined && best !== this.current) this.track.requestPicture(best)
+  }
+
+  end() {
+    this.track.listeners.delete(this.forward)
+  }
+
+  private readonly forward = (packet: RtpPacket, quality: VideoQuality) => {
+    if (this.isPaused || !this.isAllowed()) return
+    if (!this.track.isSound && quality !== this.current) {
+      const isWanted = this.current === undefined || quality === this.track.bestQuality(this.wanted)
+      if (!isWanted || !startsWholePicture(packet.payload)) return
+      this.current = quality
+      this.continueFrom(packet.header)
+    }
+    const sequenceNumber = (packet.header.sequenceNumber + this.sequenceOffset) & SEQUENCE_MASK
+    const timestamp = (packet.header.timestamp + this.timestampOffset) >>> 0
+    this.last = { sequence: sequenceNumber, timestamp, at: Date.now() }
+    const { marker } = packet.header
+    const header = new RtpHeader({ marker, sequenceNumber, timestamp })
+    // What does not arrive is asked for again, and a viewer who is gone needs nothing.
+    this.sender.sendRtp(new RtpPacket(header, packet.payload)).catch(() => {})
+  }
+
+  private continueFrom({ sequenceNumber, timestamp }: RtpHeader) {
+    if (!this.last) return
+    const passed = Math.max(1, Date.now() - this.last.at) * VIDEO_CLOCK_PER_MS
+    this.sequenceOffset = this.last.sequence + 1 - sequenceNumber
+    this.timestampOffset = this.last.timestamp + passed - timestamp
+  }
+}
+
+/** Whether a VP8 packet begins a picture that needs no earlier one. */
+function startsWholePicture(payload: Buffer): boolean {
+  const first = payload[0] ?? 0
+  const isStart = (first & 0x10) !== 0 && (first & 0x07) === 0
+  if (!isStart) return false
+  let offset = 1
+  if (first & 0x80) {
+    const more = payload[1] ?? 0
+    offset = 2
+    if (more & 0x80) offset += (payload[offset] ?? 0) & 0x80 ? 2 : 1
+    if (more & 0x40) offset += 1
+    if (more & 0x30) offset += 1
+  }
+  return offset < payload.length && ((payload[offset] ?? 1) & 0x01) === 0
+}

@@ -1,0 +1,109 @@
+/** The connection on which a participant sends: answers their offers and hands each packet to its track. */
+import {
+  PictureLossIndication,
+  ReceiverEstimatedMaxBitrate,
+  type RTCIceCandidateInit,
+  type RTCPeerConnection,
+  RTP_EXTENSION_URI,
+  RtcpPayloadSpecificFeedback,
+  type RtpPacket,
+  rtpHeaderExtensionsParser,
+} from 'werift'
+import { createPeer } from './peer'
+import type { PublishedTrack } from './publishedTrack'
+
+/** Nobody is far away here: what a sender may use, as mantissa and exponent of bits a second, told again and again. */
+const BANDWIDTH = { brMantissa: 200_000, brExp: 6 }
+const BANDWIDTH_MS = 1000
+
+export interface UplinkHooks {
+  /** The announced track that the browser offers under this name. */
+  trackOf(cid: string): PublishedTrack | undefined
+  /** How loud a voice is: 0 is the loudest, 127 silence. */
+  heard(track: PublishedTrack, level: number): void
+  data(label: string, message: Buffer): void
+}
+
+export class Uplink {
+  private readonly peer: RTCPeerConnection = createPeer()
+  /** Who takes the packets of each source; browsers name track and size only in the first of them. */
+  private readonly routes = new Map<number, (packet: RtpPacket) => void>()
+  private isRouted = false
+  private readonly bandwidth = setInterval(() => this.tellBandwidth(), BANDWIDTH_MS)
+
+  constructor(private readonly hooks: UplinkHooks) {
+    this.peer.onDataChannel.subscribe((channel) => {
+      channel.onMessage.subscribe((message) => hooks.data(channel.label, Buffer.from(message)))
+    })
+  }
+
+  async answer(sdp: string): Promise<string> {
+    await this.peer.setRemoteDescription({ type: 'offer', sdp })
+    const [transport] = this.peer.dtlsTransports
+    if (transport && !this.isRouted) {
+      this.isRouted = true
+      transport.onRtp.subscribe((packet) => this.receive(packet))
+    }
+    await this.peer.setLocalDescription(await this.peer.createAnswer())
+    return this.peer.localDescription?.sdp ?? ''
+  }
+
+  async addCandidate(candidate: RTCIceCandidateInit) {
+    await this.peer.addIceCandidate(candidate)
+  }
+
+  async close() {
+    clearInterval(this.bandwidth)
+    await this.peer.close()
+  }
+
+  private receive(packet: RtpPacket) {
+    const { ssrc } = packet.header
+    let route = this.routes.get(ssrc)
+    if (!route) {
+      route = this.findRoute(packet)
+      if (!route) return
+      this.routes.set(ssrc, route)
+      this.tellBandwidth()
+    }
+    route(packet)
+  }
+
+  private findRoute(packet: RtpPacket): ((packet: RtpPacket) => void) | undefined {
+    const { ssrc } = packet.header
+    const names = this.extensionsOf(packet)
+    const mid = names[RTP_EXTENSION_URI.sdesMid]
+    const transceiver = this.peer
+      .getTransceivers()
+      .find(({ mid: own, receiver }) => (mid ? own === mid : receiver.trackBySSRC[ssrc]))
+    const track = transceiver && this.hooks.trackOf(transceiver.receiver.remoteTrackId ?? '')
+    if (!track) return
+    const take = track.addLayer(names[RTP_EXTENSION_URI.sdesRTPStreamID], () => this.requestPicture(ssrc))
+    if (!track.isVoice) return take
+    return (voice) => {
+      const level = this.extensionsOf(voice)[RTP_EXTENSION_URI.audioLevelIndication]?.level
+      if (level !== undefined) this.hooks.heard(track, level)
+      take(voice)
+    }
+  }
+
+  private extensionsOf(packet: RtpPacket) {
+    return rtpHeaderExtensionsParser(packet.header.extensions, this.peer.extIdUriMap)
+  }
+
+  private requestPicture(mediaSsrc: number) {
+    this.sendFeedback(new PictureLossIndication({ senderSsrc: 1, mediaSsrc }))
+  }
+
+  private tellBandwidth() {
+    const ssrcFeedbacks = [...this.routes.keys()]
+    const ssrcNum = ssrcFeedbacks.length
+    if (ssrcNum)
+      this.sendFeedback(new ReceiverEstimatedMaxBitrate({ senderSsrc: 1, ...BANDWIDTH, ssrcNum, ssrcFeedbacks }))
+  }
+
+  private sendFeedback(feedback: RtcpPayloadSpecificFeedback['feedback']) {
+    // What is lost on the way is said again soon.
+    this.peer.dtlsTransports[0]?.sendRtcp([new RtcpPayloadSpecificFeedback({ feedback })]).catch(() => {})
+  }
+}

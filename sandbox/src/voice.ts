@@ -1,0 +1,349 @@
+/**
+ * Who is in which voice room, stage or call: one place a person. It hands out the way into the media room, tells everybody
+ * who may know, and ends places whose connection is gone. The media server itself loads when the first person joins.
+ */
+import { randomBytes, randomUUID } from 'node:crypto'
+import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { type WebSocket, WebSocketServer } from 'ws'
+import type { z } from 'zod'
+import type { JoinVoiceRequest, VoiceStatePatch } from '../../apps/web/src/core/domain/voiceRequests'
+import type { Snowflake, VoiceState } from '../../apps/web/src/core/records'
+import { companionIdentity, parseParticipantIdentity } from '../../apps/web/src/core/voice/identity'
+import type { VoiceGrants } from '../../apps/web/src/core/voice/session'
+import type { MediaServer } from './media/server'
+import { type RoomClaims, RoomTokens } from './media/tokens'
+import type { Platform, SignIn } from './platform'
+import { conflict, forbidden, missingPermission, Refusal, unknown } from './refusals'
+import { allows, audienceOf, findPlace, type Place } from './rights'
+import type { Account } from './state'
+import { userView } from './views'
+
+export const MEDIA_PATH = '/media'
+const TOKEN_MS = 10 * 60_000
+/** Whoever has a place and never comes to the media room loses it. */
+const ARRIVAL_MS = 60_000
+/** Clients leave and come back within a moment when they connect anew. */
+const RETURN_MS = 2000
+export const VOICE_CHANNEL_TYPES = ['VOICE', 'STAGE']
+
+/** Why the platform ended a connection, as clients tell it. */
+export type EndReason =
+  | 'replaced'
+  | 'moved'
+  | 'left'
+  | 'removed'
+  | 'timeout'
+  | 'channel_deleted'
+  | 'call_ended'
+  | 'permissions'
+  | 'disconnected'
+
+interface Seat {
+  connectionId: string
+  channelId: Snowflake
+  signInId: string | null
+  /** Runs while nobody with this connection is in the media room. */
+  vacancy?: ReturnType<typeof setTimeout>
+}
+
+export class Voice {
+  private readonly tokens = new RoomTokens()
+  private readonly seats = new Map<Snowflake, Seat>()
+  private readonly keys = new Map<Snowflake, string>()
+  private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 })
+  private media: Promise<MediaServer> | null = null
+
+  constructor(private readonly platform: Platform) {}
+
+  private get world() {
+    return this.platform.world
+  }
+
+  stateOf(userId: Snowflake): VoiceState | undefined {
+    return this.world.voice.get(userId)
+  }
+
+  statesIn(channelId: Snowflake): VoiceState[] {
+    return [...this.world.voice.values()].filter((state) => state.channelId === channelId)
+  }
+
+  // ── Coming and going ────────────────────────────────────────────────────────────────────────────────────────────
+
+  join(account: Account, signIn: SignIn | null, request: z.infer<typeof JoinVoiceRequest>) {
+    const userId = account.user.id
+    const { channelId, selfMute, selfDeaf, recordingAck, companion = false } = request
+    const place = this.requireRoom(channelId, userId)
+    const before = this.stateOf(userId)
+    // Whoever has a place here already was moved here or comes back.
+    if (before?.channelId !== channelId) this.requireEntry(place, recordingAck)
+
+    const previous = this.seats.get(userId)
+    const seat: Seat = { connectionId: randomUUID(), channelId, signInId: signIn?.id ?? null }
+    this.seats.set(userId, seat)
+    this.awaitArrival(userId, seat, ARRIVAL_MS)
+    if (previous) {
+      clearTimeout(previous.vacancy)
+      this.tellEnd(userId, previous.connectionId, 'replaced')
+      this.withMedia((media) => media.handOver(previous.connectionId, seat.connectionId, channelId))
+    }
+    const isHere = before?.channelId === channelId
+    const state: VoiceState = {
+      userId,
+      channelId,
+      communityId: place.community?.id ?? null,
+      selfMute,
+      selfDeaf,
+      serverMute: (place.community && before?.communityId === place.community.id && before.serverMute) || false,
+      serverDeaf: (place.community && before?.communityId === place.community.id && before.serverDeaf) || false,
+      selfVideo: false,
+      selfStream: false,
+      joinedAt: isHere ? before.joinedAt : this.world.iso(),
+      ...(place.channel?.type === 'STAGE' && {
+        suppress: isHere ? (before.suppress ?? true) : true,
+        requestToSpeakAt: isHere ? (before.requestToSpeakAt ?? null) : null,
+      }),
+    }
+    this.world.voice.set(userId, state)
+    this.tell(state, before?.channelId)
+    return this.connection(userId, place, seat, companion)
+  }
+
+  /** A fresh token for a place that the person has. */
+  refresh(account: Account, channelId: Snowflake) {
+    const userId = account.user.id
+    const place = this.requireRoom(channelId, userId)
+    const seat = this.seats.get(userId)
+    if (seat?.channelId !== channelId) throw conflict('Bu ses kanalında değilsin.', 'not_in_channel')
+    return this.connection(userId, place, seat, false)
+  }
+
+  leave(userId: Snowflake, connectionId?: string) {
+    const seat = this.seats.get(userId)
+    if (seat && (!connectionId || seat.connectionId === connectionId)) this.end(userId)
+  }
+
+  /** Takes a person out of voice; with a reason their clients are told that it was not them. */
+  end(userId: Snowflake, reason?: EndReason) {
+    const seat = this.seats.get(userId)
+    const state = this.stateOf(userId)
+    this.seats.delete(userId)
+    if (seat) {
+      clearTimeout(seat.vacancy)
+      if (reason) this.tellEnd(userId, seat.connectionId, reason)
+      this.withMedia((media) => media.remove(seat.connectionId))
+    }
+    if (!state) return
+    this.world.voice.delete(userId)
+    this.tell({ ...state, channelId: null }, state.channelId)
+  }
+
+  endRoom(channelId: Snowflake, reason: EndReason) {
+    for (const { userId } of this.statesIn(channelId)) this.end(userId, reason)
+  }
+
+  /** Ends what a device held that has been signed out. */
+  signedOut(signInId: string) {
+    for (const [userId, seat] of this.seats) if (seat.signInId === signInId) this.end(userId, 'disconnected')
+  }
+
+  move(userId: Snowflake, channelId: Snowflake, by: Snowflake) {
+    const state = this.stateOf(userId)
+    if (!state || state.channelId === channelId) return
+    const previousChannelId = state.channelId
+    const isStage = this.world.channels.get(channelId)?.type === 'STAGE'
+    const { suppress: _suppress, requestToSpeakAt: _hand, ...fields } = state
+    const moved = { ...fields, channelId, joinedAt: this.world.iso(), ...(isStage && { suppress: true }) }
+    this.world.voice.set(userId, moved)
+    this.tell(moved, previousChannelId)
+    const seat = this.seats.get(userId)
+    if (!seat) return
+    seat.channelId = channelId
+    this.awaitArrival(userId, seat, ARRIVAL_MS)
+    const name = userView(this.world, by).displayName
+    const event = { kind: 'move', connectionId: seat.connectionId, channelId, by: { id: by, name } }
+    this.platform.toUser(userId, 'VOICE_SERVER_UPDATE', event)
+  }
+
+  // ── States and rights ───────────────────────────────────────────────────────────────────────────────────────────
+
+  changeOwn(userId: Snowflake, patch: z.infer<typeof VoiceStatePatch>) {
+    const state = this.stateOf(userId)
+    const place = state && findPlace(this.world, state.channelId, userId)
+    if (!state || !place) throw conflict('Bir ses kanalında değilsin.', 'not_in_channel')
+    const grants = this.grantsOf(state, place)
+    if (patch.selfVideo && !grants.canVideo) throw missingPermission('VIDEO')
+    if (patch.selfStream && !grants.canStream) throw missingPermission('STREAM')
+    const startsStream = patch.selfStream && !state.selfStream
+    const stream =
+      patch.selfStream === undefined ? {} : { streamStartedAt: patch.selfStream ? state.streamStartedAt : null }
+    this.change(userId, { ...patch, ...stream, ...(startsStream && { streamStartedAt: this.world.iso() }) })
+  }
+
+  /** Changes a voice state and tells everybody. */
+  change(userId: Snowflake, patch: Partial<VoiceState>) {
+    const state = this.stateOf(userId)
+    if (!state) return
+    const changed = { ...state, ...patch }
+    this.world.voice.set(userId, changed)
+    this.tell(changed)
+  }
+
+  /** What somebody may do has changed: the media server follows at once, their client asks for its new grants. */
+  rightsChanged(userId: Snowflake) {
+    const seat = this.seats.get(userId)
+    if (!seat) return
+    if (!findPlace(this.world, seat.channelId, userId)) return this.end(userId, 'permissions')
+    this.withMedia((media) => media.rightsChanged(seat.connectionId))
+    this.platform.toUser(userId, 'VOICE_SERVER_UPDATE', { kind: 'refresh', connectionId: seat.connectionId })
+  }
+
+  private grantsOf(state: VoiceState, { rights, channel, conversation }: Place): VoiceGrants {
+    const onStage = !state.suppress
+    const may = (name: Parameters<typeof allows>[1]) => Boolean(conversation) || allows(rights, name)
+    const leads = allows(rights, 'MANAGE_CHANNELS') || allows(rights, 'MUTE_MEMBERS', 'MOVE_MEMBERS')
+    return {
+      canSpeak: onStage && !state.serverMute && may('SPEAK'),
+      canVideo: onStage && may('VIDEO'),
+      canStream: onStage && may('STREAM'),
+      voiceActivity: may('USE_VOICE_ACTIVITY'),
+      stageModerator: channel?.type === 'STAGE' && leads,
+    }
+  }
+
+  private requireRoom(channelId: Snowflake, userId: Snowflake): Place {
+    const place = findPlace(this.world, channelId, userId)
+    if (!place || place.thread || (place.channel && !VOICE_CHANNEL_TYPES.includes(place.channel.type)))
+      throw unknown('CHANNEL')
+    if (place.conversation && !this.world.calls.has(channelId)) {
+      throw new Refusal(404, 'UNKNOWN_CALL', 'Arama sona ermiş.')
+    }
+    return place
+  }
+
+  private requireEntry({ id, channel, rights }: Place, _recordingAck: Snowflake | undefined) {
+    if (!channel) return
+    if (!allows(rights, 'CONNECT')) throw missingPermission('CONNECT')
+    const limit = channel.userLimit ?? 0
+    if (limit && this.statesIn(id).length >= limit && !allows(rights, 'MOVE_MEMBERS')) {
+      throw forbidden(`Oda dolu (${limit} kişilik).`, 'channel_full')
+    }
+  }
+
+  private connection(userId: Snowflake, place: Place, seat: Seat, companion: boolean) {
+    const { connectionId, channelId } = seat
+    const expiresAt = this.platform.now() + TOKEN_MS
+    const { displayName: name } = userView(this.world, userId)
+    const tokenFor = (identity: string) =>
+      this.tokens.issue({ connectionId, channelId, identity, name, exp: Math.floor(expiresAt / 1000) })
+    return {
+      connectionId,
+      channelId,
+      communityId: place.community?.id ?? null,
+      url: `${this.platform.origin.replace(/^http/, 'ws')}${MEDIA_PATH}`,
+      token: tokenFor(userId),
+      expiresAt: this.world.iso(expiresAt),
+      e2ee: this.encryptionOf(place),
+      grants: this.grantsOf(this.stateOf(userId)!, place),
+      ...(companion && { companion: { token: tokenFor(companionIdentity(userId)) } }),
+    }
+  }
+
+  /** Everybody in an encrypted room shares a key, which lasts as long as somebody is there. */
+  private encryptionOf({ id, channel }: Place) {
+    const enabled = channel ? Boolean(channel.e2ee) : Boolean(this.world.calls.get(id)?.e2ee)
+    if (!enabled) return { enabled, key: null }
+    const key = this.keys.get(id) ?? randomBytes(32).toString('base64')
+    this.keys.set(id, key)
+    return { enabled, key }
+  }
+
+  // ── Telling people ──────────────────────────────────────────────────────────────────────────────────────────────
+
+  private tell(state: Omit<VoiceState, 'channelId'> & { channelId: Snowflake | null }, previousChannelId?: Snowflake) {
+    const { channelId, userId } = state
+    const rooms = [channelId, previousChannelId].filter((id) => id !== undefined && id !== null)
+    const user = userView(this.world, userId)
+    const audience = new Set(rooms.flatMap((id) => audienceOf(this.world, id)))
+    this.platform.gateway.send([...audience, userId], 'VOICE_STATE_UPDATE', (viewerId: Snowflake) => {
+      // Whoever cannot see the new room only learns that the person has left the old one.
+      const seesRoom = channelId && (viewerId === userId || findPlace(this.world, channelId, viewerId))
+      return { ...state, channelId: seesRoom ? channelId : null, previousChannelId: previousChannelId ?? null, user }
+    })
+    for (const id of new Set(rooms)) {
+      if (!this.statesIn(id).length) this.keys.delete(id)
+      this.platform.voiceChanged(id)
+    }
+  }
+
+  private tellEnd(userId: Snowflake, connectionId: string, reason: EndReason) {
+    this.platform.toUser(userId, 'VOICE_SERVER_UPDATE', { kind: 'disconnect', connectionId, reason })
+  }
+
+  // ── The media server ────────────────────────────────────────────────────────────────────────────────────────────
+
+  /** Answers the media client's question why its socket was refused. */
+  explain(path: string, query: URLSearchParams): { status: 200 | 401 | 404; text: string } {
+    if (path !== `${MEDIA_PATH}/rtc/validate`) return { status: 404, text: 'not found' }
+    const isGood = this.tokens.read(query.get('access_token'), this.platform.now())
+    return isGood ? { status: 200, text: 'success' } : { status: 401, text: 'invalid token' }
+  }
+
+  async upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
+    const { pathname, searchParams } = new URL(request.url ?? '', 'http://local')
+    const claims = this.tokens.read(searchParams.get('access_token'), this.platform.now())
+    // Newer clients try another address first, and take this answer for a server that is older than they are.
+    if (pathname !== `${MEDIA_PATH}/rtc`) return socket.end('HTTP/1.1 404 Not Found\r\nConnection: close\r\n\r\n')
+    if (!claims) return socket.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n')
+    const media = await this.openMedia()
+    this.sockets.handleUpgrade(request, socket, head, (client: WebSocket) => media.accept(client, claims, searchParams))
+  }
+
+  async reset() {
+    for (const { vacancy } of this.seats.values()) clearTimeout(vacancy)
+    this.seats.clear()
+    this.keys.clear()
+    const media = this.media
+    this.media = null
+    ;(await media)?.close()
+  }
+
+  private openMedia(): Promise<MediaServer> {
+    this.media ??= import('./media/server').then(
+      ({ MediaServer }) =>
+        new MediaServer({
+          rightsOf: (claims) => this.mediaRights(claims),
+          entered: ({ connectionId }) => {
+            for (const seat of this.seats.values()) if (seat.connectionId === connectionId) clearTimeout(seat.vacancy)
+          },
+          left: ({ identity, connectionId }, isEmpty) => {
+            const { userId } = parseParticipantIdentity(identity)
+            const seat = this.seats.get(userId)
+            if (isEmpty && seat?.connectionId === connectionId) this.awaitArrival(userId, seat, RETURN_MS)
+          },
+        }),
+    )
+    return this.media
+  }
+
+  private withMedia(act: (media: MediaServer) => void) {
+    void this.media?.then(act)
+  }
+
+  private mediaRights({ identity, connectionId }: RoomClaims) {
+    const { userId } = parseParticipantIdentity(identity)
+    const seat = this.seats.get(userId)
+    const state = this.stateOf(userId)
+    const place = state && findPlace(this.world, state.channelId, userId)
+    if (!place || seat?.connectionId !== connectionId) return null
+    return { ...this.grantsOf(state, place), isDeafened: state.serverDeaf }
+  }
+
+  private awaitArrival(userId: Snowflake, seat: Seat, ms: number) {
+    clearTimeout(seat.vacancy)
+    seat.vacancy = setTimeout(() => {
+      if (this.seats.get(userId) === seat) this.end(userId)
+    }, ms)
+    seat.vacancy.unref()
+  }
+}
