@@ -18,6 +18,7 @@ import { invalid, limitReached, missingPermission, unknown } from '../refusals'
 import { allows, requireCommunity, requirePlace } from '../rights'
 import type { CommunityState } from '../state'
 import { channelView, userView } from '../views'
+import { cancelEventsOf } from './events'
 import { dropWebhooksOf } from './webhooks'
 
 const tidyName = (name: string, type: string) =>
@@ -118,6 +119,7 @@ export const channels: Family = (app, platform) => {
     platform.toPlace(channel.id, 'CHANNEL_DELETE', { id: channel.id, communityId: community.id })
     platform.world.channels.delete(channel.id)
     dropWebhooksOf(platform, channel.id)
+    cancelEventsOf(platform, community, channel.id)
     platform.world.messages.delete(channel.id)
     for (const other of platform.world.channels.values()) if (other.parentId === channel.id) other.parentId = null
     for (const thread of [...platform.world.threads.values()]) {

@@ -5,10 +5,11 @@ import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import { type AuditAction, SYSTEM_CHANNEL_FLAGS } from '../../../apps/web/src/core/domain/tables'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, id, me, pageLimit, pageOf, param, query, text } from '../http'
+import type { Platform } from '../platform'
 import { postMessage } from '../posting'
 import { invalid, missingPermission, unknown } from '../refusals'
 import { allows, requireCommunity, seesEvent } from '../rights'
-import type { EventState } from '../state'
+import type { CommunityState, EventState } from '../state'
 import { eventView, userView } from '../views'
 import { readyAttachment } from './attachments'
 
@@ -42,6 +43,16 @@ const listQuery = z.object({
   cursor: z.string().optional(),
   limit: pageLimit(),
 })
+
+/** Events do not outlive the channel in which they take place. */
+export function cancelEventsOf(platform: Platform, community: CommunityState, channelId: Snowflake) {
+  for (const event of platform.world.events.values()) {
+    if (event.channelId !== channelId) continue
+    event.channelId = null
+    if (event.status !== 'COMPLETED') event.status = 'CANCELED'
+    platform.toCommunity(community, 'EVENT_UPDATE', (userId: Snowflake) => eventView(platform.world, event, userId))
+  }
+}
 
 export const events: Family = (app, platform) => {
   const view = (event: EventState, userId: Snowflake) => eventView(platform.world, event, userId)
@@ -81,6 +92,8 @@ export const events: Family = (app, platform) => {
     const found = [...platform.world.events.values()]
       .filter((event) => (!communityId || event.communityId === communityId) && sees(event, userId))
       .filter((event) => STATUSES[asked.status]?.includes(event.status))
+      // Those that somebody deleted are listed no more.
+      .filter((event) => event.status !== 'CANCELED' || (!event.channelId && event.type !== 'EXTERNAL'))
       .filter((event) => asked.interested !== 'true' || event.interested.has(userId))
       .filter((event) => !asked.from || Date.parse(event.startsAt) >= Date.parse(asked.from))
       .filter((event) => !asked.to || Date.parse(event.startsAt) < Date.parse(asked.to))

@@ -36,6 +36,8 @@ export const COMMUNITY_SETTINGS_SECTIONS = [
   },
   { id: 'roles', group: 'community', wide: true, opensWith: ['MANAGE_ROLES'] },
   { id: 'emojis', group: 'community', wide: true, opensWith: ['MANAGE_EMOJIS'] },
+  { id: 'events', group: 'community', opensWith: ['MANAGE_EVENTS'] },
+  { id: 'integrations', group: 'apps', opensWith: ['MANAGE_WEBHOOKS'] },
   { id: 'webhooks', group: 'apps', wide: true, opensWith: ['MANAGE_WEBHOOKS'] },
   { id: 'invites', group: 'management', wide: true, opensWith: ['MANAGE_COMMUNITY'] },
   { id: 'bans', group: 'management', opensWith: ['BAN_MEMBERS'] },

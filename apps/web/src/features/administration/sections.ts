@@ -21,6 +21,10 @@ export const COMMUNITY_SETTINGS_SCREENS: Record<CommunitySettingsSectionId, Lazy
   members: section(() => import('./members/MembersSection').then((module) => module.MembersSection)),
   roles: section(() => import('./roles/RolesSection').then((module) => module.RolesSection)),
   emojis: section(() => import('./emojis/EmojisSection').then((module) => module.EmojisSection)),
+  events: section(() => import('./events/EventsSection').then((module) => module.EventsSection)),
+  integrations: section(() =>
+    import('./integrations/IntegrationsSection').then((module) => module.IntegrationsSection),
+  ),
   webhooks: section(() => import('./webhooks/WebhooksSection').then((module) => module.WebhooksSection)),
   invites: section(() => import('./invites/InvitesSection').then((module) => module.InvitesSection)),
   bans: section(() => import('./bans/BansSection').then((module) => module.BansSection)),
