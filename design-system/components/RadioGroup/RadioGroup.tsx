@@ -35,6 +35,8 @@ export function RadioGroup<T extends string>({ value, onValueChange, options, la
     focusItem(event.currentTarget, options.indexOf(next))
   }
 
+  // While nothing that is offered is chosen, the keyboard comes in at the first.
+  const tabStop = options.find((option) => option.value === value) ?? options.find((option) => !option.disabled)
   return (
     <div role="radiogroup" aria-label={label} className={joinClassNames('qv-radiogroup', className)}>
       {options.map((option) => {
@@ -46,7 +48,7 @@ export function RadioGroup<T extends string>({ value, onValueChange, options, la
             role="radio"
             aria-checked={isOn}
             disabled={option.disabled}
-            tabIndex={isOn ? 0 : -1}
+            tabIndex={option === tabStop ? 0 : -1}
             className={joinClassNames('qv-radiorow', isOn && 'is-on')}
             onClick={() => onValueChange?.(option.value)}
             onKeyDown={onKeyDown}

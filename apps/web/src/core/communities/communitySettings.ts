@@ -37,10 +37,14 @@ export const COMMUNITY_SETTINGS_SECTIONS = [
   { id: 'roles', group: 'community', wide: true, opensWith: ['MANAGE_ROLES'] },
   { id: 'emojis', group: 'community', wide: true, opensWith: ['MANAGE_EMOJIS'] },
   { id: 'events', group: 'community', opensWith: ['MANAGE_EVENTS'] },
+  { id: 'audit-log', group: 'moderation', wide: true, opensWith: ['VIEW_AUDIT_LOG'] },
   { id: 'integrations', group: 'apps', opensWith: ['MANAGE_WEBHOOKS'] },
   { id: 'webhooks', group: 'apps', wide: true, opensWith: ['MANAGE_WEBHOOKS'] },
   { id: 'invites', group: 'management', wide: true, opensWith: ['MANAGE_COMMUNITY'] },
   { id: 'bans', group: 'management', opensWith: ['BAN_MEMBERS'] },
+  { id: 'discover', group: 'management', opensWith: ['MANAGE_COMMUNITY'] },
+  { id: 'advanced', group: 'management', opensWith: ['MANAGE_COMMUNITY'] },
+  { id: 'delete', group: 'danger', opensWith: [] },
 ] as const satisfies readonly SectionInfo[]
 
 export type CommunitySettingsSectionId = (typeof COMMUNITY_SETTINGS_SECTIONS)[number]['id']

@@ -121,6 +121,8 @@ export const AUDIT_ACTIONS = [
 ] as const
 export type AuditAction = (typeof AUDIT_ACTIONS)[number]
 
+export const isAuditAction = (code: string): code is AuditAction => (AUDIT_ACTIONS as readonly string[]).includes(code)
+
 export const CATEGORY_ICONS = {
   gaming: 'gamepad',
   technology: 'monitor',

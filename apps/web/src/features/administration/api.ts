@@ -110,3 +110,23 @@ export async function kickMember(communityId: Snowflake, userId: Snowflake, reas
   const request = api.delete(path`/communities/${communityId}/members/${userId}`, { reason: reason || undefined })
   await end(request, 'UNKNOWN_USER')
 }
+
+export interface OwnershipTransfer {
+  userId: Snowflake
+  password: string
+  /** Of an account with two-step verification. */
+  code?: string
+}
+
+export async function transferOwnership(
+  queryClient: QueryClient,
+  communityId: Snowflake,
+  transfer: OwnershipTransfer,
+): Promise<void> {
+  await api.post(path`/communities/${communityId}/transfer`, transfer)
+  void queryClient.invalidateQueries({ queryKey: communityKeys.detail(communityId) })
+}
+
+export async function deleteCommunity(communityId: Snowflake, proof: { name: string; code?: string }): Promise<void> {
+  await api.delete(path`/communities/${communityId}`, proof)
+}

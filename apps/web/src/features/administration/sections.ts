@@ -22,10 +22,19 @@ export const COMMUNITY_SETTINGS_SCREENS: Record<CommunitySettingsSectionId, Lazy
   roles: section(() => import('./roles/RolesSection').then((module) => module.RolesSection)),
   emojis: section(() => import('./emojis/EmojisSection').then((module) => module.EmojisSection)),
   events: section(() => import('./events/EventsSection').then((module) => module.EventsSection)),
+  'audit-log': section(() => import('./auditLog/AuditLogSection').then((module) => module.AuditLogSection)),
   integrations: section(() =>
     import('./integrations/IntegrationsSection').then((module) => module.IntegrationsSection),
   ),
   webhooks: section(() => import('./webhooks/WebhooksSection').then((module) => module.WebhooksSection)),
   invites: section(() => import('./invites/InvitesSection').then((module) => module.InvitesSection)),
   bans: section(() => import('./bans/BansSection').then((module) => module.BansSection)),
+  discover: section(
+    () => import('./discovery/DiscoverySection').then((module) => module.DiscoverySection),
+    ['discover'],
+  ),
+  advanced: section(() =>
+    import('./advanced/CommunityAdvancedSection').then((module) => module.CommunityAdvancedSection),
+  ),
+  delete: section(() => import('./deletion/DeleteCommunitySection').then((module) => module.DeleteCommunitySection)),
 }

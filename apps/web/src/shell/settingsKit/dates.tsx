@@ -19,8 +19,10 @@ export function useDateText(): { rel: (date: DateInput) => string; full: (date: 
 /** How long ago something was, with the full date as its title. */
 export function RelativeTime({ date }: { date: DateInput }) {
   const { rel, full } = useDateText()
+  // Null for a date that is none, which the platform refuses to write.
+  const instant = new Date(date).toJSON() ?? undefined
   return (
-    <time dateTime={new Date(date).toISOString()} title={full(date)}>
+    <time dateTime={instant} title={full(date)}>
       {rel(date)}
     </time>
   )

@@ -1,4 +1,4 @@
-import { Input, RadioGroup, SelectField, TextArea } from '@kelva/ui'
+import { Input, SelectField, TextArea } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useCommunityDetail } from '../../../core/communities/communities'
 import type { CommunityDetail } from '../../../core/communities/communityRecords'
@@ -16,6 +16,7 @@ import {
 import { useImageUpload } from '../../../shell/useImageUpload'
 import { ChannelSelectOptions } from '../ChannelSelectOptions'
 import { useChannelsOfTypes, WEBHOOK_CHANNEL_TYPES } from '../channels'
+import { DefaultNotificationsBlock } from '../DefaultNotificationsBlock'
 import type { SectionProps } from '../sections'
 import { useUploadTexts } from '../useUploadTexts'
 import { CommunityImageField } from './CommunityImageField'
@@ -90,21 +91,11 @@ function OverviewForm({ detail }: { detail: CommunityDetail }) {
         />
       </SettingsBlock>
       <ChannelBlocks communityId={detail.id} value={value} update={update} />
-      <SettingsBlock
+      <DefaultNotificationsBlock
         id="overview-notifications"
-        title={t('overview.notificationsTitle')}
-        description={t('overview.notificationsHelp')}
-      >
-        <RadioGroup
-          label={t('overview.notificationsTitle')}
-          value={value.defaultNotifications}
-          onValueChange={(defaultNotifications) => update({ defaultNotifications })}
-          options={[
-            { value: 'ALL', label: t('overview.notifyAll'), description: t('overview.notifyAllHelp') },
-            { value: 'MENTIONS', label: t('overview.notifyMentions'), description: t('overview.notifyMentionsHelp') },
-          ]}
-        />
-      </SettingsBlock>
+        value={value.defaultNotifications}
+        onChange={(defaultNotifications) => update({ defaultNotifications })}
+      />
       <UnsavedBar
         visible={form.dirty}
         onReset={form.discard}

@@ -1,0 +1,29 @@
+import { RadioGroup } from '@kelva/ui'
+import type { CommunityDetail } from '../../core/communities/communityRecords'
+import { SettingsBlock, useCommunitySettingsI18n } from '../../shell/settingsKit'
+
+type DefaultNotifications = CommunityDetail['defaultNotifications']
+
+interface DefaultNotificationsBlockProps {
+  id: string
+  value: DefaultNotifications
+  onChange: (value: DefaultNotifications) => void
+}
+
+/** What members are told of who have chosen nothing themselves. */
+export function DefaultNotificationsBlock({ id, value, onChange }: DefaultNotificationsBlockProps) {
+  const { t } = useCommunitySettingsI18n()
+  return (
+    <SettingsBlock id={id} title={t('overview.notificationsTitle')} description={t('overview.notificationsHelp')}>
+      <RadioGroup
+        label={t('overview.notificationsTitle')}
+        value={value}
+        onValueChange={onChange}
+        options={[
+          { value: 'ALL', label: t('overview.notifyAll'), description: t('overview.notifyAllHelp') },
+          { value: 'MENTIONS', label: t('overview.notifyMentions'), description: t('overview.notifyMentionsHelp') },
+        ]}
+      />
+    </SettingsBlock>
+  )
+}

@@ -1,0 +1,141 @@
+import { Avatar, Banner, Input, RadioGroup, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useEffect, useState } from 'react'
+import { useCommunityMembers } from '../../../core/communities/communities'
+import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { toBasicPersonView } from '../../../core/realtime/views'
+import type { Member } from '../../../core/records'
+import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
+import { LoadedData, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { transferOwnership } from '../api'
+import { memberDisplayName } from '../members/useMemberRun'
+import type { SectionProps } from '../sections'
+import { TwoStepCodeInput } from '../TwoStepCodeInput'
+
+const CANDIDATES_MAX = 25
+
+/** Hands the community to another member, after whoever sits at the device has shown that it is theirs. */
+export function TransferOwnershipDialog({ communityId, onClose }: SectionProps & { onClose: () => void }) {
+  const { t } = useCommunitySettingsI18n()
+  const { toast } = useToast()
+  const queryClient = useQueryClient()
+  const me = useGatewayStore((state) => state.me)
+  const ownerId = useGatewayStore((state) => state.communities[communityId]?.ownerId)
+  const [heir, setHeir] = useState<Member | null>(null)
+  const [password, setPassword] = useState('')
+  const [typedCode, setTypedCode] = useState('')
+  const withCode = me?.twoFactorEnabled === true
+  const code = typedCode.trim()
+
+  const tellOfTransfer = (member: Member) =>
+    toast({
+      id: 'cs-transferred',
+      tone: 'success',
+      title: t('advanced.transferred', { name: memberDisplayName(member) }),
+    })
+
+  // The event may come before the answer, and comes although the answer got lost. Another tab may have been faster.
+  const isOver = ownerId !== me?.id
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is over once.
+  useEffect(() => {
+    if (!isOver) return
+    if (heir && heir.user.id === ownerId) tellOfTransfer(heir)
+    onClose()
+  }, [isOver])
+
+  return (
+    <AsyncConfirmDialog
+      title={t('advanced.transferDialogTitle')}
+      description={t('advanced.transferDialogDescription')}
+      confirmLabel={heir ? t('advanced.transferConfirmTo', { name: memberDisplayName(heir) }) : t('advanced.transfer')}
+      destructive
+      size="md"
+      canConfirm={heir !== null && password !== '' && (!withCode || code !== '')}
+      onConfirm={async () => {
+        if (!heir) return
+        const proof = withCode ? { password, code } : { password }
+        await transferOwnership(queryClient, communityId, { userId: heir.user.id, ...proof })
+        tellOfTransfer(heir)
+      }}
+      onClose={onClose}
+    >
+      <Banner tone="warning" icon="warning">
+        {t('advanced.transferWarning')}
+      </Banner>
+      <HeirPicker communityId={communityId} heir={heir} onChoose={setHeir} />
+      {/* Password managers would take the search for the name that belongs to the password. */}
+      <input hidden readOnly autoComplete="username" value={me?.username ?? ''} />
+      <Input
+        type="password"
+        autoComplete="current-password"
+        label={t('advanced.password')}
+        value={password}
+        onChange={(event) => setPassword(event.target.value)}
+      />
+      {withCode && (
+        <TwoStepCodeInput
+          label={t('advanced.mfaCode')}
+          help={t('advanced.mfaHelp')}
+          value={typedCode}
+          onChange={setTypedCode}
+        />
+      )}
+    </AsyncConfirmDialog>
+  )
+}
+
+interface HeirPickerProps extends SectionProps {
+  /** Stays chosen while the search lists others. */
+  heir: Member | null
+  onChoose: (member: Member) => void
+}
+
+function HeirPicker({ communityId, heir, onChoose }: HeirPickerProps) {
+  const { t } = useCommunitySettingsI18n()
+  const [search, setSearch] = useState('')
+  const query = useCommunityMembers(communityId, useDebouncedValue(search.trim()))
+  const myId = useGatewayStore((state) => state.me?.id)
+  return (
+    <>
+      <Input
+        autoFocus
+        icon="search"
+        label={t('advanced.findMember')}
+        placeholder={t('advanced.findMemberPlaceholder')}
+        autoComplete="off"
+        value={search}
+        onChange={(event) => setSearch(event.target.value)}
+        // Whoever searches does not confirm yet.
+        onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
+      />
+      <div className="adm-heirs">
+        <LoadedData query={query} rows={3} avatars>
+          {({ pages: [first] }) => {
+            const members = (first?.members ?? [])
+              .filter(({ user }) => user.id !== myId && !user.bot)
+              .slice(0, CANDIDATES_MAX)
+            if (members.length === 0) return <p className="qv-t-sm qv-c-3">{t('advanced.noMembers')}</p>
+            return (
+              <RadioGroup
+                label={t('advanced.newOwner')}
+                value={heir?.user.id}
+                onValueChange={(id) => onChoose(members.find(({ user }) => user.id === id)!)}
+                options={members.map((member) => ({ value: member.user.id, label: <Candidate member={member} /> }))}
+              />
+            )
+          }}
+        </LoadedData>
+      </div>
+    </>
+  )
+}
+
+const Candidate = ({ member }: { member: Member }) => (
+  <span className="adm-heir">
+    <Avatar person={toBasicPersonView(member.user, member.nickname)} size={32} decorative />
+    <span className="qv-truncate">
+      {memberDisplayName(member)} <span className="qv-t-sm qv-c-3">@{member.user.username}</span>
+    </span>
+  </span>
+)

@@ -1,0 +1,95 @@
+import { Banner, Button, Input, useToast } from '@kelva/ui'
+import { type FormEvent, useRef, useState } from 'react'
+import { useNavigate } from 'react-router'
+import { useIsShown } from '../../../core/hooks/useIsShown'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { ApiError } from '../../../core/server/api'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useSubmission } from '../../../shell/useSubmission'
+import { deleteCommunity } from '../api'
+import type { SectionProps } from '../sections'
+import { TwoStepCodeInput } from '../TwoStepCodeInput'
+import { confirmNameMatches } from './confirmNameMatches'
+import './deletion.css'
+
+const CONSEQUENCES = ['messages', 'members', 'invites'] as const
+
+/** Ends the community for everybody. */
+export function DeleteCommunitySection({ communityId }: SectionProps) {
+  const { t } = useCommunitySettingsI18n()
+  const { toast } = useToast()
+  const navigate = useNavigate()
+  const isShown = useIsShown()
+  const name = useGatewayStore((state) => state.communities[communityId]?.name ?? '')
+  const withCode = useGatewayStore((state) => state.me?.twoFactorEnabled === true)
+  const [typedName, setTypedName] = useState('')
+  const [typedCode, setTypedCode] = useState('')
+  const { isSending, error, submit } = useSubmission(useApiErrorText())
+  const code = typedCode.trim()
+  const isReady = confirmNameMatches(typedName, name) && (!withCode || code !== '')
+
+  // A try without an answer may have worked all the same: then the next one finds nothing to delete.
+  const isUnanswered = useRef(false)
+  async function endCommunity() {
+    try {
+      await deleteCommunity(communityId, { name: typedName.trim(), ...(withCode && { code }) })
+    } catch (reason) {
+      const problem = reason instanceof ApiError ? reason.code : ''
+      if (isUnanswered.current && problem === 'UNKNOWN_COMMUNITY') return
+      isUnanswered.current ||= problem === 'NETWORK'
+      throw reason
+    }
+  }
+
+  function confirm(event: FormEvent) {
+    event.preventDefault()
+    if (!isReady) return
+    void submit(async () => {
+      await endCommunity()
+      // The notice of the community's end bears the same id, so that the two become one.
+      toast({ id: `gone-${communityId}`, tone: 'success', title: t('delete.done', { name }) })
+      if (isShown()) void navigate('/home', { replace: true })
+    })
+  }
+
+  return (
+    <section aria-labelledby="delete-title" className="adm-deletion">
+      <h2 id="delete-title" className="qv-t-h3">
+        {t('delete.title', { name })}
+      </h2>
+      <p className="qv-t-body">{t('delete.explain')}</p>
+      <ul className="qv-t-body qv-c-2">
+        {CONSEQUENCES.map((consequence) => (
+          <li key={consequence}>{t(`delete.consequences.${consequence}`)}</li>
+        ))}
+      </ul>
+      <form onSubmit={confirm}>
+        <Input
+          label={t('delete.typeName')}
+          help={t('delete.typeNameHelp', { name })}
+          autoComplete="off"
+          spellCheck={false}
+          value={typedName}
+          onChange={(event) => setTypedName(event.target.value)}
+        />
+        {withCode && (
+          <TwoStepCodeInput
+            label={t('delete.mfaCode')}
+            help={t('delete.mfaHelp')}
+            value={typedCode}
+            onChange={setTypedCode}
+          />
+        )}
+        {error && (
+          <Banner tone="danger" icon="warning" live="assertive">
+            {error}
+          </Banner>
+        )}
+        <Button type="submit" variant="danger" icon="delete" disabled={!isReady} loading={isSending}>
+          {t('delete.confirm')}
+        </Button>
+      </form>
+    </section>
+  )
+}
