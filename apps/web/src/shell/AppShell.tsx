@@ -25,6 +25,7 @@ import { ModalHost } from './ModalHost'
 import { NavigationColumn } from './NavigationColumn'
 import { RolePreviewBanner } from './RolePreviewBanner'
 import { useSettled } from './useSettled'
+import { VoiceHostLoader } from './VoiceHostLoader'
 import './shell.css'
 
 // On a community's page its sidebar is wanted as soon as the frame stands.
@@ -62,6 +63,7 @@ export function AppShell() {
       {/* Beside the frame, not in it: a call or a notification must not notice that the settings were opened. */}
       <div className="qv-root shell-hosts">
         {isSettled ? <DeferredHosts placeholder={<EarlyWishes />} /> : <EarlyWishes />}
+        <VoiceHostLoader isSettled={isSettled} />
         <ModalHost />
         <CommunityCacheSync />
         <LiveAnnouncer />

@@ -29,6 +29,7 @@ interface FeatureServices {
 }
 
 const LOADERS: { [Name in keyof FeatureServices]?: () => Promise<FeatureServices[Name]> } = {
+  voice: () => import('../../features/voice/runtime'),
   messages: () => import('../../features/chat/messages/messageStore'),
   sounds: () => import('../../features/voice/SoundManager'),
   afk: () => import('../../features/voice/afkReporting'),

@@ -206,6 +206,13 @@ export const EmojiPopover = lazyComponent(
   ['chat'],
 )
 
+// ── Voice ───────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export const VoiceHost = lazyComponent(
+  () => import('../../features/voice/host/VoiceHost').then((module) => module.VoiceHost),
+  ['voice'],
+)
+
 // ── Background hosts of features ────────────────────────────────────────────────────────────────────────────────────
 
 const BirthDatePromptHost = lazyComponent(() =>

@@ -14,14 +14,20 @@ export async function callUser(userId: Snowflake, options: { video?: boolean } =
   return id
 }
 
-/** Joins a ringing call; false when it is already over. */
-export async function acceptCall(channelId: Snowflake): Promise<boolean> {
+/** Tells the server that the user takes the call; false when it is already over. */
+export async function answerCall(channelId: Snowflake): Promise<boolean> {
   try {
     await api.post(path`/channels/${channelId}/call/accept`)
+    return true
   } catch (error) {
-    if (error instanceof ApiError && error.status === 404) return false
-    // Joining the room answers the call as well, so any other failure need not keep the user out.
+    // Joining the room answers the call as well, so any other refusal need not keep the user out.
+    return error instanceof ApiError && error.status !== 404
   }
+}
+
+/** Joins a ringing call; false when it is already over. */
+export async function acceptCall(channelId: Snowflake): Promise<boolean> {
+  if (!(await answerCall(channelId))) return false
   const { joinVoice } = await loadFeatureService('voice')
   await joinVoice(channelId)
   return true

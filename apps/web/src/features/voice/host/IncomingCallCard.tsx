@@ -1,0 +1,110 @@
+import { Avatar, Button, useToast } from '@kelva/ui'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
+import { answerCall, declineCall } from '../../../core/people/calls'
+import { usePerson } from '../../../core/people/usePerson'
+import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
+import type { PrivateCall, Snowflake } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { callTargetName } from '../../../core/voice/callTarget'
+import { callHasVideo } from '../../../core/voice/people'
+import { joinVoice } from '../runtime'
+import { useIncomingCall } from './useIncomingCall'
+import { useRinging } from './useRinging'
+import './incomingCall.css'
+
+function mayRing({ me, presences, settings }: GatewayState): boolean {
+  const isBusy = me !== null && (me.status === 'dnd' || presences[me.id]?.status === 'dnd')
+  return !isBusy || settings?.notifications.dndAllowCalls !== false
+}
+
+/** Offers the call that rings for the user, on whatever page they are. */
+export function IncomingCallCard() {
+  const { t } = useI18nNamespace('voice')
+  const { toast } = useToast()
+  const navigate = useNavigate()
+  const [answeredId, setAnsweredId] = useState<Snowflake | null>(null)
+  const [acceptingId, setAcceptingId] = useState<Snowflake | null>(null)
+  const call = useIncomingCall(answeredId)
+  const isAccepting = call !== null && call.id === acceptingId
+  useRinging(useGatewayStore(mayRing) && call !== null && !isAccepting)
+
+  async function accept({ id, channelId }: PrivateCall) {
+    setAcceptingId(id)
+    const isOn = await answerCall(channelId)
+    setAnsweredId(id)
+    if (!isOn) {
+      toast({ tone: 'info', title: t('call.ended') })
+      return
+    }
+    navigate(`/messages/${channelId}`)
+    await joinVoice(channelId)
+  }
+
+  function decline({ id, channelId }: PrivateCall) {
+    setAnsweredId(id)
+    void declineCall(channelId)
+  }
+
+  if (!call) return null
+  return (
+    <section className="vh-call" aria-label={t('call.incomingLabel')} data-above-layers>
+      <CallerLines call={call} />
+      <div className="vh-call-actions">
+        <Button size="sm" variant="danger" icon="leave-call" disabled={isAccepting} onClick={() => decline(call)}>
+          {t('call.decline')}
+        </Button>
+        <AcceptButton call={call} isAccepting={isAccepting} onAccept={() => void accept(call)} />
+      </div>
+    </section>
+  )
+}
+
+const useHasVideo = (call: PrivateCall) => useGatewayStore((state) => callHasVideo(call, state.voice[call.channelId]))
+
+function CallerLines({ call }: { call: PrivateCall }) {
+  const { t } = useI18nNamespace('voice')
+  const { channelId, startedBy, e2ee } = call
+  const hasVideo = useHasVideo(call)
+  const conversation = useGatewayStore((state) => state.privateChannels[channelId])
+  const groupName = useGatewayStore((state) => callTargetName(state, channelId))
+  const known = useGatewayStore((state) => state.users[startedBy])
+  const caller = known ?? conversation?.recipients.find(({ id }) => id === startedBy)
+  const person = usePerson(caller)
+  const name = caller?.displayName ?? ''
+  const title =
+    conversation?.type === 'GROUP_DM'
+      ? t('call.incomingGroup', { name, group: groupName })
+      : t('call.incoming', { name })
+  const kind = hasVideo ? (e2ee ? 'videoEncrypted' : 'video') : e2ee ? 'e2ee' : 'ringing'
+  return (
+    <>
+      <p role="alert" className="qv-sr">
+        {hasVideo ? `${title} · ${t('call.video')}` : title}
+      </p>
+      {caller && <Avatar person={person} size={48} pulse decorative />}
+      <div className="vh-call-text">
+        <strong>{title}</strong>
+        <span className="qv-t-caption qv-c-2">{t(`call.${kind}`)}</span>
+      </div>
+    </>
+  )
+}
+
+function AcceptButton({
+  call,
+  isAccepting,
+  onAccept,
+}: {
+  call: PrivateCall
+  isAccepting: boolean
+  onAccept: () => void
+}) {
+  const { t } = useI18nNamespace('voice')
+  const icon = useHasVideo(call) ? 'camera' : 'phone'
+  return (
+    <Button size="sm" variant="success" icon={icon} loading={isAccepting} onClick={onAccept}>
+      {t('call.accept')}
+    </Button>
+  )
+}

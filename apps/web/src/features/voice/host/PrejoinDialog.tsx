@@ -1,0 +1,59 @@
+import { Button, Modal } from '@kelva/ui'
+import { useState } from 'react'
+import { isAndroidApp } from '../../../core/host/config'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useVoiceSelfStore } from '../../../core/voice/self'
+import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
+import { joinVoice, rememberPrejoin, requestMicrophone } from '../runtime'
+
+/** Says why the browser is about to ask for the microphone, and offers to come in without one. */
+export function PrejoinDialog() {
+  const { t } = useI18nNamespace('voice')
+  const question = useVoiceSessionStore((session) => session.prejoin)
+  const [isAsking, setIsAsking] = useState(false)
+  const close = () => patchVoiceSession({ prejoin: null })
+
+  function join(withMicrophone: boolean) {
+    if (!withMicrophone) useVoiceSelfStore.getState().setMicOff(true)
+    close()
+    if (question) void joinVoice(question.channelId, { force: true })
+  }
+
+  function listen() {
+    rememberPrejoin('listen')
+    join(false)
+  }
+
+  async function allow() {
+    setIsAsking(true)
+    const answer = await requestMicrophone()
+    setIsAsking(false)
+    // The browser's question stays open for as long as one likes; the user may be signed out by now.
+    if (useVoiceSessionStore.getState().prejoin !== question) return
+    if (answer !== 'granted') patchVoiceSession({ micIssue: answer })
+    join(answer === 'granted')
+  }
+
+  return (
+    <Modal
+      open={question !== null}
+      onOpenChange={close}
+      size="sm"
+      dismissable={!isAsking}
+      title={t('prejoin.title')}
+      description={t(isAndroidApp ? 'prejoin.bodyAndroid' : 'prejoin.body')}
+      footer={
+        <>
+          <Button variant="ghost" disabled={isAsking} onClick={listen}>
+            {t('prejoin.listen')}
+          </Button>
+          <Button icon="mic" loading={isAsking} onClick={allow}>
+            {t('prejoin.allow')}
+          </Button>
+        </>
+      }
+    >
+      <p className="qv-t-body qv-c-2">{t('prejoin.remember')}</p>
+    </Modal>
+  )
+}

@@ -1,0 +1,27 @@
+import { useState } from 'react'
+import { lazyComponent } from '../../../core/frame/shellModules'
+import { useVoiceSessionStore } from '../../../core/voice/session'
+
+const RecordingNoticeDialog = lazyComponent(
+  () => import('../recordings/RecordingNoticeDialog').then((module) => module.RecordingNoticeDialog),
+  ['recordings'],
+)
+const RecordingToasts = lazyComponent(
+  () => import('../recordings/RecordingToasts').then((module) => module.RecordingToasts),
+  ['recordings'],
+)
+
+/** Everything about recordings loads with the first room in which there may be one. */
+export function RecordingNoticeHost() {
+  const isAsked = useVoiceSessionStore((session) => session.recordingNotice !== null)
+  const isInRoom = useVoiceSessionStore(({ status, communityId }) => status !== 'idle' && communityId !== null)
+  // Once there, the dialog stays, so that it can fade out.
+  const [hasAsked, setHasAsked] = useState(isAsked)
+  if (isAsked && !hasAsked) setHasAsked(true)
+  return (
+    <>
+      {hasAsked && <RecordingNoticeDialog />}
+      {isInRoom && <RecordingToasts />}
+    </>
+  )
+}

@@ -1,0 +1,23 @@
+import { useEffect } from 'react'
+import { installVoiceRuntime } from '../runtime'
+import { IncomingCallCard } from './IncomingCallCard'
+import { MoveConfirmDialog } from './MoveConfirmDialog'
+import { PrejoinDialog } from './PrejoinDialog'
+import { RecordingNoticeHost } from './RecordingNoticeHost'
+import { useAudioToasts } from './useAudioToasts'
+import { useVoiceNotices } from './useVoiceNotices'
+
+/** What voice has to say and to ask, wherever the user is in the application. */
+export function VoiceHost() {
+  useEffect(installVoiceRuntime, [])
+  useVoiceNotices()
+  useAudioToasts()
+  return (
+    <>
+      <RecordingNoticeHost />
+      <PrejoinDialog />
+      <MoveConfirmDialog />
+      <IncomingCallCard />
+    </>
+  )
+}

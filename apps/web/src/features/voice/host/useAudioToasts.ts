@@ -1,0 +1,44 @@
+import { useToast } from '@kelva/ui'
+import { useEffect } from 'react'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useVoiceSessionStore } from '../../../core/voice/session'
+import { voiceControllerIfLoaded } from '../runtime'
+
+const SHOWN_MS = 30_000
+
+/** Offers to bring the sound back that the browser or another application has taken. */
+export function useAudioToasts(): void {
+  const { t } = useI18nNamespace('voice')
+  const { toast } = useToast()
+  const isBlocked = useVoiceSessionStore(({ status, audioBlocked }) => status === 'connected' && audioBlocked)
+  const isInterrupted = useVoiceSessionStore(
+    ({ status, audioInterrupted }) => status === 'connected' && audioInterrupted,
+  )
+
+  useEffect(() => {
+    if (!isBlocked) return
+    toast({
+      id: 'voice-audio-blocked',
+      tone: 'info',
+      icon: 'speaker',
+      title: t('notice.audioBlocked'),
+      duration: SHOWN_MS,
+      action: { label: t('notice.audioUnblock'), onClick: resumeAudio },
+    })
+  }, [isBlocked, t, toast])
+
+  useEffect(() => {
+    if (!isInterrupted) return
+    toast({
+      id: 'voice-audio-interrupted',
+      tone: 'warning',
+      icon: 'speaker-off',
+      title: t('notice.audioInterrupted'),
+      sub: t('notice.audioInterruptedBody'),
+      duration: SHOWN_MS,
+      action: { label: t('notice.audioResume'), onClick: resumeAudio },
+    })
+  }, [isInterrupted, t, toast])
+}
+
+const resumeAudio = () => void voiceControllerIfLoaded()?.resumeAudio()
