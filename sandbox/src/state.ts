@@ -149,7 +149,6 @@ export interface ChannelState extends Channel {
   forumRequireTag?: boolean
   defaultSortOrder?: string | null
   defaultLayout?: string | null
-  defaultReactionEmoji?: string | null
 }
 
 export interface WebhookState {

@@ -7,22 +7,32 @@ import {
   OverwriteRequest,
 } from '../../../apps/web/src/core/domain/communityRequests'
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
-import { CHANNEL_OVERWRITE_PERMISSIONS, canGrantPermissions } from '../../../apps/web/src/core/domain/permissions'
-import { MESSAGE_CHANNEL_TYPES } from '../../../apps/web/src/core/domain/tables'
-import { slugify } from '../../../apps/web/src/core/domain/validators'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import {
+  CHANNEL_OVERWRITE_PERMISSIONS,
+  canGrantPermissions,
+  outranksRole,
+  PERMISSION_FLAGS,
+  PERMISSION_NAMES,
+  type PermissionName,
+  resolveOverwrite,
+  sameOverwrites,
+} from '../../../apps/web/src/core/domain/permissions'
+import { storedChannelName } from '../../../apps/web/src/core/domain/validators'
+import type { PermissionOverwrite, Snowflake } from '../../../apps/web/src/core/records'
 import { createChannel, hiddenFromEveryone, letIn } from '../founding'
 import { body, type Family, me, param } from '../http'
 import { channelChanged } from '../posting'
-import { invalid, limitReached, missingPermission, unknown } from '../refusals'
-import { allows, requireCommunity, requirePlace } from '../rights'
-import type { CommunityState } from '../state'
+import { hierarchy, invalid, limitReached, missingPermission, unknown } from '../refusals'
+import { allows, hierarchyOf, requireCommunity, requirePlace } from '../rights'
+import type { ChannelState, CommunityState } from '../state'
 import { channelView, userView } from '../views'
 import { cancelEventsOf } from './events'
 import { dropWebhooksOf } from './webhooks'
 
-const tidyName = (name: string, type: string) =>
-  (MESSAGE_CHANNEL_TYPES as readonly string[]).includes(type) ? slugify(name) || 'kanal' : name
+/** Either lets a person say who may do what in a channel. */
+const OVERWRITE_RIGHTS = ['MANAGE_ROLES', 'MANAGE_CHANNELS'] as const
+
+const tidyName = (name: string, type: string) => storedChannelName(type, name) || 'kanal'
 
 export const channels: Family = (app, platform) => {
   const requireRoom = (community: CommunityState, parentId: Snowflake | null) => {
@@ -82,16 +92,34 @@ export const channels: Family = (app, platform) => {
     return c.body(null, 204)
   })
 
-  const requireOwnChannel = (channelId: Snowflake, userId: Snowflake, right: 'MANAGE_CHANNELS' | 'MANAGE_ROLES') => {
-    const { channel, community, thread } = requirePlace(platform.world, channelId, userId, right)
+  const requireOwnChannel = (channelId: Snowflake, userId: Snowflake, ...rights: PermissionName[]) => {
+    const place = requirePlace(platform.world, channelId, userId)
+    const { channel, community, thread } = place
     if (!channel || !community || thread) throw unknown('CHANNEL')
-    return { channel, community }
+    if (!rights.some((right) => allows(place.rights, right))) throw missingPermission(rights[0]!)
+    return { channel, community, rights: place.rights }
+  }
+
+  /** Channels that are in step with their category stay so. */
+  const setOverwrites = (community: CommunityState, channel: ChannelState, overwrites: PermissionOverwrite[]) => {
+    const before = channel.overwrites.map(resolveOverwrite)
+    const followers = platform.world
+      .channelsOf(community.id)
+      .filter((one) => one.parentId === channel.id && sameOverwrites(one.overwrites.map(resolveOverwrite), before))
+    const changed = [channel, ...followers]
+    platform.changingRights(community, () => {
+      for (const one of changed) one.overwrites = structuredClone(overwrites)
+    })
+    for (const one of changed) channelChanged(platform, one.id)
   }
 
   app.patch('/channels/:id', async (c) => {
     const { id: userId } = me(c).user
-    const { channel, community } = requireOwnChannel(param(c, 'id'), userId, 'MANAGE_CHANNELS')
-    const { syncWithCategory, availableTags, name, ...fields } = await body(c, ChannelPatch)
+    const { syncWithCategory, ...patch } = await body(c, ChannelPatch)
+    const isSyncAlone = syncWithCategory && Object.keys(patch).length === 0
+    const needed = isSyncAlone ? OVERWRITE_RIGHTS : (['MANAGE_CHANNELS'] as const)
+    const { channel, community } = requireOwnChannel(param(c, 'id'), userId, ...needed)
+    const { availableTags, name, ...fields } = patch
     const before = { ...channel }
     platform.changingRights(community, () => {
       Object.assign(channel, fields)
@@ -138,44 +166,54 @@ export const channels: Family = (app, platform) => {
   const targetName = (community: CommunityState, targetId: Snowflake) =>
     community.roles.get(targetId)?.name ?? userView(platform.world, targetId).displayName
 
-  app.put('/channels/:id/permissions/:targetId', async (c) => {
-    const { id: userId } = me(c).user
-    const { channel, community } = requireOwnChannel(param(c, 'id'), userId, 'MANAGE_ROLES')
-    const given = await body(c, OverwriteRequest)
-    const targetId = param(c, 'targetId')
-    if (!(given.type === 'ROLE' ? community.roles : community.members).has(targetId)) throw unknown('ROLE')
-    const touched = BigInt(given.allow) | BigInt(given.deny)
-    if (touched & ~CHANNEL_OVERWRITE_PERMISSIONS) throw invalid('Bu izin kanal için ayarlanamaz.', 'allow')
-    const { rights } = requirePlace(platform.world, channel.id, userId)
-    if (!canGrantPermissions(rights, touched, community.ownerId === userId)) throw missingPermission('MANAGE_ROLES')
+  /** Puts an overwrite in the place of the target's, or takes that away. Only what changes must be the actor's to give. */
+  const changeOverwrite = (
+    channelId: Snowflake,
+    userId: Snowflake,
+    targetId: Snowflake,
+    next: Omit<PermissionOverwrite, 'id'> | null,
+  ) => {
+    const { channel, community, rights } = requireOwnChannel(channelId, userId, ...OVERWRITE_RIGHTS)
     const before = channel.overwrites.find((overwrite) => overwrite.id === targetId)
-    platform.changingRights(community, () => {
-      const others = channel.overwrites.filter((overwrite) => overwrite.id !== targetId)
-      channel.overwrites = [...others, { id: targetId, ...given }]
+    if (!before && !next) return channel
+    const role = community.roles.get(targetId)
+    if (next && !(next.type === 'ROLE' ? role : community.members.has(targetId))) throw unknown('ROLE')
+    const isFree = allows(rights, 'ADMINISTRATOR')
+    if (role && !isFree && !outranksRole(hierarchyOf(community), community.members.get(userId)!, role))
+      throw hierarchy()
+    const bits = (key: 'allow' | 'deny') => BigInt(before?.[key] ?? 0) ^ BigInt(next?.[key] ?? 0)
+    const changed = bits('allow') | bits('deny')
+    if (next && changed & ~CHANNEL_OVERWRITE_PERMISSIONS) throw invalid('Bu izin kanal için ayarlanamaz.', 'allow')
+    if (!canGrantPermissions(rights, changed, isFree)) {
+      throw missingPermission(PERMISSION_NAMES.find((name) => PERMISSION_FLAGS[name] & changed & ~rights)!)
+    }
+    const others = channel.overwrites.filter((overwrite) => overwrite !== before)
+    setOverwrites(community, channel, next ? [...others, { id: targetId, ...next }] : others)
+    const told = ({ allow, deny }: Omit<PermissionOverwrite, 'id'>) => ({
+      target: targetName(community, targetId),
+      allow,
+      deny,
     })
-    channelChanged(platform, channel.id)
-    const { allow, deny } = given
-    platform.log(community, userId, before ? 'OVERWRITE_UPDATE' : 'OVERWRITE_CREATE', channel.id, {
-      before,
-      after: { target: targetName(community, targetId), allow, deny },
-    })
-    return c.body(null, 204)
+    platform.log(
+      community,
+      userId,
+      !next ? 'OVERWRITE_DELETE' : before ? 'OVERWRITE_UPDATE' : 'OVERWRITE_CREATE',
+      channel.id,
+      {
+        before: next ? before : told(before!),
+        after: next ? told(next) : undefined,
+      },
+    )
+    return channel
+  }
+
+  app.put('/channels/:id/permissions/:targetId', async (c) => {
+    const given = await body(c, OverwriteRequest)
+    return c.json(channelView(changeOverwrite(param(c, 'id'), me(c).user.id, param(c, 'targetId'), given)))
   })
 
   app.delete('/channels/:id/permissions/:targetId', (c) => {
-    const { id: userId } = me(c).user
-    const { channel, community } = requireOwnChannel(param(c, 'id'), userId, 'MANAGE_ROLES')
-    const targetId = param(c, 'targetId')
-    const gone = channel.overwrites.find((overwrite) => overwrite.id === targetId)
-    platform.changingRights(community, () => {
-      channel.overwrites = channel.overwrites.filter((overwrite) => overwrite !== gone)
-    })
-    channelChanged(platform, channel.id)
-    if (gone) {
-      const { allow, deny } = gone
-      const before = { target: targetName(community, targetId), allow, deny }
-      platform.log(community, userId, 'OVERWRITE_DELETE', channel.id, { before })
-    }
+    changeOverwrite(param(c, 'id'), me(c).user.id, param(c, 'targetId'), null)
     return c.body(null, 204)
   })
 

@@ -197,6 +197,8 @@ export interface Channel {
   defaultLayout?: string | null
   /** Whether posts of the forum need a tag. */
   forumRequireTag?: boolean
+  /** Stands ready below each post of the forum. */
+  defaultReactionEmoji?: string | null
   thread?: { private: boolean; isMember: boolean }
 }
 

@@ -31,8 +31,8 @@ import './shell.css'
 // On a community's page its sidebar is wanted as soon as the frame stands.
 if (location.pathname.startsWith('/c/')) CommunitySidebar.preload()
 
-/** The settings, one's own and those of a community, take the whole window. */
-const COVERING_PAGES = /^(?:\/c\/[^/]+)?\/settings(?:\/|$)/
+/** The settings, one's own and those of a community or a channel, take the whole window. */
+const COVERING_PAGES = /^(?:\/c\/[^/]+(?:\/channels\/[^/]+)?)?\/settings(?:\/|$)/
 
 const DeferredHosts = lazyComponent(
   () => import('./DeferredHosts').then((module) => module.DeferredHosts),

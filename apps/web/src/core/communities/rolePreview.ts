@@ -1,7 +1,7 @@
 /** Seeing a community as some of its roles would see it. */
 import { useEffect, useRef } from 'react'
 import { hasPermission, PERMISSION_FLAGS } from '../domain/permissions'
-import { selectCommunityPermissions } from '../realtime/permissions'
+import { selectChannelPermissions, selectCommunityPermissions } from '../realtime/permissions'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import type { Snowflake } from '../records'
 
@@ -34,6 +34,11 @@ export function useEndRolePreviewOnLeave(path: string): void {
 /** What the user may do in the community by their real roles, whichever are previewed. */
 export function selectRealPermissions(state: GatewayState, communityId: Snowflake): bigint {
   return selectCommunityPermissions(state.rolePreview ? { ...state, rolePreview: null } : state, communityId)
+}
+
+/** The same for one channel. */
+export function selectRealChannelPermissions(state: GatewayState, channelId: Snowflake): bigint {
+  return selectChannelPermissions(state.rolePreview ? { ...state, rolePreview: null } : state, channelId)
 }
 
 /** Whether the user may see everything in the community, by their real roles. */

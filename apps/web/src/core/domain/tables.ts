@@ -6,6 +6,7 @@ export type CreatableChannelType = (typeof CHANNEL_TYPES)[number]
 
 /** Community channels that hold messages: their names are slugs, and only they have a topic. */
 export const MESSAGE_CHANNEL_TYPES = ['TEXT', 'ANNOUNCEMENT', 'FORUM'] as const
+export const isMessageChannel = (type: string) => (MESSAGE_CHANNEL_TYPES as readonly string[]).includes(type)
 
 export const COMMUNITY_CATEGORIES = [
   'gaming',

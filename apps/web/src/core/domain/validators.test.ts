@@ -6,6 +6,7 @@ import {
   isAllowedLinkUrl,
   isValidUsername,
   slugify,
+  storedChannelName,
   suggestUsername,
 } from './validators'
 
@@ -95,4 +96,14 @@ test('a registration is cleaned, or says per field what is wrong first', () => {
   })
   const unborn = registerSchema.safeParse({ ...form, dateOfBirth: { year: 2099, month: 1 } })
   expect(unborn.error?.issues[0]?.message).toBe('Doğum tarihi gelecekte olamaz.')
+})
+
+test.each([
+  ['TEXT', 'İş İlanları', 'iş-ilanları'],
+  ['ANNOUNCEMENT', 'Duyurular & Haberler', 'duyurular-haberler'],
+  ['FORUM', '!?', ''],
+  ['VOICE', ' Sohbet Odası ', 'Sohbet Odası'],
+  ['CATEGORY', ' Bilgi ', 'Bilgi'],
+] as const)('a %s named "%s" is stored as "%s"', (type, input, name) => {
+  expect(storedChannelName(type, input)).toBe(name)
 })

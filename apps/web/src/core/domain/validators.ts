@@ -1,6 +1,7 @@
 /** Small rules that forms check before they send; the server holds the same. */
 import { toLowerTr } from '@kelva/ui/folding'
 import { MIN_BIRTH_YEAR } from './limits'
+import { isMessageChannel } from './tables'
 
 const USERNAME_MIN = 2
 const USERNAME_MAX = 32
@@ -42,6 +43,11 @@ export function slugify(name: string): string {
       // The cut may have ended on a hyphen.
       .replace(/-$/, '')
   )
+}
+
+/** A channel's name as it is stored: channels for messages have names like addresses, the others keep theirs. */
+export function storedChannelName(type: string, input: string): string {
+  return isMessageChannel(type) ? slugify(input) : input.trim()
 }
 
 /** Whether a text is an absolute address that a link may lead to. */

@@ -93,6 +93,13 @@ const CommunitySettingsPage = lazyRoute(
   () => import('../../features/administration/CommunitySettingsPage').then((module) => module.CommunitySettingsPage),
   ['community', 'communitySettings'],
 )
+const ChannelSettingsPage = lazyRoute(
+  () =>
+    import('../../features/administration/channelSettings/ChannelSettingsPage').then(
+      (module) => module.ChannelSettingsPage,
+    ),
+  ['community', 'communitySettings'],
+)
 const ProfilePage = lazyRoute(
   () => import('../../features/profiles/page/ProfilePage').then((module) => module.ProfilePage),
   ['social', 'voice'],
@@ -130,6 +137,7 @@ export const routeTable: RouteObject[] = [
               routeEntry('/notifications', NotificationsPage),
               routeEntry('/c/:communityId', CommunityHomePage),
               routeEntry('/c/:communityId/channels', ChannelBrowserPage),
+              routeEntry('/c/:communityId/channels/:channelId/settings/:section?', ChannelSettingsPage),
               routeEntry('/c/:communityId/settings/:section?', CommunitySettingsPage),
               routeEntry('/c/:communityId/:channelId/*', ChannelPage),
               routeEntry('/friends', FriendsPage),

@@ -25,6 +25,7 @@ const DATE_STYLES = {
   longDate: LONG_DATE,
   longDateTime: { ...LONG_DATE, ...CLOCK },
   weekdayDateTime: { weekday: 'long', ...LONG_DATE, ...CLOCK },
+  shortDateTime: { dateStyle: 'short', timeStyle: 'short' },
   shortDate: { day: 'numeric', month: 'short' },
   monthYear: { month: 'long', year: 'numeric' },
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>
@@ -123,6 +124,11 @@ export function formatTime(date: Instant, language: LocaleCode = 'tr'): string {
 
 export function formatDateTimeLong(date: Instant, language: LocaleCode = 'tr'): string {
   return writeDate(date, 'weekdayDateTime', language)
+}
+
+/** In figures, as the language has them. */
+export function formatShortDateTime(date: Instant, language: LocaleCode): string {
+  return writeDate(date, 'shortDateTime', language)
 }
 
 export function formatMonthYear(instant: Instant | string, language: LocaleCode): string {

@@ -35,7 +35,7 @@ export function SettingsPage() {
       .filter((section) => section.group === group)
       .map(({ id }) => ({ id, title: t(settingsSectionTitleKey(id)) })),
     more: group === 'other' && (
-      <button type="button" className="qv-navrow settings-sign-out" onClick={() => setIsLeaving(true)}>
+      <button type="button" className="qv-navrow" onClick={() => setIsLeaving(true)}>
         <span className="qv-truncate">{t('logout.label')}</span>
         <Icon name="logout" size={18} />
       </button>

@@ -40,6 +40,8 @@ export interface SettingsFrameProps {
     back: string
     close: string
   }
+  /** The first section stands in where the address names none that is there; otherwise the page goes on to its address. */
+  keepsAddress?: boolean
   /** Stands above the list of phones. */
   head?: ReactNode
   onClose: () => void
@@ -53,10 +55,11 @@ export function SettingsFrame(props: SettingsFrameProps) {
   const { section: wanted } = useParams()
   const { state } = useLocation()
   const sections = props.groups.flatMap((group) => group.sections)
-  const current = sections.find(({ id }) => id === wanted)
+  const isList = isPhone && !wanted
+  const standIn = props.keepsAddress && !isList ? sections[0] : undefined
+  const current = sections.find(({ id }) => id === wanted) ?? standIn
   // Decided out here: a section that holds on to unsaved edits must be gone before the page leads on.
-  if (!current && (wanted || !isPhone))
-    return <Navigate to={`${props.path}/${sections[0]!.id}`} replace state={state} />
+  if (!current && !isList) return <Navigate to={`${props.path}/${sections[0]!.id}`} replace state={state} />
   return <Screens {...props} isPhone={isPhone} current={current} />
 }
 

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { beforeAll, expect, test } from 'vitest'
 import { permissionMask } from '../../../core/domain/permissions'
 import { ensureNamespaces } from '../../../core/texts/i18n'
+import { overwritableFlags } from './overwritableFlags'
 import { PermissionEditor } from './PermissionEditor'
 
 beforeAll(() => ensureNamespaces(['community', 'communitySettings']))
@@ -50,4 +51,8 @@ test('what a channel both allows and denies counts as allowed, until neither is 
   expect(states).toEqual(['allow', 'deny'])
   await userEvent.click(screen.getAllByRole('radio', { name: 'Varsayılan' })[0]!)
   expect(overwrite).toEqual({ allow: 0n, deny: permissionMask('SPEAK') })
+})
+
+test('channels offer what makes sense in them, and categories all of it', () => {
+  expect((['CATEGORY', 'STAGE', 'FORUM'] as const).map((type) => overwritableFlags(type).length)).toEqual([34, 19, 20])
 })

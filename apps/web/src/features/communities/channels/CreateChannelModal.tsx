@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { channelIcon } from '../../../core/communities/channelIcons'
 import type { CommunityMember } from '../../../core/communities/communityRecords'
+import { storedChannelName } from '../../../core/domain/validators'
 import { selectChannelTree } from '../../../core/realtime/channels'
 import { useHasCommunityPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -14,7 +15,7 @@ import { useSubmission } from '../../../shell/useSubmission'
 import { AccessCard } from './AccessCard'
 import { createChannel } from './api'
 import { ChannelKindPicker } from './ChannelKindPicker'
-import { CHANNEL_KINDS, type ChannelKind, channelNamePreview } from './channelTypes'
+import { CHANNEL_KINDS, type ChannelKind } from './channelTypes'
 import './channels.css'
 import { stillHere } from '../../../core/routes/stillHere'
 
@@ -43,7 +44,7 @@ export function CreateChannelModal({ communityId, parentId, category, initialTyp
   const { isSending, error, submit } = useSubmission(useApiErrorText())
 
   const type = category ? 'CATEGORY' : kind
-  const name = channelNamePreview(type, input)
+  const name = storedChannelName(type, input)
   const typed = input.trim()
   /** The text for a channel, or its counterpart for a category. */
   const text = (key: string, values?: Record<string, string>) =>

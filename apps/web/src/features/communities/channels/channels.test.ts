@@ -5,17 +5,6 @@ import { parseMessagePath, parseThreadPath } from '../../../core/communities/thr
 import { channelOf } from '../../../core/realtime/fixtures'
 import { setChannelHidden } from './api'
 import { channelGroups } from './channelGroups'
-import { channelNamePreview } from './channelTypes'
-
-test.each([
-  ['TEXT', 'İş İlanları', 'iş-ilanları'],
-  ['ANNOUNCEMENT', 'Duyurular & Haberler', 'duyurular-haberler'],
-  ['FORUM', '!?', ''],
-  ['VOICE', ' Sohbet Odası ', 'Sohbet Odası'],
-  ['CATEGORY', ' Bilgi ', 'Bilgi'],
-] as const)('a %s named "%s" is stored as "%s"', (type, input, name) => {
-  expect(channelNamePreview(type, input)).toBe(name)
-})
 
 test('an address names a thread, a message or neither', () => {
   expect(parseThreadPath('threads/12')).toEqual({ threadId: '12', messageId: null })

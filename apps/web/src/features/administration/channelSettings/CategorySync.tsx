@@ -1,0 +1,80 @@
+import { Banner, Button, useToast } from '@kelva/ui'
+import { useState } from 'react'
+import { resolveOverwrite, sameOverwrites } from '../../../core/domain/permissions'
+import { isPrivateChannel } from '../../../core/realtime/permissions'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Channel } from '../../../core/records'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
+import { useSubmission } from '../../../shell/useSubmission'
+import { syncWithCategory } from './api'
+import { LockOutDialog, locksUserOut } from './lockOut'
+import { overwritesById } from './overwrites'
+
+interface CategorySyncProps {
+  channel: Channel
+  /** Unsaved edits would end up on top of something else. */
+  isDirty: boolean
+}
+
+/** Whether a channel still has the permissions of its category, and the way back to them. */
+export function CategorySync({ channel, isDirty }: CategorySyncProps) {
+  const { t } = useI18nNamespace('community')
+  const parent = useGatewayStore((state) => (channel.parentId ? state.channels[channel.parentId] : undefined))
+  if (channel.type === 'CATEGORY') return <Banner icon="info">{t('channelSettings.categoryNote')}</Banner>
+  if (!parent) return null
+  const [own, inherited] = [channel, parent].map(({ overwrites }) => overwrites.map(resolveOverwrite))
+  if (sameOverwrites(own!, inherited!)) {
+    return (
+      <Banner tone="accent" icon="check">
+        {t('channelSettings.syncedWith', { name: parent.name })}
+      </Banner>
+    )
+  }
+  return (
+    <Banner tone="warning" icon="warning" action={<SyncButton channel={channel} parent={parent} disabled={isDirty} />}>
+      {t('channelSettings.notSynced', { name: parent.name })}
+    </Banner>
+  )
+}
+
+function SyncButton({ channel, parent, disabled }: { channel: Channel; parent: Channel; disabled: boolean }) {
+  const { t } = useI18nNamespace('community')
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const { isSending, submit } = useSubmission(errorText)
+  const [asking, setAsking] = useState<'lockOut' | 'opening' | null>(null)
+  const stopAsking = () => setAsking(null)
+
+  async function sync() {
+    await syncWithCategory(channel.id)
+    toast({ tone: 'success', title: t('channelSettings.synced') })
+  }
+  const syncAndTell = () => sync().catch((error) => toast({ tone: 'error', title: errorText(error) }))
+
+  function begin() {
+    // What people have seen or lost by one press can't be taken back.
+    if (isPrivateChannel(channel) && !isPrivateChannel(parent)) setAsking('opening')
+    else if (locksUserOut(parent.communityId!, overwritesById(parent))) setAsking('lockOut')
+    else void submit(syncAndTell)
+  }
+  return (
+    <>
+      <Button size="sm" variant="secondary" loading={isSending} disabled={disabled} onClick={begin}>
+        {t('channelSettings.syncNow')}
+      </Button>
+      {asking === 'lockOut' && <LockOutDialog onConfirm={sync} onClose={stopAsking} />}
+      {asking === 'opening' && (
+        <AsyncConfirmDialog
+          title={t('channelSettings.openingTitle')}
+          description={t('channelSettings.openingBody', { name: parent.name })}
+          confirmLabel={t('channelSettings.syncNow')}
+          destructive
+          onConfirm={sync}
+          onClose={stopAsking}
+        />
+      )}
+    </>
+  )
+}

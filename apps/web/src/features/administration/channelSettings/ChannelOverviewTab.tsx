@@ -1,0 +1,199 @@
+import { Input, SelectField, Slider, TextArea, useToast } from '@kelva/ui'
+import type { TFunction } from 'i18next'
+import { useMemo } from 'react'
+import { LIMITS } from '../../../core/domain/limits'
+import { isMessageChannel } from '../../../core/domain/tables'
+import type { Channel } from '../../../core/records'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { CommunityUnsavedBar } from '../../../shell/CommunityUnsavedBar'
+import { SettingsBlock, SwitchRow, useDraft } from '../../../shell/settingsKit'
+import { useSubmission } from '../../../shell/useSubmission'
+import { useUnsavedGuard } from '../../../shell/useUnsavedGuard'
+import { patchChannel } from './api'
+import {
+  type ChannelSettingsDraft,
+  channelDraft,
+  channelPatch,
+  isVoiceChannel,
+  slowModeChoices,
+  typedName,
+} from './channelDraft'
+import type { ChannelSectionProps } from './sections'
+import './channelSettings.css'
+
+const NAME_LENGTH = 100
+const EMOJI_LENGTH = 64
+const MIN_KBPS = 8
+const MAX_KBPS = 96
+const MAX_USER_LIMIT = 99
+
+/** What a channel is called, and how it behaves. */
+export function ChannelOverviewTab({ channel }: ChannelSectionProps) {
+  const { t } = useI18nNamespace('community')
+  const { toast } = useToast()
+  const stored = useMemo(() => channelDraft(channel), [channel])
+  const draft = useDraft(stored, channel.id)
+  const { value = stored, changes, update, reset, settle } = draft
+  const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
+  const body = channelPatch(channel, value)
+  const isDirty = Object.keys(body).length > 0
+  const { shaking } = useUnsavedGuard(isDirty)
+  const isNameInvalid = typedName(channel, value) === ''
+
+  const save = () =>
+    submit(async () => {
+      await patchChannel(channel.id, body)
+      settle(changes)
+      toast({ tone: 'success', title: t('channelSettings.saved') })
+    })
+  const fields = { channel, value, update }
+  return (
+    <>
+      <SettingsBlock>
+        <NameField {...fields} isInvalid={isNameInvalid} />
+        {isMessageChannel(channel.type) && <MessageFields {...fields} />}
+        {channel.type === 'FORUM' && <ForumFields {...fields} />}
+        {isVoiceChannel(channel) && <VoiceFields {...fields} />}
+        {channel.type !== 'CATEGORY' && (
+          <SwitchRow
+            label={t('channelSettings.nsfw')}
+            description={t('channelSettings.nsfwHelp')}
+            checked={value.nsfw}
+            onChange={(nsfw) => update({ nsfw })}
+          />
+        )}
+      </SettingsBlock>
+      {isDirty && (
+        <CommunityUnsavedBar
+          shaking={shaking}
+          saving={isSending}
+          error={error}
+          onReset={() => {
+            reset()
+            setError(null)
+          }}
+          onSave={() => void (isNameInvalid || save())}
+        />
+      )}
+    </>
+  )
+}
+
+interface FieldsProps {
+  channel: Channel
+  value: ChannelSettingsDraft
+  update: (edits: Partial<ChannelSettingsDraft>) => void
+}
+
+function NameField({ channel, value, update, isInvalid }: FieldsProps & { isInvalid: boolean }) {
+  const { t } = useI18nNamespace('community')
+  const name = typedName(channel, value)
+  const isPreviewed = isMessageChannel(channel.type) && name && name !== value.name
+  return (
+    <Input
+      label={t(channel.type === 'CATEGORY' ? 'channelSettings.categoryName' : 'channelSettings.name')}
+      maxLength={NAME_LENGTH}
+      autoComplete="off"
+      value={value.name}
+      onChange={(event) => update({ name: event.target.value })}
+      help={isPreviewed ? t('createChannel.slugPreview', { name }) : undefined}
+      error={isInvalid ? t('createChannel.nameInvalid') : undefined}
+    />
+  )
+}
+
+function slowModeLabel(t: TFunction, seconds: number): string {
+  if (seconds === 0) return t('channelSettings.slowOff')
+  if (seconds % 3600 === 0) return t('channelSettings.hours', { count: seconds / 3600 })
+  if (seconds % 60 === 0) return t('channelSettings.minutes', { count: seconds / 60 })
+  return t('channelSettings.seconds', { count: seconds })
+}
+
+function MessageFields({ channel, value, update }: FieldsProps) {
+  const { t } = useI18nNamespace('community')
+  return (
+    <>
+      <TextArea
+        label={t('channelSettings.topic')}
+        placeholder={t('channelSettings.topicPlaceholder')}
+        rows={3}
+        counter
+        maxLength={LIMITS.channelTopicLength}
+        value={value.topic}
+        onChange={(event) => update({ topic: event.target.value })}
+      />
+      <SelectField
+        label={t('channelSettings.slowMode')}
+        help={t('channelSettings.slowModeHelp')}
+        value={value.rateLimitPerUser}
+        onChange={(event) => update({ rateLimitPerUser: Number(event.target.value) })}
+      >
+        {slowModeChoices(channel.rateLimitPerUser ?? 0).map((seconds) => (
+          <option key={seconds} value={seconds}>
+            {slowModeLabel(t, seconds)}
+          </option>
+        ))}
+      </SelectField>
+    </>
+  )
+}
+
+function ForumFields({ channel, value, update }: FieldsProps) {
+  const { t } = useI18nNamespace('community')
+  const hasTags = Boolean(channel.availableTags?.length)
+  return (
+    <>
+      <Input
+        label={t('channelSettings.defaultReaction')}
+        help={t('channelSettings.defaultReactionHelp')}
+        maxLength={EMOJI_LENGTH}
+        autoComplete="off"
+        value={value.defaultReactionEmoji}
+        onChange={(event) => update({ defaultReactionEmoji: event.target.value })}
+      />
+      <SwitchRow
+        label={t('channelSettings.requireTag')}
+        description={t(hasTags ? 'channelSettings.requireTagHelp' : 'channelSettings.requireTagNoTags')}
+        checked={value.forumRequireTag}
+        onChange={(forumRequireTag) => update({ forumRequireTag })}
+      />
+    </>
+  )
+}
+
+function VoiceFields({ value: { bitrate, userLimit }, update }: FieldsProps) {
+  const { t } = useI18nNamespace('community')
+  const kbps = Math.round(bitrate / 1000)
+  const limitText = (count: number) => (count > 0 ? String(count) : t('channelSettings.userLimitNone'))
+  return (
+    <>
+      <div className="chs-range">
+        <span className="qv-field-label">{t('channelSettings.bitrate', { kbps })}</span>
+        <Slider
+          label={t('channelSettings.bitrateLabel')}
+          min={MIN_KBPS}
+          max={MAX_KBPS}
+          width="100%"
+          value={Math.min(kbps, MAX_KBPS)}
+          format={() => `${kbps} kbps`}
+          onValueChange={(value) => update({ bitrate: value * 1000 })}
+        />
+        <p className="qv-t-caption qv-c-3">{t('channelSettings.bitrateHelp')}</p>
+      </div>
+      <div className="chs-range">
+        <span className="qv-field-label">
+          {userLimit > 0 ? t('channelSettings.userLimit', { count: userLimit }) : t('channelSettings.userLimitNone')}
+        </span>
+        <Slider
+          label={t('channelSettings.userLimitLabel')}
+          max={MAX_USER_LIMIT}
+          width="100%"
+          value={userLimit}
+          format={limitText}
+          onValueChange={(value) => update({ userLimit: value })}
+        />
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,119 @@
+import { Badge, useToast } from '@kelva/ui'
+import { useMemo, useState } from 'react'
+import { useMissingMembers } from '../../../core/people/useMissingMembers'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { CommunityUnsavedBar } from '../../../shell/CommunityUnsavedBar'
+import { useSubmission } from '../../../shell/useSubmission'
+import { useUnsavedGuard } from '../../../shell/useUnsavedGuard'
+import { useCommunityRolesByPosition } from '../channels'
+import { overwritableFlags } from '../permissions/overwritableFlags'
+import { PermissionEditor } from '../permissions/PermissionEditor'
+import { saveOverwrites } from './api'
+import { CategorySync } from './CategorySync'
+import { LockOutDialog, locksUserOut } from './lockOut'
+import { OverwriteTargets } from './OverwriteTargets'
+import { givingFirst } from './overwrites'
+import type { ChannelSectionProps } from './sections'
+import { useOverwriteEdits } from './useOverwriteEdits'
+import { useOverwriteRights } from './useOverwriteRights'
+import { useTargetName } from './useTargetName'
+import '../roles/roles.css'
+import './channelSettings.css'
+
+/** Who may do what in a channel, beside what their roles say: @everyone, single roles, single members. */
+export function ChannelOverwritesEditor({ channel }: ChannelSectionProps) {
+  const { t } = useI18nNamespace('community')
+  const communityId = channel.communityId!
+  const draft = useOverwriteEdits(channel)
+  const { current, edit } = draft
+  const rights = useOverwriteRights(communityId, channel.id)
+  const roles = useCommunityRolesByPosition(communityId)
+  const memberIds = useMemo(
+    () => channel.overwrites.filter(({ type }) => type === 'MEMBER').map(({ id }) => id),
+    [channel.overwrites],
+  )
+  useMissingMembers(communityId, memberIds)
+
+  const [chosenId, setChosenId] = useState(communityId)
+  // A role may be deleted while it is on the screen.
+  const isKnown = useGatewayStore((state) => chosenId in state.roles || chosenId in (state.members[communityId] ?? {}))
+  const selectedId = isKnown || current.has(chosenId) ? chosenId : communityId
+  const role = roles.find(({ id }) => id === selectedId)
+  const selected = current.get(selectedId) ?? { type: role ? 'ROLE' : 'MEMBER', allow: 0n, deny: 0n }
+  const name = useTargetName(communityId, selectedId)
+  return (
+    <div className="chs-permissions">
+      <CategorySync channel={channel} isDirty={draft.requests.length > 0} />
+      <div className="roles-frame">
+        <div className="roles">
+          <OverwriteTargets
+            communityId={communityId}
+            roles={roles}
+            overwrites={current}
+            selectedId={selectedId}
+            canEditRole={rights.canEditRole}
+            onSelect={setChosenId}
+            onChange={edit}
+          />
+          <div className="role-editor">
+            <header className="role-head chs-target">
+              <h2 className="qv-t-h3">{name}</h2>
+              <Badge>{t(selected.type === 'ROLE' ? 'channelSettings.role' : 'channelSettings.member')}</Badge>
+            </header>
+            <PermissionEditor
+              mode="overwrite"
+              allow={selected.allow}
+              deny={selected.deny}
+              names={overwritableFlags(channel.type)}
+              disabled={role !== undefined && !rights.canEditRole(role)}
+              canEdit={rights.canSet}
+              lockedHint={t('channelSettings.cantGrant')}
+              onChange={(masks) => edit(selectedId, { type: selected.type, ...masks })}
+            />
+          </div>
+        </div>
+      </div>
+      <SaveOverwrites channel={channel} draft={draft} isAdmin={rights.isAdmin} />
+    </div>
+  )
+}
+
+interface SaveProps extends ChannelSectionProps {
+  draft: ReturnType<typeof useOverwriteEdits>
+  isAdmin: boolean
+}
+
+function SaveOverwrites({ channel, draft, isAdmin }: SaveProps) {
+  const { t } = useI18nNamespace('community')
+  const { toast } = useToast()
+  const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
+  const [isAsking, setIsAsking] = useState(false)
+  const { base, current, edits, requests, reset, settle } = draft
+  const isDirty = requests.length > 0
+  const { shaking } = useUnsavedGuard(isDirty)
+  const communityId = channel.communityId!
+
+  async function send() {
+    await saveOverwrites(channel.id, isAdmin ? requests : givingFirst(requests, base, communityId))
+    settle(edits)
+    toast({ tone: 'success', title: t('channelSettings.permsSaved') })
+  }
+  if (!isDirty && !isAsking) return null
+  return (
+    <>
+      <CommunityUnsavedBar
+        shaking={shaking}
+        saving={isSending}
+        error={error}
+        onReset={() => {
+          reset()
+          setError(null)
+        }}
+        onSave={() => (locksUserOut(communityId, current) ? setIsAsking(true) : void submit(send))}
+      />
+      {isAsking && <LockOutDialog onConfirm={send} onClose={() => setIsAsking(false)} />}
+    </>
+  )
+}

@@ -1,0 +1,116 @@
+import { Icon } from '@kelva/ui'
+import '@kelva/ui/components/NavRow/NavRow.css'
+import { Suspense } from 'react'
+import { Navigate, useLocation, useNavigate, useParams } from 'react-router'
+import { channelSettingsPath } from '../../../core/communities/communityLinks'
+import { selectRealChannelPermissions } from '../../../core/communities/rolePreview'
+import { openModal } from '../../../core/frame/shellStores'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Channel, Snowflake } from '../../../core/records'
+import { isInAppPath } from '../../../core/routes/inAppPath'
+import { ContentSkeleton } from '../../../core/routes/placeholders'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { SettingsFrame } from '../../../shell/settingsFrame/SettingsFrame'
+import { useCloseByKey } from '../../../shell/settingsFrame/useCloseByKey'
+import { blockIfDirty, SettingsSkeleton, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { isVoiceChannel } from './channelDraft'
+import { CHANNEL_SETTINGS_SCREENS, type ChannelSettingsSectionId, visibleChannelSections } from './sections'
+
+/** The settings of one channel or category, as far as the user may change them. */
+export function ChannelSettingsPage() {
+  const { communityId = '', channelId = '' } = useParams()
+  const isReady = useGatewayStore((state) => state.ready)
+  const channel = useGatewayStore((state) => state.channels[channelId])
+  // A role preview that is still running ends here.
+  const rights = useGatewayStore((state) => selectRealChannelPermissions(state, channelId))
+  if (!isReady) return <ContentSkeleton />
+  if (channel?.communityId !== communityId) return <Navigate to={`/c/${communityId}`} replace />
+  const sections = visibleChannelSections(channel, rights)
+  if (sections.length === 0) return <Navigate to={pageOf(communityId, channel)} replace />
+  return <Settings key={channelId} communityId={communityId} channel={channel} sections={sections} />
+}
+
+/** A category has no page of its own. */
+const pageOf = (communityId: Snowflake, { type, id }: Channel) =>
+  type === 'CATEGORY' ? `/c/${communityId}` : `/c/${communityId}/${id}`
+
+interface SettingsProps {
+  communityId: Snowflake
+  channel: Channel
+  sections: readonly ChannelSettingsSectionId[]
+}
+
+function Settings({ communityId, channel, sections }: SettingsProps) {
+  const { t } = useI18nNamespace('community')
+  const common = useCommunitySettingsI18n()
+  const close = useClose(pageOf(communityId, channel))
+  const { id: channelId, name, type } = channel
+  const isCategory = type === 'CATEGORY'
+  const title = isCategory ? `${name} · ${t('channelSettings.category')}` : isVoiceChannel(channel) ? name : `#${name}`
+  const deleteLabel = t(isCategory ? 'channelSettings.deleteCategory' : 'channelSettings.delete')
+  const groups = [
+    {
+      id: 'channel',
+      title,
+      sections: sections.map((id) => ({
+        id,
+        title: t(`channelSettings.sections.${id}`),
+        wide: id === 'permissions',
+      })),
+    },
+    {
+      id: 'danger',
+      title: common.t('nav.groups.danger'),
+      ruled: true,
+      sections: [],
+      more: sections.includes('overview') && (
+        <button
+          type="button"
+          className="qv-navrow is-danger"
+          onClick={() => openModal({ kind: 'delete-channel', channelId })}
+        >
+          <span className="qv-truncate">{deleteLabel}</span>
+          <Icon name="delete" size={16} />
+        </button>
+      ),
+    },
+  ]
+  return (
+    <SettingsFrame
+      path={channelSettingsPath(communityId, channelId)}
+      groups={groups}
+      texts={{
+        nav: t('channelSettings.nav'),
+        list: t(isCategory ? 'channelSettings.titleCategory' : 'channelSettings.title', { name }),
+        back: t('channelSettings.nav'),
+        close: t('channelSettings.close'),
+      }}
+      keepsAddress
+      onClose={close}
+    >
+      {(id) => <Section id={id as ChannelSettingsSectionId} channel={channel} />}
+    </SettingsFrame>
+  )
+}
+
+/** Leads back to where the settings were opened, unless that was another channel's settings or something is unsaved. */
+function useClose(ownPage: string): () => void {
+  const navigate = useNavigate()
+  const backTo: unknown = useLocation().state?.backTo
+  const close = () => {
+    if (blockIfDirty()) return
+    const isUsable = typeof backTo === 'string' && isInAppPath(backTo) && !backTo.includes('/channels/')
+    void navigate(isUsable ? backTo : ownPage)
+  }
+  useCloseByKey(close)
+  return close
+}
+
+function Section({ id, channel }: { id: ChannelSettingsSectionId; channel: Channel }) {
+  const Screen = CHANNEL_SETTINGS_SCREENS[id]
+  return (
+    <Suspense fallback={<SettingsSkeleton />}>
+      <Screen channel={channel} />
+    </Suspense>
+  )
+}

@@ -1,0 +1,32 @@
+/** The screens of one channel's settings, and who sees them. Each loads by itself. */
+import type { ComponentType } from 'react'
+import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '../../../core/domain/permissions'
+import type { Channel } from '../../../core/records'
+import { type LazyPage, lazyRoute } from '../../../core/routes/routes'
+
+export const CHANNEL_SETTINGS_SECTIONS = ['overview', 'permissions', 'invites'] as const
+export type ChannelSettingsSectionId = (typeof CHANNEL_SETTINGS_SECTIONS)[number]
+
+export interface ChannelSectionProps {
+  channel: Channel
+}
+
+const section = (load: () => Promise<ComponentType<ChannelSectionProps>>) => lazyRoute(load, [])
+
+export const CHANNEL_SETTINGS_SCREENS: Record<ChannelSettingsSectionId, LazyPage<ChannelSectionProps>> = {
+  overview: section(() => import('./ChannelOverviewTab').then((module) => module.ChannelOverviewTab)),
+  permissions: section(() => import('./ChannelOverwritesEditor').then((module) => module.ChannelOverwritesEditor)),
+  invites: section(() => import('./ChannelInvitesTab').then((module) => module.ChannelInvitesTab)),
+}
+
+/** In the order of the navigation; none for whoever has no say over the channel. */
+export function visibleChannelSections({ type }: Channel, rights: bigint): ChannelSettingsSectionId[] {
+  const may = (name: PermissionName) => hasPermission(rights, PERMISSION_FLAGS[name])
+  const canManage = may('MANAGE_CHANNELS')
+  const isVisible: Record<ChannelSettingsSectionId, boolean> = {
+    overview: canManage,
+    permissions: canManage || may('MANAGE_ROLES'),
+    invites: canManage && type !== 'CATEGORY',
+  }
+  return CHANNEL_SETTINGS_SECTIONS.filter((id) => isVisible[id])
+}

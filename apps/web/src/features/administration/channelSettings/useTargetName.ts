@@ -1,0 +1,9 @@
+import { useGatewayStore } from '../../../core/realtime/store'
+import { selectDisplayName } from '../../../core/realtime/views'
+import type { Snowflake } from '../../../core/records'
+
+/** What a role or a member is called whom an overwrite is for. */
+export const useTargetName = (communityId: Snowflake, id: Snowflake): string =>
+  useGatewayStore((state) =>
+    id === communityId ? '@everyone' : (state.roles[id]?.name ?? selectDisplayName(state, communityId, id)),
+  )
