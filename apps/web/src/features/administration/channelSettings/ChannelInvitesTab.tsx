@@ -16,25 +16,20 @@ import type { ChannelSectionProps } from './sections'
 import '../lists.css'
 
 /** The links that lead into one channel. */
-export function ChannelInvitesTab({ channel }: ChannelSectionProps) {
+export function ChannelInvitesTab({ communityId, channelId }: ChannelSectionProps) {
   const { t } = useI18nNamespace('community')
-  const communityId = channel.communityId!
   const { data, error, refetch } = useCommunityInvites(communityId)
   const [revoking, setRevoking] = useState<Invite | null>(null)
   const createButton = useRef<HTMLButtonElement>(null)
   const isStreaming = useStreamerMode()
   // Others are watching: names and titles included.
   const shownCode = ({ code }: Invite) => (isStreaming ? maskInviteLink(code) : code)
-  const invites = data?.filter(({ channelId }) => channelId === channel.id)
+  const invites = data?.filter((invite) => invite.channelId === channelId)
   return (
     <>
       <div className="adm-toolbar">
         <p className="qv-t-body qv-c-2">{t('channelSettings.invitesHelp')}</p>
-        <Button
-          ref={createButton}
-          icon="invite"
-          onClick={() => openModal({ kind: 'invite', communityId, channelId: channel.id })}
-        >
+        <Button ref={createButton} icon="invite" onClick={() => openModal({ kind: 'invite', communityId, channelId })}>
           {t('channelSettings.createInvite')}
         </Button>
       </div>

@@ -23,9 +23,8 @@ import '../roles/roles.css'
 import './channelSettings.css'
 
 /** Who may do what in a channel, beside what their roles say: @everyone, single roles, single members. */
-export function ChannelOverwritesEditor({ channel }: ChannelSectionProps) {
+export function ChannelOverwritesEditor({ communityId, channel }: ChannelSectionProps) {
   const { t } = useI18nNamespace('community')
-  const communityId = channel.communityId!
   const draft = useOverwriteEdits(channel)
   const { current, edit } = draft
   const rights = useOverwriteRights(communityId, channel.id)
@@ -75,17 +74,17 @@ export function ChannelOverwritesEditor({ channel }: ChannelSectionProps) {
           </div>
         </div>
       </div>
-      <SaveOverwrites channel={channel} draft={draft} isAdmin={rights.isAdmin} />
+      <SaveOverwrites communityId={communityId} channelId={channel.id} draft={draft} isAdmin={rights.isAdmin} />
     </div>
   )
 }
 
-interface SaveProps extends ChannelSectionProps {
+interface SaveProps extends Pick<ChannelSectionProps, 'communityId' | 'channelId'> {
   draft: ReturnType<typeof useOverwriteEdits>
   isAdmin: boolean
 }
 
-function SaveOverwrites({ channel, draft, isAdmin }: SaveProps) {
+function SaveOverwrites({ communityId, channelId, draft, isAdmin }: SaveProps) {
   const { t } = useI18nNamespace('community')
   const { toast } = useToast()
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
@@ -93,10 +92,9 @@ function SaveOverwrites({ channel, draft, isAdmin }: SaveProps) {
   const { base, current, edits, requests, reset, settle } = draft
   const isDirty = requests.length > 0
   const { shaking } = useUnsavedGuard(isDirty)
-  const communityId = channel.communityId!
 
   async function send() {
-    await saveOverwrites(channel.id, isAdmin ? requests : givingFirst(requests, base, communityId))
+    await saveOverwrites(channelId, isAdmin ? requests : givingFirst(requests, base, communityId))
     settle(edits)
     toast({ tone: 'success', title: t('channelSettings.permsSaved') })
   }

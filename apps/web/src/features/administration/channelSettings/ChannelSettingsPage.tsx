@@ -55,7 +55,7 @@ function Settings({ communityId, channel, sections }: SettingsProps) {
       sections: sections.map((id) => ({
         id,
         title: t(`channelSettings.sections.${id}`),
-        wide: id === 'permissions',
+        wide: id === 'permissions' || id === 'integrations',
       })),
     },
     {
@@ -88,7 +88,14 @@ function Settings({ communityId, channel, sections }: SettingsProps) {
       keepsAddress
       onClose={close}
     >
-      {(id) => <Section id={id as ChannelSettingsSectionId} channel={channel} />}
+      {(id) => {
+        const Screen = CHANNEL_SETTINGS_SCREENS[id as ChannelSettingsSectionId]
+        return (
+          <Suspense fallback={<SettingsSkeleton />}>
+            <Screen communityId={communityId} channelId={channelId} channel={channel} />
+          </Suspense>
+        )
+      }}
     </SettingsFrame>
   )
 }
@@ -104,13 +111,4 @@ function useClose(ownPage: string): () => void {
   }
   useCloseByKey(close)
   return close
-}
-
-function Section({ id, channel }: { id: ChannelSettingsSectionId; channel: Channel }) {
-  const Screen = CHANNEL_SETTINGS_SCREENS[id]
-  return (
-    <Suspense fallback={<SettingsSkeleton />}>
-      <Screen channel={channel} />
-    </Suspense>
-  )
 }

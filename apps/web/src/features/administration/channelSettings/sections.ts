@@ -1,13 +1,16 @@
 /** The screens of one channel's settings, and who sees them. Each loads by itself. */
 import type { ComponentType } from 'react'
 import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '../../../core/domain/permissions'
-import type { Channel } from '../../../core/records'
+import type { Channel, Snowflake } from '../../../core/records'
 import { type LazyPage, lazyRoute } from '../../../core/routes/routes'
+import { WEBHOOK_CHANNEL_TYPES } from '../channels'
 
-export const CHANNEL_SETTINGS_SECTIONS = ['overview', 'permissions', 'invites'] as const
+export const CHANNEL_SETTINGS_SECTIONS = ['overview', 'permissions', 'invites', 'integrations'] as const
 export type ChannelSettingsSectionId = (typeof CHANNEL_SETTINGS_SECTIONS)[number]
 
 export interface ChannelSectionProps {
+  communityId: Snowflake
+  channelId: Snowflake
   channel: Channel
 }
 
@@ -17,16 +20,19 @@ export const CHANNEL_SETTINGS_SCREENS: Record<ChannelSettingsSectionId, LazyPage
   overview: section(() => import('./ChannelOverviewTab').then((module) => module.ChannelOverviewTab)),
   permissions: section(() => import('./ChannelOverwritesEditor').then((module) => module.ChannelOverwritesEditor)),
   invites: section(() => import('./ChannelInvitesTab').then((module) => module.ChannelInvitesTab)),
+  integrations: section(() => import('../webhooks/WebhooksSection').then((module) => module.WebhooksSection)),
 }
 
 /** In the order of the navigation; none for whoever has no say over the channel. */
 export function visibleChannelSections({ type }: Channel, rights: bigint): ChannelSettingsSectionId[] {
   const may = (name: PermissionName) => hasPermission(rights, PERMISSION_FLAGS[name])
   const canManage = may('MANAGE_CHANNELS')
+  if (!canManage && !may('MANAGE_ROLES')) return []
   const isVisible: Record<ChannelSettingsSectionId, boolean> = {
     overview: canManage,
-    permissions: canManage || may('MANAGE_ROLES'),
+    permissions: true,
     invites: canManage && type !== 'CATEGORY',
+    integrations: WEBHOOK_CHANNEL_TYPES.includes(type) && may('MANAGE_WEBHOOKS'),
   }
   return CHANNEL_SETTINGS_SECTIONS.filter((id) => isVisible[id])
 }
