@@ -33,7 +33,7 @@ const HOOKS = [...sources.values()].flatMap((source) =>
 const importers = new Map<string, string[]>()
 for (const [file, source] of sources) {
   for (const [, path] of source.matchAll(/from '(\.[^']+)'/g)) {
-    const target = new URL(path!, `file:///a/b/c/d/${file}`).pathname
+    const target = new URL(path!, `file:///src/core/texts/${file}`).pathname
     importers.set(target, [...(importers.get(target) ?? []), file])
   }
 }
@@ -47,7 +47,7 @@ function namespacesOf(file: string, seen = new Set<string>()): string[] {
   )
   for (const [hook, namespace] of HOOKS) if (source.includes(`${hook}()`)) own.push(namespace)
   if (own.length > 0) return own
-  const path = new URL(file, 'file:///a/b/c/d/').pathname.replace(/(\/index)?\.tsx?$/, '')
+  const path = new URL(file, 'file:///src/core/texts/').pathname.replace(/(\/index)?\.tsx?$/, '')
   return (importers.get(path) ?? []).flatMap((importer) => namespacesOf(importer, seen))
 }
 

@@ -28,6 +28,8 @@ export function TrackVideo({
   videoRef,
 }: TrackVideoProps) {
   const [element, setElement] = useState<HTMLVideoElement | null>(null)
+  // Until the first picture is there, a black box would only flash.
+  const [hasPicture, setHasPicture] = useState(false)
   const isConnected = useVoiceSessionStore((session) => session.status === 'connected')
   const isOn = useVoiceSessionStore((session) => selectMedia(userId)(session)[source])
   // The track itself: one that was replaced while the source stayed on must be attached anew.
@@ -47,17 +49,24 @@ export function TrackVideo({
     videoRef(element)
     return () => videoRef(null)
   }, [element, videoRef])
+  useEffect(() => () => leavePictureInPicture(element), [element])
 
   return (
     // biome-ignore lint/a11y/noAriaHiddenOnFocusable: without controls it takes no focus
     <video
       ref={setElement}
-      className={joinClassNames('voice-track', mirror && 'is-mirrored', className)}
+      className={joinClassNames('voice-track', mirror && 'is-mirrored', hasPicture && 'has-picture', className)}
       style={{ objectFit: fit, ...style }}
+      onLoadedData={() => setHasPicture(true)}
       autoPlay
       playsInline
       muted
       aria-hidden="true"
     />
   )
+}
+
+/** A picture that floats above other windows would freeze there. */
+function leavePictureInPicture(element: HTMLVideoElement | null): void {
+  if (element && document.pictureInPictureElement === element) void document.exitPictureInPicture().catch(() => {})
 }

@@ -11,7 +11,6 @@ import {
   useMutedUsersStore,
 } from '../../core/frame/shellStores'
 import { copyText } from '../../core/host/clipboard'
-import { isIosDevice } from '../../core/host/config'
 import { callUser } from '../../core/people/calls'
 import { inviteTargets, inviteUserToCommunity, openDm, sharesVoiceChannel } from '../../core/people/conversations'
 import { acceptFriendRequest, removeRelationship } from '../../core/people/relationships'
@@ -19,11 +18,9 @@ import type { GatewayState } from '../../core/realtime/store'
 import type { Member, RelationshipType, Snowflake, User } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
 import { stillHere } from '../../core/routes/stillHere'
-import { setUserVolume, userVolume } from '../../core/voice/prefs'
-import { useLocalMuteStore } from '../../core/voice/self'
 import { memberMenuItems } from './memberMenu'
 import { memberOf, type ToggleMemberRole } from './memberRoles'
-import { UserVolumeSlider } from './UserVolumeSlider'
+import { type VolumeText, voiceVolumeItems } from './voiceVolumeItems'
 
 export interface UserMenuOptions {
   /** What the caller knows of somebody whom the realtime state may not know. */
@@ -84,11 +81,12 @@ export function userMenuItems(state: GatewayState, context: UserMenuContext): Me
       }),
   }
   const isSelf = userId === state.me?.id
+  const volumeText: VolumeText = (key, values) => t(`menu.${key === 'localMute' ? 'voiceMute' : key}`, values)
   const isInSameRoom = !isSelf && sharesVoiceChannel(state, userId)
   return cleanMenuEntries([
     !context.onProfile && profileItem(subject),
     ...(isInSameRoom
-      ? (['-', ...voiceVolumeItems(userId, user?.displayName || user?.username || '', t), '-'] as const)
+      ? (['-', ...voiceVolumeItems(userId, user?.displayName || user?.username || '', volumeText), '-'] as const)
       : []),
     ...(isSelf ? [] : contactItems(state, subject)),
     '-',
@@ -250,35 +248,6 @@ function safetyItems({ userId, user, name, relation, communityId, t, run }: Subj
       // Somebody whom nothing here knows can be reported by their identifier alone.
       onSelect: () =>
         openReport({ kind: 'user', user: user ?? ({ id: userId } as User), communityId: communityId ?? null }),
-    },
-  ]
-}
-
-/** How somebody in the same voice room sounds to this user alone. `t` translates the `social` texts. */
-export function voiceVolumeItems(userId: Snowflake, name: string, t: TFunction): MenuEntry[] {
-  const isMuted = userId in useLocalMuteStore.getState().muted
-  return [
-    { head: t('menu.volumeHead', { name }) },
-    isIosDevice
-      ? { id: 'volume-ios', label: t('menu.volumeIos'), disabled: true }
-      : {
-          id: 'volume-slider',
-          label: t('menu.volume'),
-          render: <UserVolumeSlider userId={userId} label={t('menu.volumeOf', { name })} />,
-        },
-    !isIosDevice &&
-      userVolume(userId) !== 100 && {
-        id: 'volume-reset',
-        icon: 'refresh',
-        label: t('menu.volumeReset'),
-        onSelect: () => setUserVolume(userId, 100),
-      },
-    {
-      id: 'voice-mute',
-      icon: isMuted ? 'speaker-off' : 'speaker',
-      label: t('menu.voiceMute'),
-      checked: isMuted,
-      onSelect: () => useLocalMuteStore.getState().toggle(userId),
     },
   ]
 }

@@ -47,6 +47,8 @@ export interface ChatViewProps {
   recipients?: readonly User[]
   /** `panel` beside the page that it belongs to. */
   variant?: 'main' | 'panel'
+  /** What a panel is called that belongs to no thread. */
+  label?: string
   /** The record of the thread, when the channel is one. */
   thread?: Thread | null
   /** Takes the place of the header. */
@@ -174,7 +176,7 @@ export function ChatView(props: ChatViewProps) {
       <MarkdownEnvProvider env={env}>
         <View
           className={joinClassNames('qv-panel qv-panel--content chat-view', isPanel ? 'chat-view--panel' : 'qv-main')}
-          aria-label={isPanel ? t('thread.panelLabel', { name }) : name}
+          aria-label={props.label ?? (isPanel ? t('thread.panelLabel', { name }) : name)}
           {...drop.dropProps}
         >
           {props.header ?? (

@@ -7,6 +7,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
 import { ContentSkeleton } from '../../../core/routes/placeholders'
 import { ChatView, useThreadStore } from '../../chat'
+import { VoiceRoomView } from '../../voice'
 import { type ThreadMode, ThreadView } from '../threads/ThreadView'
 import { ChannelPlaceholder } from './ChannelPlaceholder'
 import { ForumRoute } from './ForumRoute'
@@ -26,6 +27,11 @@ export function ChannelPage() {
   if (channel.type === 'FORUM') {
     const { threadId = null, messageId = null } = parseThreadPath(rest) ?? {}
     return <ForumRoute communityId={communityId} forum={channel} threadId={threadId} messageId={messageId} />
+  }
+  if (channel.type === 'VOICE' || channel.type === 'STAGE') {
+    return (
+      <VoiceRoomView key={channel.id} channel={channel} communityId={communityId} placeholder={<ContentSkeleton />} />
+    )
   }
   if (!CHAT_TYPES.includes(channel.type)) return <ChannelPlaceholder channel={channel} communityId={communityId} />
   return <ChatChannel channel={channel} communityId={communityId} rest={rest} />

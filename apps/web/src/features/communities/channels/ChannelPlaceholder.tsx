@@ -11,7 +11,6 @@ import { MemberAside } from '../members/MemberAside'
 /** A channel that has nothing to show but its name, such as a category opened by its address. */
 export function ChannelPlaceholder({ channel, communityId }: { channel: Channel; communityId: Snowflake }) {
   const { t } = useTranslation('shell')
-  const { t: chatText } = useTranslation('chat')
   const { open, setOpen } = useMembersAside()
   return (
     <>
@@ -31,15 +30,7 @@ export function ChannelPlaceholder({ channel, communityId }: { channel: Channel;
           actionLabels={{ inbox: t('notifications:bell') }}
         />
         <div className="ch-center">
-          {channel.type === 'VOICE' || channel.type === 'STAGE' ? (
-            <EmptyState
-              kind="no-online-members"
-              title={chatText('unavailable.voiceTitle')}
-              description={chatText('unavailable.voiceBody')}
-            />
-          ) : (
-            <EmptyState kind="no-messages" />
-          )}
+          <EmptyState kind="no-messages" />
         </div>
       </main>
       <ShellAside open={open} onOpenChange={setOpen} label={t('members.title')}>

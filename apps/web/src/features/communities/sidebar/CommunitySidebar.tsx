@@ -8,10 +8,10 @@ import { toCommunityView } from '../../../core/realtime/views'
 import type { Snowflake } from '../../../core/records'
 import { hasPage } from '../../../core/routes/pages'
 import { usePlatformConfig } from '../../../core/server/platformConfig'
+import { useVoiceMemberRequests } from '../../../core/voice/memberRequests'
 import { communityMenuItems } from '../../../shell/menus/communityMenu'
 import { SidebarUserPanel } from '../../../shell/SidebarUserPanel'
 import { ChannelTree } from './ChannelTree'
-import { useVoiceParticipantMembers } from './voiceParticipants'
 import './sidebar.css'
 
 interface CommunitySidebarProps {
@@ -24,7 +24,7 @@ interface CommunitySidebarProps {
 export function CommunitySidebar({ communityId, variant = 'sidebar' }: CommunitySidebarProps) {
   const { t } = useTranslation('community')
   const name = useGatewayStore((state) => state.communities[communityId]?.name)
-  useVoiceParticipantMembers(communityId)
+  useVoiceMemberRequests(communityId)
   if (name === undefined) return <aside className="qv-panel shell-sidebar csb" aria-busy="true" />
   if (variant === 'page') {
     return (

@@ -1,0 +1,50 @@
+/** The people in a community's voice rooms, of whom the realtime state may not know more than that they are there. */
+import { useEffect } from 'react'
+import { gateway, subscribeDispatch } from '../gateway/gateway'
+import { GatewayOp } from '../gateway/protocol'
+import { useAfterConnect } from '../gateway/useReady'
+import { type GatewayState, useGatewayStore } from '../realtime/store'
+import type { Snowflake } from '../records'
+
+const MEMBERS_A_REQUEST = 100
+
+function unknownParticipants(state: GatewayState, communityId: Snowflake): Snowflake[] {
+  const members = state.members[communityId]
+  const ownId = state.me?.id
+  const unknown: Snowflake[] = []
+  for (const channelId in state.voice) {
+    if (state.channels[channelId]?.communityId !== communityId) continue
+    for (const userId in state.voice[channelId]) if (userId !== ownId && !members?.[userId]) unknown.push(userId)
+  }
+  return unknown
+}
+
+/** Who was asked for since the connection stands, whichever screen did it. */
+const requested = new Set<string>()
+
+// What was asked before is lost with the connection. This listener is older than those of the screens, which ask again.
+subscribeDispatch((event) => {
+  if (event === 'READY' || event === 'RESUMED') requested.clear()
+})
+
+function requestMembers(state: GatewayState, communityId: Snowflake): void {
+  const missing = unknownParticipants(state, communityId).filter((id) => !requested.has(`${communityId}:${id}`))
+  for (const id of missing) requested.add(`${communityId}:${id}`)
+  for (let start = 0; start < missing.length; start += MEMBERS_A_REQUEST) {
+    const userIds = missing.slice(start, start + MEMBERS_A_REQUEST)
+    gateway.send(GatewayOp.REQUEST_MEMBERS, { communityId, userIds, limit: MEMBERS_A_REQUEST })
+  }
+}
+
+/** Asks for the member records of people in voice, whose nicknames the lists need. Each is asked for once a connection. */
+export function useVoiceMemberRequests(communityId: Snowflake): void {
+  useAfterConnect(() => requestMembers(useGatewayStore.getState(), communityId))
+  useEffect(() => {
+    requestMembers(useGatewayStore.getState(), communityId)
+    return useGatewayStore.subscribe((state, previous) => {
+      if (state.voice !== previous.voice || state.communities[communityId] !== previous.communities[communityId]) {
+        requestMembers(state, communityId)
+      }
+    })
+  }, [communityId])
+}

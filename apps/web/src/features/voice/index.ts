@@ -1,0 +1,2 @@
+/** What the rest of the application may use of voice. */
+export { VoiceRoomView } from './lazyViews'

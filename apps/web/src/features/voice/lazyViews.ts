@@ -1,0 +1,17 @@
+import { lazyComponent } from '../../core/frame/shellModules'
+
+/** The page of a voice room or stage; see `room/VoiceRoomView` for its properties. */
+export const VoiceRoomView = lazyComponent(
+  () => import('./room/VoiceRoomView').then((module) => module.VoiceRoomView),
+  ['voice', 'recordings', 'community'],
+)
+
+// Most rooms are never recorded.
+export const RecordingBar = lazyComponent(
+  () => import('./recordings/RecordingBar').then((module) => module.RecordingBar),
+  ['recordings'],
+)
+export const RecordingControls = lazyComponent(
+  () => import('./recordings/RecordingControls').then((module) => module.RecordingControls),
+  ['recordings'],
+)

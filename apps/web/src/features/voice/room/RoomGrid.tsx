@@ -1,0 +1,167 @@
+import { useBreakpoint, type VoiceTileProps } from '@kelva/ui'
+import type { PersonView } from '@kelva/ui/views'
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useShallow } from 'zustand/react/shallow'
+import type { Snowflake, VoiceState } from '../../../core/records'
+import { selectMedia, useVoiceSessionStore } from '../../../core/voice/session'
+import { voiceControllerIfLoaded, watchStream } from '../runtime'
+import { arrangeTiles } from './arrangement'
+import { RoomPager, RoomPhonePages } from './RoomPages'
+import { RoomTile, type RoomTileProps } from './RoomTile'
+import type { RoomLayout } from './roomLayout'
+import { buildTileList, type TileEntry } from './tileList'
+import { useElementSize } from './useElementSize'
+import { useGlide } from './useGlide'
+import './roomGrid.css'
+
+export interface RoomGridProps {
+  /** null for calls. */
+  communityId: Snowflake | null
+  /** Who is shown. */
+  states: readonly VoiceState[]
+  people: Readonly<Record<Snowflake, PersonView>>
+  meId: Snowflake | null
+  layout?: RoomLayout
+  /** The key of the enlarged tile. */
+  focusKey?: string | null
+  /** Give a function that stays the same. */
+  onFocusKey?: (key: string | null) => void
+  stageModerator?: boolean
+  /** Receives the picture of each stream; give a function that stays the same. */
+  onStreamVideo?: RoomTileProps['onStreamVideo']
+  /** The tiles must fit into the height that there is. */
+  fitHeight?: boolean
+}
+
+/** The people of a room and the screens that they share, as large as the space allows. */
+export function RoomGrid({
+  communityId,
+  states,
+  people,
+  meId,
+  layout = 'grid',
+  focusKey = null,
+  onFocusKey,
+  stageModerator = false,
+  onStreamVideo,
+  fitHeight = false,
+}: RoomGridProps) {
+  const { t } = useTranslation('voice')
+  const isPhone = useBreakpoint() === 'mobile'
+  const tiles = useTiles(states, meId)
+  const [wishedPage, setPage] = useState(0)
+  const element = useRef<HTMLDivElement>(null)
+  const space = useElementSize(element)
+  const {
+    kind,
+    tiles: visible,
+    pages,
+    style,
+    heights,
+  } = arrangeTiles({
+    tiles,
+    layout,
+    focusKey,
+    page: wishedPage,
+    space,
+    fitHeight,
+  })
+  useGlide(element, `${kind} ${visible.map(({ key }) => key).join(' ')}`)
+
+  const isFocusGone = focusKey !== null && !tiles.some(({ key }) => key === focusKey)
+  useEffect(() => {
+    if (isFocusGone) onFocusKey?.(null)
+  }, [isFocusGone, onFocusKey])
+
+  const latestFocus = useRef(focusKey)
+  useEffect(() => {
+    latestFocus.current = focusKey
+  }, [focusKey])
+  const focus = useCallback(
+    (tileKind: TileEntry['kind'], userId: Snowflake) => {
+      if (tileKind === 'stream') watchStream(userId)
+      const key = `${tileKind}:${userId}`
+      onFocusKey?.(latestFocus.current === key ? null : key)
+    },
+    [onFocusKey],
+  )
+
+  const stateOf = useMemo(() => new Map(states.map((state) => [state.userId, state])), [states])
+  const draw = ({ key, kind: tileKind, userId }: TileEntry, size: VoiceTileProps['size'], className?: string) => {
+    const state = stateOf.get(userId)
+    const person = people[userId]
+    if (!state || !person) return null
+    return (
+      <RoomTile
+        key={key}
+        kind={tileKind}
+        state={state}
+        person={person}
+        me={userId === meId}
+        communityId={communityId}
+        stageModerator={stageModerator}
+        size={size}
+        onFocus={onFocusKey && focus}
+        onStreamVideo={onStreamVideo}
+        className={className}
+      />
+    )
+  }
+
+  const isFocused = kind === 'side' || kind === 'below'
+  const hasMain = kind !== 'grid'
+  return (
+    <div ref={element} className="room-grid">
+      {isPhone && !isFocused ? (
+        <RoomPhonePages tiles={tiles} render={(tile, count) => draw(tile, count > 2 ? 'md' : 'lg')} />
+      ) : (
+        <div className={`room-tiles is-${kind}`} style={style} data-count={visible.length}>
+          {visible.map((tile, index) => {
+            const isMain = hasMain && index === 0
+            return draw(tile, avatarSize(isMain ? heights.main : heights.other), isMain ? 'is-main' : undefined)
+          })}
+        </div>
+      )}
+      {isFocused && visible.length > 1 && <h3 className="qv-sr">{t('room.others')}</h3>}
+      {!isPhone && pages > 1 && <RoomPager page={Math.min(wishedPage, pages - 1)} pages={pages} onPage={setPage} />}
+    </div>
+  )
+}
+
+const avatarSize = (tileHeight: number): VoiceTileProps['size'] =>
+  tileHeight < 170 ? 'sm' : tileHeight < 340 ? 'md' : 'lg'
+
+/** The tiles of the room; also keeps the user watching a stream while they have stopped none. */
+function useTiles(states: readonly VoiceState[], meId: Snowflake | null): TileEntry[] {
+  const isConnected = useVoiceSessionStore(({ status }) => status === 'connected')
+  const watching = useVoiceSessionStore((session) => session.watching)
+  // Only what decides about tiles, so that speaking and measured streams draw nothing here.
+  const cameras = useVoiceSessionStore(
+    useShallow((session) => states.map(({ userId }) => selectMedia(userId)(session).camera)),
+  )
+  const screens = useVoiceSessionStore(
+    useShallow((session) => states.map(({ userId }) => selectMedia(userId)(session).screen)),
+  )
+  const tiles = useMemo(() => {
+    const inputs = states.map(({ userId, joinedAt }, index) => ({
+      userId,
+      joinedAt,
+      streaming: isConnected && screens[index]!,
+      camera: cameras[index]!,
+    }))
+    return buildTileList(inputs, meId, watching)
+  }, [states, meId, watching, isConnected, cameras, screens])
+
+  const streamers = tiles.flatMap(({ kind, userId }) => (kind === 'stream' ? userId : []))
+  const first = streamers[0]
+  // Their set and not their order: the order follows what is watched.
+  const sharing = [...streamers].sort().join(' ')
+  // biome-ignore lint/correctness/useExhaustiveDependencies: chooses anew when others share, not when the user stops watching
+  useEffect(() => {
+    if (!isConnected || !first || (watching && streamers.includes(watching))) return
+    const hasDismissed = (userId: Snowflake) => voiceControllerIfLoaded()?.hasDismissed(userId)
+    if (!streamers.some(hasDismissed)) watchStream(first)
+  }, [isConnected, sharing])
+  return tiles
+}

@@ -1,0 +1,42 @@
+/** What the people of a room ask of the server. Its answers come as gateway events. */
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Channel, Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+
+const SELF = '@me'
+
+/** `raise` and `lower` a hand, `invite` somebody or `becomeSpeaker`, go to the `audience` or `stepDown`. */
+export type StageAction = 'raise' | 'lower' | 'invite' | 'becomeSpeaker' | 'audience' | 'stepDown'
+
+export async function stageAction(
+  action: StageAction,
+  channelId: Snowflake,
+  userId: Snowflake | typeof SELF = SELF,
+): Promise<void> {
+  const request = path`/voice/stage/${channelId}/request`
+  const speaker = path`/voice/stage/${channelId}/speakers/${userId}`
+  switch (action) {
+    case 'raise':
+      return api.post(request)
+    case 'lower':
+      return api.delete(request)
+    case 'invite':
+    case 'becomeSpeaker':
+      return api.post(speaker)
+    case 'audience':
+    case 'stepDown':
+      return api.delete(speaker)
+  }
+}
+
+const storeChannel = (channel: Channel) => useGatewayStore.getState().apply('CHANNEL_UPDATE', channel)
+
+export async function setStageTopic(channelId: Snowflake, topic: string): Promise<void> {
+  storeChannel(await api.patch<Channel>(path`/voice/stage/${channelId}`, { topic: topic.trim() || null }))
+}
+
+export type RoomSettings = Partial<Pick<Channel, 'bitrate' | 'userLimit' | 'e2ee'>>
+
+export async function saveRoomSettings(channelId: Snowflake, changes: RoomSettings): Promise<void> {
+  storeChannel(await api.patch<Channel>(path`/channels/${channelId}`, changes))
+}

@@ -1,0 +1,126 @@
+/** How the tiles of a room lie in the space that there is. */
+import type { CSSProperties } from 'react'
+import type { RoomLayout } from './roomLayout'
+import {
+  fitStageRows,
+  fitTiles,
+  type GridShape,
+  gridShape,
+  pageCount,
+  pageSlice,
+  stageRowHeight,
+  stageShape,
+  TILE_GAP,
+} from './shapes'
+import type { TileEntry } from './tileList'
+
+const PAGER_HEIGHT = 44
+const STRIP_WIDTH = 240
+const STRIP_HEIGHT = 136
+/** Below this width a strip beside the large tile would leave too little of it. */
+const ROOM_FOR_SIDE_STRIP = 640
+const ASSUMED_WIDTH = 1000
+
+export interface Space {
+  width: number
+  height: number
+}
+
+export interface Arrangement {
+  /** `side` and `below` tell where the others stand while one tile is focused. */
+  kind: 'grid' | 'stage' | 'side' | 'below'
+  /** The visible tiles. Except in the grid, the first one is the large one. */
+  tiles: readonly TileEntry[]
+  pages: number
+  style: CSSProperties
+  /** The height of the large tile, and of the others. */
+  heights: { main: number; other: number }
+}
+
+interface Request {
+  tiles: readonly TileEntry[]
+  layout: RoomLayout
+  focusKey: string | null
+  page: number
+  space: Space
+  /** Everything must be visible without scrolling. */
+  fitHeight: boolean
+}
+
+export function arrangeTiles({ tiles, layout, focusKey, page, space, fitHeight }: Request): Arrangement {
+  const focused = tiles.find(({ key }) => key === focusKey)
+  if (focused) {
+    const others = tiles.filter((tile) => tile !== focused)
+    return focusOn(focused, others, layout, space)
+  }
+  // A lone stream fills the room like any other tile.
+  if (tiles[0]?.kind === 'stream' && tiles.length > 1) {
+    return stageAround(tiles[0], tiles.slice(1), page, space, fitHeight)
+  }
+  const pages = pageCount(tiles.length)
+  const visible = pageSlice(tiles, page)
+  const shape = gridShape(visible.length)
+  const size = fitTiles(space.width, heightWithoutPager(space, pages), shape)
+  const [width, height] = [Math.max(1, size.width), Math.max(1, size.height)]
+  return {
+    kind: 'grid',
+    tiles: visible,
+    pages,
+    style: vars({ width, height, room: width * shape.columns + TILE_GAP * (shape.columns - 1) }),
+    heights: { main: height, other: height },
+  }
+}
+
+const heightWithoutPager = ({ height }: Space, pages: number) => Math.max(0, pages > 1 ? height - PAGER_HEIGHT : height)
+
+const vars = (values: Record<string, number>) =>
+  Object.fromEntries(Object.entries(values).map(([name, value]) => [`--room-${name}`, `${value}px`])) as CSSProperties
+
+function focusOn(focused: TileEntry, others: readonly TileEntry[], layout: RoomLayout, space: Space): Arrangement {
+  const isBelow = layout === 'filmstrip' || space.width < ROOM_FOR_SIDE_STRIP
+  const strip = others.length === 0 ? 0 : TILE_GAP + (isBelow ? STRIP_HEIGHT : STRIP_WIDTH)
+  const main = isBelow
+    ? { width: space.width, height: space.height - strip }
+    : { width: space.width - strip, height: space.height }
+  const other = isBelow ? STRIP_HEIGHT : (STRIP_WIDTH * 9) / 16
+  return {
+    kind: isBelow ? 'below' : 'side',
+    tiles: [focused, ...others],
+    pages: 1,
+    style: {
+      ...vars({ ...main, strip: other }),
+      '--room-others': Math.max(1, others.length),
+      '--room-align': others.length * ((STRIP_HEIGHT * 16) / 9 + TILE_GAP) < space.width ? 'center' : 'start',
+    } as CSSProperties,
+    heights: { main: main.height, other },
+  }
+}
+
+function stageAround(
+  main: TileEntry,
+  others: readonly TileEntry[],
+  page: number,
+  space: Space,
+  fitHeight: boolean,
+): Arrangement {
+  const pages = pageCount(others.length)
+  const visible = pageSlice(others, page)
+  const shape = stageShape(visible.length)
+  const { row, column } = stageTracks(space, pages, shape, fitHeight)
+  return {
+    kind: 'stage',
+    tiles: [main, ...visible],
+    pages,
+    style: {
+      gridTemplateColumns: `repeat(${shape.columns}, ${column ? `${column}px` : 'minmax(0, 1fr)'})`,
+      gridAutoRows: row,
+    },
+    heights: { main: row * 2, other: row },
+  }
+}
+
+function stageTracks(space: Space, pages: number, shape: GridShape, fitHeight: boolean) {
+  const width = space.width || ASSUMED_WIDTH
+  if (fitHeight) return fitStageRows(width, heightWithoutPager(space, pages), shape)
+  return { row: stageRowHeight(width, shape.columns), column: null }
+}

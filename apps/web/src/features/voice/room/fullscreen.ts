@@ -1,0 +1,96 @@
+/** One tile on the whole screen, and the room's page over the whole window. */
+import { useCallback, useEffect, useState } from 'react'
+import { isEditableEventTarget } from '../../../core/frame/keybinds'
+import { isLayerOpen } from '../../../shell/isLayerOpen'
+
+// Safari had names of its own for long.
+interface PrefixedElement extends Element {
+  webkitRequestFullscreen?: () => void
+}
+interface PrefixedDocument extends Document {
+  webkitFullscreenElement?: Element | null
+  webkitExitFullscreen?: () => void
+}
+
+function fullscreenElement(): Element | null {
+  const page: PrefixedDocument = document
+  return page.fullscreenElement ?? page.webkitFullscreenElement ?? null
+}
+
+async function enterFullscreen(element: PrefixedElement): Promise<boolean> {
+  try {
+    if (element.requestFullscreen) await element.requestFullscreen({ navigationUI: 'hide' })
+    else if (element.webkitRequestFullscreen) element.webkitRequestFullscreen()
+    else return false
+    return true
+  } catch {
+    return false
+  }
+}
+
+async function leaveFullscreen(): Promise<void> {
+  const page: PrefixedDocument = document
+  if (!fullscreenElement()) return
+  try {
+    if (page.exitFullscreen) await page.exitFullscreen()
+    else page.webkitExitFullscreen?.()
+  } catch {
+    // It ended by itself meanwhile.
+  }
+}
+
+/** Shows the element on the whole screen, or ends that. True when it asked for the screen. */
+export async function toggleFullscreen(element: Element | null | undefined): Promise<boolean> {
+  if (!element) return false
+  if (element.contains(fullscreenElement())) {
+    await leaveFullscreen()
+    return false
+  }
+  return enterFullscreen(element)
+}
+
+/** Whether a key press asks to leave the focused tile, and not a dialog, a menu or a text field. */
+export function isUnfocusEscape(event: KeyboardEvent): boolean {
+  return event.key === 'Escape' && !event.defaultPrevented && !isLayerOpen() && !isEditableEventTarget(event)
+}
+
+export interface FullView {
+  active: boolean
+  toggle: () => void
+  exit: () => void
+}
+
+/**
+ * The room over the whole window, and on the whole screen where the browser allows it. The screen is asked for the whole
+ * page, so that dialogs, menus and notices still lie above the room.
+ */
+export function useFullView(): FullView {
+  const [active, setActive] = useState(false)
+  const exit = useCallback(() => setActive(false), [])
+  const toggle = useCallback(() => setActive((is) => !is), [])
+
+  useEffect(() => {
+    if (!active) return
+    const root = document.documentElement
+    const onChange = () => {
+      if (!fullscreenElement()) setActive(false)
+    }
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (isUnfocusEscape(event)) setActive(false)
+    }
+    let isOver = false
+    void enterFullscreen(root).then((isOnScreen) => {
+      if (!isOnScreen) return
+      if (isOver) void leaveFullscreen()
+      else document.addEventListener('fullscreenchange', onChange)
+    })
+    addEventListener('keydown', onKeyDown)
+    return () => {
+      isOver = true
+      document.removeEventListener('fullscreenchange', onChange)
+      removeEventListener('keydown', onKeyDown)
+      void leaveFullscreen()
+    }
+  }, [active])
+  return { active, toggle, exit }
+}

@@ -1,0 +1,73 @@
+/** What the page of a room reads from the stores. */
+import { useMemo } from 'react'
+import { hasPermission, PERMISSION_FLAGS } from '../../../core/domain/permissions'
+import { selectChannelPermissions } from '../../../core/realtime/permissions'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Channel, LiveRecording, Snowflake, VoiceState } from '../../../core/records'
+import { usePlatformConfig } from '../../../core/server/platformConfig'
+import { useVoiceParticipants } from '../../../core/voice/people'
+import { selectMedia, useVoiceSessionStore } from '../../../core/voice/session'
+
+const { CONNECT, CREATE_INVITE, MANAGE_CHANNELS, MOVE_MEMBERS, MUTE_MEMBERS, RECORD_VOICE, REQUEST_TO_SPEAK } =
+  PERMISSION_FLAGS
+
+type RoomPermissions = ReturnType<typeof useRoomPermissions>
+
+/** What the user may do in the room. */
+export function useRoomPermissions(channelId: Snowflake) {
+  const mask = useGatewayStore((state) => selectChannelPermissions(state, channelId))
+  // Inside, the server has said so itself.
+  const isStageModerator = useVoiceSessionStore((session) =>
+    session.channelId === channelId ? session.grants?.stageModerator : undefined,
+  )
+  const may = (...flags: bigint[]) => flags.every((flag) => hasPermission(mask, flag))
+  return {
+    connect: may(CONNECT),
+    invite: may(CREATE_INVITE),
+    manage: may(MANAGE_CHANNELS),
+    moveMembers: may(MOVE_MEMBERS),
+    record: may(RECORD_VOICE),
+    requestToSpeak: may(REQUEST_TO_SPEAK),
+    moderateStage: isStageModerator ?? (may(MANAGE_CHANNELS) || may(MUTE_MEMBERS, MOVE_MEMBERS)),
+  }
+}
+
+/** What the user may do about recordings of the room. One that runs can be stopped although the platform starts no more. */
+export function useRecordingRights(may: RoomPermissions, recording: LiveRecording | undefined) {
+  const isOffered = usePlatformConfig(({ features }) => features.recording)
+  const isOwn = useGatewayStore(({ me }) => recording?.startedBy != null && recording.startedBy.id === me?.id)
+  return {
+    canRecord: isOffered && may.record,
+    canList: isOffered && (may.record || may.manage),
+    canStop: isOwn || may.record || may.manage,
+  }
+}
+
+/**
+ * The people in the room, whoever came first standing first. `states` has the user too while the server has not yet told
+ * that they came in, so that their tile is there from the click on.
+ */
+export function useRoomStates({ id: channelId, communityId, type }: Channel, here: boolean) {
+  const participants = useVoiceParticipants(channelId)
+  const meId = useGatewayStore((state) => state.me?.id)
+  const isComing = useVoiceSessionStore(({ status }) => here && (status === 'joining' || status === 'connecting'))
+  const states = useMemo<readonly VoiceState[]>(() => {
+    if (!meId || !isComing || type === 'STAGE' || participants.some(({ userId }) => userId === meId))
+      return participants
+    const silent = { selfMute: false, serverMute: false, selfDeaf: false, serverDeaf: false }
+    const own = { ...silent, userId: meId, channelId, communityId, selfVideo: false, selfStream: false, joinedAt: '' }
+    return [...participants, own]
+  }, [participants, meId, isComing, type, channelId, communityId])
+  return { participants, states }
+}
+
+/** Whose stream has the bar below the room: the watched one, else the first. */
+export function useFeaturedStream(states: readonly VoiceState[], isConnected: boolean): Snowflake | null {
+  return useVoiceSessionStore((session) => {
+    if (!isConnected) return null
+    const { watching, media } = session
+    if (watching && selectMedia(watching)(session).screen) return watching
+    const isInside = (id: Snowflake) => states.some(({ userId }) => userId === id)
+    return Object.keys(media).find((userId) => media[userId]!.screen && isInside(userId)) ?? null
+  })
+}

@@ -1,0 +1,46 @@
+/** Which tiles a voice room shows, and in which order. */
+import type { Snowflake } from '../../../core/records'
+
+export interface TileEntry {
+  /** `stream:` or `user:` and the user's identifier. */
+  key: string
+  userId: Snowflake
+  kind: 'stream' | 'user'
+}
+
+export interface TileInput {
+  userId: Snowflake
+  joinedAt: string
+  /** Shares the screen. */
+  streaming: boolean
+  camera: boolean
+}
+
+const compareTexts = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
+
+const entry = (kind: TileEntry['kind'], userId: Snowflake): TileEntry => ({ key: `${kind}:${userId}`, kind, userId })
+
+/**
+ * Streams first, the watched one before the others; then people as they came, the user last. Whoever shares the screen
+ * without a camera is there as a stream only.
+ */
+export function buildTileList(
+  inputs: readonly TileInput[],
+  meId: Snowflake | null,
+  watchedUserId: Snowflake | null,
+): TileEntry[] {
+  const sorted = [...inputs].sort(
+    (a, b) =>
+      Number(a.userId === meId) - Number(b.userId === meId) ||
+      compareTexts(a.joinedAt, b.joinedAt) ||
+      compareTexts(a.userId, b.userId),
+  )
+  const streams = sorted.filter(({ streaming }) => streaming)
+  const isWatched = ({ userId }: TileInput) => userId === watchedUserId
+  return [
+    ...[...streams.filter(isWatched), ...streams.filter((stream) => !isWatched(stream))].map(({ userId }) =>
+      entry('stream', userId),
+    ),
+    ...sorted.filter(({ streaming, camera }) => !streaming || camera).map(({ userId }) => entry('user', userId)),
+  ]
+}

@@ -1,0 +1,84 @@
+/** What can be done with a tile of the room. The entries are built when the menu opens. */
+import type { MenuEntry } from '@kelva/ui'
+import type { PersonView } from '@kelva/ui/views'
+import type { TFunction } from 'i18next'
+import { canShow } from '../../../core/frame/shellModules'
+import { toggleProfilePopover } from '../../../core/frame/shellStores'
+import type { Snowflake, VoiceState } from '../../../core/records'
+import { hasPage } from '../../../core/routes/pages'
+import { selectMedia, useVoiceSessionStore } from '../../../core/voice/session'
+import { voiceVolumeItems } from '../../../shell/menus/voiceVolumeItems'
+import { watchStream } from '../runtime'
+import { type StageAction, stageAction } from './api'
+import { toggleFullscreen } from './fullscreen'
+import type { TileEntry } from './tileList'
+
+const VOICE_SETTINGS = '/settings/voice'
+
+export interface TileMenuContext {
+  kind: TileEntry['kind']
+  state: VoiceState
+  person: PersonView
+  me: boolean
+  communityId: Snowflake | null
+  stageModerator: boolean
+  element: Element | null
+  /** Translates the `voice` texts. */
+  t: TFunction
+  navigate: (path: string) => unknown
+}
+
+export function tileMenuItems(context: TileMenuContext): MenuEntry[] {
+  const { kind, state, t, element } = context
+  const session = useVoiceSessionStore.getState()
+  const fullscreen: MenuEntry = {
+    id: 'fs',
+    icon: 'fullscreen',
+    label: t('stream.fullscreen'),
+    onSelect: () => void toggleFullscreen(element),
+  }
+  if (kind === 'user') return personItems(context, selectMedia(state.userId)(session).camera && fullscreen)
+  return [
+    session.watching === state.userId
+      ? { id: 'unwatch', icon: 'close', label: t('stream.stopWatching'), onSelect: () => watchStream(null) }
+      : { id: 'watch', icon: 'eye', label: t('stream.watch'), onSelect: () => watchStream(state.userId) },
+    fullscreen,
+  ]
+}
+
+function personItems(context: TileMenuContext, fullscreen: MenuEntry): MenuEntry[] {
+  const { state, person, me, communityId, element, t, navigate } = context
+  const { userId } = state
+  return [
+    ...(me
+      ? []
+      : ([...voiceVolumeItems(userId, person.name, (key, values) => t(`tile.${key}`, values)), '-'] as const)),
+    fullscreen,
+    canShow('profile') && {
+      id: 'profile',
+      icon: 'profile',
+      label: t('tile.profile'),
+      onSelect: () => toggleProfilePopover(userId, element, communityId, 'left'),
+    },
+    me &&
+      hasPage(VOICE_SETTINGS) && {
+        id: 'settings',
+        icon: 'settings',
+        label: t('tile.settings'),
+        onSelect: () => navigate(VOICE_SETTINGS),
+      },
+    ...stageItems(context),
+  ]
+}
+
+function stageItems({ state, communityId, stageModerator, t }: TileMenuContext): MenuEntry[] {
+  if (!stageModerator || !communityId) return []
+  // What came of it shows in the room; the stage itself tells of failures.
+  const act = (action: StageAction) => () => void stageAction(action, state.channelId, state.userId).catch(() => {})
+  return [
+    '-',
+    state.suppress
+      ? { id: 'speaker', icon: 'mic', label: t('stage.invite'), onSelect: act('invite') }
+      : { id: 'audience', icon: 'members', label: t('stage.moveToAudience'), onSelect: act('audience') },
+  ]
+}

@@ -1,0 +1,40 @@
+import type { MenuEntry } from '@kelva/ui'
+import { isIosDevice } from '../../core/host/config'
+import type { Snowflake } from '../../core/records'
+import { setUserVolume, userVolume } from '../../core/voice/prefs'
+import { useLocalMuteStore } from '../../core/voice/self'
+import { UserVolumeSlider } from './UserVolumeSlider'
+
+export type VolumeText = (
+  key: 'volumeHead' | 'volume' | 'volumeIos' | 'volumeOf' | 'volumeReset' | 'localMute',
+  values?: { name: string },
+) => string
+
+/** How somebody in the same voice room sounds to this user alone, in the words of the menu. */
+export function voiceVolumeItems(userId: Snowflake, name: string, text: VolumeText): MenuEntry[] {
+  const isMuted = userId in useLocalMuteStore.getState().muted
+  return [
+    { head: text('volumeHead', { name }) },
+    isIosDevice
+      ? { id: 'volume-ios', label: text('volumeIos'), disabled: true }
+      : {
+          id: 'volume-slider',
+          label: text('volume'),
+          render: <UserVolumeSlider userId={userId} label={text('volumeOf', { name })} />,
+        },
+    !isIosDevice &&
+      userVolume(userId) !== 100 && {
+        id: 'volume-reset',
+        icon: 'refresh',
+        label: text('volumeReset'),
+        onSelect: () => setUserVolume(userId, 100),
+      },
+    {
+      id: 'voice-mute',
+      icon: isMuted ? 'speaker-off' : 'speaker',
+      label: text('localMute'),
+      checked: isMuted,
+      onSelect: () => useLocalMuteStore.getState().toggle(userId),
+    },
+  ]
+}
