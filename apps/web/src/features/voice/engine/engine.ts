@@ -399,7 +399,7 @@ export class Engine implements VoiceController, VoiceEngine {
     this.link.start()
     this.remoteAudio.watchInterruptions()
     this.video.announceWatch()
-    await this.microphone.publish(this.generation)
+    await this.microphone.publish()
   }
 
   /** People who left while the own connection was gone. */
@@ -421,6 +421,9 @@ export class Engine implements VoiceController, VoiceEngine {
         if (this.room !== room || !this.isUp) return
         this.remoteAudio.quietPeerCues()
         this.showStatus('connected')
+        this.video.announceWatch()
+        // The interruption may have broken off what was on its way into the room.
+        void this.microphone.publish()
       })
       .on(RoomEvent.Disconnected, (reason) => {
         if (this.room === room && this.isUp) this.onRoomLost(reason)
@@ -569,7 +572,7 @@ export class Engine implements VoiceController, VoiceEngine {
       return
     }
     if (!grants.canSpeak) this.microphone.unpublish()
-    else if (!previous?.grants.canSpeak && this.isUp) void this.microphone.publish(this.generation)
+    else if (!previous?.grants.canSpeak && this.isUp) void this.microphone.publish()
     this.video.applyGrants()
     this.microphone.updateGate()
     this.microphone.syncPushToTalk()

@@ -1,21 +1,392 @@
+/**
+ * The own voice on its way into the room, and who speaks. The room receives a track of our own making, never the bare
+ * microphone behind a gate: whatever the media client does about devices, the voice stays behind it.
+ */
+import { AudioPresets, ConnectionState, LocalAudioTrack, Track } from 'livekit-client'
+import type { VoicePrefs } from '../../../core/account/settings'
+import { pushToTalkKeys } from '../../../core/frame/keybinds'
+import type { Snowflake } from '../../../core/records'
+import { mediaErrorKind, resolveSavedDevice } from '../../../core/voice/devices'
+import { emitVoiceNotice } from '../../../core/voice/notices'
+import { currentVoicePrefs, effectiveVoiceMode } from '../../../core/voice/prefs'
+import { useVoiceSelfStore } from '../../../core/voice/self'
+import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
+import { PushToTalkController } from '../../../shell/keyboard/PushToTalkController'
+import { prejoinChoice } from '../runtime'
+import { audioWorkletSupported, browserNoiseSuppression, denoiseEnabled } from './denoise'
+import { type VoiceGateConfig, VoiceGateProcessor } from './gateProcessor'
 import type { Microphone, VoiceEngine } from './parts'
+import { SpeakingDebouncer } from './speaking'
 
-export function createMicrophone(_engine: VoiceEngine): Microphone {
-  return {
-    transmitting: false,
-    audioContext: null,
-    publish: async () => {},
-    unpublish: () => {},
-    drop: () => {},
-    applySelf: () => {},
-    applySettings: () => {},
-    updateGate: () => {},
-    syncPushToTalk: () => {},
-    setExternalPushToTalk: () => {},
-    restartIfDead: async () => true,
-    setActiveSpeakers: () => {},
-    forgetSpeaker: () => {},
-    clearSpeakers: () => {},
-    destroy: () => {},
+/** Quick presses on the microphone button become one report to the server. */
+const REPORT_DELAY_MS = 150
+
+const CAPTURE_SETTINGS = [
+  'inputDeviceId',
+  'echoCancellation',
+  'noiseSuppression',
+  'autoGainControl',
+  'enhancedNoiseSuppression',
+] as const
+
+const isSelfMuted = () => {
+  const { micOff, deafened } = useVoiceSelfStore.getState()
+  return micOff || deafened
+}
+
+const sameList = (a: readonly unknown[], b: readonly unknown[]) =>
+  a.length === b.length && a.every((entry, i) => entry === b[i])
+
+async function openCapture(wish: MediaTrackConstraints): Promise<MediaStreamTrack> {
+  const stream = await navigator.mediaDevices.getUserMedia({ audio: wish })
+  return stream.getAudioTracks()[0]!
+}
+
+/** The media client answers changed devices by sending a microphone that it opens itself, past the gate. */
+class VoiceTrack extends LocalAudioTrack {
+  override async restartTrack(): Promise<void> {}
+}
+
+/** A microphone in use. */
+interface Voice {
+  capture: MediaStreamTrack
+  /** What the capture was asked for. */
+  wish: MediaTrackConstraints
+  /** null where the browser cannot run one; muting the track then takes its place. */
+  gate: VoiceGateProcessor | null
+  track: VoiceTrack
+}
+
+class OwnMicrophone implements Microphone {
+  private voice: Voice | null = null
+  private isPublishing = false
+  /** Somebody asked for the voice while an older attempt, perhaps for another room, was under way. */
+  private isWantedAgain = false
+  private captureChange: Promise<void> = Promise.resolve()
+  private reportTimer: ReturnType<typeof setTimeout> | undefined
+
+  private isKeyHeld = false
+  private stopListening: (() => void) | null = null
+  private readonly pushToTalk = new PushToTalkController({
+    keys: () => pushToTalkKeys(),
+    releaseDelayMs: () => currentVoicePrefs().pttReleaseDelayMs,
+    onChange: (isHeld) => {
+      this.isKeyHeld = isHeld
+      this.updateGate()
+    },
+  })
+
+  private readonly speaking = new SpeakingDebouncer((speaking) => useVoiceSessionStore.setState({ speaking }))
+
+  constructor(private readonly engine: VoiceEngine) {}
+
+  get audioContext(): AudioContext | null {
+    return this.voice?.gate?.audioContext ?? null
+  }
+
+  get isCaptureDead(): boolean {
+    const capture = this.voice?.capture
+    return capture !== undefined && (capture.muted || capture.readyState === 'ended')
+  }
+
+  get transmitting(): boolean {
+    const { mode, ptt, muted } = this.gateConfig()
+    return this.canSpeak && !muted && (mode !== 'ptt' || ptt)
+  }
+
+  // ── Into the room and out of it ───────────────────────────────────────────────────────────────────────────────────
+
+  async publish(): Promise<void> {
+    const { room } = this.engine
+    if (this.isPublishing) this.isWantedAgain = true
+    if (!room || this.voice || this.isPublishing || !this.mayOpen) return
+    const isCurrent = () => this.engine.room === room && this.mayOpen
+    this.isPublishing = true
+    try {
+      const voice = await this.open(isCurrent)
+      this.voice = voice
+      if (voice) {
+        // Muted before anybody hears it, not after.
+        if (this.isSilent(voice)) await voice.track.mute()
+        await room.localParticipant.publishTrack(voice.track, {
+          source: Track.Source.Microphone,
+          dtx: true,
+          red: true,
+          audioPreset: { ...AudioPresets.music, priority: 'high' },
+        })
+        patchVoiceSession({ micIssue: null })
+      }
+    } catch (error) {
+      // Not the microphone's fault when the connection went meanwhile; whoever brings it back publishes again.
+      if (isCurrent() && room.state === ConnectionState.Connected) this.fail(error)
+      else this.drop()
+    }
+    this.isPublishing = false
+    this.applyMute()
+    void this.syncDenoise()
+    this.syncCapture()
+    if (this.isWantedAgain) {
+      this.isWantedAgain = false
+      await this.publish()
+    }
+  }
+
+  unpublish(): void {
+    const track = this.voice?.track
+    const { room } = this.engine
+    this.drop()
+    if (track) void room?.localParticipant.unpublishTrack(track).catch(() => {})
+  }
+
+  drop(): void {
+    const { voice } = this
+    if (!voice) return
+    this.voice = null
+    voice.capture.onended = null
+    voice.capture.stop()
+    voice.gate?.destroy()
+    voice.track.stop()
+    if (useVoiceSessionStore.getState().denoise === 'on') patchVoiceSession({ denoise: 'off' })
+    if (this.engine.selfUserId) this.speaking.remove(this.engine.selfUserId)
+  }
+
+  destroy(): void {
+    this.drop()
+    this.clearSpeakers()
+    clearTimeout(this.reportTimer)
+    this.stopListening?.()
+  }
+
+  private get canSpeak(): boolean {
+    return this.engine.connection?.grants.canSpeak ?? false
+  }
+
+  /** Whoever chose to listen only, or refused the microphone, is not asked for it before they unmute. */
+  private get mayOpen(): boolean {
+    const choice = prejoinChoice()
+    const onlyListens = isSelfMuted() && (choice === 'listen' || choice === 'denied')
+    return this.canSpeak && !this.engine.usesNativeVoice && !onlyListens
+  }
+
+  private async open(isCurrent: () => boolean): Promise<Voice | null> {
+    const wish = await this.captureWish(audioWorkletSupported())
+    const capture = await openCapture(wish)
+    const gate = isCurrent() ? await this.buildGate(capture) : null
+    if (!isCurrent()) {
+      capture.stop()
+      gate?.destroy()
+      return null
+    }
+    capture.onended = () => this.syncCapture()
+    return { capture, wish, gate, track: new VoiceTrack(gate?.processedTrack ?? capture) }
+  }
+
+  /** null when it cannot run now; the next time it is tried again. */
+  private async buildGate(capture: MediaStreamTrack): Promise<VoiceGateProcessor | null> {
+    if (!audioWorkletSupported()) return null
+    const gate = new VoiceGateProcessor(this.gateConfig(), ({ open }) => this.showOwnSpeaking(open))
+    try {
+      await gate.init(capture)
+    } catch {
+      return null
+    }
+    // The settings may have changed while the script was on its way.
+    gate.update(this.gateConfig())
+    gate.audioContext?.addEventListener('statechange', () => {
+      const isBack = gate.audioContext?.state === 'running'
+      if (isBack && this.engine.deps.recoverInterruptions) void this.engine.remoteAudio.recover()
+    })
+    return gate
+  }
+
+  private fail(error: unknown): void {
+    this.drop()
+    const micIssue = mediaErrorKind(error)
+    patchVoiceSession({ micIssue })
+    emitVoiceNotice({ kind: `mic-${micIssue}` })
+  }
+
+  // ── Muted or heard ────────────────────────────────────────────────────────────────────────────────────────────────
+
+  applySelf(): void {
+    const isMuted = isSelfMuted()
+    this.updateGate()
+    if (!this.voice && !isMuted) void this.publish()
+    this.engine.remoteAudio.applyVolumes()
+    if (isMuted && this.engine.selfUserId) this.speaking.remove(this.engine.selfUserId)
+    if (!this.engine.connection) return
+    clearTimeout(this.reportTimer)
+    this.reportTimer = setTimeout(() => {
+      this.engine.reportState({ selfMute: isSelfMuted(), selfDeaf: useVoiceSelfStore.getState().deafened })
+    }, REPORT_DELAY_MS)
+  }
+
+  updateGate(): void {
+    this.voice?.gate?.update(this.gateConfig())
+    this.applyMute()
+    this.engine.syncNative()
+  }
+
+  private gateConfig(): VoiceGateConfig {
+    const prefs = currentVoicePrefs()
+    const mode = effectiveVoiceMode(prefs, this.engine.connection?.grants.voiceActivity ?? true)
+    return {
+      mode: mode === 'push-to-talk' ? 'ptt' : prefs.sensitivityAuto ? 'auto' : 'manual',
+      threshold: prefs.sensitivityDb,
+      ptt: this.isKeyHeld,
+      muted: isSelfMuted(),
+      inputVolume: prefs.inputVolume,
+    }
+  }
+
+  /** Without a gate nothing else holds the voice back between two presses of the key. */
+  private isSilent({ gate }: Voice): boolean {
+    return gate ? isSelfMuted() : !this.transmitting
+  }
+
+  private applyMute(): void {
+    const { voice } = this
+    if (!voice) return
+    const isSilent = this.isSilent(voice)
+    voice.track.mediaStreamTrack.enabled = !isSilent
+    // The room learns it too; of a track that is on its way into the room it learns as soon as that is there.
+    if (voice.track.sid) (isSilent ? voice.track.mute() : voice.track.unmute()).catch(() => {})
+  }
+
+  // ── Settings and devices ──────────────────────────────────────────────────────────────────────────────────────────
+
+  applySettings(previous: VoicePrefs): void {
+    const prefs = currentVoicePrefs()
+    if (prefs.enhancedNoiseSuppression !== previous.enhancedNoiseSuppression) {
+      if (useVoiceSessionStore.getState().denoise === 'failed') patchVoiceSession({ denoise: 'off' })
+      void this.syncDenoise()
+    }
+    if (CAPTURE_SETTINGS.some((setting) => prefs[setting] !== previous[setting])) this.syncCapture()
+    this.updateGate()
+    this.syncPushToTalk()
+  }
+
+  async restartIfDead(): Promise<void> {
+    if (this.isCaptureDead) await this.syncCapture(true)
+  }
+
+  private async syncDenoise(): Promise<void> {
+    const gate = this.voice?.gate
+    const isWanted = this.wantsDenoise
+    if (!gate || gate.denoising === isWanted) return
+    const isOn = await gate.setDenoise(isWanted)
+    if (this.voice?.gate !== gate || this.wantsDenoise !== isWanted) return
+    patchVoiceSession({ denoise: isOn ? 'on' : isWanted ? 'failed' : 'off' })
+    this.syncCapture()
+  }
+
+  /** After a failure the enhanced suppression stays off until its setting changes. */
+  private get wantsDenoise(): boolean {
+    return denoiseEnabled(currentVoicePrefs()) && useVoiceSessionStore.getState().denoise !== 'failed'
+  }
+
+  private async captureWish(hasGate: boolean): Promise<MediaTrackConstraints> {
+    const prefs = currentVoicePrefs()
+    const deviceId = await resolveSavedDevice('audioinput', prefs.inputDeviceId)
+    return {
+      ...(deviceId && { deviceId }),
+      echoCancellation: prefs.echoCancellation,
+      noiseSuppression: browserNoiseSuppression(prefs, hasGate && this.wantsDenoise),
+      autoGainControl: prefs.autoGainControl,
+      channelCount: 1,
+    }
+  }
+
+  /** Opens the microphone anew when it ended or the settings ask for another. One change follows the other. */
+  private syncCapture(isForced = false): Promise<void> {
+    const change = async () => {
+      const { voice } = this
+      if (!voice) return
+      const wish = await this.captureWish(voice.gate !== null)
+      const isAsWished = JSON.stringify(wish) === JSON.stringify(voice.wish) && voice.capture.readyState === 'live'
+      if (this.voice === voice && (isForced || !isAsWished)) await this.reopen(voice, wish)
+    }
+    this.captureChange = this.captureChange.then(change).catch(() => {
+      // The new microphone does not fit the running voice, as one of another rate in Firefox: begin anew.
+      this.unpublish()
+      return this.publish()
+    })
+    return this.captureChange
+  }
+
+  private async reopen(voice: Voice, wish: MediaTrackConstraints): Promise<void> {
+    // A bare track can be exchanged only once the room has it; publishing looks again afterwards.
+    if (!voice.gate && !voice.track.sid) return
+    // Safari ends the older of two captures, and sometimes both.
+    if (navigator.vendor.startsWith('Apple')) voice.capture.stop()
+    let capture: MediaStreamTrack
+    try {
+      capture = await openCapture(wish)
+    } catch (error) {
+      if (this.voice !== voice || voice.capture.readyState === 'live') return
+      this.unpublish()
+      this.fail(error)
+      return
+    }
+    if (this.voice !== voice) {
+      capture.stop()
+      return
+    }
+    voice.capture.onended = null
+    voice.capture.stop()
+    capture.onended = () => this.syncCapture()
+    Object.assign(voice, { capture, wish })
+    if (voice.gate) voice.gate.restart(capture)
+    else await voice.track.replaceTrack(capture, true)
+    this.applyMute()
+  }
+
+  // ── Push-to-talk ──────────────────────────────────────────────────────────────────────────────────────────────────
+
+  syncPushToTalk(): void {
+    const isNeeded = this.engine.connection !== null && this.gateConfig().mode === 'ptt'
+    if (isNeeded) {
+      this.stopListening ??= this.pushToTalk.attach(this.engine.deps.pttTarget)
+      return
+    }
+    this.stopListening?.()
+    this.stopListening = null
+    // A key that the host still reports as held must not open the next room's microphone.
+    if (!this.engine.connection) this.pushToTalk.release(true)
+  }
+
+  setExternalPushToTalk(active: boolean): void {
+    if (active) this.pushToTalk.pressExternal()
+    else this.pushToTalk.releaseExternal()
+  }
+
+  // ── Who speaks ────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  setActiveSpeakers(userIds: readonly Snowflake[]): void {
+    const self = this.engine.selfUserId
+    this.speaking.setActiveSpeakers(userIds, this.voice?.gate ? self : null)
+    this.setTalking(userIds.filter((userId) => userId !== self))
+  }
+
+  forgetSpeaker(userId: Snowflake): void {
+    this.speaking.remove(userId)
+  }
+
+  clearSpeakers(): void {
+    this.speaking.clear()
+    this.setTalking([])
+  }
+
+  private setTalking(talking: Snowflake[]): void {
+    if (!sameList(talking, useVoiceSessionStore.getState().talking)) patchVoiceSession({ talking })
+  }
+
+  /** The gate knows the own voice sooner than the media server does. */
+  private showOwnSpeaking(isOpen: boolean): void {
+    const { selfUserId } = this.engine
+    const isHeard = isOpen && !isSelfMuted() && useVoiceSessionStore.getState().status === 'connected'
+    if (selfUserId) this.speaking.set(selfUserId, isHeard)
   }
 }
+
+export const createMicrophone = (engine: VoiceEngine): Microphone => new OwnMicrophone(engine)

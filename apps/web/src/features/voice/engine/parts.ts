@@ -66,14 +66,14 @@ export interface VoiceEngine {
 /** Captures, gates and publishes the own voice, and knows who speaks. */
 export interface Microphone {
   /** Publishes when the room and the grants allow it; reports its own failures. */
-  publish(generation: number): Promise<void>
+  publish(): Promise<void>
   /** Takes the voice out of a room that goes on. */
   unpublish(): void
   /** Forgets the track of a room that is gone. */
   drop(): void
   /** Whether the own voice may be heard right now. */
   readonly transmitting: boolean
-  /** The context of the microphone's graph, shared with the room's sound. */
+  /** The context in which the gate runs; null while there is none. */
   readonly audioContext: AudioContext | null
   /** The own microphone or headphones were switched. */
   applySelf(): void
@@ -83,8 +83,10 @@ export interface Microphone {
   /** Listens for the push-to-talk key exactly while it is needed. */
   syncPushToTalk(): void
   setExternalPushToTalk(active: boolean): void
-  /** Opens a capture again that the system ended; false when it could not. */
-  restartIfDead(): Promise<boolean>
+  /** Whether the system ended or silenced the running capture. */
+  readonly isCaptureDead: boolean
+  /** Opens such a capture again. */
+  restartIfDead(): Promise<void>
   setActiveSpeakers(userIds: readonly Snowflake[]): void
   forgetSpeaker(userId: Snowflake): void
   clearSpeakers(): void

@@ -5,9 +5,7 @@ import { parseParticipantIdentity } from '../../../core/voice/identity'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { patchVoiceSession } from '../../../core/voice/session'
 import type { VoiceEngine } from './parts'
-
-/** The topic on which participants tell whose stream they watch. */
-const WATCH_TOPIC = 'kelva.watch'
+import { WATCH_TOPIC } from './watching'
 
 export function followRoom(engine: VoiceEngine, room: Room): void {
   const { microphone, remoteAudio, video } = engine

@@ -1,26 +1,48 @@
+import { Track } from 'livekit-client'
+import { OwnVideo } from './ownVideo'
+import { publicationOf } from './participants'
 import type { Video, VoiceEngine } from './parts'
+import { StreamWatching } from './watching'
 
-export function createVideo(_engine: VoiceEngine): Video {
+export function createVideo(engine: VoiceEngine): Video {
+  const own = new OwnVideo(engine)
+  const streams = new StreamWatching(engine)
   return {
-    setCamera: async () => {},
-    setScreenShare: async () => {},
-    setShareQuality: async () => false,
-    setShareContentHint: () => {},
-    watch: () => {},
-    setStreamPrefs: () => {},
-    applyStreamPrefs: () => {},
-    setStreamMuted: () => {},
-    attach: () => () => {},
-    localTrackUnpublished: () => {},
-    announceWatch: () => {},
-    receiveWatch: () => {},
-    applyGrants: () => {},
-    hasDismissed: () => false,
-    applySettings: () => {},
-    streamStarted: () => {},
-    streamEnded: () => {},
-    participantLeft: () => {},
-    sampleStream: async () => {},
-    reset: () => {},
+    setCamera: (on) => own.setCamera(on),
+    setScreenShare: (on, options) => own.setScreenShare(on, options),
+    setShareQuality: (resolution, fps) => own.setShareQuality(resolution, fps),
+    setShareContentHint: (hint) => own.setShareContentHint(hint),
+    localTrackUnpublished: (publication) => own.localTrackUnpublished(publication),
+    applyGrants: () => own.applyGrants(),
+    applySettings: (previous) => own.applySettings(previous),
+
+    watch: (userId) => streams.watch(userId),
+    hasDismissed: (userId) => streams.hasDismissed(userId),
+    setStreamPrefs: (userId, prefs) => streams.setStreamPrefs(userId, prefs),
+    applyStreamPrefs: (userId) => streams.applyStreamPrefs(userId),
+    setStreamMuted: (muted) => streams.setStreamMuted(muted),
+    announceWatch: () => streams.announceWatch(),
+    receiveWatch: (payload, participant) => streams.receiveWatch(payload, participant),
+    streamStarted: (userId) => streams.streamStarted(userId),
+    streamEnded: (userId) => streams.streamEnded(userId),
+    participantLeft: (userId) => streams.participantLeft(userId),
+
+    attach: (userId, source, element) => {
+      const kind = source === 'camera' ? Track.Source.Camera : Track.Source.ScreenShare
+      const track = engine.room ? publicationOf(engine.room, userId, kind)?.track : undefined
+      track?.attach(element)
+      return () => {
+        track?.detach(element)
+      }
+    },
+    sampleStream: () => {
+      // A camera that the system took away is muted without a word.
+      own.syncOwn()
+      return streams.sampleStream()
+    },
+    reset: () => {
+      own.reset()
+      streams.reset()
+    },
   }
 }

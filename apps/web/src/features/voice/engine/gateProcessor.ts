@@ -1,0 +1,138 @@
+import { createDenoiser, createVoiceAudioContext, type DenoiseNode } from './denoise'
+import type { VoiceGateLevel, VoiceGateSettings } from './voiceGate'
+import gateUrl from './voiceGate.worklet?worker&url'
+
+const MAX_GAIN = 2
+
+export interface VoiceGateConfig extends VoiceGateSettings {
+  /** In percent, 0 to 200. */
+  inputVolume: number
+}
+
+interface Graph {
+  context: AudioContext
+  source: MediaStreamAudioSourceNode
+  input: GainNode
+  gate: AudioWorkletNode
+  output: MediaStreamAudioDestinationNode
+}
+
+/**
+ * The way of the own voice: microphone → noise suppression, while it is on → input volume → gate → room. It runs in a
+ * context of its own, so that nothing is left of it afterwards and an idle one keeps no sound card awake.
+ */
+export class VoiceGateProcessor {
+  readonly name = 'kelva-voice-gate'
+  private graph: Graph | null = null
+  private denoiser: DenoiseNode | null = null
+  private wantsDenoiser = false
+
+  constructor(
+    private config: VoiceGateConfig,
+    private readonly onLevel: (level: VoiceGateLevel) => void,
+  ) {}
+
+  /** What the room receives. It stays the same track when the microphone becomes another. */
+  get processedTrack(): MediaStreamTrack | null {
+    return this.graph?.output.stream.getAudioTracks()[0] ?? null
+  }
+
+  get audioContext(): AudioContext | null {
+    return this.graph?.context ?? null
+  }
+
+  get denoising(): boolean {
+    return this.denoiser !== null
+  }
+
+  async init(track: MediaStreamTrack): Promise<void> {
+    const context = createVoiceAudioContext(track)
+    try {
+      await context.audioWorklet.addModule(gateUrl)
+      this.build(context, track)
+    } catch (error) {
+      void context.close()
+      throw error
+    }
+  }
+
+  private build(context: AudioContext, track: MediaStreamTrack): void {
+    const gate = new AudioWorkletNode(context, this.name, {
+      numberOfInputs: 1,
+      numberOfOutputs: 1,
+      outputChannelCount: [1],
+      channelCount: 1,
+      channelCountMode: 'explicit',
+    })
+    gate.port.onmessage = ({ data }: MessageEvent<VoiceGateLevel>) => this.onLevel(data)
+    const source = context.createMediaStreamSource(new MediaStream([track]))
+    this.graph = { context, source, input: context.createGain(), gate, output: context.createMediaStreamDestination() }
+    this.graph.input.connect(gate).connect(this.graph.output)
+    this.wire()
+    this.push()
+  }
+
+  /** Goes on with another microphone. Throws where the browser cannot bring its rate into the running context. */
+  restart(track: MediaStreamTrack): void {
+    if (!this.graph) return
+    const { context, source } = this.graph
+    this.graph.source = context.createMediaStreamSource(new MediaStream([track]))
+    source.disconnect()
+    this.wire()
+  }
+
+  update(config: Partial<VoiceGateConfig>): void {
+    this.config = { ...this.config, ...config }
+    this.push()
+  }
+
+  /** Switches the noise suppression while the voice goes on; resolves whether it runs now. */
+  async setDenoise(on: boolean): Promise<boolean> {
+    this.wantsDenoiser = on
+    if (!on) {
+      this.dropDenoiser()
+      this.wire()
+    }
+    const { graph } = this
+    if (!on || this.denoiser || !graph) return this.denoising
+    const denoiser = await createDenoiser(graph.context).catch(() => null)
+    if (this.graph === graph && this.wantsDenoiser && !this.denoiser && denoiser) {
+      this.denoiser = denoiser
+      this.wire()
+    } else {
+      denoiser?.destroy()
+    }
+    return this.denoising
+  }
+
+  destroy(): void {
+    const { graph } = this
+    this.graph = null
+    this.denoiser = null
+    if (!graph) return
+    graph.gate.port.onmessage = null
+    for (const track of graph.output.stream.getTracks()) track.stop()
+    void graph.context.close()
+  }
+
+  private dropDenoiser(): void {
+    this.denoiser?.disconnect()
+    this.denoiser?.destroy()
+    this.denoiser = null
+  }
+
+  private wire(): void {
+    if (!this.graph) return
+    const { source, input } = this.graph
+    source.disconnect()
+    if (this.denoiser) source.connect(this.denoiser).connect(input)
+    else source.connect(input)
+  }
+
+  private push(): void {
+    if (!this.graph) return
+    const { inputVolume, ...settings } = this.config
+    this.graph.input.gain.value = Math.min(MAX_GAIN, Math.max(0, inputVolume / 100))
+    this.graph.gate.port.postMessage(settings)
+  }
+}

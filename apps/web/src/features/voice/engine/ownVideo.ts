@@ -1,0 +1,238 @@
+/** The user's own camera and screen. What the session says of them follows what the room has, however it came about. */
+import {
+  createLocalScreenTracks,
+  createLocalVideoTrack,
+  type LocalTrack,
+  type LocalTrackPublication,
+  type Room,
+  Track,
+  type TrackPublishOptions,
+  VideoPreset,
+  VideoPresets,
+} from 'livekit-client'
+import type { VoicePrefs } from '../../../core/account/settings'
+import { mediaErrorKind, resolveSavedDevice } from '../../../core/voice/devices'
+import { emitVoiceNotice } from '../../../core/voice/notices'
+import { currentVoicePrefs } from '../../../core/voice/prefs'
+import {
+  type ScreenShareOptions,
+  type ShareFps,
+  type SharePrefs,
+  type ShareResolution,
+  sharePreset,
+} from '../../../core/voice/screenShare'
+import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
+import type { VoiceEngine } from './parts'
+
+export class OwnVideo {
+  /** One change follows the other: switching off waits for a camera that is just being opened. */
+  private cameraChange: Promise<void> = Promise.resolve()
+  private isPickingScreen = false
+
+  constructor(private readonly engine: VoiceEngine) {}
+
+  // ── Camera ────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  setCamera(on: boolean): Promise<void> {
+    const room = this.connectedRoom
+    if (!room) return Promise.resolve()
+    if (on && !this.engine.connection?.grants.canVideo) {
+      emitVoiceNotice({ kind: 'no-permission', reason: 'video' })
+      return Promise.resolve()
+    }
+    this.cameraChange = this.cameraChange.then(() => this.switchCamera(room, on))
+    return this.cameraChange
+  }
+
+  private async switchCamera(room: Room, on: boolean): Promise<void> {
+    if (room !== this.engine.room) return
+    try {
+      const publication = room.localParticipant.getTrackPublication(Track.Source.Camera)
+      if (publication) await (on ? publication.unmute() : publication.mute())
+      else if (on) await this.publishCamera(room)
+      if (room === this.engine.room) patchVoiceSession({ cameraIssue: null })
+    } catch (error) {
+      if (room !== this.engine.room) return
+      const cameraIssue = mediaErrorKind(error)
+      patchVoiceSession({ cameraIssue })
+      emitVoiceNotice({ kind: `camera-${cameraIssue}` })
+    }
+    this.syncOwn()
+  }
+
+  private async publishCamera(room: Room): Promise<void> {
+    const deviceId = await resolveSavedDevice('videoinput', currentVoicePrefs().cameraDeviceId)
+    const track = await createLocalVideoTrack({
+      ...(deviceId && { deviceId }),
+      resolution: VideoPresets.h720.resolution,
+    })
+    // Whoever left while the browser was asking wants no lit camera.
+    if (room !== this.engine.room || !this.engine.connection?.grants.canVideo) {
+      track.stop()
+      return
+    }
+    await publish(room, [track], {
+      source: Track.Source.Camera,
+      simulcast: true,
+      videoEncoding: { ...VideoPresets.h720.encoding, priority: 'low' },
+      videoSimulcastLayers: [VideoPresets.h180, VideoPresets.h360],
+    })
+  }
+
+  applySettings(previous: VoicePrefs): void {
+    const { cameraDeviceId } = currentVoicePrefs()
+    if (cameraDeviceId === previous.cameraDeviceId) return
+    this.cameraChange = this.cameraChange.then(async () => {
+      const deviceId = await resolveSavedDevice('videoinput', cameraDeviceId)
+      const { room } = this.engine
+      if (!room?.localParticipant.getTrackPublication(Track.Source.Camera)) return
+      // A wish, not a must: a camera that is gone would otherwise leave none at all.
+      await room.switchActiveDevice('videoinput', deviceId ?? 'default', false).catch(() => {})
+      this.engine.remoteAudio.syncParticipant(room.localParticipant)
+    })
+  }
+
+  // ── Screen ────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  async setScreenShare(on: boolean, options: ScreenShareOptions = {}): Promise<void> {
+    const room = this.connectedRoom
+    if (!room || this.isPickingScreen) return
+    if (on && !this.engine.connection?.grants.canStream) {
+      emitVoiceNotice({ kind: 'no-permission', reason: 'stream' })
+      return
+    }
+    this.isPickingScreen = on
+    try {
+      if (on) await this.publishScreen(room, options)
+      else await stopScreen(room)
+    } catch (error) {
+      // Closing the browser's own dialog is a choice, not a failure.
+      if (room === this.engine.room && mediaErrorKind(error) !== 'denied') emitVoiceNotice({ kind: 'screen-failed' })
+    } finally {
+      this.isPickingScreen = false
+    }
+    this.syncOwn()
+  }
+
+  /** The browser shows its dialog only right after the click, so nothing may come before the capture. */
+  private async publishScreen(room: Room, options: ScreenShareOptions): Promise<void> {
+    const { audio = true, contentHint = 'motion', resolution = '1080p', fps = 30 } = options
+    const { resolution: size, encoding, lowLayer } = sharePreset(resolution, fps)
+    const tracks = await createLocalScreenTracks({
+      audio,
+      resolution: size,
+      systemAudio: 'include',
+      selfBrowserSurface: 'exclude',
+      surfaceSwitching: 'include',
+    })
+    if (room !== this.engine.room) {
+      for (const track of tracks) track.stop()
+      return
+    }
+    if (tracks[0] && 'contentHint' in tracks[0].mediaStreamTrack) tracks[0].mediaStreamTrack.contentHint = contentHint
+    patchVoiceSession({ shareQuality: { resolution, fps } })
+    const { width, height, maxBitrate, maxFramerate } = lowLayer
+    await publish(room, tracks, {
+      simulcast: true,
+      screenShareEncoding: { ...encoding, priority: 'low' },
+      screenShareSimulcastLayers: [new VideoPreset(width, height, maxBitrate, maxFramerate, 'low')],
+    })
+    if (room === this.engine.room) this.engine.deps.sounds.play('stream')
+  }
+
+  async setShareQuality(resolution: ShareResolution, fps: ShareFps): Promise<boolean> {
+    const track = this.screenTrack
+    if (track?.mediaStreamTrack.readyState !== 'live') return false
+    const { resolution: size, encoding, lowLayer } = sharePreset(resolution, fps)
+    const limits = size.width > 0 && { width: { max: size.width }, height: { max: size.height } }
+    // Browsers may refuse either; the share then goes on as it was.
+    await track.mediaStreamTrack.applyConstraints({ frameRate: { max: fps }, ...limits }).catch(() => {})
+    const parameters = track.sender?.getParameters()
+    if (track.sender && parameters?.encodings?.length) {
+      const scaleOf = ({ scaleResolutionDownBy = 1 }: RTCRtpEncodingParameters) => scaleResolutionDownBy
+      const top = parameters.encodings.reduce((best, layer) => (scaleOf(layer) < scaleOf(best) ? layer : best))
+      for (const layer of parameters.encodings) {
+        const { maxBitrate, maxFramerate } = layer === top ? encoding : lowLayer
+        Object.assign(layer, { maxBitrate, maxFramerate })
+      }
+      await track.sender.setParameters(parameters).catch(() => {})
+    }
+    if (track !== this.screenTrack) return false
+    patchVoiceSession({ shareQuality: { resolution, fps } })
+    return true
+  }
+
+  setShareContentHint(hint: SharePrefs['hint']): void {
+    const track = this.screenTrack?.mediaStreamTrack
+    if (track && 'contentHint' in track) track.contentHint = hint
+  }
+
+  private get screenTrack(): LocalTrack | undefined {
+    return this.engine.room?.localParticipant.getTrackPublication(Track.Source.ScreenShare)?.track
+  }
+
+  // ── What the session says ─────────────────────────────────────────────────────────────────────────────────────────
+
+  /** Ended from the browser's own controls, by the system, or because the device went away. */
+  localTrackUnpublished({ track }: LocalTrackPublication): void {
+    // A live track is only on its way into the room again.
+    if (track?.mediaStreamTrack.readyState !== 'live') this.syncOwn()
+  }
+
+  applyGrants(): void {
+    const { room, connection } = this.engine
+    if (!room || !connection) return
+    const camera = room.localParticipant.getTrackPublication(Track.Source.Camera)?.track
+    if (camera && !connection.grants.canVideo) {
+      void withdraw(room, [camera]).then(() => this.syncOwn())
+    }
+    if (this.screenTrack && !connection.grants.canStream) {
+      void stopScreen(room).then(() => this.syncOwn())
+    }
+  }
+
+  reset(): void {
+    this.show(false, false)
+  }
+
+  syncOwn(): void {
+    const { room } = this.engine
+    if (!room) return
+    const camera = room.localParticipant.getTrackPublication(Track.Source.Camera)
+    this.show(camera?.isMuted === false, this.screenTrack !== undefined)
+  }
+
+  private show(cameraOn: boolean, sharing: boolean): void {
+    const session = useVoiceSessionStore.getState()
+    patchVoiceSession({ cameraOn, sharing })
+    if (cameraOn !== session.cameraOn) this.engine.reportState({ selfVideo: cameraOn })
+    if (sharing !== session.sharing) this.engine.reportState({ selfStream: sharing })
+  }
+
+  private get connectedRoom(): Room | null {
+    return useVoiceSessionStore.getState().status === 'connected' ? this.engine.room : null
+  }
+}
+
+/** Sends the tracks all together; when one fails, none stays open. */
+async function publish(room: Room, tracks: LocalTrack[], options: TrackPublishOptions): Promise<void> {
+  try {
+    await Promise.all(tracks.map((track) => room.localParticipant.publishTrack(track, options)))
+  } catch (error) {
+    await withdraw(room, tracks)
+    throw error
+  }
+}
+
+async function withdraw(room: Room, tracks: LocalTrack[]): Promise<void> {
+  for (const track of tracks) track.stop()
+  await Promise.allSettled(tracks.map((track) => room.localParticipant.unpublishTrack(track)))
+}
+
+async function stopScreen(room: Room): Promise<void> {
+  const sources = [Track.Source.ScreenShare, Track.Source.ScreenShareAudio]
+  await withdraw(
+    room,
+    sources.flatMap((source) => room.localParticipant.getTrackPublication(source)?.track ?? []),
+  )
+}

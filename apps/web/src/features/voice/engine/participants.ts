@@ -1,0 +1,25 @@
+/** People in a media room. One may be there twice: with the phone's own connection, and with its page for the pictures. */
+import { type Participant, RemoteTrackPublication, type Room, type Track, type TrackPublication } from 'livekit-client'
+import type { Snowflake } from '../../../core/records'
+import { companionIdentity } from '../../../core/voice/identity'
+
+export function participantsOf(room: Room, userId: Snowflake): Participant[] {
+  return [userId, companionIdentity(userId)].flatMap((identity) => room.getParticipantByIdentity(identity) ?? [])
+}
+
+export function publicationOf(room: Room, userId: Snowflake, source: Track.Source): TrackPublication | undefined {
+  for (const participant of participantsOf(room, userId)) {
+    const publication = participant.getTrackPublication(source)
+    if (publication) return publication
+  }
+}
+
+/** One whose quality can be chosen. */
+export function remotePublicationOf(
+  room: Room,
+  userId: Snowflake,
+  source: Track.Source,
+): RemoteTrackPublication | undefined {
+  const publication = publicationOf(room, userId, source)
+  return publication instanceof RemoteTrackPublication ? publication : undefined
+}

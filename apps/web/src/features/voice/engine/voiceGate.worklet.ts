@@ -1,0 +1,27 @@
+/** Runs the voice gate on the audio thread. */
+import { VoiceGate, type VoiceGateSettings } from './voiceGate'
+
+// What the audio thread offers; the page's own types know nothing of it.
+declare const currentTime: number
+declare class AudioWorkletProcessor {
+  readonly port: MessagePort
+}
+declare function registerProcessor(name: string, processor: new () => AudioWorkletProcessor): void
+
+class KelvaVoiceGate extends AudioWorkletProcessor {
+  private readonly gate = new VoiceGate()
+
+  constructor() {
+    super()
+    this.port.onmessage = ({ data }: MessageEvent<Partial<VoiceGateSettings>>) => this.gate.configure(data)
+  }
+
+  /** Goes on through silence, until the context is closed. */
+  process(inputs: Float32Array[][], outputs: Float32Array[][]): boolean {
+    const level = this.gate.process(inputs[0]?.[0], outputs[0]?.[0], currentTime)
+    if (level) this.port.postMessage(level)
+    return true
+  }
+}
+
+registerProcessor('kelva-voice-gate', KelvaVoiceGate)

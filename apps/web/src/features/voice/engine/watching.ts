@@ -1,0 +1,172 @@
+/** Whose screen this user watches and how, and how many watch each stream. */
+import { type RemoteParticipant, type RemoteVideoTrack, Track, VideoQuality } from 'livekit-client'
+import { SNOWFLAKE_PATTERN } from '../../../core/domain/snowflake'
+import type { Snowflake } from '../../../core/records'
+import { parseParticipantIdentity } from '../../../core/voice/identity'
+import {
+  DEFAULT_STREAM_VIEW_PREFS,
+  patchVoiceSession,
+  type StreamViewPrefs,
+  sameParticipantMedia,
+  useVoiceSessionStore,
+} from '../../../core/voice/session'
+import { remotePublicationOf } from './participants'
+import type { VoiceEngine } from './parts'
+
+/** The topic on which participants tell whose stream they watch. */
+export const WATCH_TOPIC = 'kelva.watch'
+/** A stream whose owner lost the connection is watched again when they share again within this time. */
+const REWATCH_WINDOW_MS = 30_000
+/** What somebody on a weak connection asks for. */
+const SMALL_STREAM = { width: 1280, height: 720 }
+
+const sameCounts = (a: Record<Snowflake, number>, b: Record<Snowflake, number>) =>
+  Object.keys(a).length === Object.keys(b).length && Object.entries(a).every(([userId, count]) => b[userId] === count)
+
+export class StreamWatching {
+  /** What the others have told, by who told it. */
+  private readonly announced = new Map<Snowflake, Snowflake | null>()
+  /** Streams that the user stopped watching, and in which channel; they outlast a reconnect. */
+  private readonly dismissed = new Map<Snowflake, Snowflake>()
+  private lost: { userId: Snowflake; at: number } | null = null
+  private lastSample: { userId: Snowflake; frames: number; at: number } | null = null
+
+  constructor(private readonly engine: VoiceEngine) {}
+
+  watch(userId: Snowflake | null): void {
+    const { watching } = useVoiceSessionStore.getState()
+    if (userId === watching) return
+    const { connection } = this.engine
+    if (watching && connection) this.dismissed.set(watching, connection.channelId)
+    if (userId) this.dismissed.delete(userId)
+    this.setWatching(userId)
+    for (const changed of [watching, userId]) {
+      if (changed) this.engine.remoteAudio.applyVolumes(changed)
+    }
+  }
+
+  hasDismissed(userId: Snowflake): boolean {
+    return this.dismissed.has(userId) && this.dismissed.get(userId) === this.engine.connection?.channelId
+  }
+
+  announceWatch(): void {
+    const { status, watching } = useVoiceSessionStore.getState()
+    const { room } = this.engine
+    if (!room || status !== 'connected') return
+    const payload = new TextEncoder().encode(JSON.stringify({ t: 'watch', s: watching }))
+    // The next newcomer or change brings it again.
+    room.localParticipant.publishData(payload, { reliable: true, topic: WATCH_TOPIC }).catch(() => {})
+  }
+
+  receiveWatch(payload: Uint8Array, participant: RemoteParticipant): void {
+    const userId = readAnnouncement(payload)
+    if (userId === undefined) return
+    this.announced.set(parseParticipantIdentity(participant.identity).userId, userId)
+    this.recountViewers()
+  }
+
+  streamStarted(userId: Snowflake): void {
+    if (this.lost?.userId !== userId) return
+    const isRecent = Date.now() - this.lost.at < REWATCH_WINDOW_MS
+    this.lost = null
+    if (isRecent && !useVoiceSessionStore.getState().watching) this.watch(userId)
+  }
+
+  streamEnded(userId: Snowflake): void {
+    this.dismissed.delete(userId)
+    if (useVoiceSessionStore.getState().watching === userId) this.setWatching(null)
+    else this.recountViewers()
+  }
+
+  participantLeft(userId: Snowflake): void {
+    this.announced.delete(userId)
+    if (useVoiceSessionStore.getState().watching === userId) this.lost = { userId, at: Date.now() }
+    this.streamEnded(userId)
+  }
+
+  reset(): void {
+    this.announced.clear()
+    this.lost = null
+    this.lastSample = null
+  }
+
+  // ── How it is watched ─────────────────────────────────────────────────────────────────────────────────────────────
+
+  setStreamPrefs(userId: Snowflake, prefs: Partial<StreamViewPrefs>): void {
+    useVoiceSessionStore.setState(({ streamPrefs }) => ({
+      streamPrefs: { ...streamPrefs, [userId]: { ...DEFAULT_STREAM_VIEW_PREFS, ...streamPrefs[userId], ...prefs } },
+    }))
+    if (prefs.quality !== undefined || prefs.fps !== undefined) this.applyStreamPrefs(userId)
+    this.engine.remoteAudio.applyVolumes(userId)
+  }
+
+  applyStreamPrefs(userId: Snowflake): void {
+    const { room } = this.engine
+    const publication = room ? remotePublicationOf(room, userId, Track.Source.ScreenShare) : undefined
+    if (!publication) return
+    const { quality, fps } = useVoiceSessionStore.getState().streamPrefs[userId] ?? DEFAULT_STREAM_VIEW_PREFS
+    // By size: of a share with two layers the "medium" one is the large one.
+    if (quality === '720p') publication.setVideoDimensions(SMALL_STREAM)
+    else publication.setVideoQuality(VideoQuality.HIGH)
+    publication.setVideoFPS(fps)
+  }
+
+  setStreamMuted(streamMuted: boolean): void {
+    patchVoiceSession({ streamMuted })
+    this.engine.remoteAudio.applyVolumes()
+  }
+
+  /** Measures size and frame rate as they arrive. */
+  async sampleStream(): Promise<void> {
+    const { room } = this.engine
+    const userId = useVoiceSessionStore.getState().watching
+    const publication = room && userId ? remotePublicationOf(room, userId, Track.Source.ScreenShare) : undefined
+    const track = publication?.track as RemoteVideoTrack | undefined
+    const stats = await track?.getReceiverStats().catch(() => undefined)
+    const media = userId ? useVoiceSessionStore.getState().media[userId] : undefined
+    if (!stats || !userId || !media?.screen || room !== this.engine.room) return
+
+    const { framesDecoded: frames, timestamp: at } = stats
+    const last = this.lastSample
+    this.lastSample = { userId, frames, at }
+    const isNext = last?.userId === userId && at > last.at && frames >= last.frames
+    const fps = isNext ? Math.round(((frames - last.frames) * 1000) / (at - last.at)) : 0
+    const measured = {
+      ...media,
+      streamWidth: stats.frameWidth || media.streamWidth,
+      streamHeight: stats.frameHeight || media.streamHeight,
+      streamFps: fps || media.streamFps,
+    }
+    if (sameParticipantMedia(measured, media)) return
+    useVoiceSessionStore.setState((session) => ({ media: { ...session.media, [userId]: measured } }))
+  }
+
+  private setWatching(watching: Snowflake | null): void {
+    patchVoiceSession({ watching })
+    this.announceWatch()
+    this.recountViewers()
+  }
+
+  private recountViewers(): void {
+    const { watching, viewers } = useVoiceSessionStore.getState()
+    const counts: Record<Snowflake, number> = {}
+    const count = (viewer: Snowflake | null, userId: Snowflake | null) => {
+      if (userId && userId !== viewer) counts[userId] = (counts[userId] ?? 0) + 1
+    }
+    for (const [viewer, userId] of this.announced) count(viewer, userId)
+    count(this.engine.selfUserId, watching)
+    if (!sameCounts(counts, viewers)) patchVoiceSession({ viewers: counts })
+  }
+}
+
+/** Any participant can send anything: only an identifier or null counts, and undefined stands for the rest. */
+function readAnnouncement(payload: Uint8Array): Snowflake | null | undefined {
+  try {
+    const { t: kind, s: userId = null } = JSON.parse(new TextDecoder().decode(payload)) as Record<string, unknown>
+    if (kind !== 'watch') return undefined
+    if (userId === null) return null
+    return typeof userId === 'string' && SNOWFLAKE_PATTERN.test(userId) ? userId : undefined
+  } catch {
+    return undefined
+  }
+}
