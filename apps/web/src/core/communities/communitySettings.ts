@@ -35,6 +35,7 @@ export const COMMUNITY_SETTINGS_SECTIONS = [
     ],
   },
   { id: 'roles', group: 'community', wide: true, opensWith: ['MANAGE_ROLES'] },
+  { id: 'permissions', group: 'community', wide: true, opensWith: ['MANAGE_ROLES'] },
   { id: 'channels', group: 'community', opensWith: ['MANAGE_CHANNELS'] },
   { id: 'emojis', group: 'community', wide: true, opensWith: ['MANAGE_EMOJIS'] },
   { id: 'events', group: 'community', opensWith: ['MANAGE_EVENTS'] },

@@ -20,6 +20,7 @@ export const COMMUNITY_SETTINGS_SCREENS: Record<CommunitySettingsSectionId, Lazy
   profile: section(() => import('./profile/CommunityProfileSection').then((module) => module.CommunityProfileSection)),
   members: section(() => import('./members/MembersSection').then((module) => module.MembersSection)),
   roles: section(() => import('./roles/RolesSection').then((module) => module.RolesSection)),
+  permissions: section(() => import('./matrix/PermissionMatrix').then((module) => module.PermissionMatrix)),
   channels: section(() => import('./channelSettings/ChannelsSection').then((module) => module.ChannelsSection)),
   emojis: section(() => import('./emojis/EmojisSection').then((module) => module.EmojisSection)),
   events: section(() => import('./events/EventsSection').then((module) => module.EventsSection)),

@@ -1,5 +1,4 @@
 import { Button, Icon, Input, Switch, TriState } from '@kelva/ui'
-import { foldForSearch } from '@kelva/ui/folding'
 import { useId, useState } from 'react'
 import {
   PERMISSION_GROUP_LABELS,
@@ -20,6 +19,7 @@ import {
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { SettingRow } from '../../../shell/settingsKit'
 import { overwritableFlags } from './overwritableFlags'
+import { useFoundPermissions } from './useFoundPermissions'
 import './permissions.css'
 
 type Overwrite = Pick<ResolvedOverwrite, 'allow' | 'deny'>
@@ -55,11 +55,7 @@ export function PermissionEditor(props: PermissionEditorProps) {
   const [search, setSearch] = useState('')
   const isLocked = (name: PermissionName) => disabled || canEdit?.(name) === false
 
-  const query = foldForSearch(search.trim())
-  const found = names.filter((name) => {
-    const { label, description } = PERMISSION_INFO[name][language]
-    return [label, description].some((text) => foldForSearch(text).includes(query))
-  })
+  const found = names.filter(useFoundPermissions(search))
 
   /** What the search hides is cleared too. */
   function clear() {

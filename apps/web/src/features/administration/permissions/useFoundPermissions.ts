@@ -1,0 +1,18 @@
+import { foldForSearch } from '@kelva/ui/folding'
+import { useCallback } from 'react'
+import { PERMISSION_INFO } from '../../../core/domain/permissionInfo'
+import type { PermissionName } from '../../../core/domain/permissions'
+import { useLanguage } from '../../../core/texts/i18n'
+
+/** Tells which permissions a search finds by what they are called, or by what they allow. */
+export function useFoundPermissions(search: string): (name: PermissionName) => boolean {
+  const language = useLanguage()
+  const query = foldForSearch(search.trim())
+  return useCallback(
+    (name) => {
+      const { label, description } = PERMISSION_INFO[name][language]
+      return [label, description].some((text) => foldForSearch(text).includes(query))
+    },
+    [language, query],
+  )
+}
