@@ -561,7 +561,8 @@ export class Engine implements VoiceController, VoiceEngine {
   /** Takes a newer record of the connection that the user is in. */
   private renew(connection: VoiceConnection): void {
     const previous = this.connection
-    this.connection = connection
+    // Only a join asks for the companion's token; what is renewed stays what it was.
+    this.connection = { ...connection, companion: connection.companion ?? previous?.companion }
     const grants = grantsOf(connection)
     const { connectionId, e2ee } = connection
     patchVoiceSession({ connectionId, grants, e2ee: e2ee.enabled })

@@ -5,12 +5,16 @@ import {
   Room,
   type RoomOptions,
   ScreenSharePresets,
+  setLogLevel,
   type VideoEncoding,
   VideoPresets,
 } from 'livekit-client'
 import { resolveSavedDevice } from '../../../core/voice/devices'
 import { currentVoicePrefs } from '../../../core/voice/prefs'
 import type { VoiceConnection, VoiceControllerDeps } from './parts'
+
+// The rest is of interest to the makers of the media client.
+setLogLevel('warn')
 
 const atLowPriority = (encoding: VideoEncoding): VideoEncoding => ({ ...encoding, priority: 'low' })
 
@@ -25,6 +29,8 @@ async function roomOptions({ webAudioMix = true }: VoiceControllerDeps): Promise
     // It would also hang up for "beforeunload", which asks about unsaved changes and comes with every download.
     disconnectOnPageLeave: false,
     stopLocalTrackOnUnpublish: true,
+    // Every media server knows the older way; most would refuse the newer one first.
+    singlePeerConnection: false,
     audioCaptureDefaults: {
       deviceId: prefs.inputDeviceId ?? undefined,
       echoCancellation,

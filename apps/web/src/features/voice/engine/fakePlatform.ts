@@ -1,0 +1,301 @@
+/**
+ * A voice platform for tests: a server that gives places, a media server with rooms, and a microphone, all in memory.
+ * Every answer can be late, lost or a refusal.
+ */
+import { ConnectionQuality, ConnectionState, DisconnectReason, RoomEvent } from 'livekit-client'
+import type { Snowflake } from '../../../core/records'
+import { ApiError } from '../../../core/server/api'
+import type { VoiceConnection, VoiceControllerDeps } from './parts'
+
+const SELF = '1'
+/** The server takes back a place whose media connection stays away this long. */
+const STALE_MS = 20_000
+
+type Outcome = 'answered' | 'unheard' | 'unanswered' | number
+
+const later = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+
+/** An open microphone, as long as nobody has stopped it. */
+export class FakeCapture extends EventTarget {
+  readonly kind = 'audio'
+  readonly id = crypto.randomUUID()
+  readonly label = 'Microphone'
+  enabled = true
+  muted = false
+  readyState = 'live'
+  onended: (() => void) | null = null
+  stop() {
+    this.readyState = 'ended'
+  }
+  getSettings = () => ({})
+  getConstraints = () => ({})
+  getCapabilities = () => ({})
+  applyConstraints = async () => {}
+}
+
+type Listener = (...details: never[]) => void
+
+interface Publication {
+  source: string
+  track: { stop(): void; mediaStreamTrack: MediaStreamTrack }
+}
+
+export class FakeRoom {
+  /** The platform whose media server new rooms find. */
+  static platform: FakePlatform
+  state = ConnectionState.Disconnected
+  canPlaybackAudio = true
+  readonly remoteParticipants = new Map()
+  /** The token tells which place it belongs to. */
+  token = ''
+  isDisposed = false
+  private listeners: [string, Listener][] = []
+
+  readonly localParticipant = {
+    identity: SELF,
+    connectionQuality: ConnectionQuality.Unknown,
+    trackPublications: new Map<string, Publication>(),
+    getTrackPublication: () => undefined,
+    getTrackPublications: () => [],
+    publishData: async () => {},
+    publishTrack: async (track: Publication['track'], { source }: { source: string }) => {
+      await later(FakeRoom.platform.delay())
+      if (this.state !== ConnectionState.Connected) throw new Error('not connected')
+      const publication = { source, track }
+      this.localParticipant.trackPublications.set(source, publication)
+      return publication
+    },
+    unpublishTrack: async (track: Publication['track']) => {
+      for (const [source, publication] of this.localParticipant.trackPublications) {
+        if (publication.track === track) this.localParticipant.trackPublications.delete(source)
+      }
+      track.stop()
+    },
+  }
+
+  on(event: string, listener: Listener): this {
+    this.listeners.push([event, listener])
+    return this
+  }
+
+  removeAllListeners(): void {
+    this.listeners = []
+  }
+
+  emit(event: string, ...details: unknown[]): void {
+    for (const [name, listener] of [...this.listeners]) if (name === event) listener(...(details as never[]))
+  }
+
+  async connect(_url: string, token: string): Promise<void> {
+    this.token = token
+    this.state = ConnectionState.Connecting
+    await FakeRoom.platform.admit(this)
+    this.state = ConnectionState.Connected
+  }
+
+  /** The media server or the network ends the room. */
+  lose(reason?: DisconnectReason): void {
+    if (this.state === ConnectionState.Disconnected) return
+    this.state = ConnectionState.Disconnected
+    for (const { track } of this.localParticipant.trackPublications.values()) track.stop()
+    this.localParticipant.trackPublications.clear()
+    this.emit(RoomEvent.Disconnected, reason)
+  }
+
+  async dispose(): Promise<void> {
+    this.isDisposed = true
+    FakeRoom.platform.release(this)
+    this.lose(DisconnectReason.CLIENT_INITIATED)
+  }
+
+  startAudio = async () => {}
+  switchActiveDevice = async () => true
+  getParticipantByIdentity = () => undefined
+}
+
+interface Place {
+  channelId: Snowflake
+  connectionId: string
+  /** Whether the page under test holds it, and not another device of the same user. */
+  isOurs: boolean
+}
+
+export class FakePlatform {
+  place: Place | null = null
+  captures: FakeCapture[] = []
+  /** How long answers take, and what becomes of requests and of connections to the media server. */
+  delay = () => 10
+  outcome: (path: string) => Outcome = () => 'answered'
+  mediaOutcome: () => 'open' | 'refused' | 'silent' = () => 'open'
+  /** Whether the gateway hands events on. */
+  isGatewayUp = true
+  readonly requests: { path: string; body: Record<string, unknown> }[] = []
+  onEvent: (event: string, data: unknown) => void = () => {}
+
+  private connections = 0
+  private readonly rooms = new Set<FakeRoom>()
+  private staleTimer: ReturnType<typeof setTimeout> | undefined
+
+  // ── The REST interface ────────────────────────────────────────────────────────────────────────────────────────────
+
+  readonly api = {
+    post: (path: string, body: Record<string, unknown>, options?: { signal?: AbortSignal }) =>
+      this.request(path, body, options?.signal),
+    patch: (path: string, body: Record<string, unknown>, options?: { signal?: AbortSignal }) =>
+      this.request(path, body, options?.signal),
+  } as unknown as VoiceControllerDeps['api']
+
+  private async request(path: string, body: Record<string, unknown>, signal?: AbortSignal): Promise<unknown> {
+    const outcome = this.outcome(path)
+    const aborted = new Promise<never>((_, reject) => {
+      signal?.addEventListener('abort', () => reject(new DOMException('', 'AbortError')))
+    })
+    await Promise.race([later(this.delay()), aborted])
+    if (outcome === 'unheard') throw new ApiError(0, 'NETWORK', '')
+    this.requests.push({ path, body })
+    if (typeof outcome === 'number') throw new ApiError(outcome, 'REFUSED', '')
+    const answer = this.answer(path, body)
+    await Promise.race([later(this.delay()), aborted])
+    if (outcome === 'unanswered') throw new ApiError(0, 'NETWORK', '')
+    return answer
+  }
+
+  private answer(path: string, { channelId, connectionId }: Record<string, unknown>): VoiceConnection | undefined {
+    if (path === '/voice/join') return this.join(channelId as Snowflake)
+    if (path === '/voice/leave') {
+      if (this.place?.connectionId === connectionId) this.vacate()
+      return undefined
+    }
+    if (path !== '/voice/token') return undefined
+    if (!this.place?.isOurs || this.place.channelId !== channelId) throw new ApiError(409, 'NOT_IN_VOICE', '')
+    return this.connectionOf(this.place)
+  }
+
+  private join(channelId: Snowflake, isOurs = true): VoiceConnection {
+    const previous = this.place
+    this.connections += 1
+    const place = { channelId, connectionId: `c${this.connections}`, isOurs }
+    this.place = place
+    if (previous && (previous.channelId !== channelId || previous.isOurs !== isOurs)) {
+      this.throwOut(
+        previous.isOurs === isOurs ? DisconnectReason.PARTICIPANT_REMOVED : DisconnectReason.DUPLICATE_IDENTITY,
+      )
+      this.tell({ kind: 'disconnect', connectionId: previous.connectionId, reason: 'replaced' })
+    }
+    this.watchForStale()
+    return this.connectionOf(place)
+  }
+
+  private connectionOf({ channelId, connectionId }: Place): VoiceConnection {
+    return {
+      connectionId,
+      channelId,
+      communityId: '9',
+      url: 'ws://media',
+      token: connectionId,
+      expiresAt: new Date(Date.now() + 300_000).toISOString(),
+      e2ee: { enabled: false },
+      grants: { canSpeak: true, canVideo: true, canStream: true, stageModerator: false },
+    }
+  }
+
+  private vacate(reason?: DisconnectReason): void {
+    this.place = null
+    this.throwOut(reason ?? DisconnectReason.PARTICIPANT_REMOVED)
+  }
+
+  private tell(update: Record<string, unknown>): void {
+    if (!this.isGatewayUp) return
+    setTimeout(() => this.onEvent('VOICE_SERVER_UPDATE', update), this.delay())
+  }
+
+  // ── The media server ──────────────────────────────────────────────────────────────────────────────────────────────
+
+  async admit(room: FakeRoom): Promise<void> {
+    const outcome = this.mediaOutcome()
+    if (outcome === 'silent') await new Promise(() => {})
+    await later(this.delay())
+    const place = this.place
+    const isKnown = place?.isOurs && Number(room.token.slice(1)) <= Number(place.connectionId.slice(1))
+    if (outcome === 'refused' || !isKnown || room.isDisposed) throw new Error('refused')
+    this.throwOut(DisconnectReason.DUPLICATE_IDENTITY)
+    this.rooms.add(room)
+    clearTimeout(this.staleTimer)
+  }
+
+  release(room: FakeRoom): void {
+    if (this.rooms.delete(room)) this.watchForStale()
+  }
+
+  get openRooms(): FakeRoom[] {
+    return [...this.rooms]
+  }
+
+  private throwOut(reason: DisconnectReason): void {
+    for (const room of this.rooms) {
+      this.rooms.delete(room)
+      setTimeout(() => room.lose(reason), this.delay())
+    }
+  }
+
+  private watchForStale(): void {
+    clearTimeout(this.staleTimer)
+    this.staleTimer = setTimeout(() => {
+      if (!this.place?.isOurs || this.rooms.size > 0) return
+      const { connectionId } = this.place
+      this.place = null
+      this.tell({ kind: 'disconnect', connectionId, reason: 'stale' })
+    }, STALE_MS)
+  }
+
+  // ── What others do ────────────────────────────────────────────────────────────────────────────────────────────────
+
+  /** The same user joins on another device. */
+  joinElsewhere(channelId: Snowflake): void {
+    this.join(channelId, false)
+  }
+
+  disconnectUser(reason: string): void {
+    const { place } = this
+    if (!place) return
+    this.vacate()
+    this.tell({ kind: 'disconnect', connectionId: place.connectionId, reason })
+  }
+
+  /** The server keeps the user's place in the new channel until their page comes. */
+  moveUser(channelId: Snowflake): void {
+    const { place } = this
+    if (!place || place.channelId === channelId) return
+    this.place = { ...place, channelId }
+    this.throwOut(DisconnectReason.PARTICIPANT_REMOVED)
+    this.tell({ kind: 'move', connectionId: place.connectionId, channelId, by: { name: 'Deniz' } })
+    this.watchForStale()
+  }
+
+  dropRooms(): void {
+    for (const room of this.openRooms) {
+      this.release(room)
+      room.lose()
+    }
+  }
+
+  /** The gateway begins a new session: what it could not hand on is lost, and the snapshot tells how things stand. */
+  restartGateway(): void {
+    this.isGatewayUp = true
+    this.onEvent('READY', null)
+  }
+
+  // ── The microphone ────────────────────────────────────────────────────────────────────────────────────────────────
+
+  async openMicrophone(): Promise<MediaStream> {
+    await later(this.delay())
+    const capture = new FakeCapture()
+    this.captures.push(capture)
+    const tracks = [capture as unknown as MediaStreamTrack]
+    return { getTracks: () => tracks, getAudioTracks: () => tracks, getVideoTracks: () => [] } as unknown as MediaStream
+  }
+
+  get openCaptures(): FakeCapture[] {
+    return this.captures.filter(({ readyState }) => readyState === 'live')
+  }
+}
