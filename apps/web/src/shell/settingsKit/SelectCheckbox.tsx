@@ -3,6 +3,7 @@ import '@kelva/ui/components/Checkbox/Checkbox.css'
 import './settingsKit.css'
 
 export interface SelectCheckboxProps {
+  id?: string
   checked: boolean
   /** Some of what it stands for is selected. */
   mixed?: boolean
@@ -15,6 +16,7 @@ export interface SelectCheckboxProps {
 
 /** Selects rows of a table. A disabled one stays reachable, so that it can tell its reason. */
 export function SelectCheckbox({
+  id,
   checked,
   mixed = false,
   disabled = false,
@@ -24,6 +26,7 @@ export function SelectCheckbox({
 }: SelectCheckboxProps) {
   const box = (
     <button
+      id={id}
       type="button"
       role="checkbox"
       aria-checked={mixed ? 'mixed' : checked}

@@ -1,9 +1,9 @@
 import { claimFocus, EmptyState, Input, SelectField } from '@kelva/ui'
-import { useMemo, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { useCommunityMembers } from '../../../core/communities/communities'
 import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Member, Snowflake } from '../../../core/records'
+import type { Snowflake } from '../../../core/records'
 import { LoadedData, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { MoreButton } from '../MoreButton'
 import type { SectionProps } from '../sections'
@@ -11,6 +11,7 @@ import { BulkBar } from './BulkBar'
 import { MemberTable } from './MemberTable'
 import { useMemberRights } from './useMemberRights'
 import { useMemberSelection } from './useMemberSelection'
+import { useNewestRecords } from './useNewestRecords'
 import '../lists.css'
 import './members.css'
 
@@ -87,20 +88,5 @@ export function MembersSection({ communityId }: SectionProps) {
         />
       )}
     </div>
-  )
-}
-
-/** The loaded members in their order. Events tell of a change sooner than the list, which is fetched again for it. */
-function useNewestRecords(communityId: Snowflake, pages: readonly { members: readonly Member[] }[] | undefined) {
-  const newest = useGatewayStore((state) => state.members[communityId])
-  return useMemo(
-    () =>
-      (pages ?? []).flatMap((page) =>
-        page.members.map((member) => {
-          const known = newest?.[member.user.id]
-          return known && !known.joinedAt ? { ...known, joinedAt: member.joinedAt } : (known ?? member)
-        }),
-      ),
-    [pages, newest],
   )
 }

@@ -21,6 +21,7 @@ import { useSubmission } from '../../../shell/useSubmission'
 import { PermissionEditor } from '../permissions/PermissionEditor'
 import { deleteRole, patchRole } from './api'
 import { RoleDisplayTab } from './RoleDisplayTab'
+import { RoleMembersTab } from './RoleMembersTab'
 import { buildRolePatch, type RoleDraft, roleProblems, storedRoleColor } from './roleDraft'
 import { useRoleIcon } from './useRoleIcon'
 import './roles.css'
@@ -35,13 +36,13 @@ interface RoleEditorProps {
   draft: RoleEdits
 }
 
-type TabId = 'appearance' | 'permissions'
+type TabId = 'appearance' | 'permissions' | 'members'
 
 /** One role: how it looks and what it allows. */
 export function RoleEditor({ communityId, role, isBelowUser, draft }: RoleEditorProps) {
   const { t } = useCommunitySettingsI18n()
   const idPrefix = useId()
-  const tabs: TabId[] = role.isEveryone ? ['permissions'] : ['appearance', 'permissions']
+  const tabs: TabId[] = role.isEveryone ? ['permissions'] : ['appearance', 'permissions', 'members']
   const [tab, setTab] = useState(tabs[0]!)
   const { value, update } = draft
   const editable = isBelowUser && !role.managed
@@ -60,7 +61,12 @@ export function RoleEditor({ communityId, role, isBelowUser, draft }: RoleEditor
         variant="underline"
         label={t('roles.tabsLabel')}
         idPrefix={idPrefix}
-        items={tabs.map((id) => ({ value: id, label: t(`roles.tabs.${id}`) }))}
+        items={tabs.map((id) => ({
+          value: id,
+          label: t(`roles.tabs.${id}`),
+          count: id === 'members' ? role.memberCount : undefined,
+          quietCount: true,
+        }))}
         value={tab}
         onValueChange={setTab}
       />
@@ -71,7 +77,7 @@ export function RoleEditor({ communityId, role, isBelowUser, draft }: RoleEditor
         aria-labelledby={`${idPrefix}-tab-${tab}`}
         className="cs-block role-panel"
       >
-        {tab === 'appearance' ? (
+        {tab === 'appearance' && (
           <RoleDisplayTab
             role={role}
             draft={value}
@@ -80,7 +86,8 @@ export function RoleEditor({ communityId, role, isBelowUser, draft }: RoleEditor
             disabled={!editable}
             icon={icon}
           />
-        ) : (
+        )}
+        {tab === 'permissions' && (
           <PermissionEditor
             mode="role"
             value={value.permissions}
@@ -90,6 +97,7 @@ export function RoleEditor({ communityId, role, isBelowUser, draft }: RoleEditor
             lockedHint={t('roles.permLocked')}
           />
         )}
+        {tab === 'members' && <RoleMembersTab communityId={communityId} role={role} editable={editable} />}
       </div>
       <UnsavedBar {...saving} canSave={problems.length === 0} />
     </div>
