@@ -21,7 +21,6 @@ export function TransferOwnershipDialog({ communityId, onClose }: SectionProps &
   const { toast } = useToast()
   const queryClient = useQueryClient()
   const me = useGatewayStore((state) => state.me)
-  const ownerId = useGatewayStore((state) => state.communities[communityId]?.ownerId)
   const [heir, setHeir] = useState<Member | null>(null)
   const [password, setPassword] = useState('')
   const [typedCode, setTypedCode] = useState('')
@@ -35,14 +34,16 @@ export function TransferOwnershipDialog({ communityId, onClose }: SectionProps &
       title: t('advanced.transferred', { name: memberDisplayName(member) }),
     })
 
-  // The event may come before the answer, and comes although the answer got lost. Another tab may have been faster.
-  const isOver = ownerId !== me?.id
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it is over once.
-  useEffect(() => {
-    if (!isOver) return
-    if (heir && heir.user.id === ownerId) tellOfTransfer(heir)
-    onClose()
-  }, [isOver])
+  // The event may outrun the answer, and comes although the answer got lost. This page may end with it, so nothing waits
+  // for the next drawing.
+  useEffect(() =>
+    useGatewayStore.subscribe(({ communities }) => {
+      const ownerId = communities[communityId]?.ownerId
+      if (ownerId === me?.id) return
+      if (heir && heir.user.id === ownerId) tellOfTransfer(heir)
+      onClose()
+    }),
+  )
 
   return (
     <AsyncConfirmDialog

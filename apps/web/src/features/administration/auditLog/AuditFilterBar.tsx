@@ -28,7 +28,7 @@ export function AuditFilterBar({ values, onChange, actors, isTargetValid, canCle
   const { t } = useCommunitySettingsI18n()
   const change = (changed: Partial<AuditFilterValues>) => onChange({ ...values, ...changed })
   return (
-    <search ref={handOnFocus} aria-label={t('audit.filters')} className="adm-audit-filters">
+    <div ref={handOnFocus} role="search" aria-label={t('audit.filters')} className="adm-audit-filters">
       <SelectField
         label={t('audit.actor')}
         value={values.actorId}
@@ -77,6 +77,6 @@ export function AuditFilterBar({ values, onChange, actors, isTargetValid, canCle
           {t('audit.clearFilters')}
         </Button>
       )}
-    </search>
+    </div>
   )
 }
