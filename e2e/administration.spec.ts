@@ -1,3 +1,4 @@
+import { SAMPLE_PASSWORD } from '../sandbox/src/index'
 import { expect, test } from './platform'
 
 test('two administrators shape a community at once, until one of them is none any more', async ({
@@ -93,4 +94,36 @@ test('an administrator acts on many members at once, by keyboard, while the list
   await expect(owner.getByText('2 üye atıldı')).toBeVisible()
   await expect(owner.getByRole('region', { name: 'Toplu işlemler' })).toHaveCount(0)
   for (const page of [owner, other]) await expect(row(page, '@zeynep')).toHaveCount(0)
+})
+
+test('the owner hands the community on; the new one reads it in the log and ends it for everybody', async ({
+  visit,
+  controls,
+}) => {
+  const { id, channels } = (await controls.world()).communities['Kuzey Işığı']!
+  const owner = await visit('deniz', `/c/${id}/settings/advanced`)
+  const heir = await visit('baran', `/c/${id}/settings/audit-log`)
+  const member = await visit('ece', `/c/${id}/${channels.genel}`)
+  const deletion = heir.getByRole('link', { name: 'Topluluğu sil' })
+  await heir.getByRole('search').waitFor()
+  await expect(deletion).toHaveCount(0)
+
+  await owner.getByRole('button', { name: 'Sahipliği devret' }).click()
+  await owner.getByRole('textbox', { name: 'Üye ara' }).fill('baran')
+  await owner.getByRole('radio', { name: 'Baran Çelik' }).click()
+  await owner.getByLabel('Şifren').fill(SAMPLE_PASSWORD)
+  await owner.keyboard.press('Enter')
+  await expect(owner.getByText('Sahiplik Baran Çelik kişisine devredildi')).toBeVisible()
+
+  const entry = heir.getByRole('listitem').filter({ hasText: 'Deniz Aydın topluluk ayarlarını güncelledi' })
+  await entry.getByRole('button', { name: '1 değişiklik' }).click()
+  await expect(entry.getByRole('definition')).toHaveText('Deniz AydınBaran Çelik')
+
+  await deletion.click()
+  await heir.getByRole('textbox', { name: 'Onaylamak için topluluk adını yaz' }).fill('Kuzey Işığı')
+  await heir.keyboard.press('Enter')
+  // Notices go by themselves, so nobody waits for the others.
+  const pages = [owner, heir, member]
+  await Promise.all(pages.map((page) => expect(page.getByText('Kuzey Işığı silindi')).toHaveCount(1)))
+  for (const page of pages) await expect(page).toHaveURL('/home')
 })
