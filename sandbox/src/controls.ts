@@ -228,6 +228,30 @@ export function controlRoutes(controls: Controls, platform: Platform) {
     platform.expire(idOf(user), forGood)
     return c.body(null, 204)
   })
+  app.post('/voice/join', async (c) => {
+    const { user, channelId, ...performance } = await c.req.json()
+    platform.voice.seatPlayer(idOf(user) ?? '', channelId, performance)
+    return c.body(null, 204)
+  })
+  app.post('/voice/leave', async (c) => {
+    const { user } = await c.req.json()
+    platform.voice.end(idOf(user) ?? '')
+    return c.body(null, 204)
+  })
+  app.post('/media/break', async (c) => {
+    const { user, how } = await c.req.json()
+    await platform.voice.breakConnection(idOf(user) ?? '', how)
+    return c.body(null, 204)
+  })
+  app.post('/media/fault', async (c) => {
+    const { user, kind, on } = await c.req.json()
+    const { faults } = platform.voice
+    const userId = idOf(user) ?? ''
+    if (kind === 'expired') faults.goodSince.set(userId, platform.now())
+    else if (on) faults[kind as 'refused' | 'silent'].add(userId)
+    else faults[kind as 'refused' | 'silent'].delete(userId)
+    return c.body(null, 204)
+  })
   app.post('/clock', async (c) => {
     const { at } = await c.req.json()
     platform.setClock(at === null ? null : Date.parse(at))

@@ -1,5 +1,6 @@
 /** The platform's test controls, for browser tests: faults, events, sockets, sessions, the clock and the log. */
 import type { Fault, LoggedFrame, LoggedRequest, RequestMatch } from './controls'
+import type { Performance } from './media/player'
 import type { Mail } from './platform'
 import type { SandboxSummary } from './summary'
 
@@ -104,6 +105,48 @@ export class TestClient {
   /** Makes access tokens stale; with `forGood` the sign-in itself ends and cannot be renewed. */
   expire(options: { user?: string; forGood?: boolean } = {}): Promise<void> {
     return this.send('POST', '/expire', options)
+  }
+
+  // ── Voice ───────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  /**
+   * Puts somebody without a browser into a voice room, a stage (as a speaker) or a running call. They really sit in its
+   * media room: others hear them hum with `speaks` and see a short film with `camera` or `screen`; without any of these
+   * their microphone is open and silent.
+   */
+  joinVoice(user: string, channelId: string, performance: Performance = {}): Promise<void> {
+    return this.send('POST', '/voice/join', { user, channelId, ...performance })
+  }
+
+  /** Takes anybody out of voice, as if they had left. */
+  leaveVoice(user: string): Promise<void> {
+    return this.send('POST', '/voice/leave', { user })
+  }
+
+  /**
+   * Breaks the media connection that a person has now. `drop` cuts the signalling socket, and the client goes on where it
+   * was; after `forget` it has to connect anew; `remove` takes the person out of the media room without a word from the
+   * gateway.
+   */
+  breakMedia(user: string, how: 'drop' | 'forget' | 'remove' = 'drop'): Promise<void> {
+    return this.send('POST', '/media/break', { user, how })
+  }
+
+  /** Turns new media connections away, of one person or of everybody; `refuse: false` ends it. */
+  refuseMedia(options: { user?: string; refuse?: boolean } = {}): Promise<void> {
+    const { user, refuse: on = true } = options
+    return this.send('POST', '/media/fault', { kind: 'refused', user, on })
+  }
+
+  /** Leaves media connections open but dead: nothing is answered, and neither sound nor pictures get through. */
+  silenceMedia(options: { user?: string; silent?: boolean } = {}): Promise<void> {
+    const { user, silent: on = true } = options
+    return this.send('POST', '/media/fault', { kind: 'silent', user, on })
+  }
+
+  /** Makes the room tokens stale that a person holds; running connections stay, new ones need a fresh token. */
+  expireRoomTokens(user: string): Promise<void> {
+    return this.send('POST', '/media/fault', { kind: 'expired', user })
   }
 
   // ── The world ───────────────────────────────────────────────────────────────────────────────────────────────────

@@ -11,6 +11,8 @@ import type { JoinVoiceRequest, VoiceStatePatch } from '../../apps/web/src/core/
 import type { Snowflake, VoiceState } from '../../apps/web/src/core/records'
 import { companionIdentity, parseParticipantIdentity } from '../../apps/web/src/core/voice/identity'
 import type { VoiceGrants } from '../../apps/web/src/core/voice/session'
+import { MediaFaults } from './media/faults'
+import type { Performance } from './media/player'
 import type { MediaServer } from './media/server'
 import { type RoomClaims, RoomTokens } from './media/tokens'
 import type { Platform, SignIn } from './platform'
@@ -43,11 +45,14 @@ interface Seat {
   connectionId: string
   channelId: Snowflake
   signInId: string | null
+  /** What somebody without a browser does in the media room. */
+  performance?: Performance
   /** Runs while nobody with this connection is in the media room. */
   vacancy?: ReturnType<typeof setTimeout>
 }
 
 export class Voice {
+  readonly faults = new MediaFaults()
   private readonly tokens = new RoomTokens()
   private readonly seats = new Map<Snowflake, Seat>()
   private readonly keys = new Map<Snowflake, string>()
@@ -159,10 +164,49 @@ export class Voice {
     const seat = this.seats.get(userId)
     if (!seat) return
     seat.channelId = channelId
+    if (seat.performance) {
+      this.withMedia((media) => {
+        media.remove(seat.connectionId)
+        media.seatPlayers(channelId)
+      })
+      return
+    }
     this.awaitArrival(userId, seat, ARRIVAL_MS)
     const name = userView(this.world, by).displayName
     const event = { kind: 'move', connectionId: seat.connectionId, channelId, by: { id: by, name } }
     this.platform.toUser(userId, 'VOICE_SERVER_UPDATE', event)
+  }
+
+  /** Gives a place to somebody without a browser, who really sits in the media room. */
+  seatPlayer(userId: Snowflake, channelId: Snowflake, performance: Performance) {
+    const previousChannelId = this.stateOf(userId)?.channelId
+    const place = this.requireRoom(channelId, userId)
+    this.world.voice.set(userId, {
+      ...{ userId, channelId, communityId: place.community?.id ?? null, joinedAt: this.world.iso() },
+      ...{ selfMute: performance.isMuted ?? false, selfDeaf: false, serverMute: false, serverDeaf: false },
+      ...{ selfVideo: performance.camera ?? false, selfStream: performance.screen ?? false },
+      ...(performance.screen && { streamStartedAt: this.world.iso() }),
+      ...(place.channel?.type === 'STAGE' && { suppress: false }),
+    })
+    this.seats.set(userId, { connectionId: randomUUID(), channelId, signInId: null, performance })
+    this.tell(this.stateOf(userId)!, previousChannelId)
+    this.withMedia((media) => media.seatPlayers(channelId))
+  }
+
+  /** The people of the sample world have been here from the start: they get their seats when somebody comes. */
+  private playersIn(channelId: Snowflake) {
+    return this.statesIn(channelId).flatMap(({ userId, selfStream: screen, selfVideo: camera }) => {
+      const isResident = this.world.accounts.get(userId)?.resident
+      const seat = this.seats.get(userId) ?? {
+        ...{ connectionId: randomUUID(), channelId, signInId: null },
+        performance: isResident ? { screen, camera } : undefined,
+      }
+      if (!seat.performance) return []
+      this.seats.set(userId, seat)
+      const { displayName: name } = userView(this.world, userId)
+      const claims = { connectionId: seat.connectionId, channelId, identity: userId, name, iat: 0, exp: 0 }
+      return [{ claims, performance: seat.performance }]
+    })
   }
 
   // ── States and rights ───────────────────────────────────────────────────────────────────────────────────────────
@@ -232,10 +276,11 @@ export class Voice {
 
   private connection(userId: Snowflake, place: Place, seat: Seat, companion: boolean) {
     const { connectionId, channelId } = seat
-    const expiresAt = this.platform.now() + TOKEN_MS
+    const now = this.platform.now()
+    const expiresAt = now + TOKEN_MS
     const { displayName: name } = userView(this.world, userId)
     const tokenFor = (identity: string) =>
-      this.tokens.issue({ connectionId, channelId, identity, name, exp: Math.floor(expiresAt / 1000) })
+      this.tokens.issue({ connectionId, channelId, identity, name, iat: now / 1000, exp: expiresAt / 1000 })
     return {
       connectionId,
       channelId,
@@ -285,24 +330,36 @@ export class Voice {
   /** Answers the media client's question why its socket was refused. */
   explain(path: string, query: URLSearchParams): { status: 200 | 401 | 404; text: string } {
     if (path !== `${MEDIA_PATH}/rtc/validate`) return { status: 404, text: 'not found' }
-    const isGood = this.tokens.read(query.get('access_token'), this.platform.now())
-    return isGood ? { status: 200, text: 'success' } : { status: 401, text: 'invalid token' }
+    return this.claimsOf(query) ? { status: 200, text: 'success' } : { status: 401, text: 'invalid token' }
   }
 
   async upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
     const { pathname, searchParams } = new URL(request.url ?? '', 'http://local')
-    const claims = this.tokens.read(searchParams.get('access_token'), this.platform.now())
+    const claims = this.claimsOf(searchParams)
     // Newer clients try another address first, and take this answer for a server that is older than they are.
     if (pathname !== `${MEDIA_PATH}/rtc`) return socket.end('HTTP/1.1 404 Not Found\r\nConnection: close\r\n\r\n')
     if (!claims) return socket.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n')
+    const { userId } = parseParticipantIdentity(claims.identity)
+    if (this.faults.hits('refused', userId))
+      return socket.end('HTTP/1.1 503 Service Unavailable\r\nConnection: close\r\n\r\n')
     const media = await this.openMedia()
-    this.sockets.handleUpgrade(request, socket, head, (client: WebSocket) => media.accept(client, claims, searchParams))
+    this.sockets.handleUpgrade(request, socket, head, (client: WebSocket) => {
+      if (!this.faults.hits('silent', userId)) media.accept(client, claims, searchParams)
+    })
+  }
+
+  private claimsOf(query: URLSearchParams): RoomClaims | null {
+    const claims = this.tokens.read(query.get('access_token'), this.platform.now())
+    if (!claims) return null
+    const goodSince = this.faults.goodSince.get(parseParticipantIdentity(claims.identity).userId) ?? 0
+    return claims.iat * 1000 > goodSince ? claims : null
   }
 
   async reset() {
     for (const { vacancy } of this.seats.values()) clearTimeout(vacancy)
     this.seats.clear()
     this.keys.clear()
+    this.faults.clear()
     const media = this.media
     this.media = null
     ;(await media)?.close()
@@ -313,13 +370,16 @@ export class Voice {
       ({ MediaServer }) =>
         new MediaServer({
           rightsOf: (claims) => this.mediaRights(claims),
+          isSilent: (identity) => this.faults.hits('silent', parseParticipantIdentity(identity).userId),
+          playersIn: (channelId) => this.playersIn(channelId),
           entered: ({ connectionId }) => {
             for (const seat of this.seats.values()) if (seat.connectionId === connectionId) clearTimeout(seat.vacancy)
           },
           left: ({ identity, connectionId }, isEmpty) => {
             const { userId } = parseParticipantIdentity(identity)
             const seat = this.seats.get(userId)
-            if (isEmpty && seat?.connectionId === connectionId) this.awaitArrival(userId, seat, RETURN_MS)
+            if (isEmpty && seat?.connectionId === connectionId && !seat.performance)
+              this.awaitArrival(userId, seat, RETURN_MS)
           },
         }),
     )
@@ -328,6 +388,12 @@ export class Voice {
 
   private withMedia(act: (media: MediaServer) => void) {
     void this.media?.then(act)
+  }
+
+  /** For tests: breaks what somebody has with the media server now. */
+  async breakConnection(userId: Snowflake, how: 'drop' | 'forget' | 'remove') {
+    const seat = this.seats.get(userId)
+    if (seat) (await this.media)?.breakConnection(seat.connectionId, how)
   }
 
   private mediaRights({ identity, connectionId }: RoomClaims) {

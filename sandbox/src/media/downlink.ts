@@ -1,6 +1,6 @@
 /** The connection on which a participant receives: offers them the tracks of the others and carries messages to them. */
 import { MediaStream, type RTCIceCandidateInit, type RTCPeerConnection } from 'werift'
-import { createPeer } from './peer'
+import { createPeer, openDescription } from './peer'
 import type { PublishedTrack } from './publishedTrack'
 import { Subscription } from './subscription'
 
@@ -81,6 +81,6 @@ export class Downlink {
     await Promise.resolve()
     this.isStale = false
     await this.peer.setLocalDescription(await this.peer.createOffer())
-    this.sendOffer(this.peer.localDescription?.sdp ?? '')
+    this.sendOffer(openDescription(this.peer))
   }
 }

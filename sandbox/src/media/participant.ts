@@ -1,119 +1,71 @@
 /** Somebody in a media room: their signalling socket, what they publish and what they receive. */
 import {
   type AddTrackRequest,
-  ConnectionQuality,
   DataPacket,
   DisconnectReason,
   JoinResponse,
   LeaveRequest,
   LeaveRequest_Action,
-  ParticipantInfo,
-  ParticipantInfo_State,
   ReconnectResponse,
   SignalRequest,
   SignalResponse,
   SignalTarget,
-  TrackSource,
   type UpdateTrackSettings,
 } from '@livekit/protocol'
 import type { WebSocket } from 'ws'
 import { Downlink, RELIABLE_CHANNEL } from './downlink'
-import { newSid, PublishedTrack } from './publishedTrack'
+import { type Answer, type MediaRights, Occupant } from './occupant'
+import type { PublishedTrack } from './publishedTrack'
 import type { MediaRoom } from './room'
 import type { RoomClaims } from './tokens'
 import { Uplink } from './uplink'
 
-export interface MediaRights {
-  canSpeak: boolean
-  canVideo: boolean
-  canStream: boolean
-  /** Deafened by a moderator: receives no sound. */
-  isDeafened: boolean
-}
-
 const SERVER = { version: '1.9.0', protocol: 15 }
 const PING = { pingInterval: 5, pingTimeout: 15 }
 
-const SOURCES = {
-  canSpeak: [TrackSource.MICROPHONE],
-  canVideo: [TrackSource.CAMERA],
-  canStream: [TrackSource.SCREEN_SHARE, TrackSource.SCREEN_SHARE_AUDIO],
-} as const
-
-export type Answer = NonNullable<NonNullable<ConstructorParameters<typeof SignalResponse>[0]>['message']>
-
-export class Participant {
-  readonly sid = newSid('PA')
-  readonly tracks = new Map<string, PublishedTrack>()
-  readonly joinedAt = Date.now()
-  quality = ConnectionQuality.EXCELLENT
-  /** Nothing is sent and nothing answered, as behind a dead network. */
-  isSilent = false
+export class Participant extends Occupant {
+  isResumable = true
   private readonly uplink: Uplink
   private readonly downlink: Downlink
-  private version = 0
   private lastMessage = 0
   /** Requests are answered one after another. */
   private work: Promise<unknown> = Promise.resolve()
 
   constructor(
-    public claims: RoomClaims,
-    public rights: MediaRights,
-    private readonly room: MediaRoom,
+    claims: RoomClaims,
+    rights: MediaRights,
+    room: MediaRoom,
     private socket: WebSocket,
     private readonly subscribesByItself: boolean,
   ) {
+    super(claims, rights, room)
     this.uplink = new Uplink({
       trackOf: (cid) => [...this.tracks.values()].find((track) => track.cid === cid),
+      ended: (cid) => {
+        for (const [sid, track] of this.tracks) if (track.cid === cid) this.unpublish(sid)
+      },
       heard: (track, level) => {
-        if (!track.info.muted && this.rights.canSpeak) this.room.speakers.heard(this.sid, level)
+        if (!track.info.muted) this.heard(level)
       },
       data: (label, message) => this.relay(label, message),
+      isSilent: () => this.isSilent,
     })
     this.downlink = new Downlink((sdp) => this.send({ case: 'offer', value: { type: 'offer', sdp } }))
     this.listen(socket)
   }
 
-  get identity() {
-    return this.claims.identity
+  /** Nothing is sent and nothing answered, as behind a dead network. */
+  private get isSilent(): boolean {
+    return this.room.isSilent(this.identity)
   }
 
-  get isConnected(): boolean {
+  private get isConnected(): boolean {
     return this.socket.readyState === this.socket.OPEN
-  }
-
-  get sources(): TrackSource[] {
-    return (Object.keys(SOURCES) as (keyof typeof SOURCES)[]).flatMap((right) =>
-      this.rights[right] ? SOURCES[right] : [],
-    )
-  }
-
-  info(state = ParticipantInfo_State.ACTIVE): ParticipantInfo {
-    const canPublishSources = this.sources
-    this.version += 1
-    return new ParticipantInfo({
-      sid: this.sid,
-      identity: this.identity,
-      name: this.claims.name,
-      state,
-      tracks: [...this.tracks.values()].map((track) => track.info),
-      joinedAt: BigInt(Math.floor(this.joinedAt / 1000)),
-      joinedAtMs: BigInt(this.joinedAt),
-      version: this.version,
-      isPublisher: this.tracks.size > 0,
-      permission: {
-        canSubscribe: true,
-        canPublishData: true,
-        // An empty list of sources would allow them all.
-        canPublish: canPublishSources.length > 0,
-        canPublishSources,
-      },
-    })
   }
 
   // ── Signalling ──────────────────────────────────────────────────────────────────────────────────────────────────
 
-  greet(others: Participant[]) {
+  override greet(others: Occupant[]) {
     const { channelId } = this.claims
     this.send({
       case: 'join',
@@ -132,8 +84,8 @@ export class Participant {
   }
 
   /** Goes on with a new socket, or returns false when the old connections cannot be used any more. */
-  resume(socket: WebSocket, others: Participant[]): boolean {
-    if (!this.downlink.isConnected) return false
+  override resume(socket: WebSocket, others: Occupant[]): boolean {
+    if (!this.isResumable || !this.downlink.isConnected) return false
     const old = this.socket
     this.listen(socket)
     old.close()
@@ -145,24 +97,20 @@ export class Participant {
     return true
   }
 
-  send(message: Answer) {
+  override send(message: Answer) {
     if (this.isSilent || !this.isConnected) return
     this.socket.send(new SignalResponse({ message }).toBinary())
   }
 
-  tell(participants: ParticipantInfo[]) {
-    if (participants.length) this.send({ case: 'update', value: { participants } })
-  }
-
   /** Ends the connection and says why. */
-  async dismiss(reason: DisconnectReason) {
+  override async dismiss(reason: DisconnectReason) {
     const { DISCONNECT } = LeaveRequest_Action
     this.send({ case: 'leave', value: new LeaveRequest({ reason, action: DISCONNECT }) })
     await this.close()
   }
 
-  async close() {
-    for (const sid of [...this.tracks.keys()]) this.removeTrack(sid)
+  override async close() {
+    await super.close()
     this.socket.close(1000)
     await Promise.all([this.uplink.close(), this.downlink.close()])
   }
@@ -242,16 +190,19 @@ export class Participant {
 
   private addTrack(request: AddTrackRequest) {
     if (!this.sources.includes(request.source)) return
-    const track = new PublishedTrack(request.cid, request)
-    this.tracks.set(track.info.sid, track)
+    const track = this.publish(request)
+    const { sid: trackSid } = track.info
+    track.onDemand = (wanted) => {
+      const qualities = track.info.layers.map(({ quality }) => ({ quality, enabled: wanted.includes(quality) }))
+      const subscribedCodecs = [{ codec: 'vp8', qualities }]
+      this.send({
+        case: 'subscribedQualityUpdate',
+        value: { trackSid, subscribedQualities: qualities, subscribedCodecs },
+      })
+    }
     this.send({ case: 'trackPublished', value: { cid: request.cid, track: track.info } })
     this.room.changed(this)
     this.room.offerTrack(this, track)
-  }
-
-  private removeTrack(sid: string) {
-    if (!this.tracks.delete(sid)) return
-    this.room.withdrawTrack(sid)
   }
 
   private setMuted(sid: string, muted: boolean) {
@@ -261,18 +212,8 @@ export class Participant {
     this.room.changed(this)
   }
 
-  /** Takes back what is no longer allowed. */
-  applyRights(rights: MediaRights) {
-    this.rights = rights
-    for (const [sid, track] of this.tracks) {
-      if (this.sources.includes(track.info.source)) continue
-      this.removeTrack(sid)
-      this.send({ case: 'trackUnpublished', value: { trackSid: sid } })
-    }
-    this.room.changed(this)
-  }
-
   private relay(label: string, message: Buffer) {
+    if (this.isSilent) return
     const packet = DataPacket.fromBinary(message)
     // Whoever sends is who the room says they are, whatever the packet says.
     packet.participantIdentity = this.identity
@@ -287,25 +228,24 @@ export class Participant {
 
   // ── Receiving ───────────────────────────────────────────────────────────────────────────────────────────────────
 
-  receive(label: string, bytes: Uint8Array) {
+  override receive(label: string, bytes: Uint8Array) {
     this.downlink.send(label, bytes)
   }
 
-  /** Somebody published a track. */
-  offered(publisher: Participant, track: PublishedTrack) {
+  override offered(publisher: Occupant, track: PublishedTrack) {
     if (this.subscribesByItself) this.subscribe(publisher, track)
   }
 
-  withdrawn(sid: string) {
+  override withdrawn(sid: string) {
     this.downlink.unsubscribe(sid)
   }
 
-  chooseSizes() {
+  override chooseSizes() {
     for (const subscription of this.downlink.subscriptions.values()) subscription.chooseSize()
   }
 
-  private subscribe(publisher: Participant, track: PublishedTrack) {
-    const isAllowed = () => !(track.isSound && this.rights.isDeafened)
+  private subscribe(publisher: Occupant, track: PublishedTrack) {
+    const isAllowed = () => !this.isSilent && !(track.isSound && this.rights.isDeafened)
     this.downlink.subscribe(publisher.sid, track, isAllowed)
   }
 
@@ -319,7 +259,9 @@ export class Participant {
   private applySettings({ trackSids, disabled, quality, width, height }: UpdateTrackSettings) {
     for (const sid of trackSids) {
       const subscription = this.downlink.subscriptions.get(sid)
-      subscription?.want(width > 0 ? subscription.track.qualityFor(width, height) : quality, disabled)
+      if (!subscription) continue
+      const size = width > 0 ? subscription.track.qualityFor(width, height) : quality
+      subscription.want(disabled ? null : size)
     }
   }
 }

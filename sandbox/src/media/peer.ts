@@ -35,3 +35,7 @@ export function createPeer(): RTCPeerConnection {
     iceAdditionalHostAddresses: ['127.0.0.1'],
   })
 }
+
+/** The description to send: lines that rest are kept open, where the library would close them and browsers drop them. */
+export const openDescription = (peer: RTCPeerConnection): string =>
+  (peer.localDescription?.sdp ?? '').replace(/^m=(audio|video) 0 /gm, 'm=$1 9 ')

@@ -28,22 +28,30 @@ interface Layer {
   askForPicture: () => void
 }
 
-export type PacketListener = (packet: RtpPacket, quality: VideoQuality) => void
+/** Whoever receives a track. */
+export interface Viewer {
+  /** The size that suits them; null while they need none. */
+  readonly wanted: VideoQuality | null
+  take(packet: RtpPacket, quality: VideoQuality): void
+}
 
 export const newSid = (prefix: 'PA' | 'TR' | 'RM') => `${prefix}_${randomBytes(9).toString('base64url')}`
 
 export class PublishedTrack {
   readonly info: TrackInfo
-  readonly listeners = new Set<PacketListener>()
+  /** The name under which the browser offers the track. */
+  readonly cid: string
+  /** Tells the sender which sizes somebody wants. */
+  onDemand: (qualities: VideoQuality[]) => void = () => {}
+  private readonly viewers = new Set<Viewer>()
   private readonly layers = new Map<VideoQuality, Layer>()
+  private demand = ''
 
-  constructor(
-    /** The name under which the browser offers the track. */
-    readonly cid: string,
-    request: AddTrackRequest,
-  ) {
-    const { type, name, muted, width, height, source, layers, encryption, stream, audioFeatures, disableDtx } = request
+  constructor(request: AddTrackRequest) {
+    const { cid, type, name, muted, width, height, source, layers, encryption, stream, audioFeatures, disableDtx } =
+      request
     const mimeType = type === TrackType.AUDIO ? 'audio/opus' : 'video/VP8'
+    this.cid = cid
     this.info = new TrackInfo({
       ...{ type, name, muted, width, height, source, layers, encryption, stream, audioFeatures, disableDtx, mimeType },
       sid: newSid('TR'),
@@ -66,22 +74,44 @@ export class PublishedTrack {
 
   /** Registers a size that begins to arrive; returns what takes its packets. */
   addLayer(rid: string | undefined, askForPicture: () => void): (packet: RtpPacket) => void {
-    const quality = (rid && QUALITY_OF_RID[rid]) || (rid ? VideoQuality.LOW : VideoQuality.HIGH)
+    const quality = rid ? (QUALITY_OF_RID[rid] ?? VideoQuality.LOW) : VideoQuality.HIGH
     const layer = { lastPacketAt: 0, pictureAskedAt: 0, askForPicture }
     this.layers.set(quality, layer)
     return (packet) => {
       layer.lastPacketAt = Date.now()
-      for (const listener of this.listeners) listener(packet, quality)
+      for (const viewer of this.viewers) viewer.take(packet, quality)
     }
   }
 
-  /** The best size up to the wanted one that arrives now, else the smallest. */
+  addViewer(viewer: Viewer) {
+    this.viewers.add(viewer)
+    this.demandChanged()
+  }
+
+  removeViewer(viewer: Viewer) {
+    this.viewers.delete(viewer)
+    this.demandChanged()
+  }
+
+  /** A size that nobody wants need not be made. */
+  demandChanged() {
+    if (!this.info.simulcast) return
+    const offered = this.info.layers.map((layer) => layer.quality)
+    const wanted = [...this.viewers].map((viewer) => viewer.wanted !== null && bestOf(offered, viewer.wanted))
+    const qualities = offered.filter((quality) => wanted.includes(quality))
+    const demand = qualities.join()
+    if (demand === this.demand) return
+    this.demand = demand
+    this.onDemand(qualities)
+  }
+
+  /** The size that fits best of those that arrive now. */
   bestQuality(wanted: VideoQuality): VideoQuality | undefined {
-    const alive = [...this.layers]
-      .filter(([, layer]) => Date.now() - layer.lastPacketAt < LAYER_SILENT_MS)
-      .map(([quality]) => quality)
-      .sort((a, b) => b - a)
-    return alive.find((quality) => quality <= wanted) ?? alive.at(-1)
+    const alive = [...this.layers].filter(([, layer]) => Date.now() - layer.lastPacketAt < LAYER_SILENT_MS)
+    return bestOf(
+      alive.map(([quality]) => quality),
+      wanted,
+    )
   }
 
   /** The smallest size that fills a picture of these dimensions. */
@@ -97,4 +127,10 @@ export class PublishedTrack {
     layer.pictureAskedAt = Date.now()
     layer.askForPicture()
   }
+}
+
+/** The largest size up to the wanted one, else the smallest. */
+function bestOf(qualities: VideoQuality[], wanted: VideoQuality): VideoQuality | undefined {
+  const largestFirst = [...qualities].sort((a, b) => b - a)
+  return largestFirst.find((quality) => quality <= wanted) ?? largestFirst.at(-1)
 }

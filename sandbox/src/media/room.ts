@@ -1,7 +1,8 @@
 /** A media room: who is in it, and everything that one participant does and the others learn of. */
 import { type DataPacket, DisconnectReason, ParticipantInfo_State } from '@livekit/protocol'
+import type { WebSocket } from 'ws'
 import type { Snowflake } from '../../../apps/web/src/core/records'
-import type { Participant } from './participant'
+import type { Occupant } from './occupant'
 import { newSid, type PublishedTrack } from './publishedTrack'
 import { Speakers } from './speakers'
 
@@ -14,9 +15,9 @@ const RESUME_MS = 15_000
 export class MediaRoom {
   readonly sid = newSid('RM')
   readonly createdAt = Date.now()
-  readonly participants = new Map<string, Participant>()
+  readonly participants = new Map<string, Occupant>()
   readonly speakers = new Speakers()
-  private readonly absences = new Map<Participant, ReturnType<typeof setTimeout>>()
+  private readonly absences = new Map<Occupant, ReturnType<typeof setTimeout>>()
   private readonly timers = [
     setInterval(() => this.tellSpeakers(), SPEAKERS_MS),
     setInterval(() => this.chooseSizes(), SIZES_MS),
@@ -25,16 +26,17 @@ export class MediaRoom {
 
   constructor(
     readonly channelId: Snowflake,
-    private readonly left: (participant: Participant) => void,
+    readonly isSilent: (identity: string) => boolean,
+    private readonly left: (participant: Occupant) => void,
   ) {
     for (const timer of this.timers) timer.unref()
   }
 
-  enter(participant: Participant) {
+  enter(participant: Occupant) {
     const replaced = this.participants.get(participant.identity)
-    if (replaced) this.remove(replaced, DisconnectReason.DUPLICATE_IDENTITY)
-    const others = [...this.participants.values()]
     this.participants.set(participant.identity, participant)
+    if (replaced) this.dismiss(replaced, DisconnectReason.DUPLICATE_IDENTITY)
+    const others = this.othersOf(participant)
     participant.greet(others)
     for (const other of others) {
       other.tell([participant.info()])
@@ -43,7 +45,7 @@ export class MediaRoom {
   }
 
   /** Goes on where a lost socket left off, or returns false when there is nothing to go on with. */
-  resume(identity: string, sid: string | null, socket: Parameters<Participant['resume']>[0]): boolean {
+  resume(identity: string, sid: string | null, socket: WebSocket): boolean {
     const participant = this.participants.get(identity)
     if (!participant || participant.sid !== sid) return false
     if (!participant.resume(socket, this.othersOf(participant))) return false
@@ -51,19 +53,23 @@ export class MediaRoom {
     return true
   }
 
-  remove(participant: Participant, reason: DisconnectReason) {
+  remove(participant: Occupant, reason: DisconnectReason) {
     if (this.participants.get(participant.identity) !== participant) return
     this.participants.delete(participant.identity)
+    this.dismiss(participant, reason)
+  }
+
+  private dismiss(participant: Occupant, reason: DisconnectReason) {
     this.returned(participant)
     this.speakers.forget(participant.sid)
     const info = participant.info(ParticipantInfo_State.DISCONNECTED)
     info.disconnectReason = reason
-    for (const other of this.participants.values()) other.tell([info])
+    for (const other of this.participants.values()) if (other.identity !== participant.identity) other.tell([info])
     participant.dismiss(reason).catch(() => {})
     this.left(participant)
   }
 
-  lostSocket(participant: Participant) {
+  lostSocket(participant: Occupant) {
     if (this.participants.get(participant.identity) !== participant) return
     this.returned(participant)
     const timer = setTimeout(() => this.remove(participant, DisconnectReason.CONNECTION_TIMEOUT), RESUME_MS)
@@ -71,16 +77,17 @@ export class MediaRoom {
     this.absences.set(participant, timer)
   }
 
-  changed(participant: Participant) {
+  changed(participant: Occupant) {
+    if (this.participants.get(participant.identity) !== participant) return
     const info = participant.info()
     for (const one of this.participants.values()) one.tell([info])
   }
 
-  publisherOf(trackSid: string): Participant | undefined {
+  publisherOf(trackSid: string): Occupant | undefined {
     return [...this.participants.values()].find((participant) => participant.tracks.has(trackSid))
   }
 
-  offerTrack(publisher: Participant, track: PublishedTrack) {
+  offerTrack(publisher: Occupant, track: PublishedTrack) {
     for (const other of this.othersOf(publisher)) other.offered(publisher, track)
   }
 
@@ -88,7 +95,7 @@ export class MediaRoom {
     for (const participant of this.participants.values()) participant.withdrawn(sid)
   }
 
-  relay(sender: Participant, label: string, packet: DataPacket) {
+  relay(sender: Occupant, label: string, packet: DataPacket) {
     const wanted = packet.destinationIdentities
     const bytes = packet.toBinary()
     for (const other of this.othersOf(sender)) {
@@ -102,12 +109,12 @@ export class MediaRoom {
     this.participants.clear()
   }
 
-  private returned(participant: Participant) {
+  private returned(participant: Occupant) {
     clearTimeout(this.absences.get(participant))
     this.absences.delete(participant)
   }
 
-  private othersOf(participant: Participant): Participant[] {
+  private othersOf(participant: Occupant): Occupant[] {
     return [...this.participants.values()].filter((other) => other !== participant)
   }
 

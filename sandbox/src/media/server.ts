@@ -5,14 +5,20 @@
 import { DisconnectReason, LeaveRequest, LeaveRequest_Action, SignalResponse } from '@livekit/protocol'
 import type { WebSocket } from 'ws'
 import type { Snowflake } from '../../../apps/web/src/core/records'
-import { type MediaRights, Participant } from './participant'
+import type { MediaRights, Occupant } from './occupant'
+import { Participant } from './participant'
+import { type Performance, Player } from './player'
 import { MediaRoom } from './room'
 import type { RoomClaims } from './tokens'
 
 export interface MediaHooks {
   /** What a voice connection may do now; null when it has ended. */
   rightsOf(claims: RoomClaims): MediaRights | null
+  /** People without a browser whose place is in this room. */
+  playersIn(channelId: Snowflake): { claims: RoomClaims; performance: Performance }[]
   entered(claims: RoomClaims): void
+  /** A test keeps the network dead for this identity. */
+  isSilent(identity: string): boolean
   /** Somebody is gone; `isEmpty` when nobody with their connection is left. */
   left(claims: RoomClaims, isEmpty: boolean): void
 }
@@ -35,8 +41,18 @@ export class MediaServer {
     this.hooks.entered(claims)
   }
 
+  /** Brings people without a browser into a room that is open; the others come when it opens. */
+  seatPlayers(channelId: Snowflake) {
+    const room = this.rooms.get(channelId)
+    if (!room) return
+    for (const { claims, performance } of this.hooks.playersIn(channelId)) {
+      const rights = this.hooks.rightsOf(claims)
+      if (rights && !room.participants.has(claims.identity)) room.enter(new Player(claims, rights, room, performance))
+    }
+  }
+
   /** Everybody with this voice connection: the person, and the page beside a phone's native connection. */
-  participantsOf(connectionId: string): Participant[] {
+  participantsOf(connectionId: string): Occupant[] {
     return [...this.rooms.values()]
       .flatMap((room) => [...room.participants.values()])
       .filter((participant) => participant.claims.connectionId === connectionId)
@@ -63,6 +79,16 @@ export class MediaServer {
     }
   }
 
+  /** For tests: a lost socket, after which the client may go on or must begin anew, or a removal. */
+  breakConnection(connectionId: string, how: 'drop' | 'forget' | 'remove') {
+    if (how === 'remove') return this.remove(connectionId)
+    for (const participant of this.participantsOf(connectionId)) {
+      if (!(participant instanceof Participant)) continue
+      participant.isResumable = how === 'drop'
+      participant.dropSocket()
+    }
+  }
+
   close() {
     for (const room of this.rooms.values()) room.close()
     this.rooms.clear()
@@ -71,14 +97,16 @@ export class MediaServer {
   private roomOf(channelId: Snowflake): MediaRoom {
     const known = this.rooms.get(channelId)
     if (known) return known
-    const room = new MediaRoom(channelId, ({ claims }) => {
-      if (!room.participants.size) {
-        room.close()
+    const room = new MediaRoom(channelId, this.hooks.isSilent, ({ claims }) => {
+      const isEmpty = [...room.participants.values()].every((one) => one instanceof Player)
+      if (isEmpty) {
         this.rooms.delete(channelId)
+        room.close()
       }
       this.hooks.left(claims, this.participantsOf(claims.connectionId).length === 0)
     })
     this.rooms.set(channelId, room)
+    this.seatPlayers(channelId)
     return room
   }
 }

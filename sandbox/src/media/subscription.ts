@@ -1,15 +1,14 @@
 /** One track on its way to one viewer: picks the size that suits them and keeps the numbering without gaps. */
 import { VideoQuality } from '@livekit/protocol'
 import { type RTCRtpSender, RtpHeader, RtpPacket } from 'werift'
-import type { PublishedTrack } from './publishedTrack'
+import type { PublishedTrack, Viewer } from './publishedTrack'
 
 const VIDEO_CLOCK_PER_MS = 90
 const SEQUENCE_MASK = 0xffff
 
-export class Subscription {
+export class Subscription implements Viewer {
   /** Invisible pictures are not sent. */
-  isPaused = false
-  private wanted: VideoQuality = VideoQuality.HIGH
+  wanted: VideoQuality | null = VideoQuality.HIGH
   private current: VideoQuality | undefined
   private sequenceOffset = 0
   private timestampOffset = 0
@@ -21,34 +20,33 @@ export class Subscription {
     /** False while this viewer may not hear or see the track. */
     private readonly isAllowed: () => boolean,
   ) {
-    track.listeners.add(this.forward)
+    track.addViewer(this)
     sender.onPictureLossIndication.subscribe(() => {
       if (this.current !== undefined) track.requestPicture(this.current)
     })
     this.chooseSize()
   }
 
-  want(quality: VideoQuality, isPaused: boolean) {
-    const shows = this.isPaused && !isPaused
+  want(quality: VideoQuality | null) {
+    if (this.wanted === null) this.current = undefined
     this.wanted = quality
-    this.isPaused = isPaused
-    if (shows) this.current = undefined
+    this.track.demandChanged()
     this.chooseSize()
   }
 
   /** Asks for the beginning of a better size when there is one; the change happens with its first whole picture. */
   chooseSize() {
-    if (this.track.isSound || this.isPaused) return
+    if (this.track.isSound || this.wanted === null) return
     const best = this.track.bestQuality(this.wanted)
     if (best !== undefined && best !== this.current) this.track.requestPicture(best)
   }
 
   end() {
-    this.track.listeners.delete(this.forward)
+    this.track.removeViewer(this)
   }
 
-  private readonly forward = (packet: RtpPacket, quality: VideoQuality) => {
-    if (this.isPaused || !this.isAllowed()) return
+  take(packet: RtpPacket, quality: VideoQuality) {
+    if (this.wanted === null || !this.isAllowed()) return
     if (!this.track.isSound && quality !== this.current) {
       const isWanted = this.current === undefined || quality === this.track.bestQuality(this.wanted)
       if (!isWanted || !startsWholePicture(packet.payload)) return

@@ -9,7 +9,8 @@ export interface RoomClaims {
   /** The user's identifier; the page beside a phone's native connection has `~v` behind it. */
   identity: string
   name: string
-  /** Seconds since 1970. */
+  /** When it was issued and until when it is good, in seconds since 1970. */
+  iat: number
   exp: number
 }
 

@@ -9,7 +9,7 @@ import {
   type RtpPacket,
   rtpHeaderExtensionsParser,
 } from 'werift'
-import { createPeer } from './peer'
+import { createPeer, openDescription } from './peer'
 import type { PublishedTrack } from './publishedTrack'
 
 /** Nobody is far away here: what a sender may use, as mantissa and exponent of bits a second, told again and again. */
@@ -19,9 +19,13 @@ const BANDWIDTH_MS = 1000
 export interface UplinkHooks {
   /** The announced track that the browser offers under this name. */
   trackOf(cid: string): PublishedTrack | undefined
+  /** The browser sends the track no more. */
+  ended(cid: string): void
   /** How loud a voice is: 0 is the loudest, 127 silence. */
   heard(track: PublishedTrack, level: number): void
   data(label: string, message: Buffer): void
+  /** A test keeps this participant's network dead. */
+  isSilent(): boolean
 }
 
 export class Uplink {
@@ -29,6 +33,7 @@ export class Uplink {
   /** Who takes the packets of each source; browsers name track and size only in the first of them. */
   private readonly routes = new Map<number, (packet: RtpPacket) => void>()
   private isRouted = false
+  private offered = new Set<string>()
   private readonly bandwidth = setInterval(() => this.tellBandwidth(), BANDWIDTH_MS)
 
   constructor(private readonly hooks: UplinkHooks) {
@@ -38,6 +43,8 @@ export class Uplink {
   }
 
   async answer(sdp: string): Promise<string> {
+    // A line that rests keeps its receiver, which the library would otherwise give to the next new line.
+    for (const transceiver of this.peer.getTransceivers()) transceiver.usedForSender = true
     await this.peer.setRemoteDescription({ type: 'offer', sdp })
     const [transport] = this.peer.dtlsTransports
     if (transport && !this.isRouted) {
@@ -45,7 +52,12 @@ export class Uplink {
       transport.onRtp.subscribe((packet) => this.receive(packet))
     }
     await this.peer.setLocalDescription(await this.peer.createAnswer())
-    return this.peer.localDescription?.sdp ?? ''
+    // After a lost socket browsers look for the way anew; the library has to be told to look too.
+    if (transport?.state === 'connected' && !transport.iceTransport.connection.nominated) {
+      transport.iceTransport.start().catch(() => {})
+    }
+    this.compareOffered()
+    return openDescription(this.peer)
   }
 
   async addCandidate(candidate: RTCIceCandidateInit) {
@@ -57,7 +69,17 @@ export class Uplink {
     await this.peer.close()
   }
 
+  private compareOffered() {
+    const offered = new Set<string>()
+    for (const { offerDirection, receiver } of this.peer.getTransceivers()) {
+      if (offerDirection === 'recvonly' && receiver.remoteTrackId) offered.add(receiver.remoteTrackId)
+    }
+    for (const cid of this.offered) if (!offered.has(cid)) this.hooks.ended(cid)
+    this.offered = offered
+  }
+
   private receive(packet: RtpPacket) {
+    if (this.hooks.isSilent()) return
     const { ssrc } = packet.header
     let route = this.routes.get(ssrc)
     if (!route) {

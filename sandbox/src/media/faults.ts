@@ -1,0 +1,21 @@
+/** What a test does to people's media connections; an empty name means everybody. */
+import type { Snowflake } from '../../../apps/web/src/core/records'
+
+export class MediaFaults {
+  /** Whose new connections are turned away, as by a server that is overloaded. */
+  readonly refused = new Set<Snowflake>()
+  /** Whose connections stand and hear nothing, as behind a dead network. */
+  readonly silent = new Set<Snowflake>()
+  /** Since when tokens are good that a person holds. */
+  readonly goodSince = new Map<Snowflake, number>()
+
+  hits(kind: 'refused' | 'silent', userId: Snowflake): boolean {
+    return this[kind].has(userId) || this[kind].has('')
+  }
+
+  clear() {
+    this.refused.clear()
+    this.silent.clear()
+    this.goodSince.clear()
+  }
+}
