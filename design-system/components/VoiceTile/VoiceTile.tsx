@@ -172,7 +172,7 @@ function Glow({ personId, persona }: { personId: string; persona: PortraitPerson
   const look = persona
     ? { '--qv-glow': persona.bg }
     : { '--qv-glow': 'color-mix(in srgb, var(--brand-violet) 32%, transparent)', '--qv-tint': hueRotationFor(personId) }
-  return <div className="qv-vtile-glow" style={look as CSSProperties} />
+  return <div className={joinClassNames('qv-vtile-glow', persona && 'is-art')} style={look as CSSProperties} />
 }
 
 /** The portrait as a camera would see it. */
