@@ -1,0 +1,200 @@
+import { act, screen, waitFor, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { type PermissionName, permissionMask } from '../../../core/domain/permissions'
+import { useModalStore } from '../../../core/frame/shellStores'
+import { channelOf, communityOf, memberOf, readyOf, roleOf, userOf } from '../../../core/realtime/fixtures'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Channel, VoiceState } from '../../../core/records'
+import { ApiError, api } from '../../../core/server/api'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { type ParticipantMedia, resetVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
+import { openApp } from '../../../shell/testApp'
+import * as runtime from '../runtime'
+import { VoiceRoomView } from './VoiceRoomView'
+
+const ROOM = '50'
+const names = { '1': 'Ada', '2': 'Ece', '3': 'Can', '4': 'Efe' }
+const sharing: ParticipantMedia = { camera: false, screen: true, screenAudio: false }
+
+const voiceState = (userId: string, fields: Partial<VoiceState> = {}): VoiceState => ({
+  userId,
+  channelId: ROOM,
+  communityId: '10',
+  selfMute: false,
+  serverMute: false,
+  selfDeaf: false,
+  serverDeaf: false,
+  selfVideo: false,
+  selfStream: false,
+  joinedAt: `2027-01-01T10:0${userId}:00Z`,
+  ...fields,
+})
+
+interface World {
+  channel?: Partial<Channel>
+  rights?: PermissionName[]
+  /** Who is in the room. */
+  inside?: VoiceState[]
+  address?: string
+}
+
+const Room = () => <VoiceRoomView channel={useGatewayStore((state) => state.channels[ROOM])!} communityId="10" />
+
+/** The page of a room, as Ada sees it. */
+async function openRoom({ channel, rights = ['CONNECT'], inside = [], address }: World) {
+  const room = channelOf('10', ROOM, { type: 'VOICE', name: 'Lobi', ...channel })
+  const users = Object.entries(names).map(([id, displayName]) => userOf(id, { displayName }))
+  const community = communityOf('10', {
+    roles: [roleOf('10', { isEveryone: true, permissions: String(permissionMask('VIEW_CHANNEL', ...rights)) })],
+    channels: [room],
+    member: memberOf('10', users[0]!),
+    voiceStates: inside,
+  })
+  act(() => useGatewayStore.getState().apply('READY', readyOf({ users, communities: [community] })))
+  return openApp(<Room />, address)
+}
+
+const change = (session: Partial<ReturnType<typeof useVoiceSessionStore.getState>>) =>
+  act(() => useVoiceSessionStore.setState(session))
+const enter = () => change({ status: 'connected', channelId: ROOM, communityId: '10' })
+
+/** An engine that remembers which streams the user has stopped. */
+function watchRuntime() {
+  const stopped = new Set<string>()
+  const controller = { hasDismissed: (id: string) => stopped.has(id), attachVideo: () => () => {} }
+  vi.spyOn(runtime, 'voiceControllerIfLoaded').mockReturnValue(controller as never)
+  return vi.spyOn(runtime, 'watchStream').mockImplementation((userId) => {
+    const { watching } = useVoiceSessionStore.getState()
+    if (watching && !userId) stopped.add(watching)
+    useVoiceSessionStore.setState({ watching: userId })
+  })
+}
+
+beforeAll(() => ensureNamespaces(['voice', 'recordings', 'social', 'community']))
+beforeEach(() => act(resetVoiceSession))
+
+// ── The door ────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+const three = ['2', '3', '4'].map((id) => voiceState(id))
+
+test.each<[string, World, string, boolean]>([
+  ['an open room', {}, 'Odada kimse yok. İlk katılan sen ol.', true],
+  ['a full room', { channel: { userLimit: 3 }, inside: three }, 'Oda dolu (3 kişilik).', false],
+  [
+    'whoever moves members finds a place',
+    { channel: { userLimit: 3 }, inside: three, rights: ['CONNECT', 'MOVE_MEMBERS'] },
+    'Odada 3 kişi var.',
+    true,
+  ],
+  ['a room for others', { rights: [] }, 'Bu kanala bağlanma iznin yok.', false],
+])('%s', async (_, world, text, canJoin) => {
+  await openRoom(world)
+  screen.getByText(text)
+  expect((screen.getByRole('button', { name: 'Sese katıl' }) as HTMLButtonElement).disabled).toBe(!canJoin)
+})
+
+test('a notification of a recording opens it, once', async () => {
+  const app = await openRoom({ address: '/c/10/50?recording=77' })
+  expect(useModalStore.getState().modal).toMatchObject({ kind: 'recordings', channelId: ROOM, recordingId: '77' })
+  expect(app.address()).toBe('/c/10/50')
+})
+
+// ── Streams and tiles ───────────────────────────────────────────────────────────────────────────────────────────────
+
+test('the first stream is watched by itself; after one was stopped, no other takes its place while it goes on', async () => {
+  const watch = watchRuntime()
+  await openRoom({ inside: [voiceState('1'), voiceState('2'), voiceState('3')] })
+  change({ media: { '2': sharing, '3': sharing } })
+  enter()
+  expect(watch.mock.calls).toEqual([['2']])
+  act(() => runtime.watchStream('3'))
+  act(() => runtime.watchStream(null))
+  expect(watch).toHaveBeenLastCalledWith(null)
+  change({ media: { '2': sharing } })
+  expect(watch).toHaveBeenLastCalledWith('2')
+})
+
+test('a focused tile gives its place back when its person leaves', async () => {
+  watchRuntime()
+  await openRoom({ inside: [voiceState('1'), voiceState('2')] })
+  enter()
+  const tile = screen.getByRole('group', { name: 'Ece' })
+  tile.focus()
+  await userEvent.keyboard('{Enter}')
+  screen.getByRole('heading', { name: 'Diğer katılımcılar' })
+  act(() => useGatewayStore.getState().apply('VOICE_STATE_UPDATE', { ...voiceState('2'), channelId: null }))
+  expect(screen.queryByRole('heading', { name: 'Diğer katılımcılar' })).toBeNull()
+  expect(screen.getAllByRole('group').map((group) => group.getAttribute('aria-label'))).toEqual(['Ada (sen)'])
+})
+
+test('only a stage offers moderators to move people between speakers and listeners', async () => {
+  const inside = [voiceState('1'), voiceState('2')]
+  const entries = async () => {
+    await userEvent.click(
+      within(screen.getByRole('group', { name: 'Ece' })).getByRole('button', { name: 'Daha fazla' }),
+    )
+    return (await screen.findAllByRole('menuitem')).map(({ textContent }) => textContent)
+  }
+  const rights: PermissionName[] = ['CONNECT', 'MANAGE_CHANNELS']
+  await openRoom({ inside, rights })
+  enter()
+  expect(await entries()).not.toContain('Dinleyicilere taşı')
+  await userEvent.keyboard('{Escape}')
+  act(() => useGatewayStore.getState().apply('CHANNEL_UPDATE', channelOf('10', ROOM, { type: 'STAGE' })))
+  expect(await entries()).toContain('Dinleyicilere taşı')
+})
+
+// ── Stages ──────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+test('listeners ask to speak where they may; raised hands lead their list', async () => {
+  const post = vi.spyOn(api, 'post').mockRejectedValue(new ApiError(403, 'FORBIDDEN', 'Olmaz.'))
+  const listener = (id: string, hand?: string) => voiceState(id, { suppress: true, requestToSpeakAt: hand ?? null })
+  const inside = [
+    listener('1'),
+    listener('2'),
+    listener('3', '2027-01-01T11:00:00Z'),
+    listener('4', '2027-01-01T10:59:00Z'),
+  ]
+  await openRoom({ channel: { type: 'STAGE' }, inside })
+  change({ status: 'connecting', channelId: ROOM })
+  expect(screen.queryByRole('button', { name: 'Konuşmak için el kaldır' })).toBeNull()
+  enter()
+  const people = within(screen.getByRole('region', { name: 'Dinleyiciler — 4' })).getAllByRole('listitem')
+  // Each begins with the initial of the avatar.
+  expect(people.map((person) => person.textContent?.slice(1))).toEqual(['Efe✋', 'Can✋', 'Ada (sen)', 'Ece'])
+
+  const raise = () => userEvent.click(screen.getByRole('button', { name: 'Konuşmak için el kaldır' }))
+  await raise()
+  expect(post).not.toHaveBeenCalled()
+  const role = roleOf('10', {
+    isEveryone: true,
+    permissions: String(permissionMask('VIEW_CHANNEL', 'REQUEST_TO_SPEAK')),
+  })
+  act(() => useGatewayStore.getState().apply('COMMUNITY_ROLE_UPDATE', { communityId: '10', role }))
+  await raise()
+  expect(post).toHaveBeenCalledWith('/voice/stage/50/request')
+  await screen.findByText('İşlem tamamlanamadı')
+})
+
+// ── Settings ────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+test('saving a room’s settings sends what was changed here, and nothing back that somebody else has set', async () => {
+  const channel: Partial<Channel> = { type: 'VOICE', name: 'Lobi', bitrate: 64_000, userLimit: 0 }
+  const patch = vi.spyOn(api, 'patch').mockResolvedValue(channelOf('10', ROOM, channel))
+  await openRoom({ channel, rights: ['MANAGE_CHANNELS'] })
+  await userEvent.click(screen.getByRole('button', { name: 'Oda ayarları' }))
+  const dialog = within(await screen.findByRole('dialog', { name: 'Oda ayarları' }))
+  const save = dialog.getByRole('button', { name: 'Kaydet' }) as HTMLButtonElement
+  const encryption = dialog.getByRole('switch', { name: 'Uçtan uca şifreleme' })
+  await userEvent.click(encryption)
+  expect(save.disabled).toBe(false)
+  await userEvent.click(encryption)
+  expect(save.disabled).toBe(true)
+  await userEvent.click(encryption)
+  act(() => useGatewayStore.getState().apply('CHANNEL_UPDATE', channelOf('10', ROOM, { ...channel, userLimit: 10 })))
+  dialog.getByText('Kullanıcı sınırı: 10 kişi')
+  await userEvent.click(save)
+  expect(patch).toHaveBeenCalledWith('/channels/50', { e2ee: true })
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+})
