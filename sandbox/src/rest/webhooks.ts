@@ -180,7 +180,7 @@ export const webhooks: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { webhook, community } = requireIncoming(param(c, 'id'), userId)
     webhook.token = newSecret()
-    platform.log(community, userId, 'WEBHOOK_UPDATE', webhook.id)
+    platform.log(community, userId, 'WEBHOOK_UPDATE', webhook.id, { before: loggedFields(webhook), after: {} })
     return c.json(viewWithAddress(webhook))
   })
 
