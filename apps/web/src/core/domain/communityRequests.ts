@@ -234,7 +234,7 @@ const isIdList = (text: string) => {
 
 /** GET /communities/:id/members */
 export const MemberListQuery = z.object({
-  query: trimmed(32).optional(),
+  query: trimmed(LIMITS.memberSearchLength).optional(),
   roleId: idSchema.optional(),
   /** Joined by commas. */
   userIds: z.string().refine(isIdList, 'Geçersiz kimlik listesi.').optional(),

@@ -45,6 +45,7 @@ export const LIMITS = {
   pronounsLength: 40,
   displayNameLength: 32,
   nicknameLength: 32,
+  memberSearchLength: 32,
   customStatusLength: 128,
   channelTopicLength: 1024,
   communityNameMin: 2,

@@ -1,14 +1,15 @@
-import { Avatar, Banner, Input, RadioGroup, useToast } from '@kelva/ui'
+import { Banner, Input, RadioGroup, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
 import { useCommunityMembers } from '../../../core/communities/communities'
+import { LIMITS } from '../../../core/domain/limits'
 import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { toBasicPersonView } from '../../../core/realtime/views'
 import type { Member } from '../../../core/records'
 import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
 import { LoadedData, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { transferOwnership } from '../api'
+import { MemberName } from '../members/MemberName'
 import { memberDisplayName } from '../members/useMemberRun'
 import type { SectionProps } from '../sections'
 import { TwoStepCodeInput } from '../TwoStepCodeInput'
@@ -95,7 +96,7 @@ interface HeirPickerProps extends SectionProps {
 function HeirPicker({ communityId, heir, onChoose }: HeirPickerProps) {
   const { t } = useCommunitySettingsI18n()
   const [search, setSearch] = useState('')
-  const query = useCommunityMembers(communityId, useDebouncedValue(search.trim()))
+  const query = useCommunityMembers(communityId, useDebouncedValue(search.trim().slice(0, LIMITS.memberSearchLength)))
   const myId = useGatewayStore((state) => state.me?.id)
   return (
     <>
@@ -122,7 +123,10 @@ function HeirPicker({ communityId, heir, onChoose }: HeirPickerProps) {
                 label={t('advanced.newOwner')}
                 value={heir?.user.id}
                 onValueChange={(id) => onChoose(members.find(({ user }) => user.id === id)!)}
-                options={members.map((member) => ({ value: member.user.id, label: <Candidate member={member} /> }))}
+                options={members.map((member) => ({
+                  value: member.user.id,
+                  label: <MemberName member={member} size={32} />,
+                }))}
               />
             )
           }}
@@ -131,12 +135,3 @@ function HeirPicker({ communityId, heir, onChoose }: HeirPickerProps) {
     </>
   )
 }
-
-const Candidate = ({ member }: { member: Member }) => (
-  <span className="adm-heir">
-    <Avatar person={toBasicPersonView(member.user, member.nickname)} size={32} decorative />
-    <span className="qv-truncate">
-      {memberDisplayName(member)} <span className="qv-t-sm qv-c-3">@{member.user.username}</span>
-    </span>
-  </span>
-)

@@ -1,6 +1,7 @@
 import { claimFocus, EmptyState, Input, SelectField } from '@kelva/ui'
 import { useRef, useState } from 'react'
 import { useCommunityMembers } from '../../../core/communities/communities'
+import { LIMITS } from '../../../core/domain/limits'
 import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
@@ -15,8 +16,6 @@ import { useNewestRecords } from './useNewestRecords'
 import '../lists.css'
 import './members.css'
 
-const SEARCH_LENGTH = 32
-
 /** Everybody in the community, with what can be done to one of them or to several at once. */
 export function MembersSection({ communityId }: SectionProps) {
   const { t } = useCommunitySettingsI18n()
@@ -26,7 +25,7 @@ export function MembersSection({ communityId }: SectionProps) {
   const [chosenRole, setChosenRole] = useState<Snowflake>('')
   // A role that somebody deletes meanwhile filters nothing.
   const roleId = rights.roles.some(({ id }) => id === chosenRole) ? chosenRole : ''
-  const search = useDebouncedValue(text.trim().slice(0, SEARCH_LENGTH))
+  const search = useDebouncedValue(text.trim().slice(0, LIMITS.memberSearchLength))
   const query = useCommunityMembers(communityId, search, roleId)
   const members = useNewestRecords(communityId, query.data?.pages)
   const selection = useMemberSelection(members, rights)
@@ -40,7 +39,7 @@ export function MembersSection({ communityId }: SectionProps) {
           label={t('members.search')}
           placeholder={t('members.searchPlaceholder')}
           autoComplete="off"
-          maxLength={SEARCH_LENGTH}
+          maxLength={LIMITS.memberSearchLength}
           value={text}
           onChange={(event) => setText(event.target.value)}
         />

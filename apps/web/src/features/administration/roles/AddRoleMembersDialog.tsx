@@ -2,19 +2,19 @@ import { Input } from '@kelva/ui'
 import { useState } from 'react'
 import { useCommunityMembers } from '../../../core/communities/communities'
 import type { RoleListEntry } from '../../../core/communities/communityRecords'
+import { LIMITS } from '../../../core/domain/limits'
 import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
 import type { Member, Snowflake } from '../../../core/records'
 import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
 import { changeMemberRole } from '../../../shell/menus/memberRoles'
 import { LoadedData, SelectCheckbox, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { MemberName } from '../members/MemberName'
 import { memberDisplayName, useMemberRun } from '../members/useMemberRun'
 import { useNewestRecords } from '../members/useNewestRecords'
 import type { SectionProps } from '../sections'
-import { MemberName } from './MemberName'
 import '../lists.css'
 import './roles.css'
 
-const SEARCH_LENGTH = 32
 const SEARCH_DELAY_MS = 250
 const SHOWN_MEMBERS = 50
 
@@ -65,7 +65,7 @@ interface MemberPickerProps extends SectionProps {
 function MemberPicker({ communityId, roleId, chosen, onChoose }: MemberPickerProps) {
   const { t } = useCommunitySettingsI18n()
   const [text, setText] = useState('')
-  const search = useDebouncedValue(text.trim().slice(0, SEARCH_LENGTH), SEARCH_DELAY_MS)
+  const search = useDebouncedValue(text.trim().slice(0, LIMITS.memberSearchLength), SEARCH_DELAY_MS)
   const query = useCommunityMembers(communityId, search)
   const members = useNewestRecords(communityId, query.data?.pages).slice(0, SHOWN_MEMBERS)
 

@@ -2,7 +2,7 @@ import { Avatar } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import type { Member } from '../../../core/records'
-import { memberDisplayName } from '../members/useMemberRun'
+import { memberDisplayName } from './useMemberRun'
 import '../lists.css'
 
 interface MemberNameProps {
