@@ -127,3 +127,41 @@ test('the owner hands the community on; the new one reads it in the log and ends
   await Promise.all(pages.map((page) => expect(page.getByText('Kuzey Işığı silindi')).toHaveCount(1)))
   for (const page of pages) await expect(page).toHaveURL('/home')
 })
+
+test('a channel is closed to all but one member while another administrator renames it', async ({
+  visit,
+  controls,
+}) => {
+  const { id, channels } = (await controls.world()).communities['Kuzey Işığı']!
+  const room = `/c/${id}/${channels.oyun}`
+  const owner = await visit('deniz', room)
+  const other = await visit('baran', `/c/${id}/settings/channels`)
+  const [guest, stranger] = [await visit('ece', room), await visit('can', room)]
+  await guest.getByRole('textbox', { name: 'oyun' }).waitFor()
+
+  await owner.getByRole('link', { name: 'oyun' }).click({ button: 'right' })
+  await owner.getByRole('menuitem', { name: 'Kanalı düzenle' }).click()
+  await owner.getByRole('link', { name: 'İzinler' }).click()
+  const seeing = owner.getByRole('radiogroup', { name: 'Kanalları görüntüle' })
+  await seeing.getByRole('radio', { name: 'Reddet' }).click()
+  await owner.getByRole('button', { name: 'Üye ekle' }).click()
+  await owner.getByRole('textbox', { name: 'Üye ara' }).fill('ece')
+  await owner.getByRole('button', { name: '@ece' }).click()
+  await seeing.getByRole('radio', { name: 'İzin ver' }).click()
+
+  await other.getByRole('link', { name: 'oyun ayarlarını aç' }).click()
+  await other.getByRole('textbox', { name: 'Kanal adı' }).fill('Oyun Gecesi')
+  await other.getByRole('button', { name: 'Kaydet' }).click()
+  await expect(owner.getByRole('group', { name: '#oyun-gecesi ayarları' })).toBeVisible()
+
+  // What is unsaved keeps the page.
+  await owner.keyboard.press('Escape')
+  await owner.getByRole('button', { name: 'Kaydet' }).click()
+  await expect(owner.getByText('Kanal izinleri kaydedildi.')).toBeVisible()
+  await expect(stranger.getByText('Bu kanal artık görüntülenemiyor.')).toBeVisible()
+  await expect(guest.getByRole('textbox', { name: 'oyun-gecesi' })).toBeVisible()
+  await owner.keyboard.press('Escape')
+  await expect(owner).toHaveURL(room)
+  await other.keyboard.press('Escape')
+  await expect(other.getByRole('link', { name: 'oyun-gecesi ayarlarını aç' })).toContainText('oyun-gecesi')
+})

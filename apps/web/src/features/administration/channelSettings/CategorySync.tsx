@@ -49,7 +49,7 @@ function SyncButton({ channel, parent, disabled }: { channel: Channel; parent: C
 
   async function sync() {
     await syncWithCategory(channel.id)
-    toast({ tone: 'success', title: t('channelSettings.synced') })
+    toast({ id: 'cs-saved', tone: 'success', title: t('channelSettings.synced') })
   }
   const syncAndTell = () => sync().catch((error) => toast({ tone: 'error', title: errorText(error) }))
 

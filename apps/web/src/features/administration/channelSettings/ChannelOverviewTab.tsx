@@ -45,7 +45,7 @@ export function ChannelOverviewTab({ channel }: ChannelSectionProps) {
     submit(async () => {
       await patchChannel(channel.id, body)
       settle(changes)
-      toast({ tone: 'success', title: t('channelSettings.saved') })
+      toast({ id: 'cs-saved', tone: 'success', title: t('channelSettings.saved') })
     })
   const fields = { channel, value, update }
   return (

@@ -94,9 +94,9 @@ function SaveOverwrites({ communityId, channelId, draft, isAdmin }: SaveProps) {
   const { shaking } = useUnsavedGuard(isDirty)
 
   async function send() {
-    await saveOverwrites(channelId, isAdmin ? requests : givingFirst(requests, base, communityId))
+    await saveOverwrites(channelId, givingFirst(requests, base, communityId, isAdmin))
     settle(edits)
-    toast({ tone: 'success', title: t('channelSettings.permsSaved') })
+    toast({ id: 'cs-saved', tone: 'success', title: t('channelSettings.permsSaved') })
   }
   if (!isDirty && !isAsking) return null
   return (

@@ -103,11 +103,11 @@ function Settings({ communityId, channel, sections }: SettingsProps) {
 /** Leads back to where the settings were opened, unless that was another channel's settings or something is unsaved. */
 function useClose(ownPage: string): () => void {
   const navigate = useNavigate()
-  const backTo: unknown = useLocation().state?.backTo
+  const { backTo, thenBackTo } = useLocation().state ?? {}
   const close = () => {
     if (blockIfDirty()) return
     const isUsable = typeof backTo === 'string' && isInAppPath(backTo) && !backTo.includes('/channels/')
-    void navigate(isUsable ? backTo : ownPage)
+    void navigate(isUsable ? backTo : ownPage, { state: isUsable && thenBackTo ? { backTo: thenBackTo } : undefined })
   }
   useCloseByKey(close)
   return close

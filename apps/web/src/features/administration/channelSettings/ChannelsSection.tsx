@@ -14,10 +14,11 @@ import './channelSettings.css'
 /** All channels as the sidebar orders them, each leading to its own settings. */
 export function ChannelsSection({ communityId }: SectionProps) {
   const { t } = useCommunitySettingsI18n()
-  const { pathname } = useLocation()
+  const { pathname, state } = useLocation()
+  const wayBack = { backTo: pathname, thenBackTo: state?.backTo }
   const { loose, categories } = useChannelTree(communityId)
   const row = (channel: Channel, nested = false) => (
-    <ChannelListRow key={channel.id} communityId={communityId} channel={channel} nested={nested} backTo={pathname} />
+    <ChannelListRow key={channel.id} communityId={communityId} channel={channel} nested={nested} wayBack={wayBack} />
   )
   return (
     <>
@@ -65,18 +66,18 @@ interface ChannelListRowProps {
   channel: Channel
   /** Inside of a category. */
   nested: boolean
-  /** Where closing the channel's settings leads. */
-  backTo: string
+  /** Where closing the channel's settings leads, and closing what is there. */
+  wayBack: { backTo: string; thenBackTo?: string }
 }
 
-function ChannelListRow({ communityId, channel, nested, backTo }: ChannelListRowProps) {
+function ChannelListRow({ communityId, channel, nested, wayBack }: ChannelListRowProps) {
   const { t } = useCommunitySettingsI18n()
   const { id, type, name } = channel
   const isCategory = type === 'CATEGORY'
   return (
     <Link
       to={channelSettingsPath(communityId, id)}
-      state={{ backTo }}
+      state={wayBack}
       aria-label={t('channels.openSettings', { name })}
       className={joinClassNames('chs-row', isCategory && 'chs-row--category', nested && 'chs-row--nested')}
     >

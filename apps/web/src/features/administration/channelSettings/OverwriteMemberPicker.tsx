@@ -27,7 +27,6 @@ export function OverwriteMemberPicker({ communityId, exclude, onPick }: Overwrit
       onOpenChange={setIsOpen}
       align="end"
       label={label}
-      className="chs-picker"
       trigger={<IconButton icon="invite" size="sm" label={label} />}
     >
       <MemberSearch
@@ -53,7 +52,7 @@ function MemberSearch({ communityId, exclude, onPick }: OverwriteMemberPickerPro
     .slice(0, SHOWN_MEMBERS)
   const search = t('createChannel.memberSearch')
   return (
-    <>
+    <div className="chs-picker">
       <Input
         size="sm"
         icon="search"
@@ -83,6 +82,6 @@ function MemberSearch({ communityId, exclude, onPick }: OverwriteMemberPickerPro
         ) : (
           <p className="qv-t-sm qv-c-3">{t('channelSettings.noMembers')}</p>
         ))}
-    </>
+    </div>
   )
 }

@@ -50,7 +50,8 @@ export function saveOverwrites(channelId: Snowflake, requests: readonly Overwrit
         answer = undefined
       }
     }
-    // All is saved, whether it can be read again or not.
-    return answer ?? (await api.get<Channel>(path`/channels/${channelId}`).catch(() => undefined))
+    // All is saved, whether it can be read again or not. The user may have given up their own access.
+    if (answer || !useGatewayStore.getState().channels[channelId]) return answer
+    return api.get<Channel>(path`/channels/${channelId}`).catch(() => undefined)
   })
 }

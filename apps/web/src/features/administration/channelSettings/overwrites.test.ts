@@ -88,13 +88,16 @@ test('after a save only what was edited while it ran is left', () => {
   expect([...withoutSaved(later, saved).keys()]).toEqual([ROLE])
 })
 
-test('whoever closes a channel to @everyone still has the right to let others in until that is done', () => {
-  const base = baseOf(stored(EVERYONE, 0n), stored('60', SEND), stored(ROLE, VIEW))
+test.each([
+  ['an administrator', true, [ROLE, EVERYONE, '60']],
+  ['somebody whose own rights are at stake', false, [ROLE, '60', EVERYONE]],
+])('when %s closes a channel, those who are let in never lose it', (_, isAdmin, order) => {
+  const base = baseOf(stored(EVERYONE, SEND), stored('60', SEND))
   const targets = new Map([
-    [EVERYONE, role(0n, VIEW)],
+    [EVERYONE, role(SEND, VIEW)],
     ['60', null],
-    [ROLE, role(VIEW | SEND)],
+    [ROLE, role(VIEW)],
   ])
-  const order = givingFirst(overwriteRequests(base, targets), base, EVERYONE)
-  expect(order.map(({ targetId }) => targetId)).toEqual([ROLE, '60', EVERYONE])
+  const requests = givingFirst(overwriteRequests(base, targets), base, EVERYONE, isAdmin)
+  expect(requests.map(({ targetId }) => targetId)).toEqual(order)
 })

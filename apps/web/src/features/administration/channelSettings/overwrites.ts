@@ -86,20 +86,23 @@ export function overwriteRequests(
 }
 
 /**
- * The order for somebody whose own rights hang on the overwrites: a right that is gone after one request can't be given in
- * the next. So what only gives comes first, and what takes something from @everyone last.
+ * The order in which nobody loses for a moment what they are to keep: whoever lost sight of the channel would be led out of
+ * it. So what gives comes before what takes. Where the user's own rights hang on the overwrites, what takes from @everyone is
+ * last of all: a right that is gone can't be given any more.
  */
 export function givingFirst(
   requests: readonly OverwriteRequest[],
   base: Overwrites,
   everyoneId: Snowflake,
+  isAdmin: boolean,
 ): OverwriteRequest[] {
   const rank = (request: OverwriteRequest) => {
+    if (request.method === 'DELETE') return 1
     const { allow, deny } = base.get(request.targetId) ?? NOTHING
-    const next = request.method === 'PUT' ? request.body : { allow: 0, deny: 0 }
-    const takes = (allow & ~BigInt(next.allow)) | (BigInt(next.deny) & ~deny)
-    if (takes === 0n) return 0
-    return request.targetId === everyoneId ? 2 : 1
+    const [nextAllow, nextDeny] = [BigInt(request.body.allow), BigInt(request.body.deny)]
+    if (request.targetId !== everyoneId) return (nextAllow & ~allow) | (deny & ~nextDeny) ? 0 : 1
+    const takes = (allow & ~nextAllow) | (nextDeny & ~deny)
+    return !takes ? 0 : isAdmin ? 1 : 2
   }
   return requests.toSorted((a, b) => rank(a) - rank(b))
 }
