@@ -14,7 +14,7 @@ import { saveOverwrites } from './api'
 import { CategorySync } from './CategorySync'
 import { LockOutDialog, locksUserOut } from './lockOut'
 import { OverwriteTargets } from './OverwriteTargets'
-import { givingFirst } from './overwrites'
+import { givingFirst, overwriteRequests, overwritesById, withEdits } from './overwrites'
 import type { ChannelSectionProps } from './sections'
 import { useOverwriteEdits } from './useOverwriteEdits'
 import { useOverwriteRights } from './useOverwriteRights'
@@ -44,7 +44,7 @@ export function ChannelOverwritesEditor({ communityId, channel }: ChannelSection
   const name = useTargetName(communityId, selectedId)
   return (
     <div className="chs-permissions">
-      <CategorySync channel={channel} isDirty={draft.requests.length > 0} />
+      <CategorySync channel={channel} isDirty={draft.isDirty} />
       <div className="roles-frame">
         <div className="roles">
           <OverwriteTargets
@@ -89,12 +89,14 @@ function SaveOverwrites({ communityId, channelId, draft, isAdmin }: SaveProps) {
   const { toast } = useToast()
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   const [isAsking, setIsAsking] = useState(false)
-  const { base, current, edits, requests, reset, settle } = draft
-  const isDirty = requests.length > 0
+  const { current, edits, isDirty, reset, settle } = draft
   const { shaking } = useUnsavedGuard(isDirty)
 
   async function send() {
-    await saveOverwrites(channelId, givingFirst(requests, base, communityId, isAdmin))
+    await saveOverwrites(channelId, (channel) => {
+      const base = overwritesById(channel)
+      return givingFirst(overwriteRequests(base, withEdits(base, edits)), base, communityId, isAdmin)
+    })
     settle(edits)
     toast({ id: 'cs-saved', tone: 'success', title: t('channelSettings.permsSaved') })
   }

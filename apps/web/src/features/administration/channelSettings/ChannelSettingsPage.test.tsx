@@ -1,4 +1,4 @@
-import { act, screen, waitFor } from '@testing-library/react'
+import { act, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../../core/account/session'
@@ -126,32 +126,30 @@ test('only what was edited is saved, and what comes in or is typed meanwhile sta
   expect(address()).toMatch(/^\/c\/5(\/52)?$/)
 })
 
-test('an answer that comes after newer events neither takes them back nor brings a lost channel back', async () => {
+test('permissions are saved over what others have set, heard of or not, and no late answer takes back what is newer', async () => {
   enterWith('MANAGE_CHANNELS', 'MANAGE_ROLES')
   await open(settingsOf('51', '/permissions'))
-  const overwrites = (allow: string): PermissionOverwrite[] => [{ id: '5', type: 'ROLE', allow, deny: '0' }]
+  const forEveryone = (allow: string, deny: string) => [{ id: '5', type: 'ROLE', allow, deny } as PermissionOverwrite]
+  const get = vi.spyOn(api, 'get').mockResolvedValue({ ...GENERAL, overwrites: forEveryone('0', '512') })
   const put = vi.spyOn(api, 'put').mockImplementation(async () => {
-    handleDispatch('CHANNEL_UPDATE', { ...GENERAL, overwrites: overwrites('5') })
-    return { ...GENERAL, overwrites: overwrites('1') }
+    handleDispatch('CHANNEL_UPDATE', { ...GENERAL, overwrites: forEveryone('1', '0') })
+    return { ...GENERAL, overwrites: forEveryone('1', '512') }
   })
-  const allowSeeing = () =>
-    userEvent.click(
-      screen
-        .getByRole('radiogroup', { name: 'Kanalları görüntüle' })
-        .querySelectorAll<HTMLElement>('[role="radio"]')[2]!,
-    )
-  await allowSeeing()
+  const seeing = screen.getByRole('radiogroup', { name: 'Kanalları görüntüle' })
+  await userEvent.click(within(seeing).getByRole('radio', { name: 'İzin ver' }))
   await userEvent.click(screen.getByRole('button', { name: 'Kaydet' }))
   await waitFor(() => expect(screen.queryByRole('button', { name: 'Kaydet' })).toBeNull())
-  expect(put).toHaveBeenCalledWith('/channels/51/permissions/5', { type: 'ROLE', allow: '1', deny: '0' })
-  expect(storedChannel()?.overwrites).toEqual(overwrites('5'))
+  expect(put).toHaveBeenCalledWith('/channels/51/permissions/5', { type: 'ROLE', allow: '1', deny: '512' })
+  expect(storedChannel()?.overwrites).toEqual(forEveryone('1', '0'))
 
+  // Whoever loses the channel by a save does not get it back by the answer.
+  get.mockResolvedValue(storedChannel())
   vi.spyOn(api, 'delete').mockImplementation(async () => {
     handleDispatch('CHANNEL_DELETE', { id: '51', communityId: '5' })
     return undefined as never
   })
-  vi.spyOn(api, 'get').mockResolvedValue(GENERAL)
   await userEvent.click(screen.getByRole('button', { name: 'İzinleri temizle' }))
   await userEvent.click(screen.getByRole('button', { name: 'Kaydet' }))
-  await waitFor(() => expect(storedChannel()).toBeUndefined())
+  await screen.findAllByText('Kanal izinleri kaydedildi.')
+  expect(storedChannel()).toBeUndefined()
 })

@@ -35,23 +35,31 @@ export const patchChannel = (channelId: Snowflake, body: Partial<Channel>) =>
 export const syncWithCategory = (channelId: Snowflake) =>
   takeIn(channelId, () => api.patch<Channel>(path`/channels/${channelId}`, { syncWithCategory: true }))
 
-/** One after another, since each may decide whether the next is allowed. The first failure ends it. */
-export function saveOverwrites(channelId: Snowflake, requests: readonly OverwriteRequest[]): Promise<void> {
+/**
+ * An overwrite is saved whole, and what this page knows of it may be old: a computer that has just woken up has missed what
+ * others did. So the requests are made from the channel as it is now. They go out one after another, since each may decide
+ * whether the next is allowed; the first failure ends it.
+ */
+export function saveOverwrites(
+  channelId: Snowflake,
+  requestsFor: (channel: Channel) => readonly OverwriteRequest[],
+): Promise<void> {
   const actorId = useGatewayStore.getState().me?.id
+  const read = () => api.get<Channel>(path`/channels/${channelId}`)
   return takeIn(channelId, async () => {
-    let answer: Channel | undefined
-    for (const request of requests) {
+    let channel: Channel | undefined = await read()
+    for (const request of requestsFor(channel)) {
       // Nothing goes out in the name of whoever has signed in since.
       if (useGatewayStore.getState().me?.id !== actorId) return
       const address = path`/channels/${channelId}/permissions/${request.targetId}`
-      if (request.method === 'PUT') answer = await api.put<Channel>(address, request.body)
+      if (request.method === 'PUT') channel = await api.put<Channel>(address, request.body)
       else {
         await api.delete(address)
-        answer = undefined
+        channel = undefined
       }
     }
     // All is saved, whether it can be read again or not. The user may have given up their own access.
-    if (answer || !useGatewayStore.getState().channels[channelId]) return answer
-    return api.get<Channel>(path`/channels/${channelId}`).catch(() => undefined)
+    if (channel || !useGatewayStore.getState().channels[channelId]) return channel
+    return read().catch(() => undefined)
   })
 }

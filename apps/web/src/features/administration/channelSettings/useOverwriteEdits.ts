@@ -5,6 +5,7 @@ import {
   type EditableOverwrite,
   editOverwrite,
   type OverwriteEdits,
+  type Overwrites,
   overwriteRequests,
   overwritesById,
   withEdits,
@@ -14,31 +15,26 @@ import {
 const NO_EDITS: OverwriteEdits = new Map()
 
 /** A channel's overwrites with the user's edits over them, whatever others change there meanwhile. */
-export function useOverwriteEdits(channel: Channel) {
+export function useOverwriteEdits({ overwrites }: Channel) {
   const roles = useGatewayStore((state) => state.roles)
-  const [edits, setEdits] = useState(NO_EDITS)
-  const base = useMemo(() => overwritesById(channel), [channel])
-  const { current, requests } = useMemo(() => {
-    const targets = [...withEdits(base, edits)].filter(([id, target]) => {
-      const { type } = target ?? base.get(id) ?? {}
-      // Nobody can see or change what is left of a role that has been deleted.
-      return type !== 'ROLE' || roles[id]
-    })
-    return {
-      current: new Map(targets.filter((entry): entry is [Snowflake, EditableOverwrite] => entry[1] !== null)),
-      requests: overwriteRequests(base, new Map(targets)),
-    }
-  }, [base, edits, roles])
+  const [pending, setPending] = useState(NO_EDITS)
+  const base = useMemo(() => overwritesById({ overwrites }), [overwrites])
+  // What was to be set for a role that has been deleted since is void.
+  const edits = useMemo(
+    () => new Map([...pending].filter(([id, edit]) => (edit ?? base.get(id))?.type !== 'ROLE' || roles[id])),
+    [pending, base, roles],
+  )
+  const targets = useMemo(() => withEdits(base, edits), [base, edits])
   return {
-    base,
-    current,
-    requests,
     edits,
+    /** What the channel would have after a save. */
+    current: useMemo(() => new Map([...targets].filter(([, target]) => target !== null)) as Overwrites, [targets]),
+    isDirty: useMemo(() => overwriteRequests(base, targets).length > 0, [base, targets]),
     /** Null takes the overwrite away. */
     edit: (targetId: Snowflake, next: EditableOverwrite | null) =>
-      setEdits((before) => editOverwrite(base, before, targetId, next)),
-    reset: () => setEdits(NO_EDITS),
+      setPending((before) => editOverwrite(base, before, targetId, next)),
+    reset: () => setPending(NO_EDITS),
     /** Drops what was saved. */
-    settle: (saved: OverwriteEdits) => setEdits((before) => withoutSaved(before, saved)),
+    settle: (saved: OverwriteEdits) => setPending((before) => withoutSaved(before, saved)),
   }
 }
