@@ -5,6 +5,7 @@ import type { Snowflake, UserNotification } from '../../apps/web/src/core/record
 import { auditChanges, auditTargetType } from './audit'
 import { Calls } from './calls'
 import { Gateway, type GatewaySession } from './gateway'
+import { Recordings } from './recordings'
 import { allows, audienceOf, channelRights, communityRights, findPlace } from './rights'
 import type { Account, CommunityState, World } from './state'
 import {
@@ -59,6 +60,7 @@ export class Platform {
   readonly mails: Mail[] = []
   readonly voice = new Voice(this)
   readonly calls = new Calls(this)
+  readonly recordings = new Recordings(this)
   /** Pending steps of signing in, by ticket, challenge or e-mailed token; each family keeps its own kinds. */
   readonly pending = new Map<string, unknown>()
   private clockOffset = 0
@@ -103,6 +105,7 @@ export class Platform {
   reset() {
     this.gateway.end(this.gateway.sessions.values(), 4004, 'world reset')
     this.calls.reset()
+    this.recordings.reset()
     this.voice.reset()
     this.signIns.clear()
     this.accessTokens.clear()
@@ -129,6 +132,7 @@ export class Platform {
 
   close() {
     this.calls.reset()
+    this.recordings.reset()
     this.voice.reset()
     this.gateway.close()
   }
@@ -269,7 +273,9 @@ export class Platform {
           }),
       )
     const before = visible()
+    const tellVoice = this.voice.watchRights(community.id)
     const result = change()
+    tellVoice()
     for (const [userId, now] of visible()) {
       const old = before.get(userId)
       if (!old) continue

@@ -35,6 +35,7 @@ const UNKNOWN = {
   ATTACHMENT: 'Dosya bulunamadı.',
   FOLDER: 'Klasör bulunamadı.',
   NOTIFICATION: 'Bildirim bulunamadı.',
+  RECORDING: 'Kayıt bulunamadı.',
   SESSION: 'Bu cihazdan zaten çıkış yapılmış.',
 }
 

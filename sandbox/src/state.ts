@@ -18,6 +18,8 @@ import type {
   PresenceStatus,
   PrivateCall,
   ReadState,
+  RecordingMode,
+  RecordingStatus,
   RelationshipType,
   Role,
   ScheduledEvent,
@@ -244,6 +246,24 @@ export interface EventState extends Omit<ScheduledEvent, EventViewFields> {
   interested: Set<Snowflake>
 }
 
+export interface RecordingState {
+  id: Snowflake
+  channelId: Snowflake
+  communityId: Snowflake
+  /** Kept, for the channel may be renamed or deleted. */
+  channelName: string
+  mode: RecordingMode
+  status: RecordingStatus
+  startedAt: IsoTime
+  startedBy: Snowflake
+  durationMs: number | null
+  size: number | null
+  expiresAt: IsoTime | null
+  stopReason: 'manual' | 'empty' | 'limit' | 'channel' | 'egress' | null
+  /** Where the file lies. */
+  path: string | null
+}
+
 export class World {
   readonly accounts = new Map<Snowflake, Account>()
   readonly communities = new Map<Snowflake, CommunityState>()
@@ -259,6 +279,8 @@ export class World {
   /** Who is in which voice channel or call, by user. */
   readonly voice = new Map<Snowflake, VoiceState>()
   readonly calls = new Map<Snowflake, PrivateCall>()
+  /** Of voice channels, oldest first. */
+  readonly recordings = new Map<Snowflake, RecordingState>()
   /** Where the platform listens; the addresses of files begin with it. */
   origin = ''
   private counter = 0

@@ -7,11 +7,13 @@ import type {
   Community,
   DmChannel,
   Emoji,
+  LiveRecording,
   Member,
   MessagePoll,
   MessageReaction,
   PrivateCall,
   ReadyPayload,
+  RecordingStatus,
   Relationship,
   ScheduledEvent,
   ServerMessage,
@@ -31,6 +33,7 @@ import type {
   EventState,
   MessageState,
   PollState,
+  RecordingState,
   ThreadState,
   World,
 } from './state'
@@ -126,9 +129,36 @@ export function communityView(world: World, community: CommunityState, userId: S
     roles: [...community.roles.values()],
     channels: channels.map(channelView),
     voiceStates: [...world.voice.values()].filter((state) => visible.has(state.channelId)),
-    recordings: [],
+    recordings: [...world.recordings.values()]
+      .filter((recording) => visible.has(recording.channelId) && LIVE_STATUSES.includes(recording.status))
+      .map((recording) => liveRecordingView(world, recording)),
   } satisfies Community
 }
+
+export const LIVE_STATUSES: readonly RecordingStatus[] = ['starting', 'recording']
+
+/** The recording as everybody in the channel sees it while it runs. */
+export function liveRecordingView(world: World, recording: RecordingState): LiveRecording {
+  const { id, channelId, communityId, mode, status, startedAt, startedBy } = recording
+  const starter = { id: startedBy, name: userView(world, startedBy).displayName }
+  return { id, channelId, communityId, mode, status, startedAt, startedBy: starter }
+}
+
+/** The recording in its community's list, with what the viewer may do to it. */
+export function recordingView(world: World, recording: RecordingState, may: { stop: boolean; delete: boolean }) {
+  const { path: _path, communityId: _community, ...fields } = recording
+  const isLive = LIVE_STATUSES.includes(recording.status)
+  return {
+    ...fields,
+    startedBy: userView(world, recording.startedBy),
+    canStop: isLive && may.stop,
+    canDelete: !isLive && recording.status !== 'processing' && may.delete,
+    mimeType: recording.status === 'ready' ? `${recording.mode}/webm` : null,
+  }
+}
+
+/** A channel as notifications name it. */
+export const channelBrief = ({ id, type, name }: ChannelState) => ({ id, type, name })
 
 /** A community as notifications name it. */
 export const communityBrief = ({ id, name, iconUrl, iconArt }: CommunityState) => ({ id, name, iconUrl, iconArt })

@@ -8,7 +8,7 @@ import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
 import type { z } from 'zod'
 import type { JoinVoiceRequest, VoiceStatePatch } from '../../apps/web/src/core/domain/voiceRequests'
-import type { Snowflake, VoiceState } from '../../apps/web/src/core/records'
+import type { RecordingMode, Snowflake, VoiceState } from '../../apps/web/src/core/records'
 import { companionIdentity, parseParticipantIdentity } from '../../apps/web/src/core/voice/identity'
 import type { VoiceGrants } from '../../apps/web/src/core/voice/session'
 import { MediaFaults } from './media/faults'
@@ -19,7 +19,7 @@ import type { Platform, SignIn } from './platform'
 import { conflict, forbidden, missingPermission, Refusal, unknown } from './refusals'
 import { allows, audienceOf, findPlace, type Place } from './rights'
 import type { Account } from './state'
-import { userView } from './views'
+import { liveRecordingView, userView } from './views'
 
 export const MEDIA_PATH = '/media'
 const TOKEN_MS = 10 * 60_000
@@ -41,6 +41,11 @@ export type EndReason =
   | 'permissions'
   | 'disconnected'
 
+interface Encryption {
+  enabled: boolean
+  key: string | null
+}
+
 interface Seat {
   connectionId: string
   channelId: Snowflake
@@ -55,7 +60,7 @@ export class Voice {
   readonly faults = new MediaFaults()
   private readonly tokens = new RoomTokens()
   private readonly seats = new Map<Snowflake, Seat>()
-  private readonly keys = new Map<Snowflake, string>()
+  private readonly encryption = new Map<Snowflake, Encryption>()
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 })
   private media: Promise<MediaServer> | null = null
 
@@ -242,6 +247,22 @@ export class Voice {
     this.platform.toUser(userId, 'VOICE_SERVER_UPDATE', { kind: 'refresh', connectionId: seat.connectionId })
   }
 
+  /** Returns what tells the people in a community's voice rooms whose rights are others than now. */
+  watchRights(communityId: Snowflake): () => void {
+    const here = [...this.world.voice.values()].filter((state) => state.communityId === communityId)
+    const rightsOf = ({ userId, channelId }: VoiceState) => {
+      const place = findPlace(this.world, channelId, userId)
+      const state = this.stateOf(userId)
+      return place && state ? JSON.stringify(this.grantsOf(state, place)) : ''
+    }
+    const before = here.map(rightsOf)
+    return () => {
+      for (const [index, state] of here.entries()) {
+        if (before[index] !== rightsOf(state)) this.rightsChanged(state.userId)
+      }
+    }
+  }
+
   private grantsOf(state: VoiceState, { rights, channel, conversation }: Place): VoiceGrants {
     const onStage = !state.suppress
     const may = (name: Parameters<typeof allows>[1]) => Boolean(conversation) || allows(rights, name)
@@ -265,12 +286,17 @@ export class Voice {
     return place
   }
 
-  private requireEntry({ id, channel, rights }: Place, _recordingAck: Snowflake | undefined) {
+  private requireEntry({ id, channel, rights }: Place, recordingAck: Snowflake | undefined) {
     if (!channel) return
     if (!allows(rights, 'CONNECT')) throw missingPermission('CONNECT')
     const limit = channel.userLimit ?? 0
     if (limit && this.statesIn(id).length >= limit && !allows(rights, 'MOVE_MEMBERS')) {
       throw forbidden(`Oda dolu (${limit} kişilik).`, 'channel_full')
+    }
+    const recording = this.platform.recordings.liveIn(id)
+    if (recording && recording.id !== recordingAck) {
+      const details = { reason: 'recording_notice', recording: liveRecordingView(this.world, recording) }
+      throw new Refusal(409, 'CONFLICT', 'Bu kanal kaydediliyor.', { details })
     }
   }
 
@@ -294,13 +320,21 @@ export class Voice {
     }
   }
 
-  /** Everybody in an encrypted room shares a key, which lasts as long as somebody is there. */
-  private encryptionOf({ id, channel }: Place) {
+  isEncrypted(channelId: Snowflake): boolean {
+    return this.encryption.get(channelId)?.enabled ?? false
+  }
+
+  /**
+   * Whether a room is encrypted is settled by who comes first and lasts until it is empty: nobody could hear the others
+   * after a change in between. Everybody shares one key.
+   */
+  private encryptionOf({ id, channel }: Place): Encryption {
+    const known = this.encryption.get(id)
+    if (known) return known
     const enabled = channel ? Boolean(channel.e2ee) : Boolean(this.world.calls.get(id)?.e2ee)
-    if (!enabled) return { enabled, key: null }
-    const key = this.keys.get(id) ?? randomBytes(32).toString('base64')
-    this.keys.set(id, key)
-    return { enabled, key }
+    const encryption = { enabled, key: enabled ? randomBytes(32).toString('base64') : null }
+    this.encryption.set(id, encryption)
+    return encryption
   }
 
   // ── Telling people ──────────────────────────────────────────────────────────────────────────────────────────────
@@ -316,7 +350,7 @@ export class Voice {
       return { ...state, channelId: seesRoom ? channelId : null, previousChannelId: previousChannelId ?? null, user }
     })
     for (const id of new Set(rooms)) {
-      if (!this.statesIn(id).length) this.keys.delete(id)
+      if (!this.statesIn(id).length) this.encryption.delete(id)
       this.platform.voiceChanged(id)
     }
   }
@@ -358,7 +392,7 @@ export class Voice {
   async reset() {
     for (const { vacancy } of this.seats.values()) clearTimeout(vacancy)
     this.seats.clear()
-    this.keys.clear()
+    this.encryption.clear()
     this.faults.clear()
     const media = this.media
     this.media = null
@@ -372,6 +406,7 @@ export class Voice {
           rightsOf: (claims) => this.mediaRights(claims),
           isSilent: (identity) => this.faults.hits('silent', parseParticipantIdentity(identity).userId),
           playersIn: (channelId) => this.playersIn(channelId),
+          roomClosed: (channelId) => this.platform.recordings.stopIn(channelId, 'empty'),
           entered: ({ connectionId }) => {
             for (const seat of this.seats.values()) if (seat.connectionId === connectionId) clearTimeout(seat.vacancy)
           },
@@ -388,6 +423,11 @@ export class Voice {
 
   private withMedia(act: (media: MediaServer) => void) {
     void this.media?.then(act)
+  }
+
+  /** Begins to write a room into a file; null when nobody is connected to it. */
+  async record(channelId: Snowflake, mode: RecordingMode, path: string) {
+    return (await this.media)?.record(channelId, mode, path) ?? null
   }
 
   /** For tests: breaks what somebody has with the media server now. */

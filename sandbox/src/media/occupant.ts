@@ -85,8 +85,10 @@ export abstract class Occupant {
   }
 
   protected unpublish(sid: string) {
-    if (!this.tracks.delete(sid)) return
-    this.room.withdrawTrack(sid)
+    const track = this.tracks.get(sid)
+    if (!track) return
+    this.tracks.delete(sid)
+    this.room.withdrawTrack(track)
     this.room.changed(this)
   }
 
@@ -106,7 +108,7 @@ export abstract class Occupant {
   }
 
   async close(): Promise<void> {
-    for (const sid of this.tracks.keys()) this.room.withdrawTrack(sid)
+    for (const track of this.tracks.values()) this.room.withdrawTrack(track)
     this.tracks.clear()
   }
 

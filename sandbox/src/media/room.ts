@@ -4,6 +4,7 @@ import type { WebSocket } from 'ws'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Occupant } from './occupant'
 import { newSid, type PublishedTrack } from './publishedTrack'
+import type { RoomRecorder } from './recorder'
 import { Speakers } from './speakers'
 
 const SPEAKERS_MS = 300
@@ -17,6 +18,7 @@ export class MediaRoom {
   readonly createdAt = Date.now()
   readonly participants = new Map<string, Occupant>()
   readonly speakers = new Speakers()
+  recorder: RoomRecorder | null = null
   private readonly absences = new Map<Occupant, ReturnType<typeof setTimeout>>()
   private readonly timers = [
     setInterval(() => this.tellSpeakers(), SPEAKERS_MS),
@@ -89,10 +91,17 @@ export class MediaRoom {
 
   offerTrack(publisher: Occupant, track: PublishedTrack) {
     for (const other of this.othersOf(publisher)) other.offered(publisher, track)
+    this.recorder?.add(track)
   }
 
-  withdrawTrack(sid: string) {
-    for (const participant of this.participants.values()) participant.withdrawn(sid)
+  withdrawTrack(track: PublishedTrack) {
+    for (const participant of this.participants.values()) participant.withdrawn(track.info.sid)
+    this.recorder?.remove(track)
+  }
+
+  isLoudest(voice: PublishedTrack): boolean {
+    const publisher = this.publisherOf(voice.info.sid)
+    return publisher !== undefined && this.speakers.loudest === publisher.sid
   }
 
   relay(sender: Occupant, label: string, packet: DataPacket) {

@@ -4,10 +4,11 @@
  */
 import { DisconnectReason, LeaveRequest, LeaveRequest_Action, SignalResponse } from '@livekit/protocol'
 import type { WebSocket } from 'ws'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { RecordingMode, Snowflake } from '../../../apps/web/src/core/records'
 import type { MediaRights, Occupant } from './occupant'
 import { Participant } from './participant'
 import { type Performance, Player } from './player'
+import type { RoomRecorder } from './recorder'
 import { MediaRoom } from './room'
 import type { RoomClaims } from './tokens'
 
@@ -16,6 +17,8 @@ export interface MediaHooks {
   rightsOf(claims: RoomClaims): MediaRights | null
   /** People without a browser whose place is in this room. */
   playersIn(channelId: Snowflake): { claims: RoomClaims; performance: Performance }[]
+  /** Nobody with a client is left. */
+  roomClosed(channelId: Snowflake): void
   entered(claims: RoomClaims): void
   /** A test keeps the network dead for this identity. */
   isSilent(identity: string): boolean
@@ -79,6 +82,14 @@ export class MediaServer {
     }
   }
 
+  async record(channelId: Snowflake, mode: RecordingMode, path: string): Promise<RoomRecorder | null> {
+    const { RoomRecorder } = await import('./recorder')
+    const room = this.rooms.get(channelId)
+    if (!room) return null
+    room.recorder = new RoomRecorder(room, mode, path)
+    return room.recorder
+  }
+
   /** For tests: a lost socket, after which the client may go on or must begin anew, or a removal. */
   breakConnection(connectionId: string, how: 'drop' | 'forget' | 'remove') {
     if (how === 'remove') return this.remove(connectionId)
@@ -100,6 +111,7 @@ export class MediaServer {
     const room = new MediaRoom(channelId, this.hooks.isSilent, ({ claims }) => {
       const isEmpty = [...room.participants.values()].every((one) => one instanceof Player)
       if (isEmpty) {
+        this.hooks.roomClosed(channelId)
         this.rooms.delete(channelId)
         room.close()
       }

@@ -26,6 +26,12 @@ export class Speakers {
     this.voices.delete(sid)
   }
 
+  /** Whose voice is the loudest now. */
+  get loudest(): string | undefined {
+    const speaking = [...this.voices].filter(([, voice]) => Date.now() - voice.spokeAt < PAUSE_MS)
+    return speaking.sort(([, a], [, b]) => a.loudest - b.loudest)[0]?.[0]
+  }
+
   /** Who has begun, gone on or stopped speaking since the last call. */
   changes(): SpeakerInfo[] {
     const changes: SpeakerInfo[] = []

@@ -2,6 +2,7 @@
 import { VideoQuality } from '@livekit/protocol'
 import { type RTCRtpSender, RtpHeader, RtpPacket } from 'werift'
 import type { PublishedTrack, Viewer } from './publishedTrack'
+import { startsWholePicture } from './vp8'
 
 const VIDEO_CLOCK_PER_MS = 90
 const SEQUENCE_MASK = 0xffff
@@ -68,20 +69,4 @@ export class Subscription implements Viewer {
     this.sequenceOffset = this.last.sequence + 1 - sequenceNumber
     this.timestampOffset = this.last.timestamp + passed - timestamp
   }
-}
-
-/** Whether a VP8 packet begins a picture that needs no earlier one. */
-function startsWholePicture(payload: Buffer): boolean {
-  const first = payload[0] ?? 0
-  const isStart = (first & 0x10) !== 0 && (first & 0x07) === 0
-  if (!isStart) return false
-  let offset = 1
-  if (first & 0x80) {
-    const more = payload[1] ?? 0
-    offset = 2
-    if (more & 0x80) offset += (payload[offset] ?? 0) & 0x80 ? 2 : 1
-    if (more & 0x40) offset += 1
-    if (more & 0x30) offset += 1
-  }
-  return offset < payload.length && ((payload[offset] ?? 1) & 0x01) === 0
 }

@@ -143,6 +143,7 @@ export const channels: Family = (app, platform) => {
   app.delete('/channels/:id', (c) => {
     const { id: userId } = me(c).user
     const { channel, community } = requireOwnChannel(param(c, 'id'), userId, 'MANAGE_CHANNELS')
+    platform.recordings.stopIn(channel.id, 'channel')
     platform.voice.endRoom(channel.id, 'channel_deleted')
     platform.toPlace(channel.id, 'CHANNEL_DELETE', { id: channel.id, communityId: community.id })
     platform.world.channels.delete(channel.id)

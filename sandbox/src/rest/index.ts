@@ -19,6 +19,7 @@ import { members } from './members'
 import { messages } from './messages'
 import { notifications } from './notifications'
 import { profiles } from './profiles'
+import { recordings } from './recordings'
 import { relationships } from './relationships'
 import { search } from './search'
 import { threads } from './threads'
@@ -34,6 +35,7 @@ export const families: Family[] = [
   home,
   conversations,
   voice,
+  recordings,
   account,
   credentials,
   connections,

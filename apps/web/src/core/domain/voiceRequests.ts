@@ -2,23 +2,10 @@
 import { z } from 'zod'
 import { idSchema } from './authSchemas'
 import { LIMITS } from './limits'
+import { RECORDING_LIMITS } from './recordings'
 
 const STAGE_TOPIC_MAX = 120
 const CONNECTION_ID_MAX = 64
-
-/** What may be recorded, for how long it is kept, and how lists of recordings come. */
-export const RECORDING_LIMITS = {
-  maxDurationMs: 4 * 3_600_000,
-  retentionDays: 30,
-  failedRetentionDays: 7,
-  /** Recordings that run at the same time, unless staff set another number. */
-  concurrent: 4,
-  concurrentMax: 10,
-  /** How long a link to play or download one works. */
-  urlTtlSec: 3600,
-  pageSize: 25,
-  pageSizeMax: 50,
-} as const
 
 /** POST /voice/join */
 export const JoinVoiceRequest = z.object({
