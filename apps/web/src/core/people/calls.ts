@@ -5,12 +5,18 @@ import type { Snowflake } from '../records'
 import { ApiError, api, path } from '../server/api'
 import { openDm } from './conversations'
 
+/** Rings a conversation, or joins the call that runs there; reports its failures itself. */
+export async function startCall(channelId: Snowflake, options: { video?: boolean } = {}): Promise<void> {
+  const voice = await loadFeatureService('voice')
+  await voice.startCall(channelId, options)
+}
+
 /** Calls a person and resolves with the conversation in which it rings. */
 export async function callUser(userId: Snowflake, options: { video?: boolean } = {}): Promise<Snowflake> {
   const { id } = await openDm(userId)
-  const { startCall } = await loadFeatureService('voice')
+  const voice = await loadFeatureService('voice')
   // The conversation opens while it rings; a call that fails tells so itself.
-  void startCall(id, options)
+  void voice.startCall(id, options)
   return id
 }
 

@@ -6,6 +6,9 @@ export const VoiceRoomView = lazyComponent(
   ['voice', 'recordings', 'community'],
 )
 
+/** The call of a conversation; see `calls/CallPanel`. */
+export const CallPanel = lazyComponent(() => import('./calls/CallPanel').then((module) => module.CallPanel), ['voice'])
+
 // Most rooms are never recorded.
 export const RecordingBar = lazyComponent(
   () => import('./recordings/RecordingBar').then((module) => module.RecordingBar),

@@ -7,6 +7,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import type { DmChannel, Snowflake, UserPresence } from '../../../core/records'
 import { ContentSkeleton } from '../../../core/routes/placeholders'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { DmCallButtons, DmCallPanel } from '../../voice'
 import { ChatView } from '../lazyViews'
 import { useMessageStore } from '../messages/messageStore'
 import { fetchPlace } from './api'
@@ -52,7 +53,12 @@ export function DmConversation({ conversation, jumpTo }: DmConversationProps) {
   )
   const actions = (pins: ReactElement) => {
     const Actions = isMobile ? MobileConversationActions : ConversationActions
-    return <Actions conversation={conversation} pins={pins} friendship={friendship} aside={aside} />
+    return (
+      <>
+        <DmCallButtons channelId={id} disabled={lock !== null || relationship?.type === 'BLOCKED'} />
+        <Actions conversation={conversation} pins={pins} friendship={friendship} aside={aside} />
+      </>
+    )
   }
   return (
     <ChatView
@@ -65,6 +71,7 @@ export function DmConversation({ conversation, jumpTo }: DmConversationProps) {
         className: 'dm-topbar',
         actions,
       }}
+      banner={<DmCallPanel channelId={id} />}
       welcome={<DmWelcome conversation={conversation} title={title} />}
       aside={aside.open ? panel : undefined}
       asideLabel={isGroup ? t('group.panel') : t('dm.profilePanel', { name: title })}

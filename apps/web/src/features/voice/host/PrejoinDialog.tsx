@@ -53,7 +53,7 @@ export function PrejoinDialog() {
         </>
       }
     >
-      <p className="qv-t-body qv-c-2">{t('prejoin.remember')}</p>
+      {t('prejoin.remember')}
     </Modal>
   )
 }

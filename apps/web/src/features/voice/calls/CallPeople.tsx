@@ -1,0 +1,32 @@
+import { Avatar } from '@kelva/ui'
+import type { PersonView } from '@kelva/ui/views'
+import type { Snowflake, VoiceState } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+
+interface CallPeopleProps {
+  participants: readonly VoiceState[]
+  ringing: readonly Snowflake[]
+  people: Readonly<Record<Snowflake, PersonView>>
+}
+
+/** Who is in a call and who is being called, for somebody outside of it. */
+export function CallPeople({ participants, ringing, people }: CallPeopleProps) {
+  const { t } = useI18nNamespace('voice')
+  const entry = (id: Snowflake, isRinging: boolean) => {
+    const person = people[id]
+    return (
+      person && (
+        <li key={id} className={isRinging ? 'is-ringing' : undefined}>
+          <Avatar person={person} size={40} decorative />
+          <span>{isRinging ? t('call.ringingName', { name: person.name }) : person.name}</span>
+        </li>
+      )
+    )
+  }
+  return (
+    <ul className="vc-people" aria-label={t('call.participants')}>
+      {participants.map(({ userId }) => entry(userId, false))}
+      {ringing.map((id) => entry(id, true))}
+    </ul>
+  )
+}

@@ -1,0 +1,40 @@
+import { IconButton, type IconName, Tooltip } from '@kelva/ui'
+import { startCall } from '../../../core/people/calls'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useIsInCall } from './useIsInCall'
+
+interface DmCallButtonsProps {
+  channelId: Snowflake
+  /** The other person is blocked, or does not take messages. */
+  disabled: boolean
+}
+
+/** Rings a conversation, or joins the call that runs there. */
+export function DmCallButtons({ channelId, disabled }: DmCallButtonsProps) {
+  const { t } = useI18nNamespace('voice')
+  const isRunning = useGatewayStore((state) => channelId in state.calls)
+  // The panel of the call takes over.
+  if (useIsInCall(channelId)) return null
+  const button = (icon: IconName, label: string, video: boolean) =>
+    disabled ? (
+      <Tooltip content={t('call.cannotCall')}>
+        <IconButton
+          icon={icon}
+          label={`${label} — ${t('call.cannotCall')}`}
+          nativeTitle={false}
+          aria-disabled
+          className="dm-soon"
+        />
+      </Tooltip>
+    ) : (
+      <IconButton icon={icon} label={label} onClick={() => void startCall(channelId, { video })} />
+    )
+  return (
+    <>
+      {button('phone', t(isRunning ? 'call.join' : 'call.startVoice'), false)}
+      {button('camera', t('call.startVideo'), true)}
+    </>
+  )
+}
