@@ -89,12 +89,12 @@ test('the first join says at once that it began, and a lost engine is told and l
   const page = await openPage()
   isEngineReachable = false
   const joining = page.joinVoice('5', { force: true })
-  expect(page.session().status).toBe('joining')
+  expect(page.session()).toMatchObject({ status: 'joining', channelId: '5' })
   await joining
   expect([page.session().status, page.notices.map(({ kind }) => kind)]).toEqual(['idle', ['join-error']])
   isEngineReachable = true
-  await page.joinVoice('5')
-  expect(engine.join).toHaveBeenCalledTimes(1)
+  await Promise.all([page.joinVoice('5', { force: true }), page.joinVoice('5')])
+  expect(engine.join.mock.calls).toEqual([['5']])
 })
 
 test('what the user wants last counts, however long the rest takes', async () => {

@@ -113,15 +113,17 @@ async function checkIosMicrophone(): Promise<void> {
 /** One at a time is open; whoever asks the next takes the other back. */
 const NO_QUESTION = { prejoin: null, pendingMove: null, recordingNotice: null } satisfies Partial<VoiceSession>
 
+const NOWHERE = { status: 'idle', channelId: null } satisfies Partial<VoiceSession>
+
 /** Grows with every join, call and leave. What waited meanwhile is no longer what the user wants. */
 let wishes = 0
 
 /** Joins a channel or call, or stops at a question that the voice host asks; its answer calls this again. */
 export async function joinVoice(channelId: Snowflake, { force = false }: { force?: boolean } = {}): Promise<void> {
-  wishes += 1
-  const wish = wishes
   const session = useVoiceSessionStore.getState()
   if (session.channelId === channelId && session.status !== 'idle' && session.status !== 'failed') return
+  wishes += 1
+  const wish = wishes
 
   const recording = useGatewayStore.getState().recordings[channelId]
   if (recording && !isRecordingAcknowledged(recording.id)) {
@@ -146,21 +148,21 @@ export async function joinVoice(channelId: Snowflake, { force = false }: { force
 
 /** The first join of the page waits for the engine, and says so from the click on. */
 async function loadEngineFor(channelId: Snowflake, isWanted: () => boolean): Promise<VoiceController | null> {
-  patchVoiceSession({ status: 'joining' })
+  patchVoiceSession({ status: 'joining', channelId })
   try {
     return await loadVoiceController()
   } catch (error) {
     if (isWanted()) emitVoiceNotice({ kind: 'join-error', channelId, error })
     return null
   } finally {
-    patchVoiceSession({ status: 'idle' })
+    patchVoiceSession(NOWHERE)
   }
 }
 
 export async function leaveVoice(): Promise<void> {
   wishes += 1
   if (controller) await controller.leave()
-  else patchVoiceSession({ status: 'idle' })
+  else patchVoiceSession(NOWHERE)
 }
 
 /** Does what the user misses: connects a room that failed, or joins the one that could not be reached. */

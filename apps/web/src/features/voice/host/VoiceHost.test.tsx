@@ -1,0 +1,185 @@
+import { ToastProvider } from '@kelva/ui'
+import { act, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { DEFAULT_VOICE_PREFS } from '../../../core/account/settings'
+import { soundCues } from '../../../core/notifications/sounds'
+import { channelMapOf } from '../../../core/realtime/fixtures'
+import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../../../core/realtime/store'
+import type { Channel, DmChannel, PrivateCall, User, UserPresence } from '../../../core/records'
+import { ApiError, api } from '../../../core/server/api'
+import { ensureNamespaces, setLanguage } from '../../../core/texts/i18n'
+import { emitVoiceNotice, type VoiceNotice } from '../../../core/voice/notices'
+import { useVoiceSelfStore } from '../../../core/voice/self'
+import { patchVoiceSession, resetVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
+import { joinVoice, retryVoice } from '../runtime'
+import { VoiceHost } from './VoiceHost'
+
+vi.mock(import('../runtime'), async (original) => ({
+  ...(await original()),
+  installVoiceRuntime: () => () => {},
+  joinVoice: vi.fn(async () => {}),
+  retryVoice: vi.fn(async () => {}),
+}))
+
+const ece = { id: '2', displayName: 'Ece' } as User
+const call = (more: Partial<PrivateCall> = {}): PrivateCall => ({
+  id: '90',
+  channelId: '20',
+  startedBy: '2',
+  ringing: ['1'],
+  voiceStates: [],
+  ...more,
+})
+const calls = (...ongoing: PrivateCall[]) =>
+  act(() => useGatewayStore.setState({ calls: Object.fromEntries(ongoing.map((one) => [one.channelId, one])) }))
+
+function openPage() {
+  const router = createMemoryRouter([{ path: '*', element: <VoiceHost /> }], { initialEntries: ['/home'] })
+  render(
+    <ToastProvider>
+      <RouterProvider router={router} />
+    </ToastProvider>,
+  )
+  return router
+}
+
+const card = () => screen.queryByRole('region', { name: 'Gelen arama' })
+const toasts = () => [...document.querySelectorAll('.qv-toast')]
+
+beforeAll(() => ensureNamespaces(['voice', 'common']))
+beforeEach(() => {
+  resetVoiceSession()
+  useVoiceSelfStore.setState({ micOff: false })
+  useGatewayStore.setState({
+    ...INITIAL_GATEWAY_STATE,
+    me: { id: '1' } as User,
+    users: { 2: ece },
+    channels: channelMapOf([{ id: '5', name: 'Mola' } as Channel]),
+    privateChannels: { 20: { id: '20', type: 'DM', recipients: [ece] } as unknown as DmChannel },
+  })
+  vi.mocked(joinVoice).mockClear()
+})
+afterEach(async () => {
+  vi.useRealTimers()
+  await act(() => setLanguage('tr'))
+})
+
+test.each<[VoiceNotice, string, string]>([
+  [{ kind: 'disconnected', reason: 'replaced' }, 'info', 'Başka bir cihazdan sese bağlandın; bu bağlantı kapatıldı.'],
+  [{ kind: 'disconnected', reason: 'sunspots' }, 'warning', 'Ses bağlantın sona erdi.'],
+  [{ kind: 'moved', channelId: '5', by: '<b>Can</b>' }, 'info', '<b>Can</b> seni Mola kanalına taşıdı.'],
+  [{ kind: 'moved', channelId: '99' }, 'info', ' seni  kanalına taşıdı.'],
+  [{ kind: 'no-permission', reason: 'stream' }, 'warning', 'Bu kanalda ekran paylaşma iznin yok.'],
+  [
+    { kind: 'join-error', channelId: '20', error: new ApiError(404, 'UNKNOWN_CALL', 'Yok') },
+    'info',
+    'Arama sona erdi.',
+  ],
+  [{ kind: 'join-error', error: new ApiError(403, 'X', 'Giremezsin') }, 'error', 'Sese katılamadınGiremezsin'],
+])('%j is told as %s', (notice, tone, text) => {
+  openPage()
+  act(() => emitVoiceNotice(notice))
+  expect(toasts().map(({ className, textContent }) => [className, textContent])).toEqual([
+    [`qv-toast qv-toast--${tone}`, text],
+  ])
+})
+
+test('notices wait for the page, speak its language, offer another try and go when voice works', async () => {
+  await act(async () => {
+    await setLanguage('en')
+    await ensureNamespaces(['voice', 'common'])
+  })
+  emitVoiceNotice({ kind: 'join-error', error: new ApiError(500, 'INTERNAL', 'Sunucu hatası') })
+  emitVoiceNotice({ kind: 'unreachable', channelId: '5' })
+  openPage()
+  expect(toasts().map(({ textContent }) => textContent)).toEqual([
+    expect.stringMatching(/^Couldn't join voice(?!.*Sunucu)/),
+    expect.stringContaining("Can't reach the voice server"),
+  ])
+  act(() => patchVoiceSession({ status: 'connected' }))
+  expect(toasts()).toEqual([])
+  act(() => emitVoiceNotice({ kind: 'unreachable', channelId: '5' }))
+  await userEvent.click(screen.getByRole('button', { name: 'Try again' }))
+  expect(retryVoice).toHaveBeenCalledTimes(1)
+})
+
+test('a call is offered at once and for 50 seconds, and again when it rings anew; never in the room one is in', () => {
+  vi.useFakeTimers()
+  openPage()
+  vi.advanceTimersByTime(3_600_000)
+  calls(call())
+  expect(card()?.textContent).toContain('Ece seni arıyor')
+  act(() => vi.advanceTimersByTime(45_000))
+  expect(card()).not.toBeNull()
+  act(() => vi.advanceTimersByTime(10_000))
+  expect(card()).toBeNull()
+  calls(call({ ringing: [] }))
+  calls(call({ video: true }))
+  expect(card()?.textContent).toContain('Görüntülü arama')
+  act(() => patchVoiceSession({ status: 'connecting', channelId: '20' }))
+  expect(card()).toBeNull()
+})
+
+test('whoever wants no disturbance sees the call without hearing it, unless calls may disturb', async () => {
+  const startRing = vi.spyOn(soundCues, 'startRing').mockReturnValue()
+  const stopRing = vi.spyOn(soundCues, 'stopRing').mockReturnValue()
+  const busy = { userId: '1', status: 'dnd', activities: [] } as unknown as UserPresence
+  const allow = (dndAllowCalls: boolean) =>
+    act(() =>
+      useGatewayStore.setState({ settings: { voice: DEFAULT_VOICE_PREFS, notifications: { dndAllowCalls } } as never }),
+    )
+  useGatewayStore.setState({ presences: { 1: busy } })
+  allow(false)
+  openPage()
+  calls(call())
+  expect(card()).not.toBeNull()
+  allow(true)
+  await waitFor(() => expect(startRing).toHaveBeenCalledTimes(1))
+  calls()
+  expect(stopRing).toHaveBeenCalled()
+})
+
+test('accepting leads to the conversation and into the call; one that is over only says so', async () => {
+  const post = vi.spyOn(api, 'post').mockRejectedValueOnce(new ApiError(404, 'UNKNOWN_CALL', ''))
+  const router = openPage()
+  calls(call())
+  await userEvent.click(screen.getByRole('button', { name: 'Kabul et' }))
+  expect(toasts().map(({ textContent }) => textContent)).toEqual(['Arama sona erdi.'])
+  expect([router.state.location.pathname, card()]).toEqual(['/home', null])
+
+  post.mockRejectedValueOnce(new ApiError(500, 'INTERNAL', ''))
+  calls(call({ id: '91' }))
+  await userEvent.click(screen.getByRole('button', { name: 'Kabul et' }))
+  expect(router.state.location.pathname).toBe('/messages/20')
+  expect(vi.mocked(joinVoice).mock.calls).toEqual([['20']])
+})
+
+test.each([
+  ['NotAllowedError', 'denied'],
+  ['NotFoundError', 'unavailable'],
+])('without a microphone (%s) the user comes in to listen', async (name, micIssue) => {
+  const getUserMedia = vi.fn().mockRejectedValue(new DOMException('', name))
+  vi.stubGlobal('navigator', { ...navigator, mediaDevices: { getUserMedia } })
+  openPage()
+  act(() => patchVoiceSession({ prejoin: { channelId: '5' } }))
+  await userEvent.click(await screen.findByRole('button', { name: 'Devam et' }))
+  await waitFor(() => expect(joinVoice).toHaveBeenCalledWith('5', { force: true }))
+  expect(useVoiceSessionStore.getState()).toMatchObject({ prejoin: null, micIssue })
+  expect([useVoiceSelfStore.getState().micOff, localStorage.getItem('kelva.voice.prejoin')]).toEqual([true, 'denied'])
+  vi.unstubAllGlobals()
+})
+
+test('an answer to the browser’s question that nobody waits for any more leads nowhere', async () => {
+  let answer = (_: unknown) => {}
+  const getUserMedia = () => new Promise((resolve) => (answer = resolve))
+  vi.stubGlobal('navigator', { ...navigator, mediaDevices: { getUserMedia } })
+  openPage()
+  act(() => patchVoiceSession({ prejoin: { channelId: '5' } }))
+  await userEvent.click(await screen.findByRole('button', { name: 'Devam et' }))
+  act(() => patchVoiceSession({ prejoin: null }))
+  await act(async () => answer({ getTracks: () => [] }))
+  expect(joinVoice).not.toHaveBeenCalled()
+  vi.unstubAllGlobals()
+})

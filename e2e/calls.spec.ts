@@ -1,0 +1,25 @@
+import type { Page } from '@playwright/test'
+import { expect, PHONE, test } from './platform'
+
+const ringing = (page: Page) => page.getByRole('region', { name: 'Gelen arama' })
+
+test('a call rings on every device until one answers, and the two see each other', async ({ visit }) => {
+  // Three browsers, two of which encode and decode pictures.
+  test.slow()
+  const caller = await visit('ece', '/messages')
+  await caller.evaluate(() => localStorage.setItem('kelva.voice.prejoin', 'granted'))
+  const settings = await visit('deniz', '/settings/appearance')
+  const phone = await visit('deniz', '/home', PHONE)
+  await caller.getByRole('main').getByRole('link', { name: /Deniz/ }).click()
+  await caller.getByRole('button', { name: 'Görüntülü arama başlat' }).click()
+  await expect(ringing(phone)).toContainText('Ece Yıldız seni arıyor')
+  await ringing(settings).getByRole('button', { name: 'Kabul et' }).click()
+  await expect(ringing(phone)).toBeHidden()
+
+  await settings.getByRole('dialog').getByRole('button', { name: 'Devam et' }).click()
+  const call = settings.getByRole('region', { name: 'Arama', exact: true })
+  await expect(call).toContainText(/Aramadasın00:\d\d/)
+  await expect
+    .poll(() => call.locator('video').evaluateAll((videos: HTMLVideoElement[]) => videos[0]?.videoWidth ?? 0))
+    .toBeGreaterThan(0)
+})
