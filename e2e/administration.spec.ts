@@ -165,3 +165,32 @@ test('a channel is closed to all but one member while another administrator rena
   await other.keyboard.press('Escape')
   await expect(other.getByRole('link', { name: 'oyun-gecesi ayarlarını aç' })).toContainText('oyun-gecesi')
 })
+
+test('a service writes with the address that one administrator makes, until another one takes it away', async ({
+  visit,
+  controls,
+}) => {
+  const { id, channels } = (await controls.world()).communities['Kuzey Işığı']!
+  const owner = await visit('deniz', `/c/${id}/settings/webhooks`)
+  const other = await visit('baran', `/c/${id}/settings/webhooks`)
+  const member = await visit('ece', `/c/${id}/${channels.genel}`)
+  await owner.getByRole('button', { name: 'Yeni webhook' }).click()
+  await owner.getByRole('textbox', { name: 'Ad' }).fill('Sürüm Habercisi')
+  await owner.getByRole('combobox', { name: 'Kanal' }).selectOption('#genel')
+  // What a hasty hand still presses must not cost the address, which is shown only now.
+  await owner.getByRole('button', { name: 'Oluştur' }).dblclick()
+  await owner.keyboard.press('Escape')
+  const address = await owner.getByRole('textbox', { name: "Webhook URL'si" }).inputValue()
+  const write = async (content: string) =>
+    (await fetch(address, { method: 'POST', body: JSON.stringify({ content }) })).status
+  expect(await write('Yeni sürüm yayında!')).toBe(204)
+  const message = member.getByRole('article').filter({ hasText: 'Yeni sürüm yayında!' })
+  await expect(message).toContainText('Sürüm Habercisi')
+  await owner.getByRole('button', { name: 'Tamam' }).click()
+
+  await other.getByRole('button', { name: "Sürüm Habercisi webhook'unu sil" }).click()
+  await other.getByRole('button', { name: "Webhook'u sil" }).click()
+  await expect(owner.getByText('Sunucu Bekçisi')).toBeVisible()
+  await expect(owner.getByText('Sürüm Habercisi')).toHaveCount(0)
+  expect(await write('Kimse var mı?')).toBe(404)
+})
