@@ -2,12 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useSessionStore } from '../../../core/account/session'
 import { userOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake, VoiceState } from '../../../core/records'
+import type { LiveRecording, Snowflake, VoiceState } from '../../../core/records'
 import { subscribeVoiceNotices, type VoiceNotice } from '../../../core/voice/notices'
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import { resetVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
 import { Engine } from './engine'
-import { FakePlatform, FakeRoom } from './fakePlatform'
+import { FakePlatform, FakeRoom, type Outcome } from './fakePlatform'
+import type { VoiceConnection, VoiceControllerDeps } from './parts'
 
 vi.mock('livekit-client', async (load) => ({
   ...(await load<typeof import('livekit-client')>()),
@@ -28,11 +29,22 @@ beforeEach(() => {
   notices = []
   stopNotices = subscribeVoiceNotices((notice) => notices.push(notice))
   useSessionStore.setState({ status: 'authenticated', accessToken: 'token', me: userOf('1') })
-  vi.stubGlobal('navigator', {
-    mediaDevices: { getUserMedia: () => platform.openMicrophone(), enumerateDevices: async () => [] },
-    vendor: '',
-  })
-  engine = new Engine({
+  const mediaDevices = { getUserMedia: () => platform.openMicrophone(), enumerateDevices: async () => [] }
+  vi.stubGlobal('navigator', { mediaDevices, vendor: '' })
+  engine = startEngine()
+})
+
+afterEach(() => {
+  engine.destroy()
+  stopNotices()
+  resetVoiceSession()
+  useVoiceSelfStore.getState().setMicOff(false)
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+function startEngine(nativeVoice: VoiceControllerDeps['nativeVoice'] = null): Engine {
+  return new Engine({
     api: platform.api,
     onDispatch: (listener) => {
       platform.onEvent = (event, data) => {
@@ -42,18 +54,10 @@ beforeEach(() => {
       return () => {}
     },
     sounds: { play: () => true },
-    nativeVoice: null,
+    nativeVoice,
     recoverInterruptions: false,
   })
-})
-
-afterEach(() => {
-  engine.destroy()
-  stopNotices()
-  resetVoiceSession()
-  vi.useRealTimers()
-  vi.unstubAllGlobals()
-})
+}
 
 /** What the realtime store reads in a new session. */
 function showPlaces(): void {
@@ -74,14 +78,143 @@ const whereabouts = () => ({
   microphones: platform.openCaptures.length,
 })
 
-test('joins, is heard, and leaves nothing open', async () => {
-  void engine.join('21')
+const IN_21 = { shown: 'connected 21', place: '21', rooms: 1, microphones: 1 }
+const NOWHERE = { shown: null, place: null, rooms: 0, microphones: 0 }
+
+/** The requests of this path meet these fates one after the other; the rest is answered. */
+function meet(path: string, ...outcomes: Outcome[]): void {
+  platform.outcome = (requested) => (requested === path ? (outcomes.shift() ?? 'answered') : 'answered')
+}
+
+async function joined(channelId: Snowflake): Promise<void> {
+  void engine.join(channelId)
   await pass(1_000)
-  expect(whereabouts()).toEqual({ shown: 'connected 21', place: '21', rooms: 1, microphones: 1 })
+}
+
+test('joins, is heard, and leaves nothing open', async () => {
+  await joined('21')
+  expect(whereabouts()).toEqual(IN_21)
   void engine.leave()
   expect(platform.openCaptures).toEqual([])
   await pass(1_000)
-  expect(whereabouts()).toEqual({ shown: null, place: null, rooms: 0, microphones: 0 })
+  expect(whereabouts()).toEqual(NOWHERE)
+})
+
+test('leaving overtakes a join, and the place that it makes is given back', async () => {
+  void engine.join('21')
+  void engine.leave()
+  await pass(5)
+  expect(whereabouts()).toEqual(NOWHERE)
+  void engine.join('21')
+  await pass(15)
+  void engine.leave()
+  await pass(1_000)
+  expect(platform.requests.at(-1)).toEqual({ path: '/voice/leave', body: { connectionId: 'c1' } })
+  expect(whereabouts()).toEqual(NOWHERE)
+})
+
+test.each<[string, Outcome, string]>([
+  ['refused', 403, 'join-error'],
+  ['sent into nothing', 'unheard', 'unreachable'],
+  ['moves them unheard', 'unanswered', 'unreachable'],
+  ['finds voice down', 503, 'unreachable'],
+])('a join that is %s leaves the user in the room they were in', async (_, outcome, notice) => {
+  await joined('21')
+  meet('/voice/join', outcome)
+  await joined('22')
+  expect(whereabouts()).toEqual(IN_21)
+  expect(notices.map(({ kind, channelId }) => [kind, channelId])).toEqual([[notice, '22']])
+  expect(session().unreachable).toBe(notice === 'unreachable' ? '22' : null)
+})
+
+test('of two quick joins the later decides, also when it is refused', async () => {
+  await joined('21')
+  meet('/voice/join', 'answered', 403)
+  void engine.join('22')
+  await pass(5)
+  void engine.join('23')
+  await pass(2_000)
+  expect(whereabouts()).toEqual(IN_21)
+})
+
+test('a room that cannot be reached any more is given up after three attempts, and found again on request', async () => {
+  await joined('21')
+  platform.mediaOutcome = () => 'refused'
+  platform.dropRooms()
+  expect(session().status).toBe('reconnecting')
+  expect(platform.openCaptures).toEqual([])
+  await pass(3_000)
+  expect(notices).toEqual([])
+  await pass(2_000)
+  expect(session().status).toBe('failed')
+  expect(notices).toEqual([{ kind: 'connect-failed', channelId: '21' }])
+  platform.mediaOutcome = () => 'open'
+  void engine.retry()
+  await pass(1_000)
+  expect(whereabouts()).toEqual(IN_21)
+})
+
+test('whoever is moved follows, and whoever is taken out learns why', async () => {
+  await joined('21')
+  platform.moveUser('22')
+  await pass(1_000)
+  expect(whereabouts()).toMatchObject({ shown: 'connected 22', place: '22', rooms: 1 })
+  platform.disconnectUser('removed')
+  await pass(1_000)
+  expect(whereabouts()).toEqual(NOWHERE)
+  await joined('21')
+  platform.isGatewayUp = false
+  platform.disconnectUser('removed')
+  await pass(3_000)
+  expect(whereabouts()).toEqual(NOWHERE)
+  expect(notices.map(({ kind, reason, by }) => [kind, reason ?? by])).toEqual([
+    ['moved', 'Deniz'],
+    ['disconnected', 'removed'],
+    ['disconnected', 'left'],
+  ])
+})
+
+const RECORDING = { id: '7', channelId: '21', communityId: '9' } as LiveRecording
+
+test.each<[string, Outcome, object]>([
+  ['a hiccup keeps the call', 500, { status: 'connected' }],
+  ['a lost answer keeps the call', 'unanswered', { status: 'connected' }],
+  ['voice that is down ends it, with the microphone', 503, { status: 'failed' }],
+  ['a refusal ends it', 403, { status: 'idle' }],
+  [
+    'a recording that began asks first',
+    { status: 409, details: { reason: 'recording_notice', recording: RECORDING } },
+    { status: 'idle', recordingNotice: { channelId: '21', recording: RECORDING } },
+  ],
+])('a server that has forgotten the user: %s', async (_, outcome, shown) => {
+  await joined('21')
+  platform.place = null
+  meet('/voice/join', outcome)
+  platform.restartGateway()
+  await pass(1_000)
+  expect(session()).toMatchObject(shown)
+  const isKept = session().status === 'connected'
+  expect(whereabouts()).toMatchObject({ rooms: isKept ? 1 : 0, microphones: isKept ? 1 : 0 })
+  await pass(20_000)
+  if (isKept) expect(whereabouts()).toEqual(IN_21)
+})
+
+test('an encrypted room is never joined in the clear', async () => {
+  platform.terms = { e2ee: { enabled: true, key: 'secret' } }
+  await joined('21')
+  expect(whereabouts()).toMatchObject({ shown: 'failed 21', rooms: 0, microphones: 0 })
+  expect(notices).toEqual([{ kind: 'e2ee-error', channelId: '21' }])
+})
+
+test('the microphone follows the right to speak', async () => {
+  await joined('21')
+  const { grants } = engine.connection as VoiceConnection
+  for (const canSpeak of [false, true]) {
+    platform.terms = { grants: { ...grants, canSpeak } }
+    platform.onEvent('VOICE_SERVER_UPDATE', { kind: 'refresh', connectionId: 'c1' })
+    await pass(1_000)
+    expect(whereabouts()).toMatchObject({ rooms: 1, microphones: canSpeak ? 1 : 0 })
+  }
 })
 
 // ── Anything, at any time ───────────────────────────────────────────────────────────────────────────────────────────
@@ -150,11 +283,11 @@ test('whatever happens, session, server and room agree in the end and no microph
 
     const { shown, place, rooms, microphones } = whereabouts()
     const inRoom = { shown: `connected ${place}`, rooms: 1, microphones: 1 }
-    const nowhere = { shown: null, rooms: 0, microphones: 0 }
+    const { place: _, ...nowhere } = NOWHERE
     expect({ shown, rooms, microphones }, `${seed}: ${story.join(', ')}`).toEqual(place ? inRoom : nowhere)
 
     void engine.leave()
     await pass(60_000)
-    expect(whereabouts(), `${seed} after leaving`).toEqual({ ...nowhere, place: null })
+    expect(whereabouts(), `${seed} after leaving`).toEqual(NOWHERE)
   }
 })

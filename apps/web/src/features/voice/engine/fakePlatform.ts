@@ -4,14 +4,18 @@
  */
 import { ConnectionQuality, ConnectionState, DisconnectReason, RoomEvent } from 'livekit-client'
 import type { Snowflake } from '../../../core/records'
-import { ApiError } from '../../../core/server/api'
+import { ApiError, type ApiErrorDetails } from '../../../core/server/api'
 import type { VoiceConnection, VoiceControllerDeps } from './parts'
 
 const SELF = '1'
 /** The server takes back a place whose media connection stays away this long. */
 const STALE_MS = 20_000
 
-type Outcome = 'answered' | 'unheard' | 'unanswered' | number
+/** What becomes of a request: answered, lost on the way there or back, or refused with a status and details. */
+export type Outcome = 'answered' | 'unheard' | 'unanswered' | number | { status: number; details: ApiErrorDetails }
+
+/** Connections are numbered; a token names the one it was made for. */
+const numberOf = (token: string) => Number.parseInt(token.slice(1), 10)
 
 const later = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
@@ -127,6 +131,8 @@ export class FakePlatform {
   delay = () => 10
   outcome: (path: string) => Outcome = () => 'answered'
   mediaOutcome: () => 'open' | 'refused' | 'silent' = () => 'open'
+  /** What connections are like beyond their place and token. */
+  terms: Partial<VoiceConnection> = {}
   /** Whether the gateway hands events on. */
   isGatewayUp = true
   readonly requests: { path: string; body: Record<string, unknown> }[] = []
@@ -154,6 +160,7 @@ export class FakePlatform {
     if (outcome === 'unheard') throw new ApiError(0, 'NETWORK', '')
     this.requests.push({ path, body })
     if (typeof outcome === 'number') throw new ApiError(outcome, 'REFUSED', '')
+    if (typeof outcome === 'object') throw new ApiError(outcome.status, 'REFUSED', '', outcome.details)
     const answer = this.answer(path, body)
     await Promise.race([later(this.delay()), aborted])
     if (outcome === 'unanswered') throw new ApiError(0, 'NETWORK', '')
@@ -196,6 +203,7 @@ export class FakePlatform {
       expiresAt: new Date(Date.now() + 300_000).toISOString(),
       e2ee: { enabled: false },
       grants: { canSpeak: true, canVideo: true, canStream: true, stageModerator: false },
+      ...this.terms,
     }
   }
 
@@ -216,7 +224,7 @@ export class FakePlatform {
     if (outcome === 'silent') await new Promise(() => {})
     await later(this.delay())
     const place = this.place
-    const isKnown = place?.isOurs && Number(room.token.slice(1)) <= Number(place.connectionId.slice(1))
+    const isKnown = place?.isOurs && numberOf(room.token) <= numberOf(place.connectionId)
     if (outcome === 'refused' || !isKnown || room.isDisposed) throw new Error('refused')
     this.throwOut(DisconnectReason.DUPLICATE_IDENTITY)
     this.rooms.add(room)

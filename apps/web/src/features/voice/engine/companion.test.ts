@@ -1,0 +1,148 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { NativeVoiceState, nativeVoice } from '../../../core/host/nativeBridge'
+import { subscribeVoiceNotices } from '../../../core/voice/notices'
+import { useVoiceSelfStore } from '../../../core/voice/self'
+import { resetVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
+import { Engine } from './engine'
+import { FakePlatform, FakeRoom } from './fakePlatform'
+
+vi.mock('livekit-client', async (load) => ({
+  ...(await load<typeof import('livekit-client')>()),
+  get Room() {
+    return FakeRoom
+  },
+}))
+
+/** The phone's side: what it was told, and whether its microphone can be heard. */
+class FakePhone {
+  calls: string[] = []
+  isHeard = false
+  connectMs = 10
+  refusesMicrophone = false
+  tell: (state: NativeVoiceState) => void = () => {}
+
+  private log(call: string) {
+    this.calls.push(call)
+  }
+
+  readonly voice = {
+    connect: async ({ microphone }) => {
+      this.log('connect')
+      await new Promise((resolve) => setTimeout(resolve, this.connectMs))
+      this.isHeard = microphone
+    },
+    disconnect: async () => {
+      this.log('disconnect')
+      this.isHeard = false
+    },
+    setMicrophone: async (enabled) => {
+      this.log(`microphone ${enabled}`)
+      if (enabled && this.refusesMicrophone) throw new Error('plugin: microphone-denied')
+      this.isHeard = enabled
+    },
+    setDeafened: async (deafened) => this.log(`deafened ${deafened}`),
+    setVolumes: async () => this.log('volumes'),
+    onState: (listener) => {
+      this.tell = listener
+      return () => {}
+    },
+  } as typeof nativeVoice
+}
+
+let platform: FakePlatform
+let phone: FakePhone
+let engine: Engine
+let notices: string[]
+let stopNotices: () => void
+
+const session = () => useVoiceSessionStore.getState()
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  platform = new FakePlatform()
+  platform.terms = { companion: { token: 'c1~v' } }
+  FakeRoom.platform = platform
+  phone = new FakePhone()
+  notices = []
+  stopNotices = subscribeVoiceNotices(({ kind, reason }) => notices.push(reason ? `${kind} ${reason}` : kind))
+  engine = new Engine({
+    api: platform.api,
+    onDispatch: () => () => {},
+    sounds: { play: () => true },
+    nativeVoice: phone.voice,
+    recoverInterruptions: false,
+  })
+})
+
+afterEach(() => {
+  engine.destroy()
+  stopNotices()
+  resetVoiceSession()
+  useVoiceSelfStore.getState().setMicOff(false)
+  vi.useRealTimers()
+})
+
+test('the phone carries the voice: it is muted, refused and hung up there, and the page opens no microphone', async () => {
+  void engine.join('21')
+  await pass(1_000)
+  expect(session().status).toBe('connected')
+  expect(platform.captures).toEqual([])
+  expect(phone.isHeard).toBe(true)
+
+  useVoiceSelfStore.getState().toggleMic()
+  useVoiceSelfStore.getState().toggleDeafen()
+  await pass(1_000)
+  expect(phone.isHeard).toBe(false)
+  expect(phone.calls.filter((call) => call.startsWith('microphone'))).toEqual(['microphone false'])
+
+  phone.refusesMicrophone = true
+  useVoiceSelfStore.getState().setMicOff(false)
+  await pass(1_000)
+  expect(useVoiceSelfStore.getState().micOff).toBe(true)
+  expect(notices).toEqual(['mic-denied'])
+
+  void engine.leave()
+  await pass(1_000)
+  expect(phone.calls.at(-1)).toBe('disconnect')
+})
+
+test.each([
+  ['leaving', () => engine.leave(), 30_000],
+  ['another room', () => engine.join('22'), 5_000],
+  ['a connection that takes too long', () => {}, 40_000],
+])('%s ends a native connection that stands only later', async (_, act, connectMs) => {
+  phone.connectMs = connectMs
+  void engine.join('21')
+  await pass(1_000)
+  phone.connectMs = 10
+  void act()
+  await pass(100_000)
+  const isInRoom = session().status === 'connected'
+  expect(phone.isHeard).toBe(isInRoom)
+  const order = phone.calls.filter((call) => /connect/.test(call)).join()
+  expect(order).toMatch(isInRoom ? /^connect(,disconnect)+,connect$/ : /^connect(,disconnect)+$/)
+})
+
+test('losing the pictures goes unnoticed, losing the voice does not', async () => {
+  void engine.join('21')
+  await pass(1_000)
+  platform.mediaOutcome = () => 'refused'
+  platform.dropRooms()
+  await pass(10_000)
+  expect(session().status).toBe('connected')
+  platform.mediaOutcome = () => 'open'
+  await pass(20_000)
+  expect(platform.openRooms).toHaveLength(1)
+  expect(phone.calls.filter((call) => call === 'connect')).toHaveLength(1)
+
+  phone.tell({ state: 'disconnected', reason: 'network' })
+  expect(session().status).toBe('reconnecting')
+  await pass(1_000)
+  expect(session().status).toBe('connected')
+
+  phone.tell({ state: 'disconnected', reason: 'removed' })
+  await pass(3_000)
+  expect(session().status).toBe('idle')
+  expect(notices).toEqual(['disconnected left'])
+})
