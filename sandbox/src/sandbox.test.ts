@@ -163,6 +163,40 @@ describe('rights', () => {
   })
 })
 
+test('in a channel nobody gives what they lack, and channels in step with their category stay so', async () => {
+  const [deniz, zeynep] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('zeynep')])
+  const roles = deniz.ready.communities.find((one) => one.id === north().id)!.roles
+  const [above, own] = ['Yönetici', 'Moderatör'].map((name) => roles.find((one) => one.name === name)!)
+  const rights = String(BigInt(own!.permissions) | PERMISSION_FLAGS.MANAGE_ROLES)
+  await deniz.call('PATCH', `/communities/${north().id}/roles/${own!.id}`, { permissions: rights })
+  const { ece = '' } = names.users
+  const set = (who: Visitor, name: string, id: string, allow: bigint) =>
+    who.call<Channel & { code?: string }>('PUT', `/channels/${channel(name)}/permissions/${id}`, {
+      type: id === ece ? 'MEMBER' : 'ROLE',
+      allow: String(allow),
+    })
+  const { MANAGE_WEBHOOKS, CREATE_POLLS, KICK_MEMBERS } = PERMISSION_FLAGS
+  await set(deniz, 'oyun', ece, MANAGE_WEBHOOKS)
+  const answers = [
+    await set(zeynep, 'oyun', above!.id, CREATE_POLLS),
+    await set(zeynep, 'oyun', north().id, MANAGE_WEBHOOKS),
+    await set(zeynep, 'oyun', ece, KICK_MEMBERS | MANAGE_WEBHOOKS),
+    await set(zeynep, 'oyun', ece, CREATE_POLLS | MANAGE_WEBHOOKS),
+  ]
+  expect(answers.map(({ body }) => body.code)).toEqual([
+    'HIERARCHY',
+    'MISSING_PERMISSIONS',
+    'VALIDATION_ERROR',
+    undefined,
+  ])
+
+  const { body: category } = await set(deniz, 'Sohbet', ece, CREATE_POLLS)
+  const overwrites = async (name: string) =>
+    (await deniz.call<Channel>('GET', `/channels/${channel(name)}`)).body.overwrites
+  expect(await overwrites('genel')).toEqual(category.overwrites)
+  expect(await overwrites('oyun')).toEqual(answers.at(-1)!.body.overwrites)
+})
+
 test('the log of a community says field by field what was changed, and tells those who may read it', async () => {
   const [deniz, baran, ece] = await Promise.all(['deniz', 'baran', 'ece'].map((name) => Visitor.signIn(name)))
   const log = `/communities/${north().id}/audit-log`

@@ -1,4 +1,5 @@
 import { Button, EmptyState, Icon, joinClassNames, Tooltip } from '@kelva/ui'
+import { memo, useMemo } from 'react'
 import { Link, useLocation } from 'react-router'
 import { channelIcon } from '../../../core/communities/channelIcons'
 import { channelSettingsPath } from '../../../core/communities/communityLinks'
@@ -15,7 +16,8 @@ import './channelSettings.css'
 export function ChannelsSection({ communityId }: SectionProps) {
   const { t } = useCommunitySettingsI18n()
   const { pathname, state } = useLocation()
-  const wayBack = { backTo: pathname, thenBackTo: state?.backTo }
+  const thenBackTo = state?.backTo
+  const wayBack = useMemo(() => ({ backTo: pathname, thenBackTo }), [pathname, thenBackTo])
   const { loose, categories } = useChannelTree(communityId)
   const row = (channel: Channel, nested = false) => (
     <ChannelListRow key={channel.id} communityId={communityId} channel={channel} nested={nested} wayBack={wayBack} />
@@ -70,7 +72,8 @@ interface ChannelListRowProps {
   wayBack: { backTo: string; thenBackTo?: string }
 }
 
-function ChannelListRow({ communityId, channel, nested, wayBack }: ChannelListRowProps) {
+/** A message anywhere in the community changes its channel's record, and must not draw all the others. */
+const ChannelListRow = memo(function ChannelListRow({ communityId, channel, nested, wayBack }: ChannelListRowProps) {
   const { t } = useCommunitySettingsI18n()
   const { id, type, name } = channel
   const isCategory = type === 'CATEGORY'
@@ -94,4 +97,4 @@ function ChannelListRow({ communityId, channel, nested, wayBack }: ChannelListRo
       <Icon name="settings" size={16} />
     </Link>
   )
-}
+})

@@ -1,14 +1,14 @@
-import { Avatar, IconButton, Input, ResponsivePopover, Skeleton } from '@kelva/ui'
+import { IconButton, Input, ResponsivePopover, Skeleton } from '@kelva/ui'
 import { useState } from 'react'
 import { useCommunityMembers } from '../../../core/communities/communities'
-import { toBasicPersonView } from '../../../core/realtime/views'
+import { LIMITS } from '../../../core/domain/limits'
 import type { Member, Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { LoadErrorCallout } from '../../../shell/settingsKit'
+import { MemberName } from '../members/MemberName'
 import './channelSettings.css'
 
 const SHOWN_MEMBERS = 8
-const QUERY_LENGTH = 32
 
 interface OverwriteMemberPickerProps {
   communityId: Snowflake
@@ -60,20 +60,15 @@ function MemberSearch({ communityId, exclude, onPick }: OverwriteMemberPickerPro
         autoComplete="off"
         aria-label={search}
         placeholder={search}
-        maxLength={QUERY_LENGTH}
+        maxLength={LIMITS.memberSearchLength}
         value={text}
         onChange={(event) => setText(event.target.value)}
       />
-      {found.map((member) => {
-        const { user, nickname } = member
-        return (
-          <button key={user.id} type="button" className="chs-found" onClick={() => onPick(member)}>
-            <Avatar person={toBasicPersonView(user, nickname)} size={28} decorative />
-            <span className="qv-t-label qv-truncate">{nickname || user.displayName}</span>
-            <span className="qv-t-caption qv-c-3 qv-truncate">@{user.username}</span>
-          </button>
-        )
-      })}
+      {found.map((member) => (
+        <button key={member.user.id} type="button" className="chs-found" onClick={() => onPick(member)}>
+          <MemberName member={member} size={28} />
+        </button>
+      ))}
       {found.length === 0 &&
         (query.isFetching ? (
           <Skeleton h={28} />
