@@ -1,6 +1,7 @@
-import { type ComponentPropsWithRef, useLayoutEffect, useRef } from 'react'
+import type { ComponentPropsWithRef } from 'react'
 import type { IconName } from '../../icons'
 import { joinClassNames } from '../../joinClassNames'
+import { useFocusAfterWait } from '../../useFocusAfterWait'
 import { Icon } from '../Icon/Icon'
 import '../Spinner/Spinner.css'
 import './Button.css'
@@ -56,16 +57,4 @@ export function Button({
   )
 }
 
-/** Browsers take the focus from a button that is disabled. After the wait it comes back, unless it went elsewhere. */
-function Waiting() {
-  const spinner = useRef<HTMLSpanElement>(null)
-  useLayoutEffect(() => {
-    const button = spinner.current?.closest('button')
-    if (!button || document.activeElement !== button) return
-    return () =>
-      queueMicrotask(() => {
-        if (button.isConnected && document.activeElement === document.body) button.focus({ preventScroll: true })
-      })
-  }, [])
-  return <span ref={spinner} className="qv-spin" aria-hidden="true" />
-}
+const Waiting = () => <span ref={useFocusAfterWait()} className="qv-spin" aria-hidden="true" />
