@@ -14,6 +14,8 @@ const MAY_CALL = {
   'web/auth': ['web/shell', 'web/core', 'design-system', 'packages/brand', 'packages/shared'],
   // The frame of signed-out screens is also that of invites.
   'web/features': ['web/auth', 'web/shell', 'web/core', 'design-system', 'packages/brand', 'packages/shared'],
+  // The host serves the built application and knows nothing of its code.
+  'apps/desktop': ['design-system', 'packages/tokens', 'packages/brand', 'packages/shared'],
   sandbox: ['web/core', 'packages/shared', 'design-system'],
 }
 

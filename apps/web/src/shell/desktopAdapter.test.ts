@@ -1,3 +1,4 @@
+import type { DetectedGame } from '@kelva/shared/desktopBridge'
 import './desktop/testHost'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { applySession, useSessionStore } from '../core/account/session'
@@ -10,7 +11,6 @@ import type { VoiceState } from '../core/records'
 import { api } from '../core/server/api'
 import { useVoiceSelfStore } from '../core/voice/self'
 import { useVoiceSessionStore } from '../core/voice/session'
-import type { DetectedGame } from './desktop/host'
 import { shortcutBindings } from './desktop/shortcuts'
 import { installDesktop } from './desktopAdapter'
 

@@ -1,5 +1,6 @@
 /** Joins the page to the desktop host that shows it. Loaded in the host's main window only. */
 
+import type { DesktopBridge, DetectedGame } from '@kelva/shared/desktopBridge'
 import { useSessionStore } from '../core/account/session'
 import { subscribeDispatch } from '../core/gateway/gateway'
 import { setNotificationBackend } from '../core/notifications/systemNotifications'
@@ -9,7 +10,7 @@ import { ensureNamespaces, i18n } from '../core/texts/i18n'
 import { setScreenSharePicker } from '../core/voice/screenShare'
 import { useVoiceSelfStore } from '../core/voice/self'
 import { useVoiceSessionStore } from '../core/voice/session'
-import { type DesktopHost, type DetectedGame, desktopHost } from './desktop/host'
+import { desktopHost } from './desktop/host'
 import { useDesktopGame, useDesktopUpdate, useDesktopWindow, useScreenPicker } from './desktop/hostState'
 import { expireNotificationMute, useNotificationMute } from './desktop/notificationMute'
 import { desktopNotifyBackend, openClickedNotification, sendNotificationReply } from './desktop/notifications'
@@ -56,7 +57,7 @@ export function installDesktop(router: AppRouter): void {
 
 const ignore = () => {}
 
-function mirrorHost(host: DesktopHost): void {
+function mirrorHost(host: DesktopBridge): void {
   const showWindow = (state: Parameters<Parameters<typeof host.window.onState>[0]>[0] | null) => {
     if (state) useDesktopWindow.setState(state)
   }
@@ -66,12 +67,12 @@ function mirrorHost(host: DesktopHost): void {
   host.updates.onState((state) => useDesktopUpdate.setState({ state }))
 }
 
-function connectScreenPicker(host: DesktopHost): void {
+function connectScreenPicker(host: DesktopBridge): void {
   setScreenSharePicker((opts) => useScreenPicker.setState({ open: true, opts, fromRequest: false }))
   host.screen.onPickRequest(() => useScreenPicker.setState({ open: true, opts: {}, fromRequest: true }))
 }
 
-function reportActivity(host: DesktopHost): void {
+function reportActivity(host: DesktopBridge): void {
   const showGame = (game: DetectedGame | null) => {
     useDesktopGame.setState({ game })
     sendDesktopPresence()

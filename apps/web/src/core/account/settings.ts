@@ -2,6 +2,7 @@
  * The preferences record that every account keeps on the server. The client receives it whole and changes it by partial
  * updates. This module runs outside the page as well and touches neither browser nor build settings.
  */
+import type { DesktopPrefs } from '@kelva/shared/desktopBridge'
 import type { RailLayoutFolder } from '../communities/railLayout'
 import type { IsoTime, LocaleCode, Snowflake } from '../records'
 
@@ -81,22 +82,6 @@ export interface VoicePrefs {
   /** Percent by user identifier; users at 100 have no entry. */
   userVolumes: Record<Snowflake, number>
   e2eeIndicator: boolean
-}
-
-export interface DesktopPrefs {
-  openOnStartup: boolean
-  startMinimized: boolean
-  closeToTray: boolean
-  hardwareAcceleration: boolean
-  gameDetection: boolean
-  manualGames: string[]
-  updateChannel: 'stable' | 'beta'
-  autoInstallUpdates: boolean
-  voiceOverlay: boolean
-  voiceOverlayWhen: 'minimized' | 'background'
-  voiceOverlaySpeakingOnly: boolean
-  /** Percent, 40 to 100. */
-  voiceOverlayOpacity: number
 }
 
 export interface Keybind {

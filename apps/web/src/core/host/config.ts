@@ -1,17 +1,6 @@
 /** Where the servers are and which host the page runs in. Computed once per page; nobody else tests the environment. */
 
-/** What the foundation needs of the desktop host's bridge; the desktop adapter knows the rest of it. */
-export interface DesktopBridge {
-  platform: string
-  config: { apiUrl: string; gatewayUrl: string; siteUrl: string }
-  auth: {
-    getRefreshToken(): Promise<string | null>
-    setRefreshToken(token: string | null): Promise<void>
-    getDeviceToken?(): Promise<string | null>
-    setDeviceToken?(token: string): Promise<void>
-  }
-  notifications?: { flash(): void }
-}
+import type { DesktopBridge } from '@kelva/shared/desktopBridge'
 
 export interface PhoneBridge {
   platform: 'ios' | 'android'
@@ -23,8 +12,6 @@ export interface PhoneBridge {
 }
 
 export type ClientPlatform = 'web' | 'desktop-win' | 'desktop-mac' | 'mobile-web' | 'ios' | 'android'
-
-export const WINDOW_SIZE_PRESETS = ['auto', '1100x700', '1280x800', '1440x900', '1600x1000', '1920x1200'] as const
 
 const page = globalThis as { kelvaDesktop?: DesktopBridge; kelvaNative?: { platform?: string } }
 

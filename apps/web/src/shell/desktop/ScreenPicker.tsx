@@ -1,3 +1,4 @@
+import type { ScreenSource } from '@kelva/shared/desktopBridge'
 import { Banner, Button, Icon, Modal, Segmented, Switch, Tabs } from '@kelva/ui'
 import { focusItem } from '@kelva/ui/rovingFocus'
 import { type KeyboardEvent, useState } from 'react'
@@ -12,7 +13,7 @@ import {
   SharePrefsStore,
 } from '../../core/voice/screenShare'
 import { SettingRow } from '../settingsKit/layout'
-import { desktopHost, type ScreenSource } from './host'
+import { desktopHost } from './host'
 import { useScreenPicker } from './hostState'
 import { cancelScreenPicker, closeScreenPicker, useScreenSources } from './screenSources'
 import './screenPicker.css'

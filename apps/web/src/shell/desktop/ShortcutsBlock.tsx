@@ -1,10 +1,10 @@
+import { GLOBAL_SHORTCUTS, type ShortcutStatus } from '@kelva/shared/desktopBridge'
 import { Badge, type BadgeTone, Banner, Button, Keycap } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import type { UserSettings } from '../../core/account/settings'
 import { keyLabel, pushToTalkKeys } from '../../core/frame/keybinds'
 import { SettingRow, SettingsBlock } from '../settingsKit'
-import { GLOBAL_SHORTCUTS, type ShortcutStatus } from './host'
 import { useDesktopShortcuts } from './hostState'
 import { shortcutBindings } from './shortcuts'
 

@@ -1,7 +1,7 @@
 /** What the host has last told about itself, for the title bar and the settings. */
+import type { DetectedGame, ShortcutReport, UpdateState, WindowState } from '@kelva/shared/desktopBridge'
 import { create } from 'zustand'
 import type { ScreenShareOptions } from '../../core/voice/screenShare'
-import type { DetectedGame, ShortcutReport, UpdateState, WindowState } from './host'
 
 export const useDesktopWindow = create<WindowState>()(() => ({
   maximized: false,

@@ -1,4 +1,5 @@
 /** Feeds the host's voice panel, the small window that shows the room while the main window is away. */
+import type { OverlayPerson, OverlayState } from '@kelva/shared/desktopBridge'
 import { hueRotationFor, initialsOf } from '@kelva/ui'
 import { useSessionStore } from '../../core/account/session'
 import { loadFeatureService } from '../../core/frame/featureServices'
@@ -10,7 +11,7 @@ import { callTargetName } from '../../core/voice/callTarget'
 import { isVoiceDeafened, isVoiceMuted, orderVoiceStates, voicePeople } from '../../core/voice/people'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import { useVoiceSessionStore } from '../../core/voice/session'
-import { desktopHost, type OverlayPerson, type OverlayState } from './host'
+import { desktopHost } from './host'
 
 /** Voice events come in bursts; the panel gets one message for all of them. */
 const SEND_DELAY_MS = 80

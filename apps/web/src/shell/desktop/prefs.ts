@@ -1,5 +1,5 @@
 /** The settings that the host acts on. They live in the account; the host keeps a copy for its next start. */
-import type { DesktopPrefs } from '../../core/account/settings'
+import type { DesktopPrefs } from '@kelva/shared/desktopBridge'
 import { desktopHost } from './host'
 
 let pushed = ''

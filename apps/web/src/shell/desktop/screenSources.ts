@@ -1,5 +1,6 @@
+import type { ScreenSource } from '@kelva/shared/desktopBridge'
 import { useEffect, useState } from 'react'
-import { desktopHost, type ScreenSource } from './host'
+import { desktopHost } from './host'
 import { CLOSED_SCREEN_PICKER, useScreenPicker } from './hostState'
 
 const REFRESH_MS = 2000

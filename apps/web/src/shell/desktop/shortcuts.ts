@@ -1,12 +1,13 @@
 /** Shortcuts that work while another application has the keyboard. The host holds them, the page carries them out. */
 
+import type { ShortcutBindings, ShortcutEvent } from '@kelva/shared/desktopBridge'
 import type { UserSettings } from '../../core/account/settings'
 import { loadFeatureService } from '../../core/frame/featureServices'
 import { isEditableElement, isTypingKeyBinding, type KeybindAction, pushToTalkKeys } from '../../core/frame/keybinds'
 import { useGatewayStore } from '../../core/realtime/store'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import { useVoiceSessionStore } from '../../core/voice/session'
-import { desktopHost, type ShortcutBindings, type ShortcutEvent } from './host'
+import { desktopHost } from './host'
 import { useDesktopShortcuts } from './hostState'
 
 /** Shows and hides the voice panel until the user binds other keys. */

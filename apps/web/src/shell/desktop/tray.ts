@@ -1,11 +1,12 @@
 /** The menu behind the host's icon in the notification area: what it shows, and what it does here. */
 
+import type { TrayAction, TrayState } from '@kelva/shared/desktopBridge'
 import { useSessionStore } from '../../core/account/session'
 import { currentLanguage } from '../../core/texts/i18n'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import type { PathOpener } from '../openOnceSettled'
 import { setOwnStatus } from '../ownStatus'
-import { desktopHost, type TrayAction, type TrayState } from './host'
+import { desktopHost } from './host'
 import { setNotificationMute, useNotificationMute } from './notificationMute'
 
 let sent = ''

@@ -1,5 +1,5 @@
+import type { DesktopPrefs } from '@kelva/shared/desktopBridge'
 import { useCallback } from 'react'
-import type { DesktopPrefs } from '../../core/account/settings'
 import { currentUserSettings, useSaveSettings } from '../../core/account/userSettings'
 import { pushToDesktop } from './prefs'
 

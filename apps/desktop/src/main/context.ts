@@ -1,0 +1,80 @@
+/** What the host's services share. `index` makes the one instance when the host loads. */
+import type { EventEmitter } from 'node:events'
+import type { DesktopPrefs, DetectedGame, TrayState as PageTrayState, UpdateState } from '@kelva/shared/desktopBridge'
+import type { BrowserWindow } from 'electron'
+import type { Channel } from '../ipc'
+
+export interface DesktopConfig {
+  apiUrl: string
+  gatewayUrl: string
+  siteUrl: string
+  /** null turns updating off. */
+  updateFeedUrl: string | null
+  /** A development server whose pages the main window shows; null in packaged builds. */
+  devUrl: string | null
+}
+
+/** The host counts what is unread by itself. */
+export type TrayState = Omit<PageTrayState, 'unread'> & { unread: number }
+
+/** The announcements by which services learn of each other. Whole records, never parts. */
+export interface HostEvents {
+  game: [DetectedGame | null]
+  tray: [TrayState]
+  update: [UpdateState]
+  overlay: [{ active: boolean; hidden: boolean }]
+  prefs: [prefs: DesktopPrefs, previous: DesktopPrefs]
+  /** The shortcut or the tray wants the voice panel shown or hidden. */
+  overlayToggle: []
+}
+
+export interface DesktopContext {
+  readonly version: string
+  readonly packaged: boolean
+  /** Installed from the Windows Store, which looks after start-up and updates itself. */
+  readonly store: boolean
+  readonly platform: NodeJS.Platform
+  readonly config: DesktopConfig
+  readonly paths: {
+    userData: string
+    webRoot: string
+    desktopRoot: string
+    icons: string
+    /** The bridge scripts of the three kinds of window. */
+    mainBridge: string
+    splashBridge: string
+    overlayBridge: string
+  }
+  /** Pages from here count as the application's own. */
+  readonly appOrigins: readonly string[]
+  readonly startUrl: string
+  prefs: DesktopPrefs
+  readonly hardwareAccelerationActive: boolean
+  main: BrowserWindow | null
+  quitting: boolean
+  locale: 'tr' | 'en'
+  tray: TrayState
+  update: UpdateState
+  game: DetectedGame | null
+  overlay: { active: boolean; hidden: boolean }
+  readonly events: EventEmitter<HostEvents>
+  /** Tells the main window's page; without one the message is dropped. */
+  send(channel: Channel, payload?: unknown): void
+  /** Brings the main window forward. */
+  showMain(): void
+}
+
+export function originOf(url: string): string | null {
+  try {
+    const { protocol, host, origin } = new URL(url)
+    return protocol === 'app:' ? `app://${host}` : origin
+  } catch {
+    return null
+  }
+}
+
+/** Whether a page is the application's own, and so may have bridges, permissions and answers. */
+export function isAppUrl({ appOrigins }: Pick<DesktopContext, 'appOrigins'>, url: string | null | undefined): boolean {
+  const origin = url ? originOf(url) : null
+  return origin !== null && appOrigins.includes(origin)
+}
