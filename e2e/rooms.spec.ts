@@ -1,0 +1,45 @@
+import type { Page } from '@playwright/test'
+import { expect, test } from './platform'
+
+/** How far the picture in somebody's tile has run; 0 while there is none. */
+const pictureTime = (page: Page, tile: string) =>
+  page
+    .getByRole('group', { name: tile })
+    .locator('video')
+    .evaluateAll((videos) =>
+      Math.max(0, ...(videos as HTMLVideoElement[]).map((video) => video.videoWidth && video.currentTime)),
+    )
+
+async function expectRunningPicture(page: Page, tile: string) {
+  await expect.poll(() => pictureTime(page, tile)).toBeGreaterThan(0)
+  const before = await pictureTime(page, tile)
+  await expect.poll(() => pictureTime(page, tile)).toBeGreaterThan(before)
+}
+
+test('whoever comes into a room sees the others and what they share, large when they wish', async ({
+  visit,
+  controls,
+}) => {
+  const { communities } = await controls.world()
+  const { id, channels } = communities['Kod Kahvesi']!
+  const room = channels.Mola!
+  await controls.joinVoice('ece', room, { camera: true })
+  const page = await visit('deniz', `/c/${id}/${room}`)
+  await page.getByText('Odada 1 kişi var.').waitFor()
+  await page.getByRole('button', { name: 'Sese katıl' }).click()
+  await page.getByRole('button', { name: 'Devam et' }).click()
+  await expectRunningPicture(page, 'Ece Yıldız')
+
+  await controls.joinVoice('baran', room, { screen: true })
+  const stream = 'Baran Çelik'
+  await expectRunningPicture(page, stream)
+  const shown = page.getByRole('group', { name: stream })
+  await shown.dblclick()
+  await page.getByRole('heading', { name: 'Diğer katılımcılar' }).waitFor()
+  await expectRunningPicture(page, stream)
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('heading', { name: 'Diğer katılımcılar' })).toBeHidden()
+
+  await controls.leaveVoice('baran')
+  await expect(shown).toBeHidden()
+})
