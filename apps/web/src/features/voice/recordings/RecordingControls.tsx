@@ -1,4 +1,4 @@
-import { Button, IconButton, Menu, type MenuItem, useToast } from '@kelva/ui'
+import { Button, IconButton, Menu, type MenuItem, useToast, useTopbarContext } from '@kelva/ui'
 import { useState } from 'react'
 import { openModal } from '../../../core/frame/shellStores'
 import type { Channel, LiveRecording, RecordingMode, Snowflake } from '../../../core/records'
@@ -37,6 +37,7 @@ export function RecordingControls({
 
 function RecordButton({ channel, here }: Pick<RecordingControlsProps, 'channel' | 'here'>) {
   const { t } = useI18nNamespace('recordings')
+  const { compact } = useTopbarContext()
   const { toast } = useToast()
   const errorText = useRecordingErrorText()
   const hasPictures = usePlatformConfig(({ features }) => features.video || features.screenShare)
@@ -68,9 +69,13 @@ function RecordButton({ channel, here }: Pick<RecordingControlsProps, 'channel' 
       label={t('controls.start')}
       items={[{ head: t('controls.start') }, entry('audio'), hasPictures && entry('video')]}
     >
-      <Button size="sm" variant="secondary" icon="voice" loading={isStarting}>
-        {t('controls.record')}
-      </Button>
+      {compact ? (
+        <IconButton icon="voice" label={t('controls.record')} disabled={isStarting} />
+      ) : (
+        <Button size="sm" variant="secondary" icon="voice" loading={isStarting}>
+          {t('controls.record')}
+        </Button>
+      )}
     </Menu>
   )
 }
