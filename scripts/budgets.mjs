@@ -37,8 +37,10 @@ function filesOf(modules) {
 }
 
 let over = 0
-for (const { page, modules, script, style } of budgets.pages) {
-  const files = filesOf(modules)
+for (const { page, modules, after, script, style } of budgets.pages) {
+  // What an earlier page has brought along is there already.
+  const loaded = after ? filesOf(budgets.pages.find((other) => other.page === after).modules) : []
+  const files = filesOf(modules).filter((file) => !loaded.includes(file))
   for (const [kind, limit, ending] of [
     ['script', script, '.js'],
     ['style', style, '.css'],
