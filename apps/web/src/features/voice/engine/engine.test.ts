@@ -114,11 +114,11 @@ test('leaving overtakes a join, and the place that it makes is given back', asyn
 })
 
 test.each<[string, Outcome, string]>([
-  ['refused', 403, 'join-error'],
-  ['sent into nothing', 'unheard', 'unreachable'],
-  ['moves them unheard', 'unanswered', 'unreachable'],
+  ['is refused', 403, 'join-error'],
+  ['is never heard', 'unheard', 'unreachable'],
+  ['moves them, but is not answered', 'unanswered', 'unreachable'],
   ['finds voice down', 503, 'unreachable'],
-])('a join that is %s leaves the user in the room they were in', async (_, outcome, notice) => {
+])('a join that %s leaves the user in the room they were in', async (_, outcome, notice) => {
   await joined('21')
   meet('/voice/join', outcome)
   await joined('22')
@@ -242,6 +242,7 @@ test('whatever happens, session, server and room agree in the end and no microph
       retry: () => engine.retry(),
       mute: () => useVoiceSelfStore.getState().toggleMic(),
       roomLost: () => platform.dropRooms(),
+      roomAway: () => platform.shakeRooms(roll(50_000)),
       elsewhere: () => platform.joinElsewhere(pick(CHANNELS)),
       moved: () => platform.moveUser(pick(CHANNELS)),
       removed: () => platform.disconnectUser('removed'),
@@ -276,7 +277,8 @@ test('whatever happens, session, server and room agree in the end and no microph
     steps.reliable?.()
     steps.quick?.()
     platform.restartGateway()
-    await pass(120_000)
+    // Long enough for a token to be renewed, which settles what no event has told.
+    await pass(300_000)
     // Whoever reads that it failed can try again.
     if (session().status === 'failed') void engine.retry()
     await pass(60_000)

@@ -227,6 +227,11 @@ export class Engine implements VoiceController, VoiceEngine {
     return this.room !== null && this.established.has(this.room)
   }
 
+  /** The room's client is trying to come back by itself, and may do so for a minute. */
+  private get isAway(): boolean {
+    return this.isUp && this.room?.state === ConnectionState.Reconnecting
+  }
+
   /** How the connection does, whatever a join shows meanwhile. */
   private get status(): VoiceSession['status'] {
     if (this.gaveUpOn && this.isOurs(this.gaveUpOn)) return 'failed'
@@ -415,8 +420,12 @@ export class Engine implements VoiceController, VoiceEngine {
       if (this.room === room && this.isUp) this.showStatus('reconnecting')
     }
     room
-      .on(RoomEvent.Reconnecting, onReconnecting)
       .on(RoomEvent.SignalReconnecting, onReconnecting)
+      .on(RoomEvent.Reconnecting, () => {
+        onReconnecting()
+        // Should the server have given the place away, the room would knock in vain.
+        if (this.room === room && this.isUp && !this.isJoining) void this.refreshToken()
+      })
       .on(RoomEvent.Reconnected, () => {
         if (this.room !== room || !this.isUp) return
         this.remoteAudio.quietPeerCues()
@@ -472,7 +481,7 @@ export class Engine implements VoiceController, VoiceEngine {
 
   private renewLater(delayMs?: number): void {
     if (!this.connection) return
-    const untilDue = Date.parse(this.connection.expiresAt) - Date.now() - TOKEN_RESERVE_MS
+    const untilDue = this.isAway ? 0 : Date.parse(this.connection.expiresAt) - Date.now() - TOKEN_RESERVE_MS
     const delay = delayMs ?? Math.min(LONGEST_TIMER_MS, Math.max(SHORTEST_TOKEN_WAIT_MS, untilDue || 0))
     this.schedule(() => this.refreshToken(), delay)
   }
@@ -522,8 +531,9 @@ export class Engine implements VoiceController, VoiceEngine {
       if (this.isOurs(connection.connectionId)) this.onRejoinFailed(connection, error)
       return
     }
-    if (!this.connection || this.room || this.isJoining) return
+    if (!this.connection || this.isJoining || (this.room && !this.isAway)) return
     const attempt = this.begin()
+    this.closeRoom()
     patchVoiceSession({ status: 'connecting' })
     await this.connectWithRetry(attempt)
   }

@@ -223,12 +223,14 @@ export class FakePlatform {
     const outcome = this.mediaOutcome()
     if (outcome === 'silent') await new Promise(() => {})
     await later(this.delay())
-    const place = this.place
-    const isKnown = place?.isOurs && numberOf(room.token) <= numberOf(place.connectionId)
-    if (outcome === 'refused' || !isKnown || room.isDisposed) throw new Error('refused')
+    if (outcome === 'refused' || !this.isKnown(room) || room.isDisposed) throw new Error('refused')
     this.throwOut(DisconnectReason.DUPLICATE_IDENTITY)
     this.rooms.add(room)
     clearTimeout(this.staleTimer)
+  }
+
+  private isKnown({ token }: FakeRoom): boolean {
+    return Boolean(this.place?.isOurs && numberOf(token) <= numberOf(this.place.connectionId))
   }
 
   release(room: FakeRoom): void {
@@ -284,6 +286,26 @@ export class FakePlatform {
     for (const room of this.openRooms) {
       this.release(room)
       room.lose()
+    }
+  }
+
+  /** The media client loses its connection and tries to come back by itself. */
+  async shakeRooms(awayMs: number): Promise<void> {
+    const rooms = this.openRooms
+    for (const room of rooms) {
+      this.release(room)
+      room.state = ConnectionState.Reconnecting
+      room.emit(RoomEvent.Reconnecting)
+    }
+    await later(awayMs)
+    for (const room of rooms.filter(({ isDisposed }) => !isDisposed)) {
+      if (this.isKnown(room)) {
+        this.rooms.add(room)
+        room.state = ConnectionState.Connected
+        room.emit(RoomEvent.Reconnected)
+      } else {
+        room.lose()
+      }
     }
   }
 
