@@ -146,6 +146,7 @@ export interface DesktopBridge {
   versions: { electron: string; chrome: string; v8: string }
   config: { apiUrl: string; gatewayUrl: string; siteUrl: string }
   applySettings(prefs: DesktopPrefs): void
+  checkForUpdates?(): Promise<{ available: boolean; version?: string; state: UpdateState }>
   /** The long-lived tokens, in the host's encrypted store. */
   auth: {
     getRefreshToken(): Promise<string | null>

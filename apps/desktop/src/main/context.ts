@@ -51,7 +51,13 @@ export interface DesktopContext {
   prefs: DesktopPrefs
   readonly hardwareAccelerationActive: boolean
   main: BrowserWindow | null
+  /** Whether somebody has asked for the main window before it was there. */
+  wanted: boolean
+  readonly whenWanted: Promise<void>
+  /** Set on every way out: the main window then closes instead of hiding. */
   quitting: boolean
+  /** Without a tray a hidden window could not be found again. */
+  hasTray: boolean
   locale: 'tr' | 'en'
   tray: TrayState
   update: UpdateState
@@ -60,7 +66,7 @@ export interface DesktopContext {
   readonly events: EventEmitter<HostEvents>
   /** Tells the main window's page; without one the message is dropped. */
   send(channel: Channel, payload?: unknown): void
-  /** Brings the main window forward. */
+  /** Brings the main window forward; one that is still to come opens visibly, also on a hidden start. */
   showMain(): void
 }
 

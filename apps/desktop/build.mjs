@@ -1,0 +1,95 @@
+// Builds the host into dist: its main process as one file, a file for each bridge script, its small pages, and a copy of
+// the web application. `--quick` leaves that copy as it is.
+import { execFileSync } from 'node:child_process'
+import { cpSync, existsSync, rmSync, writeFileSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import { build } from 'vite'
+import { ensureBuilt, ROOT, DIST as WEB } from '../../scripts/prepare.mjs'
+import manifest from './package.json' with { type: 'json' }
+
+const HERE = import.meta.dirname
+const OUT = join(HERE, 'dist')
+/** What the runtime brings along. */
+const NODE = 'node24'
+const BROWSER = 'chrome140'
+/** The runtime itself, and native code, which cannot be bundled. */
+const OUTSIDE = ['electron', 'uiohook-napi']
+/** The page needs no service worker here, and nobody fetches compressed copies from a disk. */
+const WEB_ONLY = /^(sw\.js|offline\.(html|js)|\.well-known|\.vite|\.built-from|.*\.(br|gz))$/
+
+/** One CommonJS file that needs nothing beside it. Sandboxed bridge scripts run in no other form. */
+const script = (entry, name, external) =>
+  build({
+    configFile: false,
+    publicDir: false,
+    logLevel: 'warn',
+    ssr: { noExternal: true, external },
+    build: {
+      ssr: join(HERE, 'src', entry),
+      outDir: OUT,
+      emptyOutDir: false,
+      target: NODE,
+      rolldownOptions: {
+        external,
+        output: { format: 'cjs', entryFileNames: `${name}.cjs`, codeSplitting: false },
+      },
+    },
+  })
+
+const PAGES = ['splash', 'overlay'].map((name) => join(HERE, 'src/pages', `${name}.html`)).filter(existsSync)
+const pages = () =>
+  build({
+    configFile: false,
+    root: join(HERE, 'src/pages'),
+    base: './',
+    publicDir: false,
+    logLevel: 'warn',
+    build: {
+      outDir: join(OUT, 'splash'),
+      emptyOutDir: true,
+      target: BROWSER,
+      modulePreload: { polyfill: false },
+      rolldownOptions: { input: PAGES },
+    },
+  })
+
+function copyWebApplication() {
+  rmSync(join(OUT, 'renderer'), { recursive: true, force: true })
+  cpSync(WEB, join(OUT, 'renderer'), { recursive: true, filter: (file) => !WEB_ONLY.test(basename(file)) })
+}
+
+/** The same variables as for the web build say where the servers are. */
+function writeBuildInfo() {
+  const { VITE_API_URL: apiUrl, VITE_GATEWAY_URL: gatewayUrl, VITE_SITE_URL: siteUrl } = process.env
+  const info = {
+    version: manifest.version,
+    sha: commit(),
+    builtAt: new Date().toISOString(),
+    apiUrl,
+    gatewayUrl,
+    siteUrl,
+    updateFeedUrl: process.env.KELVA_UPDATE_FEED_URL,
+  }
+  writeFileSync(join(OUT, 'build-info.json'), JSON.stringify(info, null, 2))
+}
+
+function commit() {
+  try {
+    return execFileSync('git', ['rev-parse', '--short', 'HEAD'], { cwd: ROOT, encoding: 'utf8' }).trim()
+  } catch {
+    return undefined
+  }
+}
+
+await Promise.all([
+  script('main/index.ts', 'main', OUTSIDE),
+  script('bridges/main.ts', 'mainBridge', ['electron']),
+  script('bridges/splash.ts', 'splashBridge', ['electron']),
+  script('bridges/overlay.ts', 'overlayBridge', ['electron']),
+  PAGES.length > 0 && pages(),
+])
+writeBuildInfo()
+if (!process.argv.includes('--quick')) {
+  ensureBuilt()
+  copyWebApplication()
+}

@@ -1,0 +1,1 @@
+/** The voice panel page's bridge script. To come. */

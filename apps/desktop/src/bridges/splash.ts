@@ -1,0 +1,1 @@
+/** The launcher page's bridge script. To come. */

@@ -1,0 +1,64 @@
+/**
+ * The host's entry: what the runtime accepts only before it is ready, in this order. One process at a time holds a
+ * person's files; another one hands its link over and ends without touching them.
+ */
+import { join, resolve } from 'node:path'
+import { app, protocol } from 'electron'
+import { APP_SCHEME } from './appProtocol'
+import { boot } from './boot'
+import { createContext } from './createContext'
+import { createDeepLinks, deepLinkFromArgv } from './deepLinks'
+import { log } from './log'
+
+const NAME = 'KELVA'
+const STORE_USER_DATA_DIR = 'KELVA-Store'
+const WINDOWS_APP_ID = 'app.kelva.desktop'
+
+protocol.registerSchemesAsPrivileged([
+  {
+    scheme: APP_SCHEME,
+    privileges: {
+      standard: true,
+      secure: true,
+      supportFetchAPI: true,
+      corsEnabled: true,
+      stream: true,
+      codeCache: true,
+    },
+  },
+])
+app.setName(NAME)
+
+const isStoreInstall = process.platform === 'win32' && process.windowsStore === true
+const chosenFolder = process.env.KELVA_USER_DATA_DIR
+if (chosenFolder) app.setPath('userData', resolve(chosenFolder))
+else if (isStoreInstall) app.setPath('userData', join(app.getPath('appData'), STORE_USER_DATA_DIR))
+
+if (app.requestSingleInstanceLock()) start()
+else app.quit()
+
+function start() {
+  const ctx = createContext(isStoreInstall)
+  if (!ctx.hardwareAccelerationActive) app.disableHardwareAcceleration()
+  if (process.platform === 'win32' && !isStoreInstall) app.setAppUserModelId(WINDOWS_APP_ID)
+
+  const links = createDeepLinks(ctx)
+  app.on('second-instance', (_event, args) => {
+    ctx.showMain()
+    links.handleDeepLink(deepLinkFromArgv(args))
+  })
+  app.on('open-url', (event, link) => {
+    event.preventDefault()
+    links.handleDeepLink(link)
+  })
+  links.handleDeepLink(deepLinkFromArgv(process.argv))
+
+  app
+    .whenReady()
+    .then(() => boot(ctx, links))
+    .catch((error) => {
+      // Half a host would hold the lock, and every later start would lead to it.
+      log.error('the host could not start', error)
+      app.exit(1)
+    })
+}

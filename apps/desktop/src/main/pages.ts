@@ -1,0 +1,52 @@
+/** What holds for every page of the host, whichever window shows it: it is isolated, stays where it is and opens nothing. */
+import type { BrowserWindow, IpcMainEvent, IpcMainInvokeEvent, WebContents, WebPreferences } from 'electron'
+import { type DesktopContext, isAppUrl } from './context'
+import { openExternalSafe } from './external'
+import { log } from './log'
+
+/**
+ * The launcher and the voice panel live in a session of their own: zoom belongs to an origin within a session, and theirs
+ * is that of the main window. It keeps nothing and is granted nothing.
+ */
+export const SMALL_PAGES = 'kelva-small-pages'
+
+/** `bridge` is the script through which alone the page reaches the host. */
+export function isolatedPage(ctx: DesktopContext, bridge: string): WebPreferences {
+  return {
+    preload: bridge,
+    contextIsolation: true,
+    sandbox: true,
+    nodeIntegration: false,
+    webSecurity: true,
+    allowRunningInsecureContent: false,
+    devTools: !ctx.packaged || process.env.KELVA_DEVTOOLS === '1',
+  }
+}
+
+/** Installed once on every page that the runtime makes. Links to elsewhere open in the system's browser. */
+export function lockNavigation(ctx: DesktopContext, page: WebContents) {
+  page.on('will-navigate', (event) => {
+    if (isAppUrl(ctx, event.url)) return
+    event.preventDefault()
+    log.warn('blocked navigation away from the app')
+    openExternalSafe(event.url)
+  })
+  page.on('will-redirect', (event) => {
+    if (!isAppUrl(ctx, event.url)) event.preventDefault()
+  })
+  page.setWindowOpenHandler(({ url }) => {
+    if (!isAppUrl(ctx, url)) openExternalSafe(url)
+    return { action: 'deny' }
+  })
+  page.on('will-attach-webview', (event) => event.preventDefault())
+}
+
+/** Whether a message comes from this window's own page: from its top frame, which shows the application right now. */
+export function isFrom(
+  ctx: DesktopContext,
+  window: BrowserWindow | null,
+  { sender, senderFrame }: IpcMainEvent | IpcMainInvokeEvent,
+): boolean {
+  if (!window || window.isDestroyed() || sender !== window.webContents) return false
+  return senderFrame !== null && senderFrame === sender.mainFrame && isAppUrl(ctx, senderFrame.url)
+}
