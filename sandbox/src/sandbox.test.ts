@@ -4,108 +4,40 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { brotliCompressSync, gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
-import { WebSocket } from 'ws'
 import type { AuditLogEntry } from '../../apps/web/src/core/communities/communityRecords'
 import { PERMISSION_FLAGS } from '../../apps/web/src/core/domain/permissions'
 import type { HomeData } from '../../apps/web/src/core/home/homeRecords'
-import type { Attachment, Channel, ReadyPayload, ServerMessage } from '../../apps/web/src/core/records'
+import type { Attachment, Channel, ServerMessage } from '../../apps/web/src/core/records'
 import { isAuthenticatorCode } from './authenticator'
 import { faultLoop } from './faultLoop'
 import { createSandbox, type Sandbox } from './server'
 import type { SandboxSummary } from './summary'
 import { TestClient } from './testClient'
+import { Visitor } from './visitor'
 import { SAMPLE_CODE, SAMPLE_PASSWORD } from './world'
-
-interface Frame {
-  op: number
-  t?: string
-  s?: number
-  // biome-ignore lint/suspicious/noExplicitAny: tests read events of every shape
-  d: any
-}
 
 let sandbox: Sandbox
 let controls: TestClient
 let names: SandboxSummary
-const sockets: WebSocket[] = []
 
 beforeAll(async () => {
   sandbox = await createSandbox({ testControls: true })
   controls = new TestClient(sandbox.url)
 })
 beforeEach(async () => {
-  for (const socket of sockets.splice(0)) socket.terminate()
+  Visitor.leaveAll()
   await controls.reset()
   names = await controls.world()
 })
 afterAll(() => sandbox.close())
 
-/** One signed-in browser: its requests, and the events that reach it. */
-class Visitor {
-  readonly frames: Frame[] = []
-  socket!: WebSocket
-  ready!: ReadyPayload
-
-  private constructor(private readonly token: string) {}
-
-  static async signIn(login: string): Promise<Visitor> {
-    const answer = await fetch(`${sandbox.url}/api/v1/auth/login`, {
-      method: 'POST',
-      body: JSON.stringify({ login, password: SAMPLE_PASSWORD }),
-    })
-    const visitor = new Visitor(((await answer.json()) as { accessToken: string }).accessToken)
-    await visitor.connect({ op: 2, d: { token: visitor.token } }, 'READY')
-    visitor.ready = visitor.frames.find((frame) => frame.t === 'READY')?.d
-    return visitor
-  }
-
-  async connect(greeting: { op: number; d: object }, until: string) {
-    this.socket = new WebSocket(`${sandbox.url.replace('http', 'ws')}/gateway?v=1&encoding=json`)
-    sockets.push(this.socket)
-    await new Promise<void>((resolve) => {
-      this.socket.on('message', (raw) => {
-        const frame = JSON.parse(String(raw)) as Frame
-        this.frames.push(frame)
-        if (frame.op === 10) this.socket.send(JSON.stringify(greeting))
-        if (frame.t === until) resolve()
-      })
-    })
-  }
-
-  resume() {
-    const seq = Math.max(...this.frames.map((frame) => frame.s ?? 0))
-    const d = { token: this.token, sessionId: this.ready.sessionId, seq }
-    return this.connect({ op: 6, d }, 'RESUMED')
-  }
-
-  async call<T = Record<string, unknown>>(method: string, path: string, body?: unknown) {
-    const response = await fetch(`${sandbox.url}/api/v1${path}`, {
-      method,
-      headers: { authorization: `Bearer ${this.token}` },
-      body: body === undefined ? undefined : JSON.stringify(body),
-    })
-    const text = await response.text()
-    return { status: response.status, body: (text ? JSON.parse(text) : null) as T }
-  }
-
-  events(t: string) {
-    return this.frames.filter((frame) => frame.t === t).map((frame) => frame.d)
-  }
-
-  /** Everything that was on its way when this was called has arrived once a heartbeat has been answered. */
-  async settle() {
-    const before = this.frames.filter((frame) => frame.op === 11).length
-    this.socket.send(JSON.stringify({ op: 1, d: 0 }))
-    await expect.poll(() => this.frames.filter((frame) => frame.op === 11).length).toBeGreaterThan(before)
-  }
-}
-
+const signIn = (login: string) => Visitor.signIn(sandbox.url, login)
 const north = () => names.communities['Kuzey Işığı']!
 const channel = (name: string) => north().channels[name]!
 
 describe('rights', () => {
   test('a private channel exists only for those it is open to, and appears when a role opens it', async () => {
-    const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+    const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
     const team = channel('yönetim')
     const seen = (visitor: Visitor) => visitor.ready.communities.flatMap((one) => one.channels).map(({ id }) => id)
     expect(seen(deniz)).toContain(team)
@@ -136,7 +68,7 @@ describe('rights', () => {
     ],
     ['the owner stays', 'deniz', 'POST', 'leave', undefined, 403, 'FORBIDDEN'],
   ])('%s', async (_, who, method, path, body, status, code) => {
-    const visitor = await Visitor.signIn(who)
+    const visitor = await signIn(who)
     const target = path.replace(/\w+$/, (name) => names.users[name] ?? name)
     const roles = visitor.ready.communities.find((one) => one.id === north().id)?.roles
     const given =
@@ -146,7 +78,7 @@ describe('rights', () => {
   })
 
   test('slow mode holds for members, and an overwrite silences a channel at once', async () => {
-    const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+    const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
     const write = (who: Visitor, name: string) =>
       who.call('POST', `/channels/${channel(name)}/messages`, { content: 'a' })
     expect((await write(ece, 'yavaş-sohbet')).status).toBe(200)
@@ -198,7 +130,7 @@ test('in a channel nobody gives what they lack, and channels in step with their 
 })
 
 test('the log of a community says field by field what was changed, and tells those who may read it', async () => {
-  const [deniz, baran, ece] = await Promise.all(['deniz', 'baran', 'ece'].map((name) => Visitor.signIn(name)))
+  const [deniz, baran, ece] = await Promise.all(['deniz', 'baran', 'ece'].map((name) => signIn(name)))
   const log = `/communities/${north().id}/audit-log`
   const deny = String(PERMISSION_FLAGS.SEND_MESSAGES)
   await deniz!.call('PATCH', `/channels/${channel('oyun')}`, { topic: 'Bu akşam', nsfw: false })
@@ -228,7 +160,7 @@ test('the log of a community says field by field what was changed, and tells tho
 
 describe('messages', () => {
   test('a message reaches every session of its readers once, with the nonce, and calls whom it names', async () => {
-    const [deniz, ece, again] = await Promise.all(['deniz', 'ece', 'ece'].map(Visitor.signIn))
+    const [deniz, ece, again] = await Promise.all(['deniz', 'ece', 'ece'].map(signIn))
     const draft = { content: `<@${names.users.ece}> selam`, nonce: '17000001' }
     const first = await deniz!.call<ServerMessage>('POST', `/channels/${channel('genel')}/messages`, draft)
     const repeated = await deniz!.call<ServerMessage>('POST', `/channels/${channel('genel')}/messages`, draft)
@@ -244,7 +176,7 @@ describe('messages', () => {
   })
 
   test('a direct message is for two, and a block ends it', async () => {
-    const [deniz, ece, baran] = await Promise.all(['deniz', 'ece', 'baran'].map(Visitor.signIn))
+    const [deniz, ece, baran] = await Promise.all(['deniz', 'ece', 'baran'].map(signIn))
     const { body: dm } = await deniz!.call<Channel>('POST', '/users/@me/channels', { recipientId: names.users.ece })
     await deniz!.call('POST', `/channels/${dm.id}/messages`, { content: 'merhaba' })
     await Promise.all([ece!.settle(), baran!.settle()])
@@ -259,7 +191,7 @@ describe('messages', () => {
   })
 
   test('pages meet without gap or overlap, before, after and around a message', async () => {
-    const deniz = await Visitor.signIn('deniz')
+    const deniz = await signIn('deniz')
     const path = `/channels/${channel('genel')}/messages`
     const ids = async (query: string) => {
       const { body } = await deniz.call<ServerMessage[]>('GET', `${path}?${query}`)
@@ -313,7 +245,7 @@ describe('an account', () => {
   const devices = (visitor: Visitor) => visitor.call<Devices>('GET', '/users/@me/sessions')
 
   test('a device that is signed out elsewhere loses its socket and its token at once', async () => {
-    const [here, there, third, ece] = await Promise.all(['deniz', 'deniz', 'deniz', 'ece'].map(Visitor.signIn))
+    const [here, there, third, ece] = await Promise.all(['deniz', 'deniz', 'deniz', 'ece'].map(signIn))
     const closed = new Promise((resolve) => there!.socket.on('close', resolve))
     const own = (await devices(there!)).body.find(({ current }) => current)
     expect((await ece!.call('DELETE', `/users/@me/sessions/${own?.id}`)).status).toBe(404)
@@ -326,7 +258,7 @@ describe('an account', () => {
   })
 
   test('an authenticator app must show its first code before two-step sign-in is on', async () => {
-    const deniz = await Visitor.signIn('deniz')
+    const deniz = await signIn('deniz')
     const enable = (code: string) => deniz.call<{ backupCodes: string[] }>('POST', '/users/@me/mfa/enable', { code })
     expect((await enable(SAMPLE_CODE)).status).toBe(409)
     await deniz.call('POST', '/users/@me/mfa', { password: SAMPLE_PASSWORD })
@@ -380,7 +312,7 @@ test('a browser gets the smallest copy that it can read, and parts of the file i
 })
 
 test('the home page tells what is so now, and nothing of places that are closed to the person', async () => {
-  const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+  const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const homeOf = async (visitor: Visitor) => (await visitor.call<HomeData>('GET', '/users/@me/home')).body
   const before = await homeOf(ece)
   const { id: dm } = names.conversations.find(({ members }) => members.join() === 'deniz,ece')!
@@ -397,7 +329,7 @@ test('the home page tells what is so now, and nothing of places that are closed 
 })
 
 test('an upload goes through its steps and ends in a message that others can open', async () => {
-  const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+  const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const bytes = new TextEncoder().encode('<script>alert(1)</script>')
   const declare = (filename: string, size = bytes.length) =>
     deniz.call<{ upload: { url: string }; attachment: Attachment }>('POST', '/attachments', { filename, size })
@@ -420,7 +352,7 @@ test('an upload goes through its steps and ends in a message that others can ope
 })
 
 test('emoji are judged by what their files are, have room and names of their own, and reach everybody', async () => {
-  const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+  const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const emojis = `/communities/${names.communities['Kuzey Işığı']!.id}/emojis`
   const uploaded = async (text: string, purpose: string) => {
     const bytes = new TextEncoder().encode(text)
@@ -451,7 +383,7 @@ test('emoji are judged by what their files are, have room and names of their own
 })
 
 test('a webhook writes for whoever knows its newest address, as often as is allowed, and only there', async () => {
-  const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+  const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const hooks = `/channels/${channel('genel')}/webhooks`
   const add = (name: string, by = deniz) => by.call<{ id: string; url: string; token: string }>('POST', hooks, { name })
   expect((await add('Bülten', ece)).body).toMatchObject({ code: 'MISSING_PERMISSIONS' })
@@ -484,13 +416,13 @@ test('a webhook writes for whoever knows its newest address, as often as is allo
 })
 
 test('a session that resumes gets what it missed, in order; a forgotten one must identify anew', async () => {
-  const [deniz, ece] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ece')])
+  const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const write = (content: string) => deniz.call('POST', `/channels/${channel('genel')}/messages`, { content })
   await write('bir')
   await ece.settle()
   await controls.closeSockets({ user: 'ece' })
   // Nobody will be told that she is back, since nobody was told that she had gone.
-  const { presences } = (await Visitor.signIn('elif')).ready
+  const { presences } = (await signIn('elif')).ready
   expect(presences.find(({ userId }) => userId === names.users.ece)?.status).toBe('online')
   await write('iki')
   await write('üç')
@@ -505,7 +437,7 @@ test('a session that resumes gets what it missed, in order; a forgotten one must
 })
 
 test('an invite lets a newcomer in, whom rules may keep quiet at first', async () => {
-  const [deniz, ada] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('ada')])
+  const [deniz, ada] = await Promise.all([signIn('deniz'), signIn('ada')])
   const { body: community } = await deniz.call<{ id: string; systemChannelId: string }>('POST', '/communities', {
     name: 'Yeni Yer',
   })
@@ -527,7 +459,7 @@ test('an invite lets a newcomer in, whom rules may keep quiet at first', async (
 
 describe('test controls', () => {
   test('a held answer comes after its own event, and answers leave in any order', async () => {
-    const deniz = await Visitor.signIn('deniz')
+    const deniz = await signIn('deniz')
     const hold = await controls.hold({ method: 'POST', path: '/channels/*/messages' })
     const answered: string[] = []
     const sent = ['bir', 'iki'].map(async (content) => {
@@ -545,7 +477,7 @@ describe('test controls', () => {
   })
 
   test('the fault loop fails every step in turn and ends when none is left', async () => {
-    const deniz = await Visitor.signIn('deniz')
+    const deniz = await signIn('deniz')
     const path = `/channels/${channel('oyun')}/messages`
     const failed: string[] = []
     const runs = await faultLoop({

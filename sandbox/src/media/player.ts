@@ -3,11 +3,11 @@
  * short film that goes round. Sample people and tests are made of them.
  */
 import { randomUUID } from 'node:crypto'
-import { readFileSync } from 'node:fs'
 import { AddTrackRequest, TrackSource, TrackType, VideoQuality } from '@livekit/protocol'
 import { RtpHeader, RtpPacket } from 'werift'
 import { type MediaRights, Occupant } from './occupant'
 import type { PublishedTrack } from './publishedTrack'
+import { intoPictureParts, readFrames } from './samples'
 
 export interface Performance {
   /** Hums; else the microphone is open and silent. */
@@ -21,19 +21,6 @@ const HUM = { frameMs: 20, ticksPerFrame: 960 }
 const FILM = { width: 640, height: 360, frameMs: 125, ticksPerFrame: 11_250 }
 /** How loud the hum is, in decibels below the loudest. */
 const HUM_LEVEL = 20
-const PACKET_SIZE = 1100
-
-/** A sample's frames, each behind its length in two bytes; the first frame of a film is a whole picture. */
-function readFrames(name: string): Buffer[] {
-  const bytes = readFileSync(new URL(`./samples/${name}`, import.meta.url))
-  const frames: Buffer[] = []
-  for (let at = 0; at < bytes.length; ) {
-    const end = at + 2 + bytes.readUInt16BE(at)
-    frames.push(bytes.subarray(at + 2, end))
-    at = end
-  }
-  return frames
-}
 
 export class Player extends Occupant {
   private readonly stops = new Map<string, () => void>()
@@ -116,23 +103,14 @@ function play(
   })
   const timer = setInterval(() => {
     const payloads = split(frames[next] ?? Buffer.alloc(0))
+    next = (next + 1) % frames.length
     payloads.forEach((payload, index) => {
       const marker = index === payloads.length - 1
       send(new RtpPacket(new RtpHeader({ marker, sequenceNumber, timestamp }), payload))
       sequenceNumber = (sequenceNumber + 1) & 0xffff
     })
     timestamp = (timestamp + ticksPerFrame) >>> 0
-    next = (next + 1) % frames.length
   }, frameMs)
   timer.unref()
   return () => clearInterval(timer)
-}
-
-/** A VP8 picture in packets, each behind a byte that says whether the picture begins there. */
-function intoPictureParts(frame: Buffer): Buffer[] {
-  const parts: Buffer[] = []
-  for (let at = 0; at < frame.length; at += PACKET_SIZE) {
-    parts.push(Buffer.concat([Buffer.from([at === 0 ? 0x10 : 0]), frame.subarray(at, at + PACKET_SIZE)]))
-  }
-  return parts
 }

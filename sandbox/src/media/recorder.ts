@@ -8,19 +8,26 @@ import { MediaRecorder } from 'werift/nonstandard'
 import type { RecordingMode } from '../../../apps/web/src/core/records'
 import type { PublishedTrack, Viewer } from './publishedTrack'
 import type { MediaRoom } from './room'
+import { intoPictureParts, readFrames } from './samples'
 import { startsWholePicture } from './vp8'
 
 /** Nobody takes the microphone from a speaker within a shorter pause. */
 const VOICE_PAUSE_MS = 400
 const PICTURE_ORDER = [TrackSource.SCREEN_SHARE, TrackSource.CAMERA]
+/** How far a sender's time may lie from the own clock. */
+const MAX_DRIFT_MS = 150
+/** Twenty milliseconds without a sound. */
+const SILENCE = Buffer.from([0xf8, 0xff, 0xfe])
 const SIZE = { width: 1280, height: 720 }
 
 /** Puts packets of changing senders on one time line. */
 class Line {
   readonly track: MediaStreamTrack
   private sequenceNumber = 0
-  private timestamp = 0
-  private source = -1
+  /** The time of the present picture or piece of sound in the film, in whole milliseconds. */
+  private at = 0
+  /** The same by the clock of whoever sent it. */
+  private sourceTime: number | null = null
 
   constructor(
     kind: 'audio' | 'video',
@@ -33,15 +40,34 @@ class Line {
     Object.assign(this.track, { ssrc: payloadType, codec: { payloadType, name: codec, mimeType: `${kind}/${codec}` } })
   }
 
+  /** All packets of one picture bear the same time. */
   write({ header, payload }: Packet) {
-    // All packets of one picture bear the same time.
-    if (header.timestamp !== this.source) {
-      this.source = header.timestamp
-      this.timestamp = Math.max(this.timestamp + 1, Math.round((Date.now() - this.startedAt) * this.ticksPerMs))
-    }
+    if (header.timestamp !== this.sourceTime) this.begin(header.timestamp)
+    this.add(payload, header.marker)
+  }
+
+  writeFrame(parts: Buffer[]) {
+    this.begin(null)
+    parts.forEach((part, index) => {
+      this.add(part, index === parts.length - 1)
+    })
+  }
+
+  /** Follows the sender's even pace, and begins anew by the own clock after a pause or with another sender. */
+  private begin(sourceTime: number | null) {
+    const passed = Date.now() - this.startedAt
+    const paced =
+      sourceTime === null || this.sourceTime === null
+        ? Number.NaN
+        : this.at + Math.round((sourceTime - this.sourceTime) / this.ticksPerMs)
+    this.at = Math.abs(paced - passed) < MAX_DRIFT_MS ? paced : Math.max(this.at + 1, passed)
+    this.sourceTime = sourceTime
+  }
+
+  private add(payload: Buffer, marker: boolean) {
     this.sequenceNumber = (this.sequenceNumber + 1) & 0xffff
-    const { timestamp, sequenceNumber } = this
-    const { marker } = header
+    const { sequenceNumber } = this
+    const timestamp = this.at * this.ticksPerMs
     const payloadType = this.track.codec?.payloadType ?? 0
     this.track.onReceiveRtp.execute(
       new RtpPacket(new RtpHeader({ marker, payloadType, timestamp, sequenceNumber, ssrc: payloadType }), payload),
@@ -64,9 +90,17 @@ export class RoomRecorder {
     path: string,
   ) {
     this.picture = mode === 'video' ? new Line('video', 'VP8', 90, this.startedAt) : null
-    const tracks = [this.voice.track, ...(this.picture ? [this.picture.track] : [])]
-    this.recorder = new MediaRecorder({ path, tracks, ...SIZE, disableNtp: true, disableLipSync: true })
-    for (const participant of room.participants.values()) {
+    const numOfTracks = this.picture ? 2 : 1
+    this.recorder = new MediaRecorder({ path, numOfTracks, ...SIZE, disableNtp: true, disableLipSync: true })
+  }
+
+  async start() {
+    for (const line of [this.voice, this.picture]) if (line) await this.recorder.addTrack(line.track)
+    // Sound and picture are in step when both begin at once.
+    this.voice.writeFrame([SILENCE])
+    this.showNothing()
+    this.room.recorder = this
+    for (const participant of this.room.participants.values()) {
       for (const track of participant.tracks.values()) this.add(track)
     }
   }
@@ -84,13 +118,22 @@ export class RoomRecorder {
     const viewer = this.viewers.get(track)
     if (viewer) track.removeViewer(viewer)
     this.viewers.delete(track)
-    if (this.shown === track) this.shown = null
+    if (this.shown !== track) return
+    this.shown = null
+    this.showNothing()
   }
 
   async stop() {
-    for (const track of [...this.viewers.keys()]) this.remove(track)
     this.room.recorder = null
+    for (const [track, viewer] of this.viewers) track.removeViewer(viewer)
+    // The length of the film is read from the last piece of sound.
+    this.voice.writeFrame([SILENCE])
     await this.recorder.stop()
+  }
+
+  /** Black until somebody shows something: a film needs a first picture. */
+  private showNothing() {
+    this.picture?.writeFrame(intoPictureParts(readFrames('black.vp8')[0]!))
   }
 
   private hear(track: PublishedTrack, packet: Packet) {

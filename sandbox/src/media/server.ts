@@ -86,8 +86,9 @@ export class MediaServer {
     const { RoomRecorder } = await import('./recorder')
     const room = this.rooms.get(channelId)
     if (!room) return null
-    room.recorder = new RoomRecorder(room, mode, path)
-    return room.recorder
+    const recorder = new RoomRecorder(room, mode, path)
+    await recorder.start()
+    return recorder
   }
 
   /** For tests: a lost socket, after which the client may go on or must begin anew, or a removal. */

@@ -1,0 +1,83 @@
+/** Somebody who is signed in without a browser: for tests of what the platform answers and tells. */
+import { vi } from 'vitest'
+import { WebSocket } from 'ws'
+import type { ReadyPayload } from '../../apps/web/src/core/records'
+import { SAMPLE_PASSWORD } from './world'
+
+interface Frame {
+  op: number
+  t?: string
+  s?: number
+  // biome-ignore lint/suspicious/noExplicitAny: tests read events of every shape
+  d: any
+}
+
+/** One signed-in browser: its requests, and the events that reach it. */
+export class Visitor {
+  readonly frames: Frame[] = []
+  socket!: WebSocket
+  ready!: ReadyPayload
+
+  private static readonly sockets: WebSocket[] = []
+
+  private constructor(
+    private readonly url: string,
+    private readonly token: string,
+  ) {}
+
+  /** Closes the connections of everybody who has signed in. */
+  static leaveAll() {
+    for (const socket of Visitor.sockets.splice(0)) socket.terminate()
+  }
+
+  static async signIn(url: string, login: string): Promise<Visitor> {
+    const answer = await fetch(`${url}/api/v1/auth/login`, {
+      method: 'POST',
+      body: JSON.stringify({ login, password: SAMPLE_PASSWORD }),
+    })
+    const visitor = new Visitor(url, ((await answer.json()) as { accessToken: string }).accessToken)
+    await visitor.connect({ op: 2, d: { token: visitor.token } }, 'READY')
+    visitor.ready = visitor.frames.find((frame) => frame.t === 'READY')?.d
+    return visitor
+  }
+
+  async connect(greeting: { op: number; d: object }, until: string) {
+    this.socket = new WebSocket(`${this.url.replace('http', 'ws')}/gateway?v=1&encoding=json`)
+    Visitor.sockets.push(this.socket)
+    await new Promise<void>((resolve) => {
+      this.socket.on('message', (raw) => {
+        const frame = JSON.parse(String(raw)) as Frame
+        this.frames.push(frame)
+        if (frame.op === 10) this.socket.send(JSON.stringify(greeting))
+        if (frame.t === until) resolve()
+      })
+    })
+  }
+
+  resume() {
+    const seq = Math.max(...this.frames.map((frame) => frame.s ?? 0))
+    const d = { token: this.token, sessionId: this.ready.sessionId, seq }
+    return this.connect({ op: 6, d }, 'RESUMED')
+  }
+
+  async call<T = Record<string, unknown>>(method: string, path: string, body?: unknown) {
+    const response = await fetch(`${this.url}/api/v1${path}`, {
+      method,
+      headers: { authorization: `Bearer ${this.token}` },
+      body: body === undefined ? undefined : JSON.stringify(body),
+    })
+    const text = await response.text()
+    return { status: response.status, body: (text ? JSON.parse(text) : null) as T }
+  }
+
+  events(t: string) {
+    return this.frames.filter((frame) => frame.t === t).map((frame) => frame.d)
+  }
+
+  /** Everything that was on its way when this was called has arrived once a heartbeat has been answered. */
+  async settle() {
+    const before = this.frames.filter((frame) => frame.op === 11).length
+    this.socket.send(JSON.stringify({ op: 1, d: 0 }))
+    await vi.waitUntil(() => this.frames.filter((frame) => frame.op === 11).length > before)
+  }
+}
