@@ -96,7 +96,7 @@ describe('rights', () => {
 })
 
 test('in a channel nobody gives what they lack, and channels in step with their category stay so', async () => {
-  const [deniz, zeynep] = await Promise.all([Visitor.signIn('deniz'), Visitor.signIn('zeynep')])
+  const [deniz, zeynep] = await Promise.all([signIn('deniz'), signIn('zeynep')])
   const roles = deniz.ready.communities.find((one) => one.id === north().id)!.roles
   const [above, own] = ['Yönetici', 'Moderatör'].map((name) => roles.find((one) => one.name === name)!)
   const rights = String(BigInt(own!.permissions) | PERMISSION_FLAGS.MANAGE_ROLES)
