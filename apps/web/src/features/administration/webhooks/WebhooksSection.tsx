@@ -29,9 +29,11 @@ export function WebhooksSection({ communityId, channelId }: WebhookScope) {
   const ofChannel = useChannelWebhooks(communityId, channelId ?? '', !!channelId)
   const query = channelId ? ofChannel : ofCommunity
   useInvalidateOnDispatch(communityId, EVENTS, settingsKeys.webhooks(communityId))
-  const channels = useWebhookChannels(scope)
+  const channels = useChannelsOfTypes(communityId, WEBHOOK_CHANNEL_TYPES)
   const manageable = useWebhookManageableChannels(channels)
   const targets = channels.filter(({ id }) => manageable.has(id))
+  // A channel's own settings make new ones for it alone. What is there can be moved to another one all the same.
+  const homes = channelId ? targets.filter(({ id }) => id === channelId) : targets
 
   // Each has a place of its own: a confirmation that closes must not take along the address that it has just brought.
   const [editing, setEditing] = useState<Webhook | 'new' | null>(null)
@@ -39,8 +41,8 @@ export function WebhooksSection({ communityId, channelId }: WebhookScope) {
   const [told, setTold] = useState<{ webhook: WebhookWithAddress; regenerated: boolean } | null>(null)
 
   const webhooks = query.data
-  const hasRoom = targets.some(({ id }) => hasWebhookRoom(webhooks ?? [], id))
-  const problem = !webhooks || hasRoom ? null : targets.length > 0 ? 'createFull' : 'createNoChannel'
+  const hasRoom = homes.some(({ id }) => hasWebhookRoom(webhooks ?? [], id))
+  const problem = !webhooks || hasRoom ? null : homes.length > 0 ? 'createFull' : 'createNoChannel'
   return (
     <>
       <div className="adm-toolbar">
@@ -83,7 +85,7 @@ export function WebhooksSection({ communityId, channelId }: WebhookScope) {
         <WebhookDialog
           webhook={editing === 'new' ? null : editing}
           webhooks={webhooks ?? []}
-          targets={targets}
+          targets={editing === 'new' ? homes : targets}
           onClose={() => setEditing(null)}
           onCreated={(webhook) => {
             listWebhook(scope, webhook)
@@ -106,12 +108,6 @@ export function WebhooksSection({ communityId, channelId }: WebhookScope) {
       {told && <WebhookUrlDialog {...told} onClose={() => setTold(null)} />}
     </>
   )
-}
-
-/** The channels that can have webhooks, in the order of the sidebar. */
-function useWebhookChannels({ communityId, channelId }: WebhookScope): Channel[] {
-  const channels = useChannelsOfTypes(communityId, WEBHOOK_CHANNEL_TYPES)
-  return useMemo(() => (channelId ? channels.filter(({ id }) => id === channelId) : channels), [channels, channelId])
 }
 
 /** Those of the channels whose webhooks the user may change. */

@@ -116,7 +116,7 @@ test('an address is shown once, to whoever made it, unreadable to those who watc
   ).not.toContain('secret')
 })
 
-test('a full channel takes no more, and neither does a list without room', async () => {
+test('a full channel takes no more, until one of its webhooks moves elsewhere', async () => {
   webhooks = Array.from({ length: 15 }, (_, index) => hook(String(100 + index), '62'))
   await openApp(<WebhooksSection communityId="5" />)
   await press("Kanca 100 webhook'unu düzenle")
@@ -138,6 +138,18 @@ test('a full channel takes no more, and neither does a list without room', async
   await screen.findByText('Kanca 100')
   await press('Yeni webhook')
   expect(screen.queryByRole('dialog')).toBeNull()
+  // Moving one to another channel makes room, and takes it off this channel's list.
+  vi.spyOn(api, 'patch').mockImplementation(async (_, body) => {
+    webhooks = webhooks.map((webhook) => (webhook.id === '100' ? { ...webhook, ...(body as object) } : webhook))
+    return webhooks[0] as never
+  })
+  await press("Kanca 100 webhook'unu düzenle")
+  await userEvent.selectOptions(screen.getByRole('combobox'), '#genel')
+  await press('Kaydet')
+  await waitFor(() => expect(screen.queryByText('Kanca 100')).toBeNull())
+  expect(api.patch).toHaveBeenCalledWith('/webhooks/100', { channelId: '61' })
+  await press('Yeni webhook')
+  expect(options()).toEqual([['#duyurular', false]])
 })
 
 test.each([
