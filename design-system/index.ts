@@ -28,6 +28,8 @@ export { Badge, type BadgeProps, type BadgeTone } from './components/Badge/Badge
 export { Banner, type BannerProps } from './components/Banner/Banner'
 export { BottomNav, type BottomNavItem, type BottomNavProps } from './components/BottomNav/BottomNav'
 export { Button, type ButtonProps, type ButtonVariant } from './components/Button/Button'
+export { CallButton, type CallButtonProps } from './components/CallDock/CallButton'
+export { CallDock, type CallDockProps } from './components/CallDock/CallDock'
 export { CategoryHeader, type CategoryHeaderProps } from './components/CategoryHeader/CategoryHeader'
 export {
   CHANNEL_ROW_ICONS,

@@ -1,5 +1,5 @@
 /** Microphones, speakers and cameras: listing, naming and finding them again, and the permission to use them. */
-import { useEffect, useReducer, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { readStoredJson, writeStoredJson } from '../frame/uiPrefs'
 
 const DEVICE_LABELS_KEY = 'kelva.voice.deviceLabels'
@@ -21,14 +21,16 @@ export async function listMediaDevices(): Promise<DeviceLists> {
   }
 }
 
-/**
- * The devices on offer, listed again whenever one comes or goes. Call `refresh` after the user has allowed a device: only
- * then do browsers tell their names.
- */
-export function useDeviceLists(): DeviceLists & { refresh: () => void } {
+const openings = new EventTarget()
+
+/** Call it after the user has allowed a device: only then do browsers tell the names of all, and without saying so. */
+export function refreshDeviceLists(): void {
+  openings.dispatchEvent(new Event('open'))
+}
+
+/** The devices on offer, listed again whenever one comes, goes or is first opened. */
+export function useDeviceLists(): DeviceLists {
   const [lists, setLists] = useState(EMPTY_DEVICE_LISTS)
-  const [round, refresh] = useReducer((count: number) => count + 1, 0)
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each round lists the devices anew.
   useEffect(() => {
     let newest = 0
     const list = async () => {
@@ -38,13 +40,15 @@ export function useDeviceLists(): DeviceLists & { refresh: () => void } {
       if (request === newest) setLists(found)
     }
     void list()
+    openings.addEventListener('open', list)
     navigator.mediaDevices?.addEventListener('devicechange', list)
     return () => {
       newest = -1
+      openings.removeEventListener('open', list)
       navigator.mediaDevices?.removeEventListener('devicechange', list)
     }
-  }, [round])
-  return { ...lists, refresh }
+  }, [])
+  return lists
 }
 
 /** Whether the page can choose the speaker that sound goes to. */

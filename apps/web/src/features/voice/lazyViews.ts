@@ -18,3 +18,8 @@ export const RecordingControls = lazyComponent(
   () => import('./recordings/RecordingControls').then((module) => module.RecordingControls),
   ['recordings'],
 )
+
+export const ShareSettingsDialog = lazyComponent(
+  () => import('./share/ShareSettingsDialog').then((module) => module.ShareSettingsDialog),
+  ['voice'],
+)

@@ -9,7 +9,7 @@ import { soundCues } from '../../core/notifications/sounds'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { Snowflake } from '../../core/records'
 import { ApiError, api, path } from '../../core/server/api'
-import { mediaErrorKind, microphonePermission } from '../../core/voice/devices'
+import { mediaErrorKind, microphonePermission, refreshDeviceLists } from '../../core/voice/devices'
 import { emitVoiceNotice } from '../../core/voice/notices'
 import {
   type ScreenShareOptions,
@@ -82,6 +82,7 @@ export async function requestMicrophone(): Promise<'granted' | 'denied' | 'unava
   try {
     const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
     for (const track of stream.getTracks()) track.stop()
+    refreshDeviceLists()
     rememberPrejoin('granted')
     return 'granted'
   } catch (error) {

@@ -6,7 +6,7 @@ import { AudioPresets, ConnectionState, LocalAudioTrack, Track } from 'livekit-c
 import type { VoicePrefs } from '../../../core/account/settings'
 import { pushToTalkKeys } from '../../../core/frame/keybinds'
 import type { Snowflake } from '../../../core/records'
-import { mediaErrorKind, resolveSavedDevice } from '../../../core/voice/devices'
+import { mediaErrorKind, refreshDeviceLists, resolveSavedDevice } from '../../../core/voice/devices'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { currentVoicePrefs, effectiveVoiceMode } from '../../../core/voice/prefs'
 import { useVoiceSelfStore } from '../../../core/voice/self'
@@ -39,6 +39,7 @@ const sameList = (a: readonly unknown[], b: readonly unknown[]) =>
 
 async function openCapture(wish: MediaTrackConstraints): Promise<MediaStreamTrack> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: wish })
+  refreshDeviceLists()
   return stream.getAudioTracks()[0]!
 }
 

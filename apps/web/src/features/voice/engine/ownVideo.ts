@@ -11,7 +11,7 @@ import {
   VideoPresets,
 } from 'livekit-client'
 import type { VoicePrefs } from '../../../core/account/settings'
-import { mediaErrorKind, resolveSavedDevice } from '../../../core/voice/devices'
+import { mediaErrorKind, refreshDeviceLists, resolveSavedDevice } from '../../../core/voice/devices'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { currentVoicePrefs } from '../../../core/voice/prefs'
 import {
@@ -66,6 +66,7 @@ export class OwnVideo {
       ...(deviceId && { deviceId }),
       resolution: VideoPresets.h720.resolution,
     })
+    refreshDeviceLists()
     // Whoever left while the browser was asking wants no lit camera.
     if (room !== this.engine.room || !this.engine.connection?.grants.canVideo) {
       track.stop()

@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { installVoiceRuntime } from '../runtime'
+import { ShareSettingsHost } from '../share/ShareSettingsHost'
 import { IncomingCallCard } from './IncomingCallCard'
 import { MoveConfirmDialog } from './MoveConfirmDialog'
 import { PrejoinDialog } from './PrejoinDialog'
@@ -18,6 +19,7 @@ export function VoiceHost() {
       <PrejoinDialog />
       <MoveConfirmDialog />
       <IncomingCallCard />
+      <ShareSettingsHost />
     </>
   )
 }

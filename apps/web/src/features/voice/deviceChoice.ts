@@ -1,0 +1,29 @@
+/** What every list of microphones, speakers and cameras has in common. */
+import type { TFunction } from 'i18next'
+import type { VoicePrefs } from '../../core/account/settings'
+import { deviceLabel, rememberDeviceLabel } from '../../core/voice/devices'
+
+const SETTINGS = {
+  audioinput: 'inputDeviceId',
+  audiooutput: 'outputDeviceId',
+  videoinput: 'cameraDeviceId',
+} as const satisfies Record<MediaDeviceKind, keyof VoicePrefs>
+
+const UNNAMED = {
+  audioinput: 'devices.micN',
+  audiooutput: 'devices.speakerN',
+  videoinput: 'devices.cameraN',
+} as const satisfies Record<MediaDeviceKind, string>
+
+export const savedDeviceId = (prefs: VoicePrefs, kind: MediaDeviceKind): string | null => prefs[SETTINGS[kind]]
+
+/** The device's name, or its number in the list while the browser keeps the name to itself. `t` reads `voice` texts. */
+export const deviceName = (t: TFunction, device: MediaDeviceInfo, index: number): string =>
+  deviceLabel(device, index, (n) => t(UNNAMED[device.kind], { n }))
+
+/** The settings in which this device is the chosen one; null stands for the system's default. */
+export function chooseDevice(kind: MediaDeviceKind, device: MediaDeviceInfo | null): Partial<VoicePrefs> {
+  const chosen = device?.deviceId === 'default' ? null : device
+  rememberDeviceLabel(kind, chosen?.label || null)
+  return { [SETTINGS[kind]]: chosen?.deviceId ?? null }
+}
