@@ -37,10 +37,26 @@ const isSelfMuted = () => {
 const sameList = (a: readonly unknown[], b: readonly unknown[]) =>
   a.length === b.length && a.every((entry, i) => entry === b[i])
 
-async function openCapture(wish: MediaTrackConstraints): Promise<MediaStreamTrack> {
-  const stream = await navigator.mediaDevices.getUserMedia({ audio: wish })
-  refreshDeviceLists()
-  return stream.getAudioTracks()[0]!
+interface CaptureWish {
+  /** null for the system's default device. */
+  deviceId: string | null
+  processing: MediaTrackConstraints
+}
+
+async function openCapture({ deviceId, processing }: CaptureWish): Promise<MediaStreamTrack> {
+  const open = async (device?: MediaTrackConstraints) => {
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: { ...processing, ...device } })
+    refreshDeviceLists()
+    return stream.getAudioTracks()[0]!
+  }
+  if (!deviceId) return open()
+  try {
+    // Asked for less firmly, Chromium gives the default device whatever the wish.
+    return await open({ deviceId: { exact: deviceId } })
+  } catch (error) {
+    if (mediaErrorKind(error) === 'denied') throw error
+    return open()
+  }
 }
 
 /** The media client answers changed devices by sending a microphone that it opens itself, past the gate. */
@@ -52,7 +68,7 @@ class VoiceTrack extends LocalAudioTrack {
 interface Voice {
   capture: MediaStreamTrack
   /** What the capture was asked for. */
-  wish: MediaTrackConstraints
+  wish: CaptureWish
   /** null where the browser cannot run one; muting the track then takes its place. */
   gate: VoiceGateProcessor | null
   track: VoiceTrack
@@ -286,15 +302,16 @@ class OwnMicrophone implements Microphone {
     return denoiseEnabled(currentVoicePrefs()) && useVoiceSessionStore.getState().denoise !== 'failed'
   }
 
-  private async captureWish(hasGate: boolean): Promise<MediaTrackConstraints> {
+  private async captureWish(hasGate: boolean): Promise<CaptureWish> {
     const prefs = currentVoicePrefs()
-    const deviceId = await resolveSavedDevice('audioinput', prefs.inputDeviceId)
     return {
-      ...(deviceId && { deviceId }),
-      echoCancellation: prefs.echoCancellation,
-      noiseSuppression: browserNoiseSuppression(prefs, hasGate && this.wantsDenoise),
-      autoGainControl: prefs.autoGainControl,
-      channelCount: 1,
+      deviceId: await resolveSavedDevice('audioinput', prefs.inputDeviceId),
+      processing: {
+        echoCancellation: prefs.echoCancellation,
+        noiseSuppression: browserNoiseSuppression(prefs, hasGate && this.wantsDenoise),
+        autoGainControl: prefs.autoGainControl,
+        channelCount: 1,
+      },
     }
   }
 
@@ -315,7 +332,7 @@ class OwnMicrophone implements Microphone {
     return this.captureChange
   }
 
-  private async reopen(voice: Voice, wish: MediaTrackConstraints): Promise<void> {
+  private async reopen(voice: Voice, wish: CaptureWish): Promise<void> {
     // A bare track can be exchanged only once the room has it; publishing looks again afterwards.
     if (!voice.gate && !voice.track.sid) return
     // Safari ends the older of two captures, and sometimes both.

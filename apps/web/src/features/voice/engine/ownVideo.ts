@@ -87,8 +87,11 @@ export class OwnVideo {
       const deviceId = await resolveSavedDevice('videoinput', cameraDeviceId)
       const { room } = this.engine
       if (!room?.localParticipant.getTrackPublication(Track.Source.Camera)) return
-      // A wish, not a must: a camera that is gone would otherwise leave none at all.
-      await room.switchActiveDevice('videoinput', deviceId ?? 'default', false).catch(() => {})
+      const switchTo = (id: string, isExact: boolean) => room.switchActiveDevice('videoinput', id, isExact)
+      // The client lets go of the former camera first; one that cannot be opened leaves the place to any other.
+      await switchTo(deviceId ?? 'default', deviceId !== null)
+        .catch(() => switchTo('default', false))
+        .catch(() => {})
       this.engine.remoteAudio.syncParticipant(room.localParticipant)
     })
   }
