@@ -1,57 +1,5 @@
-import type { Browser, Page } from '@playwright/test'
-import type { Room } from 'livekit-client'
-import { SAMPLE_PASSWORD } from '../sandbox/src/index'
+import { received, sitDown } from './mediaClient'
 import { expect, test } from './platform'
-
-declare global {
-  interface Window {
-    LivekitClient: typeof import('livekit-client')
-    room: Room
-  }
-}
-
-/** Somebody in a voice room with nothing but the media client. */
-async function sitDown(browser: Browser, url: string, login: string, channelId: string): Promise<Page> {
-  const page = await browser.newPage()
-  // Any address of the platform that is not the application.
-  await page.goto(`${url}/api/v1/config/public`)
-  await page.addScriptTag({ path: 'node_modules/livekit-client/dist/livekit-client.umd.js' })
-  await page.evaluate(
-    async ({ login, password, channelId }) => {
-      const post = async (path: string, body: unknown, token = '') => {
-        const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }
-        const answer = await fetch(`/api/v1${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
-        if (!answer.ok) throw new Error(await answer.text())
-        return answer.json()
-      }
-      const { accessToken } = await post('/auth/login', { login, password, platform: 'web' })
-      const { url, token } = await post('/voice/join', { channelId }, accessToken)
-      const room = new window.LivekitClient.Room()
-      room.on('trackSubscribed', (track) => document.body.append(track.attach()))
-      await room.connect(url, token)
-      window.room = room
-    },
-    { login, password: SAMPLE_PASSWORD, channelId },
-  )
-  return page
-}
-
-/** What arrives from the others: how loud, how large, and how many pictures. */
-const received = (page: Page) =>
-  page.evaluate(async () => {
-    const sum = { energy: 0, width: 0, frames: 0 }
-    for (const participant of window.room.remoteParticipants.values()) {
-      for (const { track } of participant.trackPublications.values()) {
-        for (const stats of (await track?.getRTCStatsReport())?.values() ?? []) {
-          if (stats.type !== 'inbound-rtp') continue
-          sum.energy += stats.totalAudioEnergy ?? 0
-          sum.frames += stats.framesDecoded ?? 0
-          sum.width = Math.max(sum.width, document.querySelector('video')?.videoWidth ?? 0)
-        }
-      }
-    }
-    return sum
-  })
 
 test('two people in a voice room hear and see each other', async ({ browser, platform, controls }) => {
   const { communities } = await controls.world()

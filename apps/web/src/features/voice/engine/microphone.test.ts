@@ -1,0 +1,198 @@
+import { ConnectionState, type LocalAudioTrack, type Room } from 'livekit-client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { DEFAULT_VOICE_PREFS, type UserSettings, type VoicePrefs } from '../../../core/account/settings'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { subscribeVoiceNotices, type VoiceNotice } from '../../../core/voice/notices'
+import { useVoiceSelfStore } from '../../../core/voice/self'
+import { resetVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
+import { rememberPrejoin } from '../runtime'
+import { FakeCapture } from './fakePlatform'
+import { createMicrophone } from './microphone'
+import type { Microphone, VoiceEngine } from './parts'
+
+/** No browser of tests has an audio thread, so the voice goes without a gate, as after a script that failed to load. */
+let microphone: Microphone
+let engine: { -readonly [Key in keyof VoiceEngine]: VoiceEngine[Key] }
+let captures: FakeCapture[]
+let openMicrophone: (constraints: MediaStreamConstraints) => Promise<FakeCapture>
+let notices: VoiceNotice[]
+let stopNotices: () => void
+
+/** A room that notes which voices it has and whether they came in muted. */
+function roomOf() {
+  const voices = new Map<LocalAudioTrack, { cameMuted: boolean }>()
+  const localParticipant = {
+    publishTrack: async (track: LocalAudioTrack) => {
+      voices.set(track, { cameMuted: track.isMuted })
+      track.sid = 'TR_voice'
+    },
+    unpublishTrack: async (track: LocalAudioTrack) => void voices.delete(track),
+  }
+  return { voices, room: { state: ConnectionState.Connected, localParticipant } as unknown as Room }
+}
+
+/** What the others get: a track that is live, switched on and not muted. */
+const isHeard = ({ voices }: ReturnType<typeof roomOf>) =>
+  [...voices.keys()].some(
+    ({ isMuted, mediaStreamTrack: { enabled, readyState } }) => !isMuted && enabled && readyState === 'live',
+  )
+
+const settle = () => vi.advanceTimersByTimeAsync(1000)
+
+function setPrefs(prefs: Partial<VoicePrefs>) {
+  const previous = useGatewayStore.getState().settings?.voice ?? DEFAULT_VOICE_PREFS
+  useGatewayStore.setState({ settings: { voice: { ...previous, ...prefs }, keybinds: [] } as unknown as UserSettings })
+  microphone.applySettings(previous)
+}
+
+function toggleMic() {
+  useVoiceSelfStore.getState().toggleMic()
+  microphone.applySelf()
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  captures = []
+  notices = []
+  stopNotices = subscribeVoiceNotices((notice) => notices.push(notice))
+  openMicrophone = async () => new FakeCapture()
+  const getUserMedia = async (constraints: MediaStreamConstraints) => {
+    const capture = await openMicrophone(constraints)
+    captures.push(capture)
+    return { getAudioTracks: () => [capture] }
+  }
+  vi.stubGlobal('navigator', { mediaDevices: { getUserMedia, enumerateDevices: async () => [] }, vendor: '' })
+  useVoiceSessionStore.setState({ status: 'connected' })
+  useVoiceSelfStore.setState({ micOff: false, deafened: false })
+  rememberPrejoin('granted')
+  engine = {
+    deps: {},
+    room: null,
+    connection: { grants: { canSpeak: true } },
+    selfUserId: '1',
+    usesNativeVoice: false,
+    reportState: vi.fn(),
+    syncNative: () => {},
+    remoteAudio: { applyVolumes: () => {} },
+  } as unknown as typeof engine
+  microphone = createMicrophone(engine)
+})
+
+afterEach(() => {
+  microphone.destroy()
+  stopNotices()
+  resetVoiceSession()
+  useGatewayStore.setState({ settings: null })
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+test('without a gate the track itself is silent between two presses of the key', async () => {
+  const room = roomOf()
+  engine.room = room.room
+  setPrefs({ mode: 'push-to-talk', pttReleaseDelayMs: 200 })
+  await microphone.publish()
+  await settle()
+  expect([...room.voices.values()]).toEqual([{ cameMuted: true }])
+  expect(isHeard(room)).toBe(false)
+
+  microphone.setExternalPushToTalk(true)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(isHeard(room)).toBe(true)
+  microphone.setExternalPushToTalk(false)
+  await vi.advanceTimersByTimeAsync(150)
+  microphone.setExternalPushToTalk(true)
+  await settle()
+  expect(isHeard(room)).toBe(true)
+  microphone.setExternalPushToTalk(false)
+  await settle()
+  expect(isHeard(room)).toBe(false)
+
+  // The room forbids nothing, the user returns to voice activity, and then mutes.
+  setPrefs({ mode: 'voice-activity' })
+  await settle()
+  expect(isHeard(room)).toBe(true)
+  toggleMic()
+  expect(isHeard(room)).toBe(false)
+})
+
+test('who only listens is not asked for a microphone until they unmute, and nobody hears who comes in muted', async () => {
+  const room = roomOf()
+  engine.room = room.room
+  useVoiceSelfStore.setState({ micOff: true })
+  rememberPrejoin('listen')
+  await microphone.publish()
+  expect(captures).toHaveLength(0)
+  toggleMic()
+  await settle()
+  expect(isHeard(room)).toBe(true)
+
+  microphone.drop()
+  expect(captures.every(({ readyState }) => readyState === 'ended')).toBe(true)
+  rememberPrejoin('granted')
+  useVoiceSelfStore.setState({ micOff: true })
+  const next = roomOf()
+  engine.room = next.room
+  await microphone.publish()
+  expect([...next.voices.values()]).toEqual([{ cameMuted: true }])
+})
+
+test('an unplugged microphone gives way to another; without any the user hears of it and unmuting tries again', async () => {
+  const room = roomOf()
+  engine.room = room.room
+  await microphone.publish()
+  const unplug = () => {
+    captures.at(-1)!.readyState = 'ended'
+    captures.at(-1)!.onended?.()
+  }
+  // The client exchanges tracks only with a real sender.
+  for (const track of room.voices.keys()) {
+    vi.spyOn(track, 'replaceTrack').mockImplementation(async () => track)
+  }
+  unplug()
+  await settle()
+  expect(captures).toHaveLength(2)
+  expect(notices).toEqual([])
+
+  openMicrophone = async () => {
+    throw new DOMException('', 'NotFoundError')
+  }
+  unplug()
+  await settle()
+  expect(room.voices.size).toBe(0)
+  expect(useVoiceSessionStore.getState().micIssue).toBe('unavailable')
+  expect(notices).toEqual([{ kind: 'mic-unavailable' }])
+
+  openMicrophone = async () => new FakeCapture()
+  toggleMic()
+  toggleMic()
+  await settle()
+  expect(isHeard(room)).toBe(true)
+  expect(useVoiceSessionStore.getState().micIssue).toBeNull()
+})
+
+test('a permission that comes after the user has gone on opens the microphone of the new room only', async () => {
+  let allow = () => {}
+  openMicrophone = () =>
+    new Promise((resolve) => {
+      allow = () => resolve(new FakeCapture())
+    })
+  const [former, next] = [roomOf(), roomOf()]
+  engine.room = former.room
+  void microphone.publish()
+  await settle()
+  engine.room = next.room
+  void microphone.publish()
+  allow()
+  await settle()
+  allow()
+  await settle()
+  expect([former.voices.size, isHeard(next)]).toEqual([0, true])
+  expect(captures.map(({ readyState }) => readyState)).toEqual(['ended', 'live'])
+})
+
+test('quick presses on the microphone button are reported once, with what was last', async () => {
+  for (let i = 0; i < 3; i += 1) toggleMic()
+  await settle()
+  expect(engine.reportState).toHaveBeenCalledExactlyOnceWith({ selfMute: true, selfDeaf: false })
+})
