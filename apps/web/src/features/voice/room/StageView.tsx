@@ -51,7 +51,7 @@ export function StageView(props: StageViewProps) {
       </header>
 
       <section
-        className={joinClassNames('stage-speakers', grid.focusKey && speakers.length > 0 && 'is-focused')}
+        className={joinClassNames('stage-speakers', speakers.length === 0 ? 'is-empty' : grid.focusKey && 'is-focused')}
         aria-labelledby={speakersId}
       >
         <h3 id={speakersId} className="qv-t-micro qv-c-3">
