@@ -3,6 +3,9 @@ import type { Browser, Page } from '@playwright/test'
 import type { Room } from 'livekit-client'
 import { SAMPLE_PASSWORD } from '../sandbox/src/index'
 
+/** Longer than the pauses between syllables and beeps. */
+const LISTEN_MS = 600
+
 declare global {
   interface Window {
     LivekitClient: typeof import('livekit-client')
@@ -52,3 +55,10 @@ export const received = (page: Page) =>
     }
     return sum
   })
+
+/** Whether anything but silence arrives now. */
+export async function hears(listener: Page): Promise<boolean> {
+  const { energy } = await received(listener)
+  await listener.waitForTimeout(LISTEN_MS)
+  return (await received(listener)).energy - energy > 0.0001
+}

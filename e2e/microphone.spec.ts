@@ -1,15 +1,12 @@
 import { writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { Page } from '@playwright/test'
 import config from '../playwright.config'
 import { SAMPLE_PASSWORD } from '../sandbox/src/index'
-import { received, sitDown } from './mediaClient'
+import { hears, sitDown } from './mediaClient'
 import { expect, test } from './platform'
 
 const RATE = 16_000
-/** Longer than the pauses between the syllables. */
-const LISTEN_MS = 600
 
 /** Somebody who says "a, a, a" without end; the browser's own beep passes for noise. */
 function recordedVoice(): string {
@@ -41,12 +38,6 @@ function recordedVoice(): string {
 const { launchOptions } = config.use ?? {}
 const voice = `--use-file-for-fake-audio-capture=${recordedVoice()}`
 test.use({ launchOptions: { ...launchOptions, args: [...(launchOptions?.args ?? []), voice] } })
-
-async function hears(listener: Page): Promise<boolean> {
-  const { energy } = await received(listener)
-  await listener.waitForTimeout(LISTEN_MS)
-  return (await received(listener)).energy - energy > 0.0001
-}
 
 test('others hear a microphone exactly while its owner means it', async ({ browser, platform, controls, visit }) => {
   const { communities } = await controls.world()
