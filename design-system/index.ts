@@ -217,6 +217,7 @@ export {
   type VoiceChannelProps,
   type VoiceParticipantEntry,
 } from './components/VoiceChannel/VoiceChannel'
+export { VoiceConnected, type VoiceConnectedProps } from './components/VoiceConnected/VoiceConnected'
 export { VoiceMessage, type VoiceMessageProps } from './components/VoiceMessage/VoiceMessage'
 export { resampleLevels } from './components/VoiceMessage/waveform'
 export { VoiceRecorder, type VoiceRecorderProps } from './components/VoiceRecorder/VoiceRecorder'

@@ -6,7 +6,7 @@ import { useRememberedPlace } from '../core/communities/lastPlace'
 import { setModerationNavigator } from '../core/communities/moderationLinks'
 import { useEndRolePreviewOnLeave } from '../core/communities/rolePreview'
 import { closeDrawer, isDetailRoute, useDrawerStore, useShowsNavButtons } from '../core/frame/layoutState'
-import { CommunitySidebar, lazyComponent } from '../core/frame/shellModules'
+import { ActiveCallBar, CommunitySidebar, lazyComponent } from '../core/frame/shellModules'
 import { usePaletteStore, useSearchStore, useShortcutsDialogStore } from '../core/frame/shellStores'
 import { useGatewayLifecycle } from '../core/gateway/lifecycle'
 import { isDesktopApp } from '../core/host/config'
@@ -14,6 +14,7 @@ import { whenIdle } from '../core/host/idle'
 import { useGatewayStore } from '../core/realtime/store'
 import { ContentSkeleton } from '../core/routes/placeholders'
 import { ensureNamespaces, SHELL_DEFERRED_NAMESPACES } from '../core/texts/i18n'
+import { selectIsInVoice, useVoiceSessionStore } from '../core/voice/session'
 import { AnnouncementBanner } from './AnnouncementBanner'
 import { ConnectionBanner } from './ConnectionBanner'
 import { CommunityCacheSync } from './communityCacheSync'
@@ -87,6 +88,7 @@ function EarlyWishes() {
 function Frame({ pathname, isSettled }: { pathname: string; isSettled: boolean }) {
   const breakpoint = useBreakpoint()
   const isReady = useGatewayStore((state) => state.ready)
+  const isInVoice = useVoiceSessionStore(selectIsInVoice)
   const isCompact = isCompactBreakpoint(breakpoint)
   const isDrawerOpen = useDrawerStore((state) => state.open) && isCompact
   const communityId = communityIdFromPath(pathname)
@@ -101,6 +103,7 @@ function Frame({ pathname, isSettled }: { pathname: string; isSettled: boolean }
       <ConnectionBanner />
       <AnnouncementBanner />
       <RolePreviewBanner communityId={communityId} />
+      {isCompact && isInVoice && <ActiveCallBar />}
       <div className="qv-app-body shell-body">
         <NavigationColumn
           isCompact={isCompact}

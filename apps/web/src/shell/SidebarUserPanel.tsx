@@ -3,12 +3,14 @@ import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { useSessionStore } from '../core/account/session'
+import { VoiceConnectedPanel } from '../core/frame/shellModules'
 import { usePerson } from '../core/people/usePerson'
 import { useGatewayStore } from '../core/realtime/store'
 import type { User } from '../core/records'
 import { hasPage } from '../core/routes/pages'
 import { api } from '../core/server/api'
 import { useVoiceSelfStore } from '../core/voice/self'
+import { selectIsInVoice, useVoiceSessionStore } from '../core/voice/session'
 import { CustomStatusDialog } from './CustomStatusDialog'
 import { OWN_STATUSES, type OwnStatus, setOwnStatus } from './ownStatus'
 import './shell.css'
@@ -24,6 +26,7 @@ function UserPanel({ me }: { me: User }) {
   const navigate = useNavigate()
   const { micOff, deafened, toggleMic, toggleDeafen } = useVoiceSelfStore()
   const hasPresence = useGatewayStore((state) => me.id in state.presences)
+  const isInVoice = useVoiceSessionStore(selectIsInVoice)
   const [isEditing, setIsEditing] = useState(false)
   const { status: chosen = 'online', customStatus } = me
 
@@ -69,6 +72,7 @@ function UserPanel({ me }: { me: User }) {
 
   return (
     <div className="shell-user">
+      {isInVoice && <VoiceConnectedPanel />}
       <UserDock
         person={person}
         subtitle={[customStatus?.emoji, customStatus?.text].filter(Boolean).join(' ')}

@@ -212,6 +212,14 @@ export const VoiceHost = lazyComponent(
   () => import('../../features/voice/host/VoiceHost').then((module) => module.VoiceHost),
   ['voice'],
 )
+export const VoiceConnectedPanel = lazyComponent(
+  () => import('../../features/voice/panel/VoiceConnectedPanel').then((module) => module.VoiceConnectedPanel),
+  ['voice'],
+)
+export const ActiveCallBar = lazyComponent(
+  () => import('../../features/voice/panel/ActiveCallBar').then((module) => module.ActiveCallBar),
+  ['voice'],
+)
 
 // ── Background hosts of features ────────────────────────────────────────────────────────────────────────────────────
 

@@ -1,9 +1,18 @@
-/** Starting, accepting and declining calls in conversations. */
+/** Entering voice rooms, and starting, accepting and declining calls in conversations. */
 
 import { loadFeatureService } from '../frame/featureServices'
 import type { Snowflake } from '../records'
 import { ApiError, api, path } from '../server/api'
+import { emitVoiceNotice } from '../voice/notices'
 import { openDm } from './conversations'
+
+/** Enters a voice room, or says why it cannot be entered. */
+export function joinVoiceChannel(channelId: Snowflake): void {
+  loadFeatureService('voice').then(
+    ({ joinVoice }) => joinVoice(channelId),
+    (error) => emitVoiceNotice({ kind: 'join-error', channelId, error }),
+  )
+}
 
 /** Rings a conversation, or joins the call that runs there; reports its failures itself. */
 export async function startCall(channelId: Snowflake, options: { video?: boolean } = {}): Promise<void> {

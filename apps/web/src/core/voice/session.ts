@@ -151,6 +151,9 @@ export function resetVoiceSession(): void {
   }))
 }
 
+/** Whether the user is in a room or call, or on the way into one. */
+export const selectIsInVoice = ({ status, channelId }: VoiceSession): boolean => status !== 'idle' && channelId !== null
+
 export function selectSpeaking(userId: Snowflake | null | undefined): (session: VoiceSession) => boolean {
   return (session) => (userId ? session.speaking[userId] === true : false)
 }

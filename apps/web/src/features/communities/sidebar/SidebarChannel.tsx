@@ -1,8 +1,9 @@
-import { ChannelRow, type ChannelRowType, VoiceChannel } from '@kelva/ui'
-import { memo, type Ref, useMemo } from 'react'
+import { ChannelRow, type ChannelRowType, useBreakpoint, VoiceChannel } from '@kelva/ui'
+import { type MouseEvent, memo, type Ref, useMemo } from 'react'
 import { useNavigate } from 'react-router'
 import { channelSettingsPath } from '../../../core/communities/communityLinks'
 import { openModal } from '../../../core/frame/shellStores'
+import { joinVoiceChannel } from '../../../core/people/calls'
 import { isPrivateChannel, selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectChannelUnread, selectIsMuted } from '../../../core/realtime/views'
@@ -83,8 +84,10 @@ function TextRow({ channel, communityId, active, linkRef }: RowProps) {
   )
 }
 
+/** A room is entered with one click. Its page opens with the next one, in a new tab, or at once on phones. */
 function VoiceRow({ channel, communityId, active, canDrag, linkRef }: RowProps) {
   const { id, type, name } = channel
+  const isPhone = useBreakpoint() === 'mobile'
   const people = useGatewayStore(useMemo(() => participantsSelector(communityId, id), [communityId, id]))
   const speaking = useVoiceSessionStore((session) => (people.length > 0 ? session.speaking : null))
   const recording = useGatewayStore((state) => id in state.recordings)
@@ -96,6 +99,14 @@ function VoiceRow({ channel, communityId, active, canDrag, linkRef }: RowProps) 
     [people, speaking],
   )
 
+  function enter(event: MouseEvent) {
+    const isPlain = event.button === 0 && !(event.metaKey || event.ctrlKey || event.shiftKey || event.altKey)
+    const session = useVoiceSessionStore.getState()
+    const isThere = session.channelId === id && session.status !== 'idle'
+    if (!isPlain || isPhone || isThere) return
+    event.preventDefault()
+    joinVoiceChannel(id)
+  }
   function takeIn(userId: Snowflake) {
     // The person may have gone elsewhere while they were dragged.
     const state = useGatewayStore.getState()
@@ -108,6 +119,7 @@ function VoiceRow({ channel, communityId, active, canDrag, linkRef }: RowProps) 
       type={rowType(channel)}
       name={name ?? ''}
       href={`/c/${communityId}/${id}`}
+      onClick={enter}
       linkRef={linkRef}
       active={active}
       participants={participants}
