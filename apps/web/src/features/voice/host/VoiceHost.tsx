@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { VoiceConnectedPanel } from '../../../core/frame/shellModules'
 import { installVoiceRuntime } from '../runtime'
 import { ShareSettingsHost } from '../share/ShareSettingsHost'
 import { IncomingCallCard } from './IncomingCallCard'
@@ -11,6 +12,8 @@ import { useVoiceNotices } from './useVoiceNotices'
 /** What voice has to say and to ask, wherever the user is in the application. */
 export function VoiceHost() {
   useEffect(installVoiceRuntime, [])
+  // A join shows itself with the click.
+  useEffect(VoiceConnectedPanel.preload, [])
   useVoiceNotices()
   useAudioToasts()
   return (
