@@ -1,9 +1,18 @@
 /** What every journey stands on: a platform of its own for each worker, and people who are already signed in. */
-import { type BrowserContextOptions, test as base, expect, type Page } from '@playwright/test'
+import { type BrowserContext, type BrowserContextOptions, test as base, expect, type Page } from '@playwright/test'
 import { createSandbox, SAMPLE_PASSWORD, type Sandbox, TestClient } from '../sandbox/src/index'
 import { DIST } from '../scripts/prepare.mjs'
 
 export const PHONE: BrowserContextOptions = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true }
+
+/** What the page's strict policy refused. The desktop host shows the page under the same one, so nothing may need more. */
+function watchPolicy(context: BrowserContext) {
+  const refused: string[] = []
+  context.on('console', (message) => {
+    if (message.text().includes('Content Security Policy')) refused.push(message.text())
+  })
+  return refused
+}
 
 interface Journey {
   /** The test controls of this worker's platform; the sample world is fresh for every test. */
@@ -31,11 +40,18 @@ export const test = base.extend<Journey, { platform: Sandbox }>({
     },
     { auto: true },
   ],
+  context: async ({ context }, use) => {
+    const refused = watchPolicy(context)
+    await use(context)
+    expect(refused).toEqual([])
+  },
   visit: async ({ browser, platform, contextOptions }, use) => {
-    const contexts: Awaited<ReturnType<typeof browser.newContext>>[] = []
+    const contexts: BrowserContext[] = []
+    const refused: string[][] = []
     await use(async (username, path = '/home', options = {}) => {
       const context = await browser.newContext({ ...contextOptions, baseURL: platform.url, ...options })
       contexts.push(context)
+      refused.push(watchPolicy(context))
       const answer = await context.request.post('/api/v1/auth/login', {
         data: { login: username, password: SAMPLE_PASSWORD, platform: 'web' },
       })
@@ -45,6 +61,7 @@ export const test = base.extend<Journey, { platform: Sandbox }>({
       return page
     })
     await Promise.all(contexts.map((context) => context.close()))
+    expect(refused.flat()).toEqual([])
   },
 })
 

@@ -5,9 +5,11 @@ import { Resvg } from '@resvg/resvg-js'
 
 const HERE = import.meta.dirname
 const PUBLIC = join(HERE, '../../apps/web/public')
+const DESKTOP = join(HERE, '../../apps/desktop')
 
 const WHITE = '#FFFFFF'
 const INDIGO = '#0D0B33'
+const UNREAD = '#FF556F'
 
 // Two interlocked rings around the origin: the left one passes over at the top and under at the bottom.
 const R = 134
@@ -66,6 +68,16 @@ function logo(mark, ink) {
     </g>`,
   )
 }
+
+/** The symbol with a spot cut out for a dot that says that something is unread. */
+const unread = (mark) =>
+  svg(
+    512,
+    512,
+    `<mask id="free"><rect width="512" height="512" fill="#fff"/><circle cx="396" cy="396" r="140" fill="#000"/></mask>
+    <g mask="url(#free)"><g transform="translate(256 256) scale(1.04)">${mark}</g></g>
+    <circle cx="396" cy="396" r="108" fill="${UNREAD}"/>`,
+  )
 
 /** The operating system's icon: the mark on the night ground. `inset` keeps it inside a mask's safe circle. */
 function appIcon(radius, scale) {
@@ -158,3 +170,21 @@ write(join(PUBLIC, 'icons/apple-touch-icon.png'), png(square, 180))
 write(join(PUBLIC, 'icons/kelva-symbol-128.png'), png(symbol(colourRings()), 128))
 // The system draws a notification's badge from its opacity alone.
 write(join(PUBLIC, 'icons/badge-128.png'), png(symbol(rings(WHITE, WHITE)), 128))
+
+const icons = join(DESKTOP, 'resources/generated')
+const icoOf = (source, sizes) => ico(sizes.map((size) => ({ size, bytes: png(source, size) })))
+write(join(icons, 'icon.ico'), icoOf(rounded, [16, 24, 32, 48, 64, 128, 256]))
+for (const size of [256, 512, 1024]) write(join(icons, `icon-${size}.png`), png(rounded, size))
+write(join(DESKTOP, 'src/pages/kelva-symbol.png'), png(symbol(colourRings()), 144))
+
+// macOS colours this one by itself.
+for (const [name, size] of Object.entries({ trayTemplate: 18, 'trayTemplate@2x': 36 })) {
+  write(join(icons, `tray/${name}.png`), png(symbol(rings('#000', '#000')), size))
+}
+for (const [name, ink] of Object.entries({ ink: INDIGO, white: WHITE })) {
+  const mark = rings(ink, ink)
+  for (const [ending, source] of Object.entries({ '': symbol(mark), '-unread': unread(mark) })) {
+    write(join(icons, `tray/tray-${name}${ending}.png`), png(source, 32))
+    write(join(icons, `tray/tray-${name}${ending}.ico`), icoOf(source, [16, 20, 24, 32, 48]))
+  }
+}

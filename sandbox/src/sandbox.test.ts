@@ -281,7 +281,9 @@ test('the built application answers pages for addresses, but never for missing f
   await writeFile(join(folder, 'index.html'), '<title>KELVA</title>')
   const site = await createSandbox({ staticDir: folder })
   const status = async (path: string) => (await fetch(site.url + path)).status
-  expect(await (await fetch(`${site.url}/c/1/2`)).text()).toContain('KELVA')
+  for (const page of ['c/1/2', 'u/ada.lovelace']) {
+    expect(await (await fetch(`${site.url}/${page}`)).text()).toContain('KELVA')
+  }
   expect([await status('/assets/alt-1234.js'), await status('/..%2f..%2fetc/passwd.txt')]).toEqual([404, 404])
   // Without test controls their addresses are nothing special.
   expect(await (await fetch(`${site.url}/__test/log`)).text()).toContain('KELVA')

@@ -49,7 +49,7 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
   })
   if (controls) app.route('/__test', controlRoutes(controls, platform))
   const { staticDir } = options
-  if (staticDir) app.get('*', (c) => staticFile(staticDir, c.req.path, c.req.raw.headers))
+  if (staticDir) app.get('*', (c) => staticFile(staticDir, c.req.path, c.req.raw.headers, platform.origin))
 
   const listener = getRequestListener(async (request, env) => {
     const answer = async () => app.fetch(request, env as HttpBindings)

@@ -1,6 +1,7 @@
 /** The built application, sent as an ordinary web server would send it. */
 import { readFile } from 'node:fs/promises'
 import { extname, join, normalize, sep } from 'node:path'
+import { buildCsp } from '@kelva/shared/contentPolicy'
 
 const CONTENT_TYPES: Record<string, string> = {
   // The only file without an ending tells phones which links their apps open.
@@ -28,9 +29,17 @@ const ENCODINGS = { br: '.br', gzip: '.gz' }
 const missing = () =>
   new Response('Bulunamadı', { status: 404, headers: { 'content-type': 'text/plain; charset=utf-8' } })
 
-/** Files as built; every other path without a dot is a page of the application. */
-export async function staticFile(folder: string, path: string, headers: Headers): Promise<Response> {
-  const wanted = extname(path) || path.startsWith('/.well-known/') ? path : '/index.html'
+const START_PAGE = '/index.html'
+
+/** Names of people may hold dots, so below this route a dot makes no file. */
+const isPage = (path: string) => path.startsWith('/u/') || (!extname(path) && !path.startsWith('/.well-known/'))
+
+/**
+ * Files as built; every other path is a page of the application. That page comes with the strict policy under which the
+ * desktop host shows it, so that whatever breaks there breaks here first.
+ */
+export async function staticFile(folder: string, path: string, headers: Headers, origin: string): Promise<Response> {
+  const wanted = isPage(path) ? START_PAGE : path
   const file = normalize(join(folder, wanted))
   if (!file.startsWith(normalize(folder + sep))) return missing()
   const sent = await smallest(file, headers)
@@ -40,6 +49,7 @@ export async function staticFile(folder: string, path: string, headers: Headers)
       'content-type': CONTENT_TYPES[extname(file)] ?? 'application/octet-stream',
       'cache-control': wanted.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
       vary: 'accept-encoding',
+      ...(wanted === START_PAGE && { 'content-security-policy': buildCsp(origin, origin.replace('http', 'ws')) }),
       ...(sent.encoding && { 'content-encoding': sent.encoding }),
     },
   })

@@ -1,4 +1,5 @@
 /** Where the servers are: from the environment, the person's `config.json`, what the build wrote down, or the defaults. */
+import { isLoopback } from '@kelva/shared/contentPolicy'
 import type { DesktopConfig } from './context'
 
 /** Used by builds that were told nothing. */
@@ -10,17 +11,6 @@ export const PRODUCTION_DEFAULTS = {
 
 const HTTP = ['http:', 'https:']
 const WS = ['ws:', 'wss:']
-
-/** A server on this computer is one under development. */
-const LOOPBACK = new Set(['localhost', '127.0.0.1', '[::1]'])
-
-export function isLoopback(url: string): boolean {
-  try {
-    return LOOPBACK.has(new URL(url).hostname)
-  } catch {
-    return false
-  }
-}
 
 type Addresses = Record<string, unknown>
 

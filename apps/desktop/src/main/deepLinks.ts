@@ -8,10 +8,6 @@ import type { DesktopContext } from './context'
 import { log } from './log'
 import { isFrom } from './pages'
 
-export const isDeepLink = (argument: string) => argument.toLowerCase().startsWith(`${DEEP_LINK_SCHEME}:`)
-
-export const deepLinkFromArgv = (args: readonly string[]): string | null => args.find(isDeepLink) ?? null
-
 export interface DeepLinks {
   handleDeepLink(link: string | null): void
   /** From now on the pages of this window follow the links. */

@@ -1,9 +1,8 @@
 /** The web session of the pages: what they may ask of the system, and where their files come from. */
+import { buildCsp, isLoopback } from '@kelva/shared/contentPolicy'
 import { net, type Session, session, systemPreferences } from 'electron'
 import { APP_SCHEME, createAppProtocolHandler } from './appProtocol'
-import { isLoopback } from './config'
 import { type DesktopContext, isAppUrl } from './context'
-import { buildCsp } from './csp'
 import { SMALL_PAGES } from './pages'
 
 const PERMISSIONS = [

@@ -1,5 +1,15 @@
-/** What the pages may load and reach. No inline script anywhere: a text that slips into a page stays a text. */
-import { isLoopback } from './config'
+/** What the application's page may load and reach. No inline script anywhere: a text that slips into it stays a text. */
+
+/** A server on this computer is one under development. */
+const LOOPBACK = new Set(['localhost', '127.0.0.1', '[::1]'])
+
+export function isLoopback(url: string): boolean {
+  try {
+    return LOOPBACK.has(new URL(url).hostname)
+  } catch {
+    return false
+  }
+}
 
 const LOCAL_PAGES = ['http://localhost:*', 'http://127.0.0.1:*']
 const LOCAL_SERVERS = ['http://localhost:*', 'ws://localhost:*', 'http://127.0.0.1:*', 'ws://127.0.0.1:*']

@@ -1,0 +1,18 @@
+/** What the host reads from a command line, its own or that of another start. */
+import { DEEP_LINK_SCHEME } from '@kelva/shared/deepLinks'
+
+/** The host passes this to itself when it starts at login and is to stay out of sight. */
+export const HIDDEN_ARG = '--hidden'
+/** Start-up entries that others made say so; such a start hides only when the person wants that. */
+const LOGIN_ITEM_ARG = '--login-item'
+
+const isDeepLink = (argument: string) => argument.toLowerCase().startsWith(`${DEEP_LINK_SCHEME}:`)
+
+export const deepLinkFromArgv = (args: readonly string[]): string | null => args.find(isDeepLink) ?? null
+
+export const startsHidden = (args: readonly string[], startMinimized: boolean) =>
+  args.includes(HIDDEN_ARG) || (startMinimized && args.includes(LOGIN_ITEM_ARG))
+
+/** Whoever asks for a restart wants to see the application, and not an old link once more. */
+export const relaunchArgs = (args: readonly string[]) =>
+  args.filter((argument) => argument !== HIDDEN_ARG && argument !== LOGIN_ITEM_ARG && !isDeepLink(argument))
