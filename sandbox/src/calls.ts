@@ -36,7 +36,8 @@ export class Calls {
       ringing: ring,
       voiceStates: [],
       answeredAt: null,
-      e2ee: false,
+      // What friends say to each other is nobody else's business, the platform's included.
+      e2ee: true,
       video,
     }
     world.calls.set(channelId, call)

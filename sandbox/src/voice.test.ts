@@ -193,6 +193,8 @@ describe('the media room', () => {
     // Whoever has a place there already is not asked again.
     expect((await join(ece!, room('Lobi'))).status).toBe(200)
 
+    const encrypted = await deniz!.call('PATCH', `/channels/${room('Lobi')}`, { e2ee: true })
+    expect(encrypted.body.details).toEqual({ reason: 'recording_active' })
     await new Promise((resolve) => setTimeout(resolve, 600))
     await deniz!.call('POST', `/recordings/${id}/stop`)
     await expect

@@ -34,7 +34,6 @@ export abstract class Occupant {
   readonly sid = newSid('PA')
   readonly tracks = new Map<string, PublishedTrack>()
   readonly joinedAt = Date.now()
-  quality = ConnectionQuality.EXCELLENT
   private version = 0
 
   constructor(
@@ -74,6 +73,11 @@ export abstract class Occupant {
         canPublishSources,
       },
     })
+  }
+
+  /** How good their connection has been since the last call. */
+  takeQuality(): ConnectionQuality {
+    return ConnectionQuality.EXCELLENT
   }
 
   // ── What they publish ───────────────────────────────────────────────────────────────────────────────────────────

@@ -1,6 +1,7 @@
 /** Somebody in a media room: their signalling socket, what they publish and what they receive. */
 import {
   type AddTrackRequest,
+  ConnectionQuality,
   DataPacket,
   DisconnectReason,
   JoinResponse,
@@ -21,6 +22,9 @@ import type { RoomClaims } from './tokens'
 import { Uplink } from './uplink'
 
 const SERVER = { version: '1.9.0', protocol: 15 }
+/** Shares of packets that are lost on the way here. */
+const FAIR_LOSS = 0.02
+const POOR_LOSS = 0.08
 const PING = { pingInterval: 5, pingTimeout: 15 }
 
 export class Participant extends Occupant {
@@ -63,6 +67,13 @@ export class Participant extends Occupant {
     return this.socket.readyState === this.socket.OPEN
   }
 
+  override takeQuality(): ConnectionQuality {
+    if (!this.isConnected) return ConnectionQuality.LOST
+    const loss = this.uplink.takeLoss()
+    if (loss > POOR_LOSS) return ConnectionQuality.POOR
+    return loss > FAIR_LOSS ? ConnectionQuality.GOOD : ConnectionQuality.EXCELLENT
+  }
+
   // ── Signalling ──────────────────────────────────────────────────────────────────────────────────────────────────
 
   override greet(others: Occupant[]) {
@@ -75,6 +86,8 @@ export class Participant extends Occupant {
         participant: this.info(),
         otherParticipants: others.map((other) => other.info()),
         subscriberPrimary: true,
+        // Would end frames that the server adds to an encrypted room; clients expect to know it.
+        sifTrailer: this.room.trailer,
         serverVersion: SERVER.version,
         serverInfo: SERVER,
         enabledPublishCodecs: [{ mime: 'audio/opus' }, { mime: 'video/VP8' }],

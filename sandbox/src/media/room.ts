@@ -1,4 +1,5 @@
 /** A media room: who is in it, and everything that one participant does and the others learn of. */
+import { randomBytes } from 'node:crypto'
 import { type DataPacket, DisconnectReason, ParticipantInfo_State } from '@livekit/protocol'
 import type { WebSocket } from 'ws'
 import type { Snowflake } from '../../../apps/web/src/core/records'
@@ -16,6 +17,7 @@ const RESUME_MS = 15_000
 export class MediaRoom {
   readonly sid = newSid('RM')
   readonly createdAt = Date.now()
+  readonly trailer = randomBytes(16)
   readonly participants = new Map<string, Occupant>()
   readonly speakers = new Speakers()
   recorder: RoomRecorder | null = null
@@ -140,7 +142,10 @@ export class MediaRoom {
   }
 
   private tellQuality() {
-    const updates = [...this.participants.values()].map(({ sid, quality }) => ({ participantSid: sid, quality }))
+    const updates = [...this.participants.values()].map((participant) => ({
+      participantSid: participant.sid,
+      quality: participant.takeQuality(),
+    }))
     for (const participant of this.participants.values()) {
       participant.send({ case: 'connectionQuality', value: { updates } })
     }

@@ -28,10 +28,17 @@ export interface UplinkHooks {
   isSilent(): boolean
 }
 
+interface Source {
+  take: (packet: RtpPacket) => void
+  lastNumber: number
+  expected: number
+  received: number
+}
+
 export class Uplink {
   private readonly peer: RTCPeerConnection = createPeer()
-  /** Who takes the packets of each source; browsers name track and size only in the first of them. */
-  private readonly routes = new Map<number, (packet: RtpPacket) => void>()
+  /** Where the packets of each source go; browsers name track and size only in the first of them. */
+  private readonly sources = new Map<number, Source>()
   private isRouted = false
   private offered = new Set<string>()
   private readonly bandwidth = setInterval(() => this.tellBandwidth(), BANDWIDTH_MS)
@@ -80,15 +87,33 @@ export class Uplink {
 
   private receive(packet: RtpPacket) {
     if (this.hooks.isSilent()) return
-    const { ssrc } = packet.header
-    let route = this.routes.get(ssrc)
-    if (!route) {
-      route = this.findRoute(packet)
-      if (!route) return
-      this.routes.set(ssrc, route)
+    const { ssrc, sequenceNumber } = packet.header
+    let source = this.sources.get(ssrc)
+    if (!source) {
+      const take = this.findRoute(packet)
+      if (!take) return
+      source = { take, lastNumber: sequenceNumber - 1, expected: 0, received: 0 }
+      this.sources.set(ssrc, source)
       this.tellBandwidth()
     }
-    route(packet)
+    const step = (sequenceNumber - source.lastNumber) & 0xffff
+    if (step < 0x8000) {
+      source.expected += step
+      source.lastNumber = sequenceNumber
+    }
+    source.received += 1
+    source.take(packet)
+  }
+
+  /** The share of packets that did not arrive since the last call. */
+  takeLoss(): number {
+    let [expected, received] = [0, 0]
+    for (const source of this.sources.values()) {
+      expected += source.expected
+      received += source.received
+      source.expected = source.received = 0
+    }
+    return expected ? Math.max(0, 1 - received / expected) : 0
   }
 
   private findRoute(packet: RtpPacket): ((packet: RtpPacket) => void) | undefined {
@@ -118,7 +143,7 @@ export class Uplink {
   }
 
   private tellBandwidth() {
-    const ssrcFeedbacks = [...this.routes.keys()]
+    const ssrcFeedbacks = [...this.sources.keys()]
     const ssrcNum = ssrcFeedbacks.length
     if (ssrcNum)
       this.sendFeedback(new ReceiverEstimatedMaxBitrate({ senderSsrc: 1, ...BANDWIDTH, ssrcNum, ssrcFeedbacks }))

@@ -22,7 +22,7 @@ import type { PermissionOverwrite, Snowflake } from '../../../apps/web/src/core/
 import { createChannel, hiddenFromEveryone, letIn } from '../founding'
 import { body, type Family, me, param } from '../http'
 import { channelChanged } from '../posting'
-import { hierarchy, invalid, limitReached, missingPermission, unknown } from '../refusals'
+import { conflict, hierarchy, invalid, limitReached, missingPermission, unknown } from '../refusals'
 import { allows, hierarchyOf, requireCommunity, requirePlace } from '../rights'
 import type { ChannelState, CommunityState } from '../state'
 import { channelView, userView } from '../views'
@@ -120,6 +120,7 @@ export const channels: Family = (app, platform) => {
     const needed = isSyncAlone ? OVERWRITE_RIGHTS : (['MANAGE_CHANNELS'] as const)
     const { channel, community } = requireOwnChannel(param(c, 'id'), userId, ...needed)
     const { availableTags, name, ...fields } = patch
+    if (patch.e2ee && platform.recordings.liveIn(channel.id)) throw conflict('Önce kaydı durdur.', 'recording_active')
     const before = { ...channel }
     platform.changingRights(community, () => {
       Object.assign(channel, fields)

@@ -164,8 +164,10 @@ export const members: Family = (app, platform) => {
     const targetId = param(c, 'userId')
     const { channelId } = await body(c, MoveMemberRequest)
     if (platform.voice.stateOf(targetId)?.communityId !== community.id) throw unknown('USER')
-    if (!channelId) platform.voice.end(targetId, 'removed')
-    else {
+    if (!channelId) {
+      platform.voice.end(targetId, 'removed')
+      platform.log(community, userId, 'MEMBER_DISCONNECT', targetId)
+    } else {
       // Nobody is moved where they, or whoever moves them, cannot be.
       const place = requirePlace(platform.world, channelId, userId, 'CONNECT')
       if (place.community?.id !== community.id || !VOICE_CHANNEL_TYPES.includes(place.channel?.type ?? '')) {
@@ -173,6 +175,7 @@ export const members: Family = (app, platform) => {
       }
       if (!findPlace(platform.world, channelId, targetId)) throw forbidden('Bu üye o kanalı göremiyor.')
       platform.voice.move(targetId, channelId, userId)
+      platform.log(community, userId, 'MEMBER_MOVE', targetId, { after: { channelId } })
     }
     return c.body(null, 204)
   })
