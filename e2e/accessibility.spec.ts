@@ -102,6 +102,10 @@ function layersOf(page: Page, language: string): (() => Promise<unknown>)[] {
     menuOf(community, 'menu.privacy'),
     menuOf(community, 'menu.nickname'),
     menuOf(channel, 'menu.deleteChannel'),
+    async () => {
+      await button(language === 'tr' ? 'Topluluk menüsü' : 'Community menu')
+      await page.locator(LAYERS).getByText(text('community', 'menu.recordings'), { exact: true }).click()
+    },
     () => page.locator('.qv-member').nth(3).click(),
     () => button(text('chat', 'pins.title')),
     async () => {

@@ -3,6 +3,7 @@ import { type ComponentType, useEffect } from 'react'
 import { FEATURE_HOSTS } from '../core/frame/shellModules'
 import { whenIdle } from '../core/host/idle'
 import { watchMuteEnds } from '../core/notifications/mutes'
+import { loadSoundManager } from '../core/notifications/sounds'
 import { loadPermissionInfo } from '../core/server/errorTexts'
 import { FeedbackHost } from './feedback/FeedbackHost'
 import { ShortcutsDialog } from './keyboard/ShortcutsDialog'
@@ -16,6 +17,8 @@ import { useEventCacheSync } from './useEventCacheSync'
 void loadPermissionInfo()
 // Whoever opens the palette types at once; what is typed before it stands would be lost.
 whenIdle(() => void preloadOverlayKit().catch(() => {}))
+// A sound that comes after what it tells of is worse than none.
+whenIdle(() => void loadSoundManager())
 
 /**
  * What waits in the background of every signed-in page: global dialogs, and listeners to events. Features join by a row
