@@ -191,6 +191,25 @@ test('a permission that comes after the user has gone on opens the microphone of
   expect(captures.map(({ readyState }) => readyState)).toEqual(['ended', 'live'])
 })
 
+test('a room that never answers keeps no microphone from the next one', async () => {
+  const [silent, next] = [roomOf(), roomOf()]
+  let giveUp = () => {}
+  silent.room.localParticipant.publishTrack = () =>
+    new Promise((_, reject) => {
+      giveUp = () => reject(new Error('timed out'))
+    })
+  engine.room = silent.room
+  void microphone.publish()
+  await settle()
+  microphone.drop()
+  engine.room = next.room
+  void microphone.publish()
+  await settle()
+  giveUp()
+  await settle()
+  expect([isHeard(next), notices]).toEqual([true, []])
+})
+
 test('quick presses on the microphone button are reported once, with what was last', async () => {
   for (let i = 0; i < 3; i += 1) toggleMic()
   await settle()

@@ -2,18 +2,19 @@
  * The own voice on its way into the room, and who speaks. The room receives a track of our own making, never the bare
  * microphone behind a gate: whatever the media client does about devices, the voice stays behind it.
  */
-import { AudioPresets, ConnectionState, LocalAudioTrack, Track } from 'livekit-client'
+import { AudioPresets, ConnectionState, LocalAudioTrack, type Room, Track } from 'livekit-client'
 import type { VoicePrefs } from '../../../core/account/settings'
 import { pushToTalkKeys } from '../../../core/frame/keybinds'
 import type { Snowflake } from '../../../core/records'
-import { mediaErrorKind, refreshDeviceLists, resolveSavedDevice } from '../../../core/voice/devices'
+import { mediaErrorKind } from '../../../core/voice/devices'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { currentVoicePrefs, effectiveVoiceMode } from '../../../core/voice/prefs'
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
 import { PushToTalkController } from '../../../shell/keyboard/PushToTalkController'
 import { prejoinChoice } from '../runtime'
-import { audioWorkletSupported, browserNoiseSuppression, denoiseEnabled } from './denoise'
+import { type CaptureWish, captureWish, openCapture } from './capture'
+import { audioWorkletSupported, denoiseEnabled, preloadDenoiser } from './denoise'
 import { type VoiceGateConfig, VoiceGateProcessor } from './gateProcessor'
 import type { Microphone, VoiceEngine } from './parts'
 import { SpeakingDebouncer } from './speaking'
@@ -37,28 +38,6 @@ const isSelfMuted = () => {
 const sameList = (a: readonly unknown[], b: readonly unknown[]) =>
   a.length === b.length && a.every((entry, i) => entry === b[i])
 
-interface CaptureWish {
-  /** null for the system's default device. */
-  deviceId: string | null
-  processing: MediaTrackConstraints
-}
-
-async function openCapture({ deviceId, processing }: CaptureWish): Promise<MediaStreamTrack> {
-  const open = async (device?: MediaTrackConstraints) => {
-    const stream = await navigator.mediaDevices.getUserMedia({ audio: { ...processing, ...device } })
-    refreshDeviceLists()
-    return stream.getAudioTracks()[0]!
-  }
-  if (!deviceId) return open()
-  try {
-    // Asked for less firmly, Chromium gives the default device whatever the wish.
-    return await open({ deviceId: { exact: deviceId } })
-  } catch (error) {
-    if (mediaErrorKind(error) === 'denied') throw error
-    return open()
-  }
-}
-
 /** The media client answers changed devices by sending a microphone that it opens itself, past the gate. */
 class VoiceTrack extends LocalAudioTrack {
   override async restartTrack(): Promise<void> {}
@@ -76,8 +55,8 @@ interface Voice {
 
 class OwnMicrophone implements Microphone {
   private voice: Voice | null = null
-  private isPublishing = false
-  /** Somebody asked for the voice while an older attempt, perhaps for another room, was under way. */
+  /** The browser may be asking the user, who may be in another room by the time they answer. */
+  private isOpening = false
   private isWantedAgain = false
   private captureChange: Promise<void> = Promise.resolve()
   private reportTimer: ReturnType<typeof setTimeout> | undefined
@@ -115,37 +94,46 @@ class OwnMicrophone implements Microphone {
 
   async publish(): Promise<void> {
     const { room } = this.engine
-    if (this.isPublishing) this.isWantedAgain = true
-    if (!room || this.voice || this.isPublishing || !this.mayOpen) return
+    if (this.isOpening) this.isWantedAgain = true
+    const isReady = room?.state === ConnectionState.Connected && this.mayOpen
+    if (!isReady || this.voice || this.isOpening) return
     const isCurrent = () => this.engine.room === room && this.mayOpen
-    this.isPublishing = true
+    this.isOpening = true
     try {
-      const voice = await this.open(isCurrent)
-      this.voice = voice
-      if (voice) {
-        // Muted before anybody hears it, not after.
-        if (this.isSilent(voice)) await voice.track.mute()
-        await room.localParticipant.publishTrack(voice.track, {
-          source: Track.Source.Microphone,
-          dtx: true,
-          red: true,
-          audioPreset: { ...AudioPresets.music, priority: 'high' },
-        })
-        patchVoiceSession({ micIssue: null })
-      }
+      this.voice = await this.open(isCurrent)
     } catch (error) {
+      // A refusal that comes after the user has left concerns nobody.
+      if (isCurrent()) this.fail(error)
+    }
+    const isWantedAgain = this.isWantedAgain
+    this.isOpening = false
+    this.isWantedAgain = false
+    if (this.voice) await this.send(room, this.voice)
+    else if (isWantedAgain) await this.publish()
+  }
+
+  private async send(room: Room, voice: Voice): Promise<void> {
+    try {
+      // Muted before anybody hears it, not after.
+      if (this.isSilent(voice)) await voice.track.mute()
+      await room.localParticipant.publishTrack(voice.track, {
+        source: Track.Source.Microphone,
+        dtx: true,
+        red: true,
+        audioPreset: { ...AudioPresets.music, priority: 'high' },
+      })
+    } catch (error) {
+      if (this.voice !== voice) return
       // Not the microphone's fault when the connection went meanwhile; whoever brings it back publishes again.
-      if (isCurrent() && room.state === ConnectionState.Connected) this.fail(error)
+      if (room.state === ConnectionState.Connected) this.fail(error)
       else this.drop()
+      return
     }
-    this.isPublishing = false
+    if (this.voice !== voice) return
+    patchVoiceSession({ micIssue: null })
     this.applyMute()
-    void this.syncDenoise()
     this.syncCapture()
-    if (this.isWantedAgain) {
-      this.isWantedAgain = false
-      await this.publish()
-    }
+    void this.syncDenoise()
   }
 
   unpublish(): void {
@@ -186,7 +174,8 @@ class OwnMicrophone implements Microphone {
   }
 
   private async open(isCurrent: () => boolean): Promise<Voice | null> {
-    const wish = await this.captureWish(audioWorkletSupported())
+    if (this.wantsDenoise) preloadDenoiser().catch(() => {})
+    const wish = await captureWish(this.wantsDenoise)
     const capture = await openCapture(wish)
     const gate = isCurrent() ? await this.buildGate(capture) : null
     if (!isCurrent()) {
@@ -302,25 +291,12 @@ class OwnMicrophone implements Microphone {
     return denoiseEnabled(currentVoicePrefs()) && useVoiceSessionStore.getState().denoise !== 'failed'
   }
 
-  private async captureWish(hasGate: boolean): Promise<CaptureWish> {
-    const prefs = currentVoicePrefs()
-    return {
-      deviceId: await resolveSavedDevice('audioinput', prefs.inputDeviceId),
-      processing: {
-        echoCancellation: prefs.echoCancellation,
-        noiseSuppression: browserNoiseSuppression(prefs, hasGate && this.wantsDenoise),
-        autoGainControl: prefs.autoGainControl,
-        channelCount: 1,
-      },
-    }
-  }
-
   /** Opens the microphone anew when it ended or the settings ask for another. One change follows the other. */
   private syncCapture(isForced = false): Promise<void> {
     const change = async () => {
       const { voice } = this
       if (!voice) return
-      const wish = await this.captureWish(voice.gate !== null)
+      const wish = await captureWish(voice.gate !== null && this.wantsDenoise)
       const isAsWished = JSON.stringify(wish) === JSON.stringify(voice.wish) && voice.capture.readyState === 'live'
       if (this.voice === voice && (isForced || !isAsWished)) await this.reopen(voice, wish)
     }
