@@ -162,7 +162,8 @@ for (const [language, theme, device] of [
       const walk = async () => {
         const addresses = PATHS.filter((path) => !isSection(path)).map((path) => sampleAddress(path, world))
         const { id, channels } = world.communities['Kuzey Işığı']!
-        addresses.push(`/c/${id}/${channels.rehberler}`, `/c/${id}/${channels['yavaş-sohbet']}`, `/c/${id}/settings`)
+        for (const name of ['rehberler', 'yavaş-sohbet', 'Lobi']) addresses.push(`/c/${id}/${channels[name]}`)
+        addresses.push(`/c/${id}/settings`)
         for (const name of ['genel', 'Lobi']) addresses.push(`/c/${id}/channels/${channels[name]}/settings`)
         for (const address of addresses) {
           if (seen.has(address)) continue

@@ -174,7 +174,7 @@ export async function retryVoice(): Promise<void> {
   else if (unreachable) {
     await fetchVoiceAvailability()
     await joinVoice(unreachable, { force: true })
-  }
+  } else await fetchVoiceAvailability()
 }
 
 /** Rings a conversation, or joins the call that runs there already. */

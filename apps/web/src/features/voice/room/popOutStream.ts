@@ -26,7 +26,9 @@ async function openWindow(userId: Snowflake): Promise<boolean> {
   let floating: Window | undefined
   try {
     floating = await windows.requestWindow(SIZE)
-    fill(floating, userId)
+    // It may have ended while the window opened.
+    if (selectMedia(userId)(useVoiceSessionStore.getState()).screen) fill(floating, userId)
+    else floating.close()
     return true
   } catch {
     // An empty window would lie over the other way.
