@@ -42,4 +42,10 @@ test('whoever comes into a room sees the others and what they share, large when 
 
   await controls.leaveVoice('baran')
   await expect(shown).toBeHidden()
+
+  const dock = page.getByRole('toolbar', { name: 'Arama kontrolleri' })
+  await dock.getByRole('button', { name: 'Kamera', exact: true }).click()
+  await expectRunningPicture(page, 'Deniz Aydın (sen)')
+  await dock.getByRole('button', { name: 'Ayrıl' }).click()
+  await page.getByRole('button', { name: 'Sese katıl' }).waitFor()
 })

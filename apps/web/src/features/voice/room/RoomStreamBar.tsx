@@ -1,4 +1,4 @@
-import { Button, Segmented, StageBar, useToast } from '@kelva/ui'
+import { Button, IconButton, Segmented, StageBar, useToast } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useTranslation } from 'react-i18next'
 import { useStore } from 'zustand'
@@ -13,6 +13,7 @@ import {
   useVoiceSessionStore,
 } from '../../../core/voice/session'
 import { toggleScreenShare, voiceControllerIfLoaded } from '../runtime'
+import { openShareSettings } from '../share/shareSettings'
 import { toggleFullscreen } from './fullscreen'
 import { popOutStream } from './popOutStream'
 
@@ -56,6 +57,7 @@ function OwnStream({ userId }: { userId: Snowflake }) {
           { value: 'detail', label: t('dock.hintDetailShort') },
         ]}
       />
+      <IconButton icon="settings" label={t('share.open')} onClick={() => openShareSettings('live')} />
       <Button variant="danger" icon="screen-share" onClick={() => toggleScreenShare()}>
         {t('stream.stop')}
       </Button>

@@ -10,6 +10,7 @@ import { useVoiceMemberRequests } from '../../../core/voice/memberRequests'
 import { useVoicePeople } from '../../../core/voice/people'
 import { useVoicePrefs } from '../../../core/voice/prefs'
 import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
+import { CallControls } from '../controls/CallControls'
 import { RecordingBar, RecordingControls } from '../lazyViews'
 import { isUnfocusEscape, useFullView } from './fullscreen'
 import { RoomActions } from './RoomActions'
@@ -116,7 +117,7 @@ export function VoiceRoomView({ channel, communityId }: { channel: Channel; comm
             />
           }
         />
-        <div className={joinClassNames('room-body', here && 'is-inside')}>
+        <div className="room-body">
           {recording && <RecordingBar recording={recording} canStop={recordingRights.canStop} />}
           <RoomBanners here={here} unreachable={isUnreachable} />
           {here ? (
@@ -154,6 +155,7 @@ export function VoiceRoomView({ channel, communityId }: { channel: Channel; comm
             />
           )}
         </div>
+        {here && <CallControls className="room-dock" />}
         <div className="qv-sr" aria-live="polite">
           {isWatching && streamer && t('stream.watchingSr', { name: streamer.name })}
         </div>
