@@ -521,17 +521,19 @@ export class Engine implements VoiceController, VoiceEngine {
       this.drop('replaced')
       return
     }
+    let isRenewed = false
     try {
       await this.requests.inTurn(async () => {
         if (!this.isOurs(connection.connectionId)) return
         const answer = await this.requests.join(connection.channelId)
-        if (this.isOurs(connection.connectionId)) this.renew(answer)
+        isRenewed = this.isOurs(connection.connectionId)
+        if (isRenewed) this.renew(answer)
       })
     } catch (error) {
       if (this.isOurs(connection.connectionId)) this.onRejoinFailed(connection, error)
       return
     }
-    if (!this.connection || this.isJoining || (this.room && !this.isAway)) return
+    if (!isRenewed || this.isJoining || (this.room && !this.isAway)) return
     const attempt = this.begin()
     this.closeRoom()
     patchVoiceSession({ status: 'connecting' })
@@ -579,7 +581,8 @@ export class Engine implements VoiceController, VoiceEngine {
     this.renewLater()
     if (this.isUp && (e2ee.enabled !== previous?.e2ee.enabled || e2ee.key !== previous.e2ee.key)) {
       // A running room would go on with the key that it began with, and nobody would understand the other.
-      void this.reconnect()
+      if (this.isJoining) this.closeRoom()
+      else void this.reconnect()
       return
     }
     if (!grants.canSpeak) this.microphone.unpublish()
