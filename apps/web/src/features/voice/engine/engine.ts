@@ -2,14 +2,13 @@
  * The user's one voice connection. The server gives a place in a channel, the connection; its media room comes and goes
  * with the network. What the session shows is always told from these two, and from a join that awaits its answer.
  */
-import { ConnectionState, DisconnectReason, type Room, RoomEvent } from 'livekit-client'
+import { DisconnectReason, type Room } from 'livekit-client'
 import { useSessionStore } from '../../../core/account/session'
 import { DEFAULT_VOICE_PREFS } from '../../../core/account/settings'
 import type { NativeVoiceState } from '../../../core/host/nativeBridge'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake, VoiceState } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
-import { parseParticipantIdentity } from '../../../core/voice/identity'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { useLocalMuteStore, useVoiceSelfStore } from '../../../core/voice/self'
 import {
@@ -20,8 +19,6 @@ import {
   type VoiceSession,
 } from '../../../core/voice/session'
 import { type Companion, createCompanion, isEndedByServer } from './companion'
-import { createLinkSampler, type LinkSampler } from './linkSampler'
-import { closeRoom, createRoom, EncryptionUnavailable } from './mediaRoom'
 import { createMicrophone } from './microphone'
 import type {
   Microphone,
@@ -33,15 +30,13 @@ import type {
   VoiceControllerDeps,
   VoiceEngine,
 } from './parts'
+import { isPassing, isUnanswered, isVoiceDown, recordingToAccept, reportJoinError } from './refusals'
 import { createRemoteAudio } from './remoteAudio'
-import { isPassing, isUnanswered, isVoiceDown, recordingToAccept, VoiceRequests } from './requests'
-import { followRoom, subscribeToPictures } from './roomEvents'
+import { VoiceRequests } from './requests'
+import { RoomConnection } from './roomConnection'
 import { createVideo } from './video'
-import { wait, withTimeLimit } from './waiting'
+import { wait } from './waiting'
 
-const CONNECT_TIMEOUT_MS = 15_000
-/** The waits between the attempts to reach a room. */
-const CONNECT_RETRY_DELAYS_MS = [1_000, 3_000]
 /** While the phone carries the voice, the page goes on trying to get the pictures. */
 const COMPANION_RETRY_MS = 15_000
 const TOKEN_RETRY_MS = 15_000
@@ -59,6 +54,23 @@ const ENDED_BY_SERVER: readonly (DisconnectReason | undefined)[] = [
   DisconnectReason.ROOM_DELETED,
 ]
 
+/** What a session knows of a room before anything has happened in it. */
+const NOTHING_YET = {
+  cameraOn: false,
+  sharing: false,
+  media: {},
+  viewers: {},
+  watching: null,
+  micIssue: null,
+  cameraIssue: null,
+  ping: null,
+  link: null,
+  quality: 'good',
+  highPing: false,
+  packetLoss: false,
+  qualityReasons: [],
+} satisfies Partial<VoiceSession>
+
 type Timer = ReturnType<typeof setTimeout> | undefined
 
 /** What VOICE_SERVER_UPDATE tells the user's own pages. */
@@ -69,7 +81,6 @@ type ServerUpdate = { connectionId: string } & (
 )
 
 export class Engine implements VoiceController, VoiceEngine {
-  room: Room | null = null
   connection: VoiceConnection | null = null
   generation = 0
 
@@ -77,7 +88,7 @@ export class Engine implements VoiceController, VoiceEngine {
   readonly remoteAudio: RemoteAudio
   readonly video: Video
   private readonly companion: Companion
-  private readonly link: LinkSampler
+  private readonly media: RoomConnection
   private readonly requests: VoiceRequests
   private readonly subscriptions: readonly (() => void)[]
 
@@ -85,9 +96,6 @@ export class Engine implements VoiceController, VoiceEngine {
   private joining: number | null = null
   /** The connection whose room could not be reached; the user was told and may try again. */
   private gaveUpOn: string | null = null
-  private readonly established = new WeakSet<Room>()
-  /** The connection for which the room was opened. A rejoin gives a running room a newer one. */
-  private roomConnectionId: string | null = null
   private renewalTimer: Timer
   private serverEndTimer: Timer
 
@@ -97,7 +105,10 @@ export class Engine implements VoiceController, VoiceEngine {
     this.remoteAudio = createRemoteAudio(this)
     this.video = createVideo(this)
     this.companion = createCompanion(this)
-    this.link = createLinkSampler(this)
+    this.media = new RoomConnection(this, this.companion, {
+      stateChanged: () => this.onRoomChanged(),
+      lost: (reason) => this.onRoomLost(reason),
+    })
     this.subscriptions = [
       deps.onDispatch((event, data) => this.onDispatch(event, data)),
       deps.nativeVoice?.onState((state) => this.onNativeState(state)) ?? (() => {}),
@@ -111,6 +122,10 @@ export class Engine implements VoiceController, VoiceEngine {
       }),
       useLocalMuteStore.subscribe(() => this.remoteAudio.applyVolumes()),
     ]
+  }
+
+  get room(): Room | null {
+    return this.media.room
   }
 
   get usesNativeVoice(): boolean {
@@ -140,7 +155,7 @@ export class Engine implements VoiceController, VoiceEngine {
       if (this.isCurrent(attempt)) this.onJoinFailed(channelId, error)
       return
     }
-    await this.connectWithRetry(attempt)
+    await this.connect(attempt)
   }
 
   async leave(): Promise<void> {
@@ -161,17 +176,7 @@ export class Engine implements VoiceController, VoiceEngine {
   }
 
   leaveOnUnload(apiOrigin: string): void {
-    const { connection } = this
-    const { accessToken } = useSessionStore.getState()
-    if (connection && accessToken) {
-      fetch(`${apiOrigin}/api/v1/voice/leave`, {
-        method: 'POST',
-        keepalive: true,
-        credentials: 'include',
-        headers: { authorization: `Bearer ${accessToken}`, 'content-type': 'application/json' },
-        body: JSON.stringify({ connectionId: connection.connectionId }),
-      }).catch(() => {})
-    }
+    if (this.connection) this.requests.leaveOnUnload(apiOrigin, this.connection.connectionId)
     // The browser may bring the page back as it was.
     this.begin()
     this.teardown()
@@ -223,19 +228,10 @@ export class Engine implements VoiceController, VoiceEngine {
     return this.joining === this.generation
   }
 
-  private get isUp(): boolean {
-    return this.room !== null && this.established.has(this.room)
-  }
-
-  /** The room's client is trying to come back by itself, and may do so for a minute. */
-  private get isAway(): boolean {
-    return this.isUp && this.room?.state === ConnectionState.Reconnecting
-  }
-
   /** How the connection does, whatever a join shows meanwhile. */
   private get status(): VoiceSession['status'] {
     if (this.gaveUpOn && this.isOurs(this.gaveUpOn)) return 'failed'
-    if (this.isUp) return this.room?.state === ConnectionState.Connected ? 'connected' : 'reconnecting'
+    if (this.media.isUp) return this.media.isConnected ? 'connected' : 'reconnecting'
     return this.companion.standsFor(this.connection) ? 'connected' : 'reconnecting'
   }
 
@@ -257,19 +253,7 @@ export class Engine implements VoiceController, VoiceEngine {
       isCall: connection.communityId === null,
       e2ee: connection.e2ee.enabled,
       grants: grantsOf(connection),
-      cameraOn: false,
-      sharing: false,
-      media: {},
-      viewers: {},
-      watching: null,
-      micIssue: null,
-      cameraIssue: null,
-      ping: null,
-      link: null,
-      quality: 'good',
-      highPing: false,
-      packetLoss: false,
-      qualityReasons: [],
+      ...NOTHING_YET,
     })
     this.renewLater()
     this.microphone.syncPushToTalk()
@@ -279,7 +263,7 @@ export class Engine implements VoiceController, VoiceEngine {
     this.joining = null
     if (this.connection) this.returnTo(this.connection, error)
     else this.teardown()
-    this.reportJoinError(channelId, error)
+    reportJoinError(channelId, error)
   }
 
   /** A join led nowhere: the user is where they were before, or on the way back there. */
@@ -291,7 +275,7 @@ export class Engine implements VoiceController, VoiceEngine {
       if (place) this.closeRoom()
       this.showStatus()
       void this.rejoin()
-    } else if (!this.isUp && this.status !== 'failed') {
+    } else if (!this.media.isUp && this.status !== 'failed') {
       void this.recover()
     } else if (isUnanswered(error)) {
       // The server may have moved them although its answer was lost; it refuses the token then.
@@ -299,51 +283,20 @@ export class Engine implements VoiceController, VoiceEngine {
     }
   }
 
-  private reportJoinError(channelId: Snowflake, error: unknown): void {
-    const recording = recordingToAccept(error)
-    if (recording) {
-      const { communityId } = recording
-      useGatewayStore
-        .getState()
-        .apply('VOICE_RECORDING_UPDATE', { communityId, channelId: recording.channelId, recording })
-      patchVoiceSession({ recordingNotice: { channelId, recording } })
-    } else if (isVoiceDown(error)) {
-      patchVoiceSession({ unreachable: channelId, available: false })
-      emitVoiceNotice({ kind: 'unreachable', channelId })
-    } else if (isUnanswered(error)) {
-      patchVoiceSession({ unreachable: channelId })
-      emitVoiceNotice({ kind: 'unreachable', channelId })
-    } else {
-      const { message, code: reason } = error instanceof ApiError ? error : {}
-      emitVoiceNotice({ kind: 'join-error', channelId, message, reason, error })
-    }
-  }
-
   // ── The media room ────────────────────────────────────────────────────────────────────────────────────────────────
 
   /** With `pageOnly` the phone's own connection carries the voice on, and only the pictures are missing. */
-  private async connectWithRetry(attempt: number, pageOnly = false): Promise<void> {
-    for (const delay of [0, ...CONNECT_RETRY_DELAYS_MS]) {
-      if (delay > 0) await wait(delay)
-      if (!this.isCurrent(attempt)) return
-      try {
-        await this.openRoom(attempt)
-        return
-      } catch (error) {
-        if (!this.isCurrent(attempt)) return
-        if (error instanceof EncryptionUnavailable) {
-          this.giveUp('e2ee-error')
-          return
-        }
-      }
-    }
-    if (pageOnly && this.companion.standsFor(this.connection)) {
-      await wait(COMPANION_RETRY_MS)
-      const isMissing = this.isCurrent(attempt) && !this.room && this.companion.standsFor(this.connection)
-      if (isMissing) await this.connectWithRetry(attempt, true)
+  private async connect(attempt: number, pageOnly = false): Promise<void> {
+    const outcome = await this.media.connect(() => this.isCurrent(attempt))
+    if (outcome === 'unencrypted') this.giveUp('e2ee-error')
+    if (outcome !== 'unreachable') return
+    const isHeard = () => pageOnly && this.isCurrent(attempt) && this.companion.standsFor(this.connection)
+    if (!isHeard()) {
+      this.giveUp('connect-failed')
       return
     }
-    this.giveUp('connect-failed')
+    await wait(COMPANION_RETRY_MS)
+    if (isHeard() && !this.room) await this.connect(attempt, true)
   }
 
   private giveUp(kind: 'connect-failed' | 'e2ee-error' | 'unreachable'): void {
@@ -353,97 +306,16 @@ export class Engine implements VoiceController, VoiceEngine {
     emitVoiceNotice({ kind, channelId: this.connection?.channelId ?? null })
   }
 
-  private async openRoom(attempt: number): Promise<void> {
-    const { connection } = this
-    if (!connection) return
-    const companionToken = this.usesNativeVoice ? connection.companion?.token : undefined
-    const isResumed = this.companion.standsFor(connection)
-    const room = await createRoom(connection, this.deps)
-    if (!this.isCurrent(attempt)) {
-      closeRoom(room)
-      return
-    }
-    this.room = room
-    this.roomConnectionId = connection.connectionId
-    this.followConnection(room)
-    followRoom(this, room)
-    try {
-      const connecting = room.connect(connection.url, companionToken ?? connection.token, {
-        autoSubscribe: !companionToken,
-      })
-      await withTimeLimit(connecting, CONNECT_TIMEOUT_MS)
-      if (companionToken && !isResumed && this.isCurrent(attempt)) {
-        await this.companion.connect(connection, CONNECT_TIMEOUT_MS)
-      }
-    } catch (error) {
-      this.discard(room)
-      throw error
-    }
-    if (this.isCurrent(attempt) && this.room === room) await this.establish(room, isResumed)
-    else this.discard(room)
+  private onRoomChanged(): void {
+    this.showStatus()
+    // Should the server have given the place away, the room would knock in vain.
+    if (this.media.isAway && !this.isJoining) void this.refreshToken()
   }
 
-  private discard(room: Room): void {
-    if (this.room === room) this.room = null
-    closeRoom(room)
-  }
-
-  private async establish(room: Room, isResumed: boolean): Promise<void> {
-    const { usesNativeVoice } = this
-    this.established.add(room)
-    this.remoteAudio.quietPeerCues()
-    patchVoiceSession({ status: 'connected', audioBlocked: !usesNativeVoice && !room.canPlaybackAudio })
-    if (!isResumed) this.deps.sounds.play('join')
-
-    this.forgetAbsent(room)
-    for (const participant of room.remoteParticipants.values()) {
-      if (usesNativeVoice) subscribeToPictures(participant.trackPublications.values())
-      this.remoteAudio.syncParticipant(participant)
-    }
-    this.remoteAudio.applyVolumes()
-    this.link.start()
-    this.remoteAudio.watchInterruptions()
-    this.video.announceWatch()
-    await this.microphone.publish()
-  }
-
-  /** People who left while the own connection was gone. */
-  private forgetAbsent(room: Room): void {
-    const present = new Set([...room.remoteParticipants.keys()].map((name) => parseParticipantIdentity(name).userId))
-    for (const userId of Object.keys(useVoiceSessionStore.getState().media)) {
-      if (userId !== this.selfUserId && !present.has(userId)) this.remoteAudio.dropParticipant(userId)
-    }
-  }
-
-  private followConnection(room: Room): void {
-    const onReconnecting = () => {
-      if (this.room === room && this.isUp) this.showStatus('reconnecting')
-    }
-    room
-      .on(RoomEvent.SignalReconnecting, onReconnecting)
-      .on(RoomEvent.Reconnecting, () => {
-        onReconnecting()
-        // Should the server have given the place away, the room would knock in vain.
-        if (this.room === room && this.isUp && !this.isJoining) void this.refreshToken()
-      })
-      .on(RoomEvent.Reconnected, () => {
-        if (this.room !== room || !this.isUp) return
-        this.remoteAudio.quietPeerCues()
-        this.showStatus('connected')
-        this.video.announceWatch()
-        // The interruption may have broken off what was on its way into the room.
-        void this.microphone.publish()
-      })
-      .on(RoomEvent.Disconnected, (reason) => {
-        if (this.room === room && this.isUp) this.onRoomLost(reason)
-      })
-  }
-
-  /** Rooms that this page closes are no longer listened to, so somebody else has ended this one, or the network. */
   private onRoomLost(reason: DisconnectReason | undefined): void {
     const isEnded =
       ENDED_BY_SERVER.includes(reason) &&
-      this.roomConnectionId === this.connection?.connectionId &&
+      this.media.connectionId === this.connection?.connectionId &&
       !this.requests.isUnsettled
     this.endRoom()
     // The answer to the join looks after what is left.
@@ -474,14 +346,14 @@ export class Engine implements VoiceController, VoiceEngine {
   private async recover(): Promise<void> {
     const attempt = this.begin()
     const pageOnly = this.companion.standsFor(this.connection)
-    if ((await this.refreshToken(true)) && this.isCurrent(attempt)) await this.connectWithRetry(attempt, pageOnly)
+    if ((await this.refreshToken(true)) && this.isCurrent(attempt)) await this.connect(attempt, pageOnly)
   }
 
   // ── The server's side of the connection ───────────────────────────────────────────────────────────────────────────
 
   private renewLater(delayMs?: number): void {
     if (!this.connection) return
-    const untilDue = this.isAway ? 0 : Date.parse(this.connection.expiresAt) - Date.now() - TOKEN_RESERVE_MS
+    const untilDue = this.media.isAway ? 0 : Date.parse(this.connection.expiresAt) - Date.now() - TOKEN_RESERVE_MS
     const delay = delayMs ?? Math.min(LONGEST_TIMER_MS, Math.max(SHORTEST_TOKEN_WAIT_MS, untilDue || 0))
     this.schedule(() => this.refreshToken(), delay)
   }
@@ -533,11 +405,11 @@ export class Engine implements VoiceController, VoiceEngine {
       if (this.isOurs(connection.connectionId)) this.onRejoinFailed(connection, error)
       return
     }
-    if (!isRenewed || this.isJoining || (this.room && !this.isAway)) return
+    if (!isRenewed || this.isJoining || (this.room && !this.media.isAway)) return
     const attempt = this.begin()
     this.closeRoom()
     patchVoiceSession({ status: 'connecting' })
-    await this.connectWithRetry(attempt)
+    await this.connect(attempt)
   }
 
   private onRejoinFailed({ channelId }: VoiceConnection, error: unknown): void {
@@ -550,7 +422,7 @@ export class Engine implements VoiceController, VoiceEngine {
       this.schedule(() => this.rejoin(), TOKEN_RETRY_MS)
     } else if (recordingToAccept(error)) {
       this.end()
-      this.reportJoinError(channelId, error)
+      reportJoinError(channelId, error)
     } else {
       this.drop('permissions')
     }
@@ -579,14 +451,14 @@ export class Engine implements VoiceController, VoiceEngine {
     const { connectionId, e2ee } = connection
     patchVoiceSession({ connectionId, grants, e2ee: e2ee.enabled })
     this.renewLater()
-    if (this.isUp && (e2ee.enabled !== previous?.e2ee.enabled || e2ee.key !== previous.e2ee.key)) {
+    if (this.media.isUp && (e2ee.enabled !== previous?.e2ee.enabled || e2ee.key !== previous.e2ee.key)) {
       // A running room would go on with the key that it began with, and nobody would understand the other.
       if (this.isJoining) this.closeRoom()
       else void this.reconnect()
       return
     }
     if (!grants.canSpeak) this.microphone.unpublish()
-    else if (!previous?.grants.canSpeak && this.isUp) void this.microphone.publish()
+    else if (!previous?.grants.canSpeak && this.media.isUp) void this.microphone.publish()
     this.video.applyGrants()
     this.microphone.updateGate()
     this.microphone.syncPushToTalk()
@@ -631,7 +503,7 @@ export class Engine implements VoiceController, VoiceEngine {
     if (!this.companion.standsFor(this.connection)) return
     if (state.state === 'reconnecting') this.showStatus('reconnecting')
     else if (state.state === 'connected') {
-      if (this.isUp) this.showStatus('connected')
+      if (this.media.isUp) this.showStatus('connected')
     } else if (state.state === 'disconnected') {
       this.companion.forget()
       if (this.isJoining) return
@@ -680,17 +552,9 @@ export class Engine implements VoiceController, VoiceEngine {
   }
 
   private endRoom(): void {
-    const { room } = this
     clearTimeout(this.serverEndTimer)
     this.serverEndTimer = undefined
-    this.link.stop()
-    this.remoteAudio.unwatchInterruptions()
-    this.remoteAudio.detachAll()
-    this.microphone.drop()
-    this.microphone.clearSpeakers()
-    this.video.reset()
-    this.room = null
-    if (room) closeRoom(room)
+    this.media.close()
   }
 }
 

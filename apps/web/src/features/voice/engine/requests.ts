@@ -1,10 +1,12 @@
 /** The engine's calls to the server, and what it last heard of its own place there. */
+import { useSessionStore } from '../../../core/account/session'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { LiveRecording, Snowflake } from '../../../core/records'
+import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import { isRecordingAcknowledged } from '../../../core/voice/session'
 import type { OwnVoiceState, VoiceConnection, VoiceControllerDeps } from './parts'
+import { isUnanswered } from './refusals'
 
 /** A call that hangs would keep every later one waiting. */
 const ANSWER_LIMIT_MS = 15_000
@@ -78,6 +80,19 @@ export class VoiceRequests {
     })
   }
 
+  /** A request that outlives the page. */
+  leaveOnUnload(apiOrigin: string, connectionId: string): void {
+    const { accessToken } = useSessionStore.getState()
+    if (!accessToken) return
+    fetch(`${apiOrigin}/api/v1/voice/leave`, {
+      method: 'POST',
+      keepalive: true,
+      credentials: 'include',
+      headers: { authorization: `Bearer ${accessToken}`, 'content-type': 'application/json' },
+      body: JSON.stringify({ connectionId }),
+    }).catch(() => {})
+  }
+
   /** One report at a time, so that a quick change back and forth cannot arrive the wrong way round. */
   report(state: OwnVoiceState): void {
     this.unreported = { ...this.unreported, ...state }
@@ -109,21 +124,4 @@ export class VoiceRequests {
       clearTimeout(timer)
     }
   }
-}
-
-// ── Reading refusals ────────────────────────────────────────────────────────────────────────────────────────────────
-
-/** No answer came: whether the server has done what was asked is unknown. */
-export const isUnanswered = (error: unknown): boolean => error instanceof ApiError && error.code === 'NETWORK'
-
-export const isVoiceDown = (error: unknown): boolean => error instanceof ApiError && error.status === 503
-
-/** The same request may succeed a little later. */
-export const isPassing = (error: unknown): boolean =>
-  isUnanswered(error) || (error instanceof ApiError && (error.status === 429 || error.status >= 500))
-
-/** The recording that the user has to agree to before they may join. */
-export function recordingToAccept(error: unknown): LiveRecording | null {
-  if (!(error instanceof ApiError) || error.status !== 409 || error.details?.reason !== 'recording_notice') return null
-  return (error.details.recording as LiveRecording | undefined) ?? null
 }

@@ -1,0 +1,42 @@
+/** What the server's refusals mean for a voice connection. */
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { LiveRecording, Snowflake } from '../../../core/records'
+import { ApiError } from '../../../core/server/api'
+import { emitVoiceNotice } from '../../../core/voice/notices'
+import { patchVoiceSession } from '../../../core/voice/session'
+
+/** No answer came: whether the server has done what was asked is unknown. */
+export const isUnanswered = (error: unknown): boolean => error instanceof ApiError && error.code === 'NETWORK'
+
+export const isVoiceDown = (error: unknown): boolean => error instanceof ApiError && error.status === 503
+
+/** The same request may succeed a little later. */
+export const isPassing = (error: unknown): boolean =>
+  isUnanswered(error) || (error instanceof ApiError && (error.status === 429 || error.status >= 500))
+
+/** The recording that the user has to agree to before they may join. */
+export function recordingToAccept(error: unknown): LiveRecording | null {
+  if (!(error instanceof ApiError) || error.status !== 409 || error.details?.reason !== 'recording_notice') return null
+  return (error.details.recording as LiveRecording | undefined) ?? null
+}
+
+/** Tells the user why they did not get into a room, or asks what has to be settled first. */
+export function reportJoinError(channelId: Snowflake, error: unknown): void {
+  const recording = recordingToAccept(error)
+  if (recording) {
+    const { communityId } = recording
+    useGatewayStore
+      .getState()
+      .apply('VOICE_RECORDING_UPDATE', { communityId, channelId: recording.channelId, recording })
+    patchVoiceSession({ recordingNotice: { channelId, recording } })
+  } else if (isVoiceDown(error)) {
+    patchVoiceSession({ unreachable: channelId, available: false })
+    emitVoiceNotice({ kind: 'unreachable', channelId })
+  } else if (isUnanswered(error)) {
+    patchVoiceSession({ unreachable: channelId })
+    emitVoiceNotice({ kind: 'unreachable', channelId })
+  } else {
+    const { message, code: reason } = error instanceof ApiError ? error : {}
+    emitVoiceNotice({ kind: 'join-error', channelId, message, reason, error })
+  }
+}

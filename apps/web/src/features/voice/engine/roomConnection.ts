@@ -1,0 +1,166 @@
+/** The media room that the user is in, or on the way into: opened with patience, watched, and closed at once. */
+import { ConnectionState, type DisconnectReason, type Room, RoomEvent } from 'livekit-client'
+import { parseParticipantIdentity } from '../../../core/voice/identity'
+import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
+import type { Companion } from './companion'
+import { createLinkSampler, type LinkSampler } from './linkSampler'
+import { closeRoom, createRoom, EncryptionUnavailable } from './mediaRoom'
+import type { VoiceEngine } from './parts'
+import { followRoom, subscribeToPictures } from './roomEvents'
+import { wait, withTimeLimit } from './waiting'
+
+const CONNECT_TIMEOUT_MS = 15_000
+/** The waits between the attempts to reach a room. */
+const CONNECT_RETRY_DELAYS_MS = [1_000, 3_000]
+
+/** What whoever holds the connection has to know of its room. */
+interface RoomWatch {
+  /** The room's client comes back by itself, or has come back. */
+  stateChanged(): void
+  /** Somebody else has ended the room, or the network; rooms that this page closes are silent. */
+  lost(reason: DisconnectReason | undefined): void
+}
+
+type Outcome = 'connected' | 'overtaken' | 'unreachable' | 'unencrypted'
+
+export class RoomConnection {
+  room: Room | null = null
+  /** The connection for which it was opened. A rejoin gives a running room a newer one. */
+  connectionId: string | null = null
+  private readonly established = new WeakSet<Room>()
+  private readonly link: LinkSampler
+
+  constructor(
+    private readonly engine: VoiceEngine,
+    private readonly companion: Companion,
+    private readonly watch: RoomWatch,
+  ) {
+    this.link = createLinkSampler(engine)
+  }
+
+  /** Whether the user has been inside, even if the room is coming back just now. */
+  get isUp(): boolean {
+    return this.room !== null && this.established.has(this.room)
+  }
+
+  get isConnected(): boolean {
+    return this.isUp && this.room?.state === ConnectionState.Connected
+  }
+
+  /** The room's client is trying to come back by itself, and may do so for a minute. */
+  get isAway(): boolean {
+    return this.isUp && this.room?.state === ConnectionState.Reconnecting
+  }
+
+  /** Opens the room of the present connection, in three attempts. */
+  async connect(isCurrent: () => boolean): Promise<Outcome> {
+    for (const delay of [0, ...CONNECT_RETRY_DELAYS_MS]) {
+      if (delay > 0) await wait(delay)
+      if (!isCurrent()) return 'overtaken'
+      try {
+        await this.open(isCurrent)
+        return 'connected'
+      } catch (error) {
+        if (!isCurrent()) return 'overtaken'
+        if (error instanceof EncryptionUnavailable) return 'unencrypted'
+      }
+    }
+    return 'unreachable'
+  }
+
+  /** Ends all sound and pictures. */
+  close(): void {
+    const { room } = this
+    const { microphone, remoteAudio, video } = this.engine
+    this.link.stop()
+    remoteAudio.unwatchInterruptions()
+    remoteAudio.detachAll()
+    microphone.drop()
+    microphone.clearSpeakers()
+    video.reset()
+    this.room = null
+    if (room) closeRoom(room)
+  }
+
+  private async open(isCurrent: () => boolean): Promise<void> {
+    const { connection, deps, usesNativeVoice } = this.engine
+    if (!connection) return
+    const companionToken = usesNativeVoice ? connection.companion?.token : undefined
+    const isResumed = this.companion.standsFor(connection)
+    const room = await createRoom(connection, deps)
+    if (!isCurrent()) {
+      closeRoom(room)
+      return
+    }
+    this.room = room
+    this.connectionId = connection.connectionId
+    this.follow(room)
+    followRoom(this.engine, room)
+    try {
+      const connecting = room.connect(connection.url, companionToken ?? connection.token, {
+        autoSubscribe: !companionToken,
+      })
+      await withTimeLimit(connecting, CONNECT_TIMEOUT_MS)
+      if (companionToken && !isResumed && isCurrent()) await this.companion.connect(connection, CONNECT_TIMEOUT_MS)
+    } catch (error) {
+      this.discard(room)
+      throw error
+    }
+    if (isCurrent() && this.room === room) await this.establish(room, isResumed)
+    else this.discard(room)
+  }
+
+  private discard(room: Room): void {
+    if (this.room === room) this.room = null
+    closeRoom(room)
+  }
+
+  private async establish(room: Room, isResumed: boolean): Promise<void> {
+    const { deps, microphone, remoteAudio, usesNativeVoice, video } = this.engine
+    this.established.add(room)
+    remoteAudio.quietPeerCues()
+    patchVoiceSession({ status: 'connected', audioBlocked: !usesNativeVoice && !room.canPlaybackAudio })
+    if (!isResumed) deps.sounds.play('join')
+
+    this.forgetAbsent(room)
+    for (const participant of room.remoteParticipants.values()) {
+      if (usesNativeVoice) subscribeToPictures(participant.trackPublications.values())
+      remoteAudio.syncParticipant(participant)
+    }
+    remoteAudio.applyVolumes()
+    this.link.start()
+    remoteAudio.watchInterruptions()
+    video.announceWatch()
+    await microphone.publish()
+  }
+
+  /** People who left while the own connection was gone. */
+  private forgetAbsent(room: Room): void {
+    const present = new Set([...room.remoteParticipants.keys()].map((name) => parseParticipantIdentity(name).userId))
+    for (const userId of Object.keys(useVoiceSessionStore.getState().media)) {
+      if (userId !== this.engine.selfUserId && !present.has(userId)) this.engine.remoteAudio.dropParticipant(userId)
+    }
+  }
+
+  private follow(room: Room): void {
+    const ifUp = (act: () => void) => () => {
+      if (this.room === room && this.isUp) act()
+    }
+    const onReconnecting = ifUp(() => this.watch.stateChanged())
+    room
+      .on(RoomEvent.SignalReconnecting, onReconnecting)
+      .on(RoomEvent.Reconnecting, onReconnecting)
+      .on(
+        RoomEvent.Reconnected,
+        ifUp(() => {
+          const { microphone, remoteAudio, video } = this.engine
+          remoteAudio.quietPeerCues()
+          this.watch.stateChanged()
+          video.announceWatch()
+          // The interruption may have broken off what was on its way into the room.
+          void microphone.publish()
+        }),
+      )
+      .on(RoomEvent.Disconnected, (reason) => ifUp(() => this.watch.lost(reason))())
+  }
+}
