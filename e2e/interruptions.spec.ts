@@ -71,7 +71,6 @@ test('whatever breaks between two people in a room, they hear each other again o
   await test.step('the gateway forgets the page while another room is joined, and the answer is lost', async () => {
     await controls.cut(call('join'), 'answer')
     await deniz.getByRole('link', { name: 'Eşli Kodlama' }).click()
-    await deniz.getByRole('button', { name: 'Bu odaya geç' }).click()
     await controls.closeSockets({ user: 'deniz', forget: true })
     await expectBothHear()
   })
