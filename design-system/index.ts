@@ -138,6 +138,8 @@ export { MergedChild, type TriggerProps } from './components/MergedChild/MergedC
 export { Message, type MessageProps } from './components/Message/Message'
 export { MessageActions, type MessageActionsProps } from './components/MessageActions/MessageActions'
 export { Meter, type MeterProps, type MeterTone, meterFraction, meterTone } from './components/Meter/Meter'
+export { MiniStream, type MiniStreamProps } from './components/MiniStream/MiniStream'
+export { PIP_CORNERS, type PipCorner } from './components/MiniStream/placement'
 export { Modal, type ModalProps } from './components/Modal/Modal'
 export { NavRow, type NavRowProps } from './components/NavRow/NavRow'
 export { NearRows, type NearRowsProps } from './components/NearRows/NearRows'

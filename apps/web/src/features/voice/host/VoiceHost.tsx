@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { VoiceConnectedPanel } from '../../../core/frame/shellModules'
+import { StreamPreviews } from '../floating/StreamPreviews'
 import { installVoiceRuntime } from '../runtime'
 import { ShareSettingsHost } from '../share/ShareSettingsHost'
 import { IncomingCallCard } from './IncomingCallCard'
@@ -22,6 +23,7 @@ export function VoiceHost() {
       <PrejoinDialog />
       <MoveConfirmDialog />
       <IncomingCallCard />
+      <StreamPreviews />
       <ShareSettingsHost />
     </>
   )

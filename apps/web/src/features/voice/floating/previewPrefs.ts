@@ -1,0 +1,38 @@
+/** Where each floating preview stood last on this device, and how wide it was. */
+import { PIP_CORNERS, type PipCorner } from '@kelva/ui'
+import { useRef, useState } from 'react'
+import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
+
+/** A preview that is being resized changes with every movement; it is stored once it rests. */
+const WRITE_DELAY_MS = 300
+
+export interface FloatingPreviewPrefs {
+  corner: PipCorner
+  width: number
+}
+
+export function readFloatingPreviewPrefs(key: string, defaultWidth: number): FloatingPreviewPrefs {
+  const { corner, width } = readStoredJson<Partial<Record<keyof FloatingPreviewPrefs, unknown>>>(key, {})
+  return {
+    corner: PIP_CORNERS.find((known) => known === corner) ?? 'bottom-right',
+    width: typeof width === 'number' ? width : defaultWidth,
+  }
+}
+
+/** The stored place as the properties of a floating `MiniStream`. */
+export function useFloatingPreviewPrefs(key: string, defaultWidth: number) {
+  const [prefs, setPrefs] = useState(() => readFloatingPreviewPrefs(key, defaultWidth))
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  function change(patch: Partial<FloatingPreviewPrefs>) {
+    const next = { ...prefs, ...patch }
+    setPrefs(next)
+    clearTimeout(timer.current)
+    timer.current = setTimeout(writeStoredJson, WRITE_DELAY_MS, key, next)
+  }
+  return {
+    position: prefs.corner,
+    onPositionChange: (corner: PipCorner) => change({ corner }),
+    width: prefs.width,
+    onWidthChange: (width: number) => change({ width }),
+  }
+}
