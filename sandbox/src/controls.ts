@@ -245,7 +245,7 @@ export function controlRoutes(controls: Controls, platform: Platform) {
   })
   app.post('/media/fault', async (c) => {
     const { user, kind, on } = await c.req.json()
-    const { faults } = platform.voice
+    const { faults } = platform.voice.media
     const userId = idOf(user) ?? ''
     if (kind === 'expired') faults.goodSince.set(userId, platform.now())
     else if (on) faults[kind as 'refused' | 'silent'].add(userId)

@@ -69,8 +69,9 @@ export class Recordings {
     this.tell(recording)
     try {
       this.folder ??= mkdtemp(join(tmpdir(), 'kelva-recordings-'))
-      recording.path = join(await this.folder, `${recording.id}.webm`)
-      const recorder = await voice.record(channel.id, mode, recording.path)
+      const path = join(await this.folder, `${recording.id}.webm`)
+      recording.path = path
+      const recorder = await voice.media.use((server) => server.record(channel.id, mode, path))
       if (!recorder) throw refusal('egress_unavailable', 503)
       // Everybody may have left meanwhile, or the channel may be gone.
       if (!isLive(recording)) return void recorder.stop()

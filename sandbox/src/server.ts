@@ -7,11 +7,11 @@ import { cors } from 'hono/cors'
 import { WebSocketServer } from 'ws'
 import { Controls, controlRoutes } from './controls'
 import type { Env } from './http'
+import { MEDIA_PATH } from './media/door'
 import { type Mail, Platform } from './platform'
 import { Refusal, unauthorized } from './refusals'
 import { families } from './rest'
 import { staticFile } from './staticFiles'
-import { MEDIA_PATH } from './voice'
 
 const API = '/api/v1'
 const PORTS_TO_TRY = 50
@@ -44,7 +44,7 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
   const app = new Hono<Env>()
   app.route(API, restInterface(platform))
   app.get(`${MEDIA_PATH}/*`, cors(), (c) => {
-    const { status, text } = platform.voice.explain(c.req.path, new URL(c.req.url).searchParams)
+    const { status, text } = platform.voice.media.explain(c.req.path, new URL(c.req.url).searchParams)
     return c.text(text, status)
   })
   if (controls) app.route('/__test', controlRoutes(controls, platform))
@@ -63,7 +63,7 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
   })
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 })
   server.on('upgrade', (request, socket, head) => {
-    if (request.url?.startsWith(`${MEDIA_PATH}/`)) return platform.voice.upgrade(request, socket, head)
+    if (request.url?.startsWith(`${MEDIA_PATH}/`)) return platform.voice.media.upgrade(request, socket, head)
     if (!request.url?.startsWith('/gateway')) return socket.destroy()
     sockets.handleUpgrade(request, socket, head, (webSocket) => platform.gateway.accept(webSocket))
   })

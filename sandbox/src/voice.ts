@@ -1,28 +1,22 @@
 /**
  * Who is in which voice room, stage or call: one place a person. It hands out the way into the media room, tells everybody
- * who may know, and ends places whose connection is gone. The media server itself loads when the first person joins.
+ * who may know, and ends places whose connection is gone.
  */
 import { randomBytes, randomUUID } from 'node:crypto'
-import type { IncomingMessage } from 'node:http'
-import type { Duplex } from 'node:stream'
-import { type WebSocket, WebSocketServer } from 'ws'
 import type { z } from 'zod'
 import type { JoinVoiceRequest, VoiceStatePatch } from '../../apps/web/src/core/domain/voiceRequests'
-import type { RecordingMode, Snowflake, VoiceState } from '../../apps/web/src/core/records'
+import type { Snowflake, VoiceState } from '../../apps/web/src/core/records'
 import { companionIdentity, parseParticipantIdentity } from '../../apps/web/src/core/voice/identity'
 import type { VoiceGrants } from '../../apps/web/src/core/voice/session'
-import { MediaFaults } from './media/faults'
+import { MEDIA_PATH, MediaDoor } from './media/door'
 import type { Performance } from './media/player'
-import type { MediaServer } from './media/server'
-import { type RoomClaims, RoomTokens } from './media/tokens'
+import type { RoomClaims } from './media/tokens'
 import type { Platform, SignIn } from './platform'
 import { conflict, forbidden, missingPermission, Refusal, unknown } from './refusals'
 import { allows, audienceOf, findPlace, type Place } from './rights'
 import type { Account } from './state'
 import { liveRecordingView, userView } from './views'
 
-export const MEDIA_PATH = '/media'
-const TOKEN_MS = 10 * 60_000
 /** Whoever has a place and never comes to the media room loses it. */
 const ARRIVAL_MS = 60_000
 /** Clients leave and come back within a moment when they connect anew. */
@@ -31,15 +25,7 @@ export const VOICE_CHANNEL_TYPES = ['VOICE', 'STAGE']
 
 /** Why the platform ended a connection, as clients tell it. */
 export type EndReason =
-  | 'replaced'
-  | 'moved'
-  | 'left'
-  | 'removed'
-  | 'timeout'
-  | 'channel_deleted'
-  | 'call_ended'
-  | 'permissions'
-  | 'disconnected'
+  'replaced' | 'left' | 'removed' | 'channel_deleted' | 'call_ended' | 'permissions' | 'disconnected'
 
 interface Encryption {
   enabled: boolean
@@ -57,14 +43,23 @@ interface Seat {
 }
 
 export class Voice {
-  readonly faults = new MediaFaults()
-  private readonly tokens = new RoomTokens()
   private readonly seats = new Map<Snowflake, Seat>()
   private readonly encryption = new Map<Snowflake, Encryption>()
-  private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 })
-  private media: Promise<MediaServer> | null = null
+  readonly media: MediaDoor
 
-  constructor(private readonly platform: Platform) {}
+  constructor(private readonly platform: Platform) {
+    this.media = new MediaDoor(() => platform.now(), {
+      rightsOf: (claims) => this.mediaRights(claims),
+      playersIn: (channelId) => this.playersIn(channelId),
+      roomClosed: (channelId) => platform.recordings.stopIn(channelId, 'empty'),
+      entered: (claims) => clearTimeout(this.seatOf(claims)?.vacancy),
+      left: (claims, isEmpty) => {
+        const seat = this.seatOf(claims)
+        const { userId } = parseParticipantIdentity(claims.identity)
+        if (isEmpty && seat && !seat.performance) this.awaitArrival(userId, seat, RETURN_MS)
+      },
+    })
+  }
 
   private get world() {
     return this.platform.world
@@ -85,8 +80,9 @@ export class Voice {
     const { channelId, selfMute, selfDeaf, recordingAck, companion = false } = request
     const place = this.requireRoom(channelId, userId)
     const before = this.stateOf(userId)
+    const isHere = before?.channelId === channelId
     // Whoever has a place here already was moved here or comes back.
-    if (before?.channelId !== channelId) this.requireEntry(place, recordingAck)
+    if (!isHere) this.requireEntry(place, recordingAck)
 
     const previous = this.seats.get(userId)
     const seat: Seat = { connectionId: randomUUID(), channelId, signInId: signIn?.id ?? null }
@@ -95,17 +91,17 @@ export class Voice {
     if (previous) {
       clearTimeout(previous.vacancy)
       this.tellEnd(userId, previous.connectionId, 'replaced')
-      this.withMedia((media) => media.handOver(previous.connectionId, seat.connectionId, channelId))
+      void this.media.use((server) => {
+        if (server.handOver(previous.connectionId, seat.connectionId, channelId)) clearTimeout(seat.vacancy)
+      })
     }
-    const isHere = before?.channelId === channelId
+    const communityId = place.community?.id ?? null
+    // What a moderator has muted stays so in the next room.
+    const muted = before && communityId && before.communityId === communityId ? before : null
     const state: VoiceState = {
-      userId,
-      channelId,
-      communityId: place.community?.id ?? null,
-      selfMute,
-      selfDeaf,
-      serverMute: (place.community && before?.communityId === place.community.id && before.serverMute) || false,
-      serverDeaf: (place.community && before?.communityId === place.community.id && before.serverDeaf) || false,
+      ...{ userId, channelId, communityId, selfMute, selfDeaf },
+      serverMute: muted?.serverMute ?? false,
+      serverDeaf: muted?.serverDeaf ?? false,
       selfVideo: false,
       selfStream: false,
       joinedAt: isHere ? before.joinedAt : this.world.iso(),
@@ -141,7 +137,7 @@ export class Voice {
     if (seat) {
       clearTimeout(seat.vacancy)
       if (reason) this.tellEnd(userId, seat.connectionId, reason)
-      this.withMedia((media) => media.remove(seat.connectionId))
+      void this.media.use((server) => server.remove(seat.connectionId))
     }
     if (!state) return
     this.world.voice.delete(userId)
@@ -170,9 +166,9 @@ export class Voice {
     if (!seat) return
     seat.channelId = channelId
     if (seat.performance) {
-      this.withMedia((media) => {
-        media.remove(seat.connectionId)
-        media.seatPlayers(channelId)
+      void this.media.use((server) => {
+        server.remove(seat.connectionId)
+        server.seatPlayers(channelId)
       })
       return
     }
@@ -195,7 +191,7 @@ export class Voice {
     })
     this.seats.set(userId, { connectionId: randomUUID(), channelId, signInId: null, performance })
     this.tell(this.stateOf(userId)!, previousChannelId)
-    this.withMedia((media) => media.seatPlayers(channelId))
+    void this.media.use((server) => server.seatPlayers(channelId))
   }
 
   /** The people of the sample world have been here from the start: they get their seats when somebody comes. */
@@ -243,7 +239,7 @@ export class Voice {
     const seat = this.seats.get(userId)
     if (!seat) return
     if (!findPlace(this.world, seat.channelId, userId)) return this.end(userId, 'permissions')
-    this.withMedia((media) => media.rightsChanged(seat.connectionId))
+    void this.media.use((server) => server.rightsChanged(seat.connectionId))
     this.platform.toUser(userId, 'VOICE_SERVER_UPDATE', { kind: 'refresh', connectionId: seat.connectionId })
   }
 
@@ -302,11 +298,8 @@ export class Voice {
 
   private connection(userId: Snowflake, place: Place, seat: Seat, companion: boolean) {
     const { connectionId, channelId } = seat
-    const now = this.platform.now()
-    const expiresAt = now + TOKEN_MS
     const { displayName: name } = userView(this.world, userId)
-    const tokenFor = (identity: string) =>
-      this.tokens.issue({ connectionId, channelId, identity, name, iat: now / 1000, exp: expiresAt / 1000 })
+    const { expiresAt, tokenFor } = this.media.issuer({ connectionId, channelId, name })
     return {
       connectionId,
       channelId,
@@ -361,88 +354,30 @@ export class Voice {
 
   // ── The media server ────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** Answers the media client's question why its socket was refused. */
-  explain(path: string, query: URLSearchParams): { status: 200 | 401 | 404; text: string } {
-    if (path !== `${MEDIA_PATH}/rtc/validate`) return { status: 404, text: 'not found' }
-    return this.claimsOf(query) ? { status: 200, text: 'success' } : { status: 401, text: 'invalid token' }
-  }
-
-  async upgrade(request: IncomingMessage, socket: Duplex, head: Buffer) {
-    const { pathname, searchParams } = new URL(request.url ?? '', 'http://local')
-    const claims = this.claimsOf(searchParams)
-    // Newer clients try another address first, and take this answer for a server that is older than they are.
-    if (pathname !== `${MEDIA_PATH}/rtc`) return socket.end('HTTP/1.1 404 Not Found\r\nConnection: close\r\n\r\n')
-    if (!claims) return socket.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n')
-    const { userId } = parseParticipantIdentity(claims.identity)
-    if (this.faults.hits('refused', userId))
-      return socket.end('HTTP/1.1 503 Service Unavailable\r\nConnection: close\r\n\r\n')
-    const media = await this.openMedia()
-    this.sockets.handleUpgrade(request, socket, head, (client: WebSocket) => {
-      if (!this.faults.hits('silent', userId)) media.accept(client, claims, searchParams)
-    })
-  }
-
-  private claimsOf(query: URLSearchParams): RoomClaims | null {
-    const claims = this.tokens.read(query.get('access_token'), this.platform.now())
-    if (!claims) return null
-    const goodSince = this.faults.goodSince.get(parseParticipantIdentity(claims.identity).userId) ?? 0
-    return claims.iat * 1000 > goodSince ? claims : null
-  }
-
-  async reset() {
+  reset() {
     for (const { vacancy } of this.seats.values()) clearTimeout(vacancy)
     this.seats.clear()
     this.encryption.clear()
-    this.faults.clear()
-    const media = this.media
-    this.media = null
-    ;(await media)?.close()
-  }
-
-  private openMedia(): Promise<MediaServer> {
-    this.media ??= import('./media/server').then(
-      ({ MediaServer }) =>
-        new MediaServer({
-          rightsOf: (claims) => this.mediaRights(claims),
-          isSilent: (identity) => this.faults.hits('silent', parseParticipantIdentity(identity).userId),
-          playersIn: (channelId) => this.playersIn(channelId),
-          roomClosed: (channelId) => this.platform.recordings.stopIn(channelId, 'empty'),
-          entered: ({ connectionId }) => {
-            for (const seat of this.seats.values()) if (seat.connectionId === connectionId) clearTimeout(seat.vacancy)
-          },
-          left: ({ identity, connectionId }, isEmpty) => {
-            const { userId } = parseParticipantIdentity(identity)
-            const seat = this.seats.get(userId)
-            if (isEmpty && seat?.connectionId === connectionId && !seat.performance)
-              this.awaitArrival(userId, seat, RETURN_MS)
-          },
-        }),
-    )
-    return this.media
-  }
-
-  private withMedia(act: (media: MediaServer) => void) {
-    void this.media?.then(act)
-  }
-
-  /** Begins to write a room into a file; null when nobody is connected to it. */
-  async record(channelId: Snowflake, mode: RecordingMode, path: string) {
-    return (await this.media)?.record(channelId, mode, path) ?? null
+    void this.media.close()
   }
 
   /** For tests: breaks what somebody has with the media server now. */
   async breakConnection(userId: Snowflake, how: 'drop' | 'forget' | 'remove') {
     const seat = this.seats.get(userId)
-    if (seat) (await this.media)?.breakConnection(seat.connectionId, how)
+    if (seat) await this.media.use((server) => server.breakConnection(seat.connectionId, how))
   }
 
-  private mediaRights({ identity, connectionId }: RoomClaims) {
-    const { userId } = parseParticipantIdentity(identity)
-    const seat = this.seats.get(userId)
-    const state = this.stateOf(userId)
+  /** The place that a token was given for, while it is still the person's. */
+  private seatOf({ identity, connectionId }: RoomClaims): Seat | undefined {
+    const seat = this.seats.get(parseParticipantIdentity(identity).userId)
+    return seat?.connectionId === connectionId ? seat : undefined
+  }
+
+  private mediaRights(claims: RoomClaims) {
+    const { userId } = parseParticipantIdentity(claims.identity)
+    const state = this.seatOf(claims) && this.stateOf(userId)
     const place = state && findPlace(this.world, state.channelId, userId)
-    if (!place || seat?.connectionId !== connectionId) return null
-    return { ...this.grantsOf(state, place), isDeafened: state.serverDeaf }
+    return place ? { ...this.grantsOf(state, place), isDeafened: state.serverDeaf } : null
   }
 
   private awaitArrival(userId: Snowflake, seat: Seat, ms: number) {

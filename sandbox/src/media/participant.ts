@@ -227,7 +227,8 @@ export class Participant extends Occupant {
 
   private relay(label: string, message: Buffer) {
     if (this.isSilent) return
-    const packet = DataPacket.fromBinary(message)
+    const packet = readPacket(message)
+    if (!packet) return
     // Whoever sends is who the room says they are, whatever the packet says.
     packet.participantIdentity = this.identity
     packet.participantSid = this.sid
@@ -276,5 +277,13 @@ export class Participant extends Occupant {
       const size = width > 0 ? subscription.track.qualityFor(width, height) : quality
       subscription.want(disabled ? null : size)
     }
+  }
+}
+
+function readPacket(message: Buffer): DataPacket | null {
+  try {
+    return DataPacket.fromBinary(message)
+  } catch {
+    return null
   }
 }

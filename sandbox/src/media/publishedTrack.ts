@@ -77,6 +77,7 @@ export class PublishedTrack {
     const quality = rid ? (QUALITY_OF_RID[rid] ?? VideoQuality.LOW) : VideoQuality.HIGH
     const layer = { lastPacketAt: 0, pictureAskedAt: 0, askForPicture }
     this.layers.set(quality, layer)
+    this.demandChanged()
     return (packet) => {
       layer.lastPacketAt = Date.now()
       for (const viewer of this.viewers) viewer.take(packet, quality)
@@ -95,7 +96,8 @@ export class PublishedTrack {
 
   /** A size that nobody wants need not be made. */
   demandChanged() {
-    if (!this.info.simulcast) return
+    // Senders take no wishes for a track that is only on its way.
+    if (!this.info.simulcast || !this.layers.size) return
     const offered = this.info.layers.map((layer) => layer.quality)
     const wanted = [...this.viewers].map((viewer) => viewer.wanted !== null && bestOf(offered, viewer.wanted))
     const qualities = offered.filter((quality) => wanted.includes(quality))

@@ -67,12 +67,12 @@ export class MediaServer {
     }
   }
 
-  /** A person asked for a new place: in the same room they stay, from any other they are taken. */
-  handOver(connectionId: string, next: string, channelId: Snowflake) {
-    for (const participant of this.participantsOf(connectionId)) {
-      if (participant.claims.channelId === channelId) participant.claims = { ...participant.claims, connectionId: next }
-    }
+  /** A person asked for a new place: in the same room they stay, from any other they are taken. Tells whether they stay. */
+  handOver(connectionId: string, next: string, channelId: Snowflake): boolean {
+    const staying = this.participantsOf(connectionId).filter(({ claims }) => claims.channelId === channelId)
+    for (const participant of staying) participant.claims = { ...participant.claims, connectionId: next }
     this.remove(connectionId)
+    return staying.length > 0
   }
 
   rightsChanged(connectionId: string) {
