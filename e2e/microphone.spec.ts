@@ -40,6 +40,8 @@ const voice = `--use-file-for-fake-audio-capture=${recordedVoice()}`
 test.use({ launchOptions: { ...launchOptions, args: [...(launchOptions?.args ?? []), voice] } })
 
 test('others hear a microphone exactly while its owner means it', async ({ browser, platform, controls, visit }) => {
+  // Every silence has to last a while before it counts.
+  test.slow()
   const { communities } = await controls.world()
   const { id, channels } = Object.values(communities).find(({ channels }) => channels.Mola)!
   const listener = await sitDown(browser, platform.url, 'ece', channels.Mola!)
