@@ -17,7 +17,7 @@ export interface TrackVideoProps {
   videoRef?: (element: HTMLVideoElement | null) => void
 }
 
-/** The live picture of a participant's camera or screen; without one it is black. Sound is played by the voice engine. */
+/** The live picture of a participant's camera or screen, which appears with its first frame. The voice engine plays the sound. */
 export function TrackVideo({
   userId,
   source,
@@ -41,7 +41,11 @@ export function TrackVideo({
   // biome-ignore lint/correctness/useExhaustiveDependencies: the controller finds the track by itself
   useEffect(() => {
     if (!element || !isOn || !isConnected) return
-    return voiceControllerIfLoaded()?.attachVideo(userId, source, element)
+    const detach = voiceControllerIfLoaded()?.attachVideo(userId, source, element)
+    return () => {
+      detach?.()
+      setHasPicture(false)
+    }
   }, [element, userId, source, isOn, track, isConnected])
 
   useEffect(() => {

@@ -10,7 +10,7 @@ import { arrangeTiles } from './arrangement'
 import { RoomPager, RoomPhonePages } from './RoomPages'
 import { RoomTile, type RoomTileProps } from './RoomTile'
 import type { RoomLayout } from './roomLayout'
-import { buildTileList, type TileEntry } from './tileList'
+import { buildTileList, showsStreams, type TileEntry } from './tileList'
 import { useElementSize } from './useElementSize'
 import { useGlide } from './useGlide'
 import './roomGrid.css'
@@ -117,13 +117,19 @@ export function RoomGrid({
         <RoomPhonePages tiles={tiles} render={(tile, count) => draw(tile, count > 2 ? 'md' : 'lg')} />
       ) : (
         <div className={`room-tiles is-${kind}`} style={style} data-count={visible.length}>
-          {visible.map((tile, index) => {
+          {/* One list, so that a tile that grows or shrinks goes on with the same picture. */}
+          {visible.flatMap((tile, index) => {
             const isMain = hasMain && index === 0
-            return draw(tile, avatarSize(isMain ? heights.main : heights.other), isMain ? 'is-main' : undefined)
+            const drawn = draw(tile, avatarSize(isMain ? heights.main : heights.other), isMain ? 'is-main' : undefined)
+            const heading = isFocused && index === 1 && (
+              <h3 key="others" className="qv-sr">
+                {t('room.others')}
+              </h3>
+            )
+            return [heading, drawn]
           })}
         </div>
       )}
-      {isFocused && visible.length > 1 && <h3 className="qv-sr">{t('room.others')}</h3>}
       {!isPhone && pages > 1 && <RoomPager page={Math.min(wishedPage, pages - 1)} pages={pages} onPage={setPage} />}
     </div>
   )
@@ -135,6 +141,7 @@ const avatarSize = (tileHeight: number): VoiceTileProps['size'] =>
 /** The tiles of the room; also keeps the user watching a stream while they have stopped none. */
 function useTiles(states: readonly VoiceState[], meId: Snowflake | null): TileEntry[] {
   const isConnected = useVoiceSessionStore(({ status }) => status === 'connected')
+  const hasStreams = useVoiceSessionStore(showsStreams)
   const watching = useVoiceSessionStore((session) => session.watching)
   // Only what decides about tiles, so that speaking and measured streams draw nothing here.
   const cameras = useVoiceSessionStore(
@@ -147,11 +154,11 @@ function useTiles(states: readonly VoiceState[], meId: Snowflake | null): TileEn
     const inputs = states.map(({ userId, joinedAt }, index) => ({
       userId,
       joinedAt,
-      streaming: isConnected && screens[index]!,
+      streaming: hasStreams && screens[index]!,
       camera: cameras[index]!,
     }))
     return buildTileList(inputs, meId, watching)
-  }, [states, meId, watching, isConnected, cameras, screens])
+  }, [states, meId, watching, hasStreams, cameras, screens])
 
   const streamers = tiles.flatMap(({ kind, userId }) => (kind === 'stream' ? userId : []))
   const first = streamers[0]

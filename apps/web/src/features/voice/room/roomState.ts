@@ -7,6 +7,7 @@ import type { Channel, LiveRecording, Snowflake, VoiceState } from '../../../cor
 import { usePlatformConfig } from '../../../core/server/platformConfig'
 import { useVoiceParticipants } from '../../../core/voice/people'
 import { selectMedia, useVoiceSessionStore } from '../../../core/voice/session'
+import { showsStreams } from './tileList'
 
 const { CONNECT, CREATE_INVITE, MANAGE_CHANNELS, MOVE_MEMBERS, MUTE_MEMBERS, RECORD_VOICE, REQUEST_TO_SPEAK } =
   PERMISSION_FLAGS
@@ -62,9 +63,9 @@ export function useRoomStates({ id: channelId, communityId, type }: Channel, her
 }
 
 /** Whose stream has the bar below the room: the watched one, else the first. */
-export function useFeaturedStream(states: readonly VoiceState[], isConnected: boolean): Snowflake | null {
+export function useFeaturedStream(states: readonly VoiceState[], here: boolean): Snowflake | null {
   return useVoiceSessionStore((session) => {
-    if (!isConnected) return null
+    if (!here || !showsStreams(session)) return null
     const { watching, media } = session
     if (watching && selectMedia(watching)(session).screen) return watching
     const isInside = (id: Snowflake) => states.some(({ userId }) => userId === id)

@@ -1,5 +1,6 @@
 /** Which tiles a voice room shows, and in which order. */
 import type { Snowflake } from '../../../core/records'
+import type { VoiceSession } from '../../../core/voice/session'
 
 export interface TileEntry {
   /** `stream:` or `user:` and the user's identifier. */
@@ -15,6 +16,9 @@ export interface TileInput {
   streaming: boolean
   camera: boolean
 }
+
+/** Streams keep their place while the connection comes back, so that the room does not jump for a moment. */
+export const showsStreams = ({ status }: VoiceSession) => status === 'connected' || status === 'reconnecting'
 
 const compareTexts = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
 
