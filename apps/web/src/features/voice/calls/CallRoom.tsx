@@ -1,8 +1,11 @@
+import { Button } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import type { Snowflake, VoiceState } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useVoiceSessionStore } from '../../../core/voice/session'
+import { CallControls } from '../controls/CallControls'
 import { RoomGrid } from '../room/RoomGrid'
+import { retryVoice } from '../runtime'
 
 interface CallRoomProps {
   participants: readonly VoiceState[]
@@ -16,7 +19,6 @@ interface CallRoomProps {
 /** The call from inside: the others, whoever is still being called, and the controls. */
 export function CallRoom({ participants, ringing, people, meId, focusKey, onFocusKey }: CallRoomProps) {
   const { t } = useI18nNamespace('voice')
-  const isConnecting = useVoiceSessionStore(({ status }) => status !== 'connected')
   const names = ringing.flatMap((id) => people[id]?.name ?? [])
   return (
     <>
@@ -35,7 +37,27 @@ export function CallRoom({ participants, ringing, people, meId, focusKey, onFocu
       <p className="vc-ringing qv-c-2" aria-live="polite">
         {names.length > 0 && t('call.ringingPeople', { names: names.join(', ') })}
       </p>
-      <div className="vc-dock">{isConnecting && <span className="qv-c-2">{t('state.connecting')}</span>}</div>
+      <div className="vc-dock">
+        <ConnectionState />
+        <CallControls />
+      </div>
     </>
+  )
+}
+
+function ConnectionState() {
+  const { t } = useI18nNamespace('voice')
+  const status = useVoiceSessionStore((session) => session.status)
+  if (status === 'connected') return null
+  if (status !== 'failed') {
+    return <span className="qv-c-2">{t(status === 'reconnecting' ? 'state.reconnecting' : 'state.connecting')}</span>
+  }
+  return (
+    <span className="vc-failed">
+      {t('state.failed')}
+      <Button size="sm" variant="secondary" icon="refresh" onClick={() => void retryVoice()}>
+        {t('notice.retry')}
+      </Button>
+    </span>
   )
 }
