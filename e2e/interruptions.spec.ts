@@ -2,10 +2,8 @@ import { hears, sitDown } from './mediaClient'
 import { expect, test } from './platform'
 
 declare global {
-  interface Window {
-    /** How loud the others are in this page right now. */
-    loudness(): Promise<number>
-  }
+  /** How loud the others are in this page right now. */
+  var loudness: () => Promise<number>
 }
 
 const LISTEN_MS = 1_200
@@ -22,7 +20,7 @@ function tapIncomingSound(listenMs: number) {
       })
     }
   }
-  window.loudness = async () => {
+  globalThis.loudness = async () => {
     const context = new AudioContext()
     const analyser = context.createAnalyser()
     for (const track of incoming) {
@@ -57,27 +55,36 @@ test('whatever breaks between two people in a room, they hear each other again o
   await deniz.getByRole('button', { name: 'Sese katıl' }).click()
 
   const expectBothHear = async () => {
-    const both = async () => (await hears(ece)) && (await deniz.evaluate(() => window.loudness())) > 0.01
-    await expect.poll(both, { timeout: 30_000 }).toBe(true)
+    const both = () => Promise.all([hears(ece), deniz.evaluate(async () => (await loudness()) > 0.01)])
+    await expect.poll(both, { timeout: 30_000 }).toEqual([true, true])
   }
   await expectBothHear()
 
+  /** Each way into the media room is another one for those inside. */
+  const entryOfDeniz = () => ece.evaluate(() => [...window.room.remoteParticipants.values()][0]?.sid)
+  const expectReturnAfter = async (breaks: () => Promise<unknown>) => {
+    const former = await entryOfDeniz()
+    await breaks()
+    await expect.poll(async () => [undefined, former].includes(await entryOfDeniz())).toBe(false)
+    await expectBothHear()
+  }
   const call = (path: string) => ({ user: 'deniz', path: `/voice/${path}`, times: 1 })
+
   await test.step('the media connection breaks, and its token is not renewed', async () => {
     await controls.refuse(call('token'), 500)
-    await controls.breakMedia('deniz', 'forget')
-    await expectBothHear()
+    await expectReturnAfter(() => controls.breakMedia('deniz', 'forget'))
   })
   await test.step('the gateway forgets the page while another room is joined, and the answer is lost', async () => {
     await controls.cut(call('join'), 'answer')
-    await deniz.getByRole('link', { name: 'Eşli Kodlama' }).click()
-    await controls.closeSockets({ user: 'deniz', forget: true })
-    await expectBothHear()
+    await expectReturnAfter(async () => {
+      await deniz.getByRole('link', { name: 'Eşli Kodlama' }).click()
+      await controls.closeSockets({ user: 'deniz', forget: true })
+    })
   })
   await test.step('the media server ends the connection for good', async () => {
     await controls.breakMedia('deniz', 'remove')
     await expect(deniz.getByRole('button', { name: 'Sese katıl' })).toBeVisible()
-    expect(await ece.evaluate(() => window.room.remoteParticipants.size)).toBe(0)
+    expect(await entryOfDeniz()).toBeUndefined()
   })
   await ece.close()
 })
