@@ -2,6 +2,7 @@
  * The phone's native voice connection. Where there is one it carries the voice under the user's own identity, and the page
  * joins the room beside it, to show pictures.
  */
+import { ConnectionState } from 'livekit-client'
 import { MICROPHONE_DENIED_MARKER, type NativeVoiceState } from '../../../core/host/nativeBridge'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { useVoiceSelfStore } from '../../../core/voice/self'
@@ -74,6 +75,8 @@ export function createCompanion(engine: VoiceEngine): Companion {
       native.setDeafened(deafened).catch(() => {})
     }
 
+    // Without its own room the page knows of nobody, and whoever is muted here would be heard again.
+    if (engine.room?.state !== ConnectionState.Connected) return
     const gains = engine.remoteAudio.gains()
     const volumes = JSON.stringify(gains)
     if (sent.volumes !== volumes) {

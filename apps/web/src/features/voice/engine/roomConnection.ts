@@ -155,6 +155,7 @@ export class RoomConnection {
         ifUp(() => {
           const { microphone, remoteAudio, video } = this.engine
           remoteAudio.quietPeerCues()
+          remoteAudio.applyVolumes()
           this.watch.stateChanged()
           video.announceWatch()
           // The interruption may have broken off what was on its way into the room.
