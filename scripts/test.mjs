@@ -80,6 +80,9 @@ async function main() {
   if (!(await stage('size budgets', process.execPath, ['scripts/budgets.mjs'])).ok) {
     return 'Stopped: the production build is larger than its budget.'
   }
+  if (!(await stage('desktop host', process.execPath, ['apps/desktop/build.mjs'])).ok) {
+    return 'Stopped: the desktop host could not be built.'
+  }
   const journeys = await stage('browser journeys', 'npx', ['playwright', 'test', '--reporter=line,json'], {
     env: { PLAYWRIGHT_JSON_OUTPUT_NAME: JOURNEY_REPORT, ...(chromium && { KELVA_CHROMIUM: chromium }) },
   })

@@ -1,0 +1,19 @@
+/** What every part of the stand-in needs: the browser, and whether the runtime is ready. */
+import { EventEmitter } from 'node:events'
+import type { Chromium } from './chromium'
+
+let browser: Chromium | undefined
+
+export const isReady = () => browser !== undefined
+
+export function chromium(): Chromium {
+  if (!browser) throw new Error('The runtime is not ready yet')
+  return browser
+}
+
+export const useChromium = (started: Chromium) => {
+  browser = started
+}
+
+/** By which `app` hears of pages that come, windows that close, and those that would not. */
+export const runtimeEvents = new EventEmitter<{ page: [unknown]; closed: []; refused: [] }>()

@@ -1,0 +1,27 @@
+import { readdirSync, readFileSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, signIn, test } from './desktopHost'
+
+function everyFile(folder: string): string[] {
+  return readdirSync(folder).flatMap((name) => {
+    const path = join(folder, name)
+    const facts = statSync(path)
+    return facts.isDirectory() ? everyFile(path) : facts.isFile() ? [path] : []
+  })
+}
+
+test('whoever signed in is still there after a restart, and no file tells their tokens', async ({ computer }) => {
+  const first = await computer.start()
+  const page = await first.page()
+  await signIn(page)
+  const token = await page.evaluate(() => window.kelvaDesktop?.auth.getRefreshToken())
+  expect(token).toBeTruthy()
+  await first.quit()
+
+  const holders = everyFile(computer.folder).filter((file) => readFileSync(file).includes(token!))
+  expect(holders).toEqual([])
+
+  const second = await computer.start()
+  const again = await second.page()
+  await expect(again.getByRole('heading', { name: /Deniz Aydın/ })).toBeVisible()
+})

@@ -1,0 +1,151 @@
+/** Journeys through the real desktop host: its own program, with the stand-in for the runtime that carries it. */
+import { type ChildProcess, spawn } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer, type Socket } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { createInterface } from 'node:readline'
+import type { DesktopBridge } from '@kelva/shared/desktopBridge'
+import { chromium, type Page } from '@playwright/test'
+import { COMPUTER_VARIABLE, type Computer } from '../apps/desktop/stand-in/computer'
+import type { Hands } from '../apps/desktop/stand-in/hands'
+import { SAMPLE_PASSWORD } from '../sandbox/src/index'
+import { test as base, expect } from './platform'
+
+declare global {
+  interface Window {
+    kelvaDesktop?: DesktopBridge
+  }
+}
+
+const START = ['--import', 'tsx', 'apps/desktop/stand-in/run.ts']
+
+type Asked<Act> = Act extends (...args: infer Args) => infer Answer
+  ? (...args: Args) => Promise<Awaited<Answer>>
+  : never
+
+/** One run of the host. */
+export class RunningHost {
+  version = ''
+  /** Resolves when the program has ended. */
+  readonly ended: Promise<void>
+  /** What a person or the system does outside the pages. */
+  readonly hands = new Proxy({} as { [Name in keyof Hands]: Asked<Hands[Name]> }, {
+    get: (_, hand) => (hand === 'then' ? undefined : (...args: unknown[]) => this.ask(String(hand), args)),
+  })
+  private readonly waiting = new Map<number, (answer: { value?: unknown; error?: string }) => void>()
+  private lastId = 0
+
+  constructor(private readonly socket: Socket) {
+    this.ended = new Promise((resolve) => socket.on('close', () => resolve()))
+  }
+
+  async introduced(): Promise<this> {
+    await new Promise<void>((resolve) =>
+      createInterface(this.socket).on('line', (line) => {
+        const { id, version, ...answer } = JSON.parse(line)
+        if (version) this.version = version
+        if (version) resolve()
+        else this.waiting.get(id)?.(answer)
+      }),
+    )
+    return this
+  }
+
+  /** The page of a window by a part of its address; the main window's without one. */
+  async page(address = 'kelva.localhost/'): Promise<Page> {
+    const browser = await chromium.connectOverCDP(await this.hands.pages())
+    const pages = () => browser.contexts().flatMap((context) => context.pages())
+    const found = () => pages().find((page) => page.url().includes(address))
+    await expect.poll(() => found() !== undefined).toBe(true)
+    return found()!
+  }
+
+  /** The system asks the program to end. */
+  async quit() {
+    await this.hands.quit()
+    await this.ended
+  }
+
+  close() {
+    this.socket.destroy()
+  }
+
+  private ask(hand: string, args: unknown[]) {
+    const id = ++this.lastId
+    return new Promise((resolve, reject) => {
+      this.waiting.set(id, ({ value, error }) => (error ? reject(new Error(error)) : resolve(value)))
+      this.socket.write(`${JSON.stringify({ id, hand, args })}\n`)
+    })
+  }
+}
+
+/** A computer with the program on it, empty at first. */
+export class DesktopComputer {
+  readonly folder = mkdtempSync(join(tmpdir(), 'kelva-computer-'))
+  private readonly processes: ChildProcess[] = []
+  private readonly hosts: RunningHost[] = []
+  private readonly arrivals: RunningHost[] = []
+  private readonly server = createServer((socket) => {
+    const host = new RunningHost(socket)
+    this.hosts.push(host)
+    host.introduced().then(() => this.arrivals.push(host))
+  })
+
+  constructor(private readonly environment: NodeJS.ProcessEnv) {
+    this.server.listen(join(this.folder, 'test.sock'))
+  }
+
+  /** Starts the program, as a click on its icon does. */
+  launch(args: string[] = [], environment: NodeJS.ProcessEnv = {}, facts: Partial<Computer> = {}): ChildProcess {
+    const told: Computer = { folder: this.folder, socket: join(this.folder, 'test.sock'), ...facts }
+    const child = spawn(process.execPath, [...START, ...args], {
+      stdio: 'ignore',
+      env: { ...process.env, ...this.environment, ...environment, [COMPUTER_VARIABLE]: JSON.stringify(told) },
+    })
+    this.processes.push(child)
+    return child
+  }
+
+  async start(...how: Parameters<DesktopComputer['launch']>): Promise<RunningHost> {
+    this.launch(...how)
+    return this.started()
+  }
+
+  /** The next run that begins, whoever started it. */
+  async started(): Promise<RunningHost> {
+    await expect.poll(() => this.arrivals.length).toBeGreaterThan(0)
+    return this.arrivals.shift()!
+  }
+
+  async remove() {
+    for (const host of this.hosts) host.close()
+    await Promise.all(
+      this.processes.map((child) => child.exitCode === null && new Promise((resolve) => child.once('exit', resolve))),
+    )
+    this.server.close()
+    rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 })
+  }
+}
+
+export const test = base.extend<{ computer: DesktopComputer }>({
+  computer: async ({ platform }, use) => {
+    const computer = new DesktopComputer({
+      KELVA_API_URL: platform.url,
+      KELVA_SITE_URL: 'https://kelva.example',
+      KELVA_DISABLE_HOOK: '1',
+      KELVA_SKIP_LAUNCHER: '1',
+    })
+    await use(computer)
+    await computer.remove()
+  },
+})
+
+export async function signIn(page: Page, username = 'deniz') {
+  await page.getByLabel('E-posta veya kullanıcı adı').fill(username)
+  await page.getByLabel('Şifre', { exact: true }).fill(SAMPLE_PASSWORD)
+  await page.getByRole('button', { name: 'Giriş yap', exact: true }).click()
+  await page.waitForURL('**/home')
+}
+
+export { expect }
