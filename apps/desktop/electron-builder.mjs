@@ -1,0 +1,35 @@
+// How the built host becomes something that people install: see `npm run package`.
+import runtime from 'electron/package.json' with { type: 'json' }
+
+/** The release feed. Without one the packages do not update themselves. */
+const feed = process.env.KELVA_UPDATE_FEED_URL
+
+export default {
+  appId: 'app.kelva.desktop',
+  productName: 'KELVA',
+  electronVersion: runtime.version,
+  // The name of its files on Linux and of the updater's folder.
+  extraMetadata: { name: 'kelva' },
+  directories: { output: 'release', buildResources: 'resources/generated' },
+  // The build has put everything into one file but native code, which brings its own binaries along.
+  files: ['dist/**', 'package.json', '!node_modules/!(uiohook-napi|node-gyp-build)/**'],
+  npmRebuild: false,
+  extraResources: [{ from: 'resources/generated', to: 'icons' }],
+  protocols: [{ name: 'KELVA', schemes: ['kelva'] }],
+  publish: feed ? [{ provider: 'generic', url: feed }] : null,
+  // Updates are taken only from whoever signed the installed program, so a program that takes them has to be signed.
+  win: { icon: 'icon.ico', target: ['nsis', 'portable'], forceCodeSigning: Boolean(feed) },
+  mac: {
+    icon: 'icon-1024.png',
+    category: 'public.app-category.social-networking',
+    // The updater takes the second.
+    target: ['dmg', 'zip'],
+    forceCodeSigning: Boolean(feed),
+    hardenedRuntime: true,
+    extendInfo: {
+      NSMicrophoneUsageDescription: 'KELVA lets others hear you in voice rooms and calls.',
+      NSCameraUsageDescription: 'KELVA shows your camera in voice rooms and calls.',
+    },
+  },
+  linux: { icon: 'icon-512.png', category: 'Network', target: ['AppImage'] },
+}
