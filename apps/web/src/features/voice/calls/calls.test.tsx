@@ -8,7 +8,7 @@ import { patchVoiceSession } from '../../../core/voice/session'
 import { CallPanel } from './CallPanel'
 import { formatCallElapsed } from './callElapsed'
 
-vi.mock(import('../room/RoomGrid'), () => ({ RoomGrid: () => <div /> }))
+vi.mock(import('./CallRoom'), () => ({ CallRoom: () => <div /> }))
 
 beforeAll(() => ensureNamespaces(['voice']))
 
