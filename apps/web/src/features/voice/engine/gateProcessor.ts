@@ -47,11 +47,13 @@ export class VoiceGateProcessor {
 
   async init(track: MediaStreamTrack): Promise<void> {
     const context = createVoiceAudioContext(track)
+    // One that is made long after the last click may wait to be asked.
+    context.resume().catch(() => {})
     try {
       await context.audioWorklet.addModule(gateUrl)
       this.build(context, track)
     } catch (error) {
-      void context.close()
+      context.close().catch(() => {})
       throw error
     }
   }
@@ -112,7 +114,7 @@ export class VoiceGateProcessor {
     if (!graph) return
     graph.gate.port.onmessage = null
     for (const track of graph.output.stream.getTracks()) track.stop()
-    void graph.context.close()
+    graph.context.close().catch(() => {})
   }
 
   private dropDenoiser(): void {

@@ -34,7 +34,7 @@ export class OwnVideo {
   // ── Camera ────────────────────────────────────────────────────────────────────────────────────────────────────────
 
   setCamera(on: boolean): Promise<void> {
-    const room = this.connectedRoom
+    const room = this.roomFor(on)
     if (!room) return Promise.resolve()
     if (on && !this.engine.connection?.grants.canVideo) {
       emitVoiceNotice({ kind: 'no-permission', reason: 'video' })
@@ -99,12 +99,13 @@ export class OwnVideo {
   // ── Screen ────────────────────────────────────────────────────────────────────────────────────────────────────────
 
   async setScreenShare(on: boolean, options: ScreenShareOptions = {}): Promise<void> {
-    const room = this.connectedRoom
+    const room = this.roomFor(on)
     if (!room || this.isPickingScreen) return
     if (on && !this.engine.connection?.grants.canStream) {
       emitVoiceNotice({ kind: 'no-permission', reason: 'stream' })
       return
     }
+    if (on && this.screenTrack) return
     this.isPickingScreen = on
     try {
       if (on) await this.publishScreen(room, options)
@@ -213,8 +214,9 @@ export class OwnVideo {
     if (sharing !== session.sharing) this.engine.reportState({ selfStream: sharing })
   }
 
-  private get connectedRoom(): Room | null {
-    return useVoiceSessionStore.getState().status === 'connected' ? this.engine.room : null
+  /** Nothing new is shown while the connection is away; taking back what is shown waits for nothing. */
+  private roomFor(on: boolean): Room | null {
+    return !on || useVoiceSessionStore.getState().status === 'connected' ? this.engine.room : null
   }
 }
 

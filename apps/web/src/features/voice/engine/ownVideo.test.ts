@@ -1,0 +1,76 @@
+import type { Room } from 'livekit-client'
+import { afterEach, expect, test, vi } from 'vitest'
+import { subscribeVoiceNotices, type VoiceNotice } from '../../../core/voice/notices'
+import { resetVoiceSession, useVoiceSessionStore, type VoiceSession } from '../../../core/voice/session'
+import { OwnVideo } from './ownVideo'
+import type { VoiceEngine } from './parts'
+
+/** A room that shows the user's camera and a screen in two sizes. */
+function setUp() {
+  const camera = {
+    isMuted: false,
+    mute: async () => {
+      camera.isMuted = true
+    },
+    unmute: async () => {
+      camera.isMuted = false
+    },
+  }
+  const encodings: RTCRtpEncodingParameters[] = [{ scaleResolutionDownBy: 1.5 }, { active: true }]
+  const mediaStreamTrack = { readyState: 'live', applyConstraints: vi.fn(async () => {}) }
+  const sender = { getParameters: () => ({ encodings }), setParameters: async () => {} }
+  const published: Record<string, unknown> = { camera, screen_share: { track: { mediaStreamTrack, sender } } }
+  const reportState = vi.fn()
+  const engine = {
+    room: { localParticipant: { getTrackPublication: (source: string) => published[source] } } as unknown as Room,
+    connection: { grants: { canVideo: true, canStream: false } },
+    reportState,
+  } as unknown as VoiceEngine
+  return { video: new OwnVideo(engine), camera, encodings, mediaStreamTrack, reportState }
+}
+
+const session = () => useVoiceSessionStore.getState()
+const show = (status: VoiceSession['status']) =>
+  useVoiceSessionStore.setState({ status, cameraOn: true, sharing: true })
+
+afterEach(resetVoiceSession)
+
+test('a camera can be switched off while the connection is away, but not on', async () => {
+  const { video, camera, reportState } = setUp()
+  show('reconnecting')
+  await video.setCamera(false)
+  expect([camera.isMuted, session().cameraOn]).toEqual([true, false])
+  expect(reportState).toHaveBeenCalledExactlyOnceWith({ selfVideo: false })
+  await video.setCamera(true)
+  expect(camera.isMuted).toBe(true)
+})
+
+test('a camera that cannot be switched off does not count as off, and nothing is shared without the right to', async () => {
+  const notices: VoiceNotice[] = []
+  const stop = subscribeVoiceNotices((notice) => notices.push(notice))
+  const { video, camera } = setUp()
+  show('connected')
+  camera.mute = () => Promise.reject(new Error('lost'))
+  await video.setCamera(false)
+  expect(session().cameraOn).toBe(true)
+  await video.setScreenShare(true)
+  expect(notices).toEqual([{ kind: 'camera-unavailable' }, { kind: 'no-permission', reason: 'stream' }])
+  stop()
+})
+
+test('another quality reaches the capture and both sizes of a running share, and none that has ended', async () => {
+  const { video, encodings, mediaStreamTrack } = setUp()
+  expect(await video.setShareQuality('720p', 15)).toBe(true)
+  expect(encodings).toMatchObject([
+    { maxBitrate: 400_000, maxFramerate: 15 },
+    { maxBitrate: 1_500_000, maxFramerate: 15 },
+  ])
+  expect(mediaStreamTrack.applyConstraints).toHaveBeenCalledWith({
+    frameRate: { max: 15 },
+    width: { max: 1280 },
+    height: { max: 720 },
+  })
+  expect(session().shareQuality).toEqual({ resolution: '720p', fps: 15 })
+  mediaStreamTrack.readyState = 'ended'
+  expect(await video.setShareQuality('1080p', 30)).toBe(false)
+})
