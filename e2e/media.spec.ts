@@ -11,5 +11,15 @@ test('two people in a voice room hear and see each other', async ({ browser, pla
     await expect.poll(async () => (await received(page)).frames).toBeGreaterThan(5)
     expect((await received(page)).width).toBeGreaterThan(300)
   }
+
+  // Who came and went while somebody's signals were cut off is told when they are back.
+  const [deniz] = people
+  await controls.refuseMedia({ user: 'deniz' })
+  await controls.breakMedia('deniz')
+  await people[1]!.evaluate(() => window.room.disconnect())
+  await controls.joinVoice('can', channelId, { speaks: true })
+  await controls.refuseMedia({ user: 'deniz', refuse: false })
+  const others = () => deniz!.evaluate(() => [...window.room.remoteParticipants.values()].map(({ name }) => name))
+  await expect.poll(others).toEqual(['Can Aksoy'])
   await Promise.all(people.map((page) => page.close()))
 })

@@ -54,6 +54,11 @@ export class Downlink {
     })
   }
 
+  /** Sends an offer again that nobody has answered. */
+  repeatOffer() {
+    if (this.isOffered) this.sendOffer(openDescription(this.peer))
+  }
+
   async answered(sdp: string) {
     await this.peer.setRemoteDescription({ type: 'answer', sdp })
     this.isOffered = false

@@ -120,7 +120,7 @@ export abstract class Occupant {
 
   greet(_others: Occupant[]) {}
 
-  resume(_socket: WebSocket, _others: Occupant[]): boolean {
+  resume(_socket: WebSocket, _news: ParticipantInfo[]): boolean {
     return false
   }
 

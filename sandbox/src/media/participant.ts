@@ -7,6 +7,7 @@ import {
   JoinResponse,
   LeaveRequest,
   LeaveRequest_Action,
+  type ParticipantInfo,
   ReconnectResponse,
   SignalRequest,
   SignalResponse,
@@ -97,7 +98,7 @@ export class Participant extends Occupant {
   }
 
   /** Goes on with a new socket, or returns false when the old connections cannot be used any more. */
-  override resume(socket: WebSocket, others: Occupant[]): boolean {
+  override resume(socket: WebSocket, news: ParticipantInfo[]): boolean {
     if (!this.isResumable || !this.downlink.isConnected) return false
     const old = this.socket
     this.listen(socket)
@@ -106,7 +107,10 @@ export class Participant extends Occupant {
       case: 'reconnect',
       value: new ReconnectResponse({ serverInfo: SERVER, lastMessageSeq: this.lastMessage }),
     })
-    this.tell(others.map((other) => other.info()))
+    this.tell(news)
+    // What was on its way when the old socket broke.
+    this.downlink.repeatOffer()
+    for (const track of this.tracks.values()) track.repeatDemand()
     return true
   }
 

@@ -107,6 +107,12 @@ export class PublishedTrack {
     this.onDemand(qualities)
   }
 
+  /** Tells the sender once more. */
+  repeatDemand() {
+    this.demand = 'unknown'
+    this.demandChanged()
+  }
+
   /** The size that fits best of those that arrive now. */
   bestQuality(wanted: VideoQuality): VideoQuality | undefined {
     const alive = [...this.layers].filter(([, layer]) => Date.now() - layer.lastPacketAt < LAYER_SILENT_MS)

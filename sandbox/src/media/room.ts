@@ -1,6 +1,6 @@
 /** A media room: who is in it, and everything that one participant does and the others learn of. */
 import { randomBytes } from 'node:crypto'
-import { type DataPacket, DisconnectReason, ParticipantInfo_State } from '@livekit/protocol'
+import { type DataPacket, DisconnectReason, type ParticipantInfo, ParticipantInfo_State } from '@livekit/protocol'
 import type { WebSocket } from 'ws'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Occupant } from './occupant'
@@ -21,6 +21,8 @@ export class MediaRoom {
   readonly participants = new Map<string, Occupant>()
   readonly speakers = new Speakers()
   recorder: RoomRecorder | null = null
+  /** Who has left lately: whoever was cut off meanwhile has to hear of it. */
+  private departures: { info: ParticipantInfo; at: number }[] = []
   private readonly absences = new Map<Occupant, ReturnType<typeof setTimeout>>()
   private readonly timers = [
     setInterval(() => this.tellSpeakers(), SPEAKERS_MS),
@@ -52,7 +54,8 @@ export class MediaRoom {
   resume(identity: string, sid: string | null, socket: WebSocket): boolean {
     const participant = this.participants.get(identity)
     if (!participant || participant.sid !== sid) return false
-    if (!participant.resume(socket, this.othersOf(participant))) return false
+    const here = this.othersOf(participant).map((other) => other.info())
+    if (!participant.resume(socket, [...this.departures.map(({ info }) => info), ...here])) return false
     this.returned(participant)
     return true
   }
@@ -68,6 +71,8 @@ export class MediaRoom {
     this.speakers.forget(participant.sid)
     const info = participant.info(ParticipantInfo_State.DISCONNECTED)
     info.disconnectReason = reason
+    const recent = this.departures.filter(({ at }) => Date.now() - at < 2 * RESUME_MS)
+    this.departures = [...recent, { info, at: Date.now() }]
     for (const other of this.participants.values()) if (other.identity !== participant.identity) other.tell([info])
     participant.dismiss(reason).catch(() => {})
     this.left(participant)
