@@ -199,6 +199,32 @@ test.each<[string, Outcome, object]>([
   if (isKept) expect(whereabouts()).toEqual(IN_21)
 })
 
+test.each([
+  ['ten minutes', 600, 540],
+  ['half a minute', 30, 5],
+])('a token that lasts %s is renewed in time', async (_, lastsS, renewedAfterS) => {
+  platform.terms = { expiresAt: new Date(Date.now() + lastsS * 1_000).toISOString() }
+  const isRenewed = () => platform.requests.some(({ path }) => path === '/voice/token')
+  await joined('21')
+  await pass((renewedAfterS - 2) * 1_000)
+  expect(isRenewed()).toBe(false)
+  await pass(2_000)
+  expect(isRenewed()).toBe(true)
+})
+
+test('a page that closes leaves the room by a request that outlives it', async () => {
+  const fetched = vi.fn(async (_address: string, _request: RequestInit) => new Response())
+  vi.stubGlobal('fetch', fetched)
+  engine.leaveOnUnload('https://api')
+  expect(fetched).not.toHaveBeenCalled()
+  await joined('21')
+  engine.leaveOnUnload('https://api')
+  expect(fetched).toHaveBeenCalledWith('https://api/api/v1/voice/leave', expect.objectContaining({ keepalive: true }))
+  expect(fetched.mock.calls[0]?.[1].body).toBe('{"connectionId":"c1"}')
+  expect(platform.openCaptures).toEqual([])
+  expect(session().status).toBe('idle')
+})
+
 test('an encrypted room is never joined in the clear', async () => {
   platform.terms = { e2ee: { enabled: true, key: 'secret' } }
   await joined('21')
