@@ -65,6 +65,7 @@ export function StageView(props: StageViewProps) {
             people={people}
             meId={meId}
             stageModerator={moderator}
+            fitHeight
           />
         ) : (
           <p className="stage-empty qv-c-3">{t('stage.noSpeakers')}</p>

@@ -20,6 +20,7 @@ const STRIP_HEIGHT = 136
 /** Below this width a strip beside the large tile would leave too little of it. */
 const ROOM_FOR_SIDE_STRIP = 640
 const ASSUMED_WIDTH = 1000
+const LOWEST_ROW = 80
 
 export interface Space {
   width: number
@@ -107,6 +108,8 @@ function stageAround(
   const visible = pageSlice(others, page)
   const shape = stageShape(visible.length)
   const { row, column } = stageTracks(space, pages, shape, fitHeight)
+  // In a low window everybody would be tiny.
+  if (row < LOWEST_ROW) return focusOn(main, others, 'sidebar', space)
   return {
     kind: 'stage',
     tiles: [main, ...visible],
