@@ -19,6 +19,7 @@ const SETTINGS_SECTIONS = [
   { id: 'devices', group: 'account' },
   { id: 'appearance', group: 'app' },
   { id: 'accessibility', group: 'app' },
+  { id: 'voice', group: 'app' },
   { id: 'notifications', group: 'app' },
   { id: 'keybinds', group: 'app' },
   { id: 'language', group: 'app' },

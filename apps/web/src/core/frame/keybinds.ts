@@ -220,18 +220,22 @@ export function pushToTalkKeys(settings: UserSettings | null = useGatewayStore.g
   return keys?.length ? keys : null
 }
 
-/** Replaces or removes the push-to-talk binding, at once in this page and then on the server; rejects when that fails. */
+/**
+ * Replaces or removes the push-to-talk binding, at once in this page and then on the server. When that fails it rejects,
+ * and the page keeps the binding: whoever is in a call can go on talking with it.
+ */
 export async function setPushToTalkKeys(keys: string[] | null): Promise<void> {
+  const binding = keys?.length ? [{ action: PUSH_TO_TALK_ACTION, keys, global: false }] : []
+  const change = ({ keybinds }: UserSettings) => ({
+    keybinds: [...keybinds.filter((keybind) => keybind.action !== PUSH_TO_TALK_ACTION), ...binding],
+  })
   if (!useGatewayStore.getState().settings) return
   let failure: unknown
-  const binding = keys?.length ? [{ action: PUSH_TO_TALK_ACTION, keys, global: false }] : []
-  const saved = await saveUserSettings(
-    ({ keybinds }) => ({
-      keybinds: [...keybinds.filter((keybind) => keybind.action !== PUSH_TO_TALK_ACTION), ...binding],
-    }),
-    (error) => {
-      failure = error
-    },
-  )
-  if (!saved && failure) throw failure
+  const saved = await saveUserSettings(change, (error) => {
+    failure = error
+  })
+  if (saved || !failure) return
+  const { settings } = useGatewayStore.getState()
+  if (settings) useGatewayStore.setState({ settings: { ...settings, ...change(settings) } })
+  throw failure
 }

@@ -2,6 +2,7 @@
 import type { SettingsSectionId } from '../../core/account/settingsSections'
 import { type LazyPage, lazyRoute } from '../../core/routes/routes'
 import { loadProfilesSection } from '../profiles'
+import { loadVoiceSection } from '../voice'
 
 const section = (load: Parameters<typeof lazyRoute>[0], furtherTexts: readonly string[] = []) =>
   lazyRoute(load, ['settings', 'communitySettings', ...furtherTexts])
@@ -15,6 +16,7 @@ export const SETTINGS_SCREENS: Record<SettingsSectionId, LazyPage> = {
   accessibility: section(() =>
     import('./accessibility/AccessibilitySection').then((module) => module.AccessibilitySection),
   ),
+  voice: section(loadVoiceSection, ['voice']),
   notifications: section(() =>
     import('./notifications/NotificationsSection').then((module) => module.NotificationsSection),
   ),

@@ -2,3 +2,7 @@
 export { DmCallButtons } from './calls/DmCallButtons'
 export { DmCallPanel } from './calls/DmCallPanel'
 export { VoiceRoomView } from './lazyViews'
+
+/** The settings section of microphone, speakers and camera; loads by itself. */
+export const loadVoiceSection = () =>
+  import('./settings/VoiceSettingsSection').then((module) => module.VoiceSettingsSection)

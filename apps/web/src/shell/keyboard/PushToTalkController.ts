@@ -40,11 +40,13 @@ export class PushToTalkController {
     if (this.isHeld && pressed && pushToTalkMainKey(pressed) === this.mainKey()) this.release()
   }
 
-  handleMouse(button: number, isDown: boolean): void {
+  /** Gives whether the button is the one that talks. */
+  handleMouse(button: number, isDown: boolean): boolean {
     const key = mouseButtonKey(button)
-    if (!key || key !== this.mainKey()) return
+    if (!key || key !== this.mainKey()) return false
     if (isDown) this.press()
     else if (this.isHeld) this.release()
+    return true
   }
 
   /** Whoever leaves the window would never be seen to let go of the key. */
@@ -66,23 +68,25 @@ export class PushToTalkController {
   attach(page: Window = window): () => void {
     const onKeyDown = (event: KeyboardEvent) => this.handleKeyDown(event)
     const onKeyUp = (event: KeyboardEvent) => this.handleKeyUp(event)
-    const onMouseDown = (event: MouseEvent) => this.handleMouse(event.button, true)
-    const onMouseUp = (event: MouseEvent) => this.handleMouse(event.button, false)
+    // Left to the browser, a side button would lead to the page before.
+    const onMouse = (event: MouseEvent) => {
+      if (this.handleMouse(event.button, event.type === 'mousedown')) event.preventDefault()
+    }
     const onBlur = () => this.handleBlur()
     const onVisibility = () => {
       if (page.document.hidden) this.handleBlur()
     }
     page.addEventListener('keydown', onKeyDown, true)
     page.addEventListener('keyup', onKeyUp, true)
-    page.addEventListener('mousedown', onMouseDown, true)
-    page.addEventListener('mouseup', onMouseUp, true)
+    page.addEventListener('mousedown', onMouse, true)
+    page.addEventListener('mouseup', onMouse, true)
     page.addEventListener('blur', onBlur)
     page.document.addEventListener('visibilitychange', onVisibility)
     return () => {
       page.removeEventListener('keydown', onKeyDown, true)
       page.removeEventListener('keyup', onKeyUp, true)
-      page.removeEventListener('mousedown', onMouseDown, true)
-      page.removeEventListener('mouseup', onMouseUp, true)
+      page.removeEventListener('mousedown', onMouse, true)
+      page.removeEventListener('mouseup', onMouse, true)
       page.removeEventListener('blur', onBlur)
       page.document.removeEventListener('visibilitychange', onVisibility)
       this.handleBlur()

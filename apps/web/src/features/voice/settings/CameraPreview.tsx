@@ -1,0 +1,85 @@
+import { Button, Icon } from '@kelva/ui'
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { mediaErrorKind, refreshDeviceLists } from '../../../core/voice/devices'
+import { stopTracks } from './microphone'
+
+const SIZE = { width: { ideal: 1280 }, height: { ideal: 720 } }
+
+/** Shows the user what their camera sees, and nobody else. */
+export function CameraPreview({ deviceId }: { deviceId: string | null }) {
+  const { t } = useTranslation('voice')
+  const [isOn, setIsOn] = useState(false)
+  const { stream, error } = useCamera(isOn, deviceId)
+  const notice = error
+    ? error === 'denied'
+      ? 'notice.cameraDenied'
+      : 'notice.cameraUnavailable'
+    : 'settings.cameraOff'
+  return (
+    <>
+      <div className="vs-camera">
+        {stream ? (
+          <video
+            ref={(video) => {
+              if (video && video.srcObject !== stream) video.srcObject = stream
+            }}
+            autoPlay
+            muted
+            playsInline
+            aria-label={t('settings.cameraPreview')}
+          />
+        ) : (
+          <p className="qv-t-sm qv-c-3" role="status">
+            <Icon name="camera-off" size={24} />
+            {t(notice)}
+          </p>
+        )}
+      </div>
+      <div className="vs-actions">
+        <Button icon="camera" variant={isOn ? 'secondary' : 'primary'} onClick={() => setIsOn(!isOn)}>
+          {t(isOn ? 'settings.cameraStop' : 'settings.cameraTest')}
+        </Button>
+      </div>
+    </>
+  )
+}
+
+interface CameraState {
+  stream: MediaStream | null
+  error: ReturnType<typeof mediaErrorKind> | null
+}
+
+const CLOSED: CameraState = { stream: null, error: null }
+
+function useCamera(isOn: boolean, deviceId: string | null): CameraState {
+  const [state, setState] = useState(CLOSED)
+  useEffect(() => {
+    if (!isOn) return
+    let isWanted = true
+    let stream: MediaStream | null = null
+    const fail = (error: unknown) => {
+      if (isWanted) setState({ stream: null, error: mediaErrorKind(error) })
+    }
+    const show = (opened: MediaStream) => {
+      // People take long to answer the browser's question.
+      if (!isWanted) return stopTracks(opened)
+      stream = opened
+      for (const track of opened.getTracks()) track.onended = () => fail(null)
+      refreshDeviceLists()
+      setState({ stream, error: null })
+    }
+    const video = { ...SIZE, ...(deviceId && { deviceId: { ideal: deviceId } }) }
+    // Without a secure connection there are no devices to ask for.
+    Promise.resolve()
+      .then(() => navigator.mediaDevices.getUserMedia({ video }))
+      .then(show)
+      .catch(fail)
+    return () => {
+      isWanted = false
+      if (stream) stopTracks(stream)
+      setState(CLOSED)
+    }
+  }, [isOn, deviceId])
+  return state
+}

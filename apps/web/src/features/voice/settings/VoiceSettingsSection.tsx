@@ -1,0 +1,127 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import type { VoicePrefs } from '../../../core/account/settings'
+import { useSaveSettings } from '../../../core/account/userSettings'
+import { isIosDevice } from '../../../core/host/config'
+import {
+  canSelectOutputDevice,
+  microphonePermission,
+  resolveDeviceId,
+  useDeviceLists,
+} from '../../../core/voice/devices'
+import { selectIsInVoice, useVoiceSessionStore } from '../../../core/voice/session'
+import { DebouncedSlider, SettingsBlock, SettingsLoader, SwitchRow } from '../../../shell/settingsKit'
+import { CameraPreview } from './CameraPreview'
+import { DeviceSelect } from './DeviceSelect'
+import { InputMode } from './InputMode'
+import { MicTest } from './MicTest'
+import { PerUserVolumes } from './PerUserVolumes'
+import { Processing } from './Processing'
+import { useMicrophone } from './useMicrophone'
+import './voiceSettings.css'
+
+/** How the user is heard and seen in rooms and calls, and how they hear the others. */
+export function VoiceSettingsSection() {
+  return <SettingsLoader>{({ voice }) => <VoiceSettingsForm voice={voice} />}</SettingsLoader>
+}
+
+function VoiceSettingsForm({ voice }: { voice: VoicePrefs }) {
+  const { t } = useTranslation('voice')
+  const save = useSaveSettings()
+  const devices = useDeviceLists()
+  // One microphone for everything on the page that shows its level: some browsers give no second one.
+  const [isMicOn, setIsMicOn] = useMicrophoneSwitch()
+  const microphone = useMicrophone(isMicOn, voice)
+  return (
+    <>
+      <Devices voice={voice} devices={devices} />
+      <MicTest microphone={microphone} voice={voice} isOn={isMicOn} onToggle={setIsMicOn} />
+      <InputMode
+        voice={voice}
+        analyser={microphone.mic?.analyser}
+        isMicOn={isMicOn}
+        onStartMic={() => setIsMicOn(true)}
+      />
+      <Processing voice={voice} />
+      <SettingsBlock id="vs-video" title={t('settings.videoTitle')}>
+        <DeviceSelect kind="videoinput" label={t('settings.camera')} voice={voice} devices={devices.videoinput} />
+        <CameraPreview deviceId={resolveDeviceId('videoinput', voice.cameraDeviceId, devices.videoinput)} />
+      </SettingsBlock>
+      <PerUserVolumes userVolumes={voice.userVolumes} />
+      <SettingsBlock id="vs-privacy" title={t('settings.privacyTitle')}>
+        <SwitchRow
+          label={t('settings.e2eeIndicator')}
+          description={t('settings.e2eeIndicatorHelp')}
+          checked={voice.e2eeIndicator}
+          onChange={(e2eeIndicator) => void save({ voice: { e2eeIndicator } })}
+        />
+      </SettingsBlock>
+    </>
+  )
+}
+
+/** Whoever has allowed the microphone already sees its level at once. */
+function useMicrophoneSwitch() {
+  const [isOn, setIsOn] = useState(false)
+  useEffect(() => {
+    // Safari would take it away from a call that is going on.
+    const isTaken = navigator.vendor.startsWith('Apple') && selectIsInVoice(useVoiceSessionStore.getState())
+    if (isTaken) return
+    let isOpen = true
+    void microphonePermission().then((permission) => {
+      if (isOpen && permission === 'granted') setIsOn(true)
+    })
+    return () => {
+      isOpen = false
+    }
+  }, [])
+  return [isOn, setIsOn] as const
+}
+
+function Devices({ voice, devices }: { voice: VoicePrefs; devices: ReturnType<typeof useDeviceLists> }) {
+  const { t } = useTranslation('voice')
+  const canSelectOutput = canSelectOutputDevice()
+  return (
+    <SettingsBlock id="vs-devices" title={t('settings.voiceTitle')}>
+      <div className="vs-devices">
+        <DeviceSelect kind="audioinput" label={t('settings.inputDevice')} voice={voice} devices={devices.audioinput} />
+        <DeviceSelect
+          kind="audiooutput"
+          label={t('settings.outputDevice')}
+          voice={voice}
+          devices={devices.audiooutput}
+          disabled={!canSelectOutput}
+          help={canSelectOutput ? undefined : t('settings.outputUnsupported')}
+        />
+        <Volume setting="inputVolume" voice={voice} />
+        {isIosDevice ? (
+          <p className="vs-note qv-t-caption qv-c-3">{t('settings.outputVolumeIos')}</p>
+        ) : (
+          <Volume setting="outputVolume" voice={voice} />
+        )}
+      </div>
+      {devices.audioinput.length === 0 && <p className="vs-note qv-t-caption qv-c-3">{t('settings.noDevicesYet')}</p>}
+    </SettingsBlock>
+  )
+}
+
+function Volume({ setting, voice }: { setting: 'inputVolume' | 'outputVolume'; voice: VoicePrefs }) {
+  const { t } = useTranslation('voice')
+  const save = useSaveSettings()
+  const label = t(`settings.${setting}`)
+  return (
+    <div className="vs-volume">
+      <div className="vs-label">{label}</div>
+      <DebouncedSlider
+        label={label}
+        value={voice[setting]}
+        min={0}
+        max={200}
+        step={5}
+        width="100%"
+        format={(volume) => `%${volume}`}
+        onCommit={(volume) => void save({ voice: { [setting]: volume } })}
+      />
+    </div>
+  )
+}

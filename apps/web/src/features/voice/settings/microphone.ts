@@ -1,0 +1,102 @@
+/** The microphone as the settings try it: processed as in a room, and heard by nobody. */
+import type { VoicePrefs } from '../../../core/account/settings'
+import { refreshDeviceLists, resolveSavedDevice } from '../../../core/voice/devices'
+import {
+  browserNoiseSuppression,
+  createDenoiser,
+  createVoiceAudioContext,
+  denoiseEnabled,
+  preloadDenoiser,
+} from '../engine/denoise'
+
+const FFT_SIZE = 1024
+
+export interface OpenMicrophone {
+  /** What others would hear, before the volume. */
+  stream: MediaStream
+  analyser: AnalyserNode
+  /** The enhanced noise suppression was wanted and did not start. */
+  denoiseFailed: boolean
+  setVolume(percent: number): void
+  close(): void
+}
+
+export const stopTracks = (stream: MediaStream) => {
+  for (const track of stream.getTracks()) track.stop()
+}
+
+/**
+ * Opens the microphone. It resolves with null, and with everything closed again, when it is no longer wanted by the time
+ * that the browser gives it: people take long to answer its question.
+ */
+export async function openMicrophone(
+  prefs: VoicePrefs,
+  isWanted: () => boolean,
+  onEnded: () => void,
+): Promise<OpenMicrophone | null> {
+  let denoises = denoiseEnabled(prefs)
+  let denoiseFailed = false
+  const giveUpDenoising = () => {
+    denoises = false
+    denoiseFailed = true
+  }
+  if (denoises) await preloadDenoiser().catch(giveUpDenoising)
+  const deviceId = await resolveSavedDevice('audioinput', prefs.inputDeviceId)
+  if (!isWanted()) return null
+
+  const capture = await navigator.mediaDevices.getUserMedia({
+    audio: {
+      ...(deviceId && { deviceId: { ideal: deviceId } }),
+      echoCancellation: prefs.echoCancellation,
+      noiseSuppression: browserNoiseSuppression(prefs, denoises),
+      autoGainControl: prefs.autoGainControl,
+    },
+  })
+  const closing = [() => stopTracks(capture)]
+  const close = () => {
+    for (const end of closing.splice(0)) end()
+  }
+  try {
+    refreshDeviceLists()
+    if (!isWanted()) {
+      close()
+      return null
+    }
+    const track = capture.getAudioTracks()[0]!
+    track.onended = onEnded
+    const context = denoises ? createVoiceAudioContext(track) : new AudioContext()
+    closing.push(() => void context.close())
+    const source = context.createMediaStreamSource(capture)
+    const gain = context.createGain()
+    const analyser = context.createAnalyser()
+    analyser.fftSize = FFT_SIZE
+    gain.connect(analyser)
+
+    const denoiser = denoises ? await createDenoiser(context).catch(giveUpDenoising) : undefined
+    if (!isWanted()) {
+      close()
+      return null
+    }
+    let stream = capture
+    if (denoiser) {
+      const output = context.createMediaStreamDestination()
+      source.connect(denoiser).connect(gain)
+      denoiser.connect(output)
+      stream = output.stream
+      closing.push(() => {
+        stopTracks(output.stream)
+        denoiser.disconnect()
+        denoiser.destroy()
+      })
+    } else source.connect(gain)
+    return {
+      ...{ stream, analyser, denoiseFailed, close },
+      setVolume: (percent) => {
+        gain.gain.value = percent / 100
+      },
+    }
+  } catch (error) {
+    close()
+    throw error
+  }
+}

@@ -1,0 +1,107 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { applySession } from '../../../core/account/session'
+import { mergeSettingsPatch, type UserSettings, type UserSettingsPatch } from '../../../core/account/settings'
+import { handleDispatch } from '../../../core/gateway/gateway'
+import { ME, readyOf, settingsOf } from '../../../core/realtime/fixtures'
+import { ApiError, api } from '../../../core/server/api'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { patchVoiceSession } from '../../../core/voice/session'
+import { openApp } from '../../../shell/testApp'
+import { VoiceSettingsSection } from './VoiceSettingsSection'
+
+let server: UserSettings
+let isRefusing: boolean
+let sent: UserSettingsPatch[]
+
+/** The browser's answers to requests for a device; each waits until the test gives it. */
+let grants: ((stream: MediaStream) => void)[]
+
+const device = (kind: MediaDeviceKind, deviceId: string, label: string) => ({ kind, deviceId, label })
+
+beforeEach(async () => {
+  localStorage.clear()
+  await ensureNamespaces(['settings', 'voice'])
+  server = settingsOf()
+  isRefusing = false
+  sent = []
+  grants = []
+  vi.spyOn(api, 'get').mockImplementation(async () => server)
+  vi.spyOn(api, 'patch').mockImplementation(async (_, patch) => {
+    if (isRefusing) throw new ApiError(500, 'X', 'Olmadı')
+    sent.push(patch as UserSettingsPatch)
+    server = mergeSettingsPatch(server, patch as UserSettingsPatch)
+    return server
+  })
+  const mediaDevices = Object.assign(new EventTarget(), {
+    getUserMedia: () => new Promise<MediaStream>((resolve) => grants.push(resolve)),
+    enumerateDevices: async () => [
+      device('audioinput', 'default', 'Default - Dahili'),
+      device('audioinput', 'a', 'Kulaklık'),
+    ],
+  })
+  Object.defineProperty(navigator, 'mediaDevices', { configurable: true, value: mediaDevices })
+  vi.spyOn(navigator.permissions, 'query').mockResolvedValue({ state: 'prompt' } as PermissionStatus)
+  applySession({ accessToken: 'token', user: ME })
+  patchVoiceSession({ grants: null })
+})
+
+async function open(voice: Partial<UserSettings['voice']> = {}) {
+  server = mergeSettingsPatch(server, { voice: { enhancedNoiseSuppression: false, ...voice } })
+  handleDispatch('READY', readyOf({ settings: server }))
+  return openApp([
+    { path: '/home', element: <VoiceSettingsSection /> },
+    { path: '*', element: null },
+  ])
+}
+const press = (name: string) => act(async () => fireEvent.click(screen.getByRole('button', { name })))
+
+test.each([
+  ['Kontrol et', 'Testi durdur'],
+  ['Kamerayı test et', 'Önizlemeyi kapat'],
+])('a device that is granted after "%s" was taken back, or the page left, is closed at once', async (start, stop) => {
+  const app = await open()
+  await press(start)
+  await waitFor(() => expect(grants).toHaveLength(1))
+  await press(stop)
+  await press(start)
+  await waitFor(() => expect(grants).toHaveLength(2))
+  await app.go('/elsewhere')
+  for (const grant of grants) {
+    const track = { stop: vi.fn() }
+    await act(async () => grant({ getTracks: () => [track], getAudioTracks: () => [track] } as never))
+    expect(track.stop).toHaveBeenCalledOnce()
+  }
+})
+
+test('a microphone that is gone stays chosen, and the system’s own is stored as none', async () => {
+  await open({ inputDeviceId: 'gone' })
+  const select = await screen.findByRole<HTMLSelectElement>('combobox', { name: 'Giriş cihazı' })
+  await waitFor(() =>
+    expect([...select.options].map(({ text }) => text)).toEqual([
+      'Sistem varsayılanı',
+      'Kulaklık',
+      'Kayıtlı cihaz (şu an bulunamadı)',
+    ]),
+  )
+  expect(select.value).toBe('gone')
+  await act(async () => fireEvent.change(select, { target: { value: '' } }))
+  expect(sent).toEqual([{ voice: { inputDeviceId: null } }])
+})
+
+test('a push-to-talk key takes the next real key, and stays for this page when it could not be saved', async () => {
+  await open()
+  // The room decides, whatever mode is saved.
+  act(() => patchVoiceSession({ grants: { voiceActivity: false } as never }))
+  screen.getByText('Bir tuş atayana kadar mikrofonun kapalı kalır.')
+  isRefusing = true
+  await press('Tuş ata')
+  await act(async () => fireEvent.keyDown(window, { key: 'Shift', code: 'ShiftLeft', shiftKey: true }))
+  screen.getByText('Bir tuşa bas…')
+  await act(async () => fireEvent.mouseDown(window, { button: 3 }))
+  await screen.findByText('Ayar kaydedilemedi.')
+  await screen.findByText('Mouse4')
+  await press('Değiştir')
+  await act(async () => fireEvent.keyDown(window, { key: 'Escape', code: 'Escape' }))
+  screen.getByText('Mouse4')
+})

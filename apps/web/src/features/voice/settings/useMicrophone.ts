@@ -1,0 +1,47 @@
+import { useEffect, useState } from 'react'
+import type { VoicePrefs } from '../../../core/account/settings'
+import { mediaErrorKind } from '../../../core/voice/devices'
+import { type OpenMicrophone, openMicrophone } from './microphone'
+
+export interface MicrophoneState {
+  /** null while it is closed, or being opened. */
+  mic: OpenMicrophone | null
+  error: ReturnType<typeof mediaErrorKind> | null
+}
+
+const CLOSED: MicrophoneState = { mic: null, error: null }
+
+/** Holds the microphone open while it is wanted, and opens it anew when its settings change. */
+export function useMicrophone(isOn: boolean, prefs: VoicePrefs): MicrophoneState {
+  const [state, setState] = useState(CLOSED)
+  const { inputDeviceId, echoCancellation, noiseSuppression, autoGainControl, enhancedNoiseSuppression } = prefs
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the other settings do not concern the capture
+  useEffect(() => {
+    if (!isOn) return
+    let isWanted = true
+    let mic: OpenMicrophone | null = null
+    const fail = (error: unknown) => {
+      mic?.close()
+      if (isWanted) setState({ mic: null, error: mediaErrorKind(error) })
+    }
+    openMicrophone(
+      prefs,
+      () => isWanted,
+      () => fail(null),
+    ).then((opened) => {
+      mic = opened
+      if (isWanted) setState({ mic, error: null })
+      else mic?.close()
+    }, fail)
+    return () => {
+      isWanted = false
+      mic?.close()
+      setState(CLOSED)
+    }
+  }, [isOn, inputDeviceId, echoCancellation, noiseSuppression, autoGainControl, enhancedNoiseSuppression])
+
+  const { mic } = state
+  useEffect(() => mic?.setVolume(prefs.inputVolume), [mic, prefs.inputVolume])
+  return state
+}
