@@ -119,7 +119,6 @@ function layersOf(page: Page, language: string): (() => Promise<unknown>)[] {
 
 /** The serious faults of what is shown, each as the element and what is wrong with it. */
 async function faults(page: Page): Promise<string[]> {
-  if (await page.evaluate(() => !window.axe)) await page.addScriptTag({ path: AXE })
   return page.evaluate(async () => {
     const { violations } = await window.axe.run(
       { exclude: ['[data-examined]'] },
@@ -181,6 +180,8 @@ for (const [language, theme, device] of [
         }
       }
 
+      // A script tag would be against the page's policy.
+      await page.addInitScript({ path: AXE })
       await page.addInitScript((locale) => localStorage.setItem('kelva.locale', locale), language)
       await page.goto('/login')
       await walk()
