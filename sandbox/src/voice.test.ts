@@ -165,7 +165,7 @@ describe('private calls', () => {
 describe('the media room', () => {
   test('a lost place is given up, while tests keep its door shut or its tokens stale', async () => {
     const ece = await signIn('ece')
-    const { body } = await join(ece, room('Mola'))
+    const { body } = await join(ece, room('Mola'), { companion: true })
     await controls.refuseMedia({ user: 'ece' })
     expect(await enter(body)).toBe('503')
     await controls.refuseMedia({ refuse: false, user: 'ece' })
@@ -173,6 +173,8 @@ describe('the media room', () => {
     expect(await enter(body)).toBe('401')
     const renewed = await ece.call<VoiceConnection>('POST', '/voice/token', { channelId: room('Mola') })
     expect(await enter(renewed.body)).toBe('join')
+    // The page beside a phone's native connection keeps its own way in.
+    expect(await enter({ ...renewed.body, token: renewed.body.companion!.token })).toBe('join')
     await controls.breakMedia('ece', 'remove')
     await expect.poll(() => ece.events('VOICE_STATE_UPDATE').at(-1)?.channelId, { timeout: 5000 }).toBeNull()
   })

@@ -36,6 +36,8 @@ interface Seat {
   connectionId: string
   channelId: Snowflake
   signInId: string | null
+  /** Whether a page joins beside a phone's native connection. */
+  hasCompanion?: boolean
   /** What somebody without a browser does in the media room. */
   performance?: Performance
   /** Runs while nobody with this connection is in the media room. */
@@ -77,7 +79,7 @@ export class Voice {
 
   join(account: Account, signIn: SignIn | null, request: z.infer<typeof JoinVoiceRequest>) {
     const userId = account.user.id
-    const { channelId, selfMute, selfDeaf, recordingAck, companion = false } = request
+    const { channelId, selfMute, selfDeaf, recordingAck, companion } = request
     const place = this.requireRoom(channelId, userId)
     const before = this.stateOf(userId)
     const isHere = before?.channelId === channelId
@@ -85,7 +87,7 @@ export class Voice {
     if (!isHere) this.requireEntry(place, recordingAck)
 
     const previous = this.seats.get(userId)
-    const seat: Seat = { connectionId: randomUUID(), channelId, signInId: signIn?.id ?? null }
+    const seat: Seat = { connectionId: randomUUID(), channelId, signInId: signIn?.id ?? null, hasCompanion: companion }
     this.seats.set(userId, seat)
     this.awaitArrival(userId, seat, ARRIVAL_MS)
     if (previous) {
@@ -112,7 +114,7 @@ export class Voice {
     }
     this.world.voice.set(userId, state)
     this.tell(state, before?.channelId)
-    return this.connection(userId, place, seat, companion)
+    return this.connection(userId, place, seat)
   }
 
   /** A fresh token for a place that the person has. */
@@ -121,7 +123,7 @@ export class Voice {
     const place = this.requireRoom(channelId, userId)
     const seat = this.seats.get(userId)
     if (seat?.channelId !== channelId) throw conflict('Bu ses kanalında değilsin.', 'not_in_channel')
-    return this.connection(userId, place, seat, false)
+    return this.connection(userId, place, seat)
   }
 
   leave(userId: Snowflake, connectionId?: string) {
@@ -296,8 +298,8 @@ export class Voice {
     }
   }
 
-  private connection(userId: Snowflake, place: Place, seat: Seat, companion: boolean) {
-    const { connectionId, channelId } = seat
+  private connection(userId: Snowflake, place: Place, seat: Seat) {
+    const { connectionId, channelId, hasCompanion } = seat
     const { displayName: name } = userView(this.world, userId)
     const { expiresAt, tokenFor } = this.media.issuer({ connectionId, channelId, name })
     return {
@@ -309,7 +311,7 @@ export class Voice {
       expiresAt: this.world.iso(expiresAt),
       e2ee: this.encryptionOf(place),
       grants: this.grantsOf(this.stateOf(userId)!, place),
-      ...(companion && { companion: { token: tokenFor(companionIdentity(userId)) } }),
+      ...(hasCompanion && { companion: { token: tokenFor(companionIdentity(userId)) } }),
     }
   }
 
