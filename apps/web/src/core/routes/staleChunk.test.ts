@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { failAfterReload, loadQuietly, reloadOnStaleChunk } from './staleChunk'
+import { failAfterReload, keepFromReloading, loadQuietly, reloadOnStaleChunk } from './staleChunk'
 
 const pageWith = (sessionStorage: Partial<Storage>, onLine = true) =>
   Object.assign(new EventTarget(), { sessionStorage, navigator: { onLine }, location: { reload: vi.fn() } })
@@ -34,12 +34,16 @@ test('the failure waits for the reload, and shows if the user keeps the page', a
   vi.useRealTimers()
 })
 
-test('what is loaded again in the background never reloads the page', async () => {
+test('nothing reloads the page during a call, nor for what is loaded again in the background', async () => {
   sessionStorage.clear()
   const page = pageWith(sessionStorage)
   reloadOnStaleChunk(page as unknown as Window)
   await loadQuietly(async () => expect(fail(page)).toBe(true))
+  const endCall = keepFromReloading()
+  expect(fail(page)).toBe(true)
   expect(page.location.reload).not.toHaveBeenCalled()
+  endCall()
+  endCall()
   expect(fail(page)).toBe(false)
 })
 

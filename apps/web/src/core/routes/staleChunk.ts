@@ -42,6 +42,16 @@ export async function loadQuietly<Loaded>(load: () => Promise<Loaded>): Promise<
   }
 }
 
+/** While something runs that a reload would end, as a call does, missing code only fails. Returns the function that ends this. */
+export function keepFromReloading(): () => void {
+  quietLoads += 1
+  let isKept = true
+  return () => {
+    if (isKept) quietLoads -= 1
+    isKept = false
+  }
+}
+
 /** Holds the failure of a load back while the page reloads because of it; an error page would only flash up. */
 export async function failAfterReload<Loaded>(loading: Promise<Loaded>): Promise<Loaded> {
   try {

@@ -8,6 +8,7 @@ import { nativeMicPermission, requestNativeMicPermission } from '../../core/host
 import { soundCues } from '../../core/notifications/sounds'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { Snowflake } from '../../core/records'
+import { keepFromReloading } from '../../core/routes/staleChunk'
 import { ApiError, api, path } from '../../core/server/api'
 import { mediaErrorKind, microphonePermission, refreshDeviceLists } from '../../core/voice/devices'
 import { emitVoiceNotice } from '../../core/voice/notices'
@@ -306,12 +307,22 @@ function install(): () => void {
     patchVoiceSession({ ...NO_QUESTION, unreachable: null })
     void leaveVoice()
   })
+  let mayReload: (() => void) | null = null
+  const stopSession = useVoiceSessionStore.subscribe(({ connectionId }) => {
+    if (connectionId) mayReload ??= keepFromReloading()
+    else {
+      mayReload?.()
+      mayReload = null
+    }
+  })
   const leave = () => controller?.leaveOnUnload(API_BASE_URL)
   addEventListener('pagehide', leave)
   void fetchVoiceAvailability()
   return () => {
     stopCues()
     stopAccount()
+    stopSession()
+    mayReload?.()
     removeEventListener('pagehide', leave)
   }
 }
