@@ -82,7 +82,6 @@ type ServerUpdate = { connectionId: string } & (
 
 export class Engine implements VoiceController, VoiceEngine {
   connection: VoiceConnection | null = null
-  generation = 0
 
   readonly microphone: Microphone
   readonly remoteAudio: RemoteAudio
@@ -92,6 +91,8 @@ export class Engine implements VoiceController, VoiceEngine {
   private readonly requests: VoiceRequests
   private readonly subscriptions: readonly (() => void)[]
 
+  /** Grows with every attempt to connect and every leave; whoever waited with an older number stops. */
+  private generation = 0
   /** The attempt whose join awaits its answer. Until then that join alone decides where the user goes. */
   private joining: number | null = null
   /** The connection whose room could not be reached; the user was told and may try again. */

@@ -49,8 +49,6 @@ export interface VoiceEngine {
   readonly deps: VoiceControllerDeps
   readonly room: Room | null
   readonly connection: VoiceConnection | null
-  /** Grows with every attempt to connect and every leave; whoever waited with an older number stops. */
-  readonly generation: number
   /** Whether the phone's native connection carries the voice, so that the page neither sends nor plays any. */
   readonly usesNativeVoice: boolean
   readonly selfUserId: Snowflake | null
