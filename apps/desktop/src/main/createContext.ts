@@ -9,6 +9,7 @@ import { initLog } from './log'
 import { DEFAULT_PREFS, sanitizePrefs } from './prefs'
 import { prefsPath } from './prefsService'
 import { localeFromSystem } from './strings'
+import { showWindow } from './window'
 
 /** Reads what the person's files and the build say, and begins the log. */
 export function createContext(store: boolean): DesktopContext {
@@ -80,9 +81,7 @@ export function createContext(store: boolean): DesktopContext {
         nowWanted()
         return
       }
-      if (ctx.main.isMinimized()) ctx.main.restore()
-      if (!ctx.main.isVisible()) ctx.main.show()
-      ctx.main.focus()
+      showWindow(ctx.main)
     },
   }
   return ctx

@@ -40,11 +40,22 @@ interface SizeControl {
 }
 const sizeControls = new WeakMap<BrowserWindow, SizeControl>()
 
+/** Maximising shows a window, so those that begin hidden wait with it. */
+const waitMaximized = new WeakSet<BrowserWindow>()
+
 /** The work areas of all displays, the primary one first. */
 export function workAreas() {
   const primary = screen.getPrimaryDisplay()
   const others = screen.getAllDisplays().filter(({ id }) => id !== primary.id)
   return [primary, ...others].map(({ workArea }) => workArea)
+}
+
+/** Brings the window forward, from wherever it is. */
+export function showWindow(window: BrowserWindow) {
+  if (waitMaximized.delete(window)) window.maximize()
+  if (window.isMinimized()) window.restore()
+  if (!window.isVisible()) window.show()
+  window.focus()
 }
 
 export const getWindowSize = (window: BrowserWindow): WindowSize => sizeControls.get(window)?.current() ?? 'auto'
@@ -56,11 +67,23 @@ export function setWindowSize(window: BrowserWindow, size: WindowSize): WindowSi
   control.remember(size)
   const bounds = sizeBounds(size, screen.getDisplayMatching(window.getBounds()).workArea)
   if (bounds) {
-    if (window.isFullScreen()) window.setFullScreen(false)
-    if (window.isMaximized()) window.unmaximize()
-    window.setBounds(bounds)
+    outsideFullScreen(window, () => {
+      waitMaximized.delete(window)
+      if (window.isMaximized()) window.unmaximize()
+      window.setBounds(bounds)
+    })
   }
   return size
+}
+
+/** The system takes its time to leave full screen: macOS would ignore new bounds and keep a black screen when hidden. */
+function outsideFullScreen(window: BrowserWindow, act: () => void) {
+  if (!window.isFullScreen()) {
+    act()
+    return
+  }
+  window.once('leave-full-screen', act)
+  window.setFullScreen(false)
 }
 
 export function getWindowState(window: BrowserWindow): WindowState {
@@ -117,12 +140,13 @@ export function createMainWindow(ctx: DesktopContext, { show }: { show: boolean 
     },
   })
   const page = window.webContents
-  if (maximized) window.maximize()
+  if (maximized) waitMaximized.add(window)
 
   const writer = debouncedWriter<SavedWindowState>(path)
   const save = () => {
     if (window.isDestroyed()) return
-    writer.write({ ...window.getNormalBounds(), maximized: window.isMaximized(), zoomFactor, size })
+    const isMaximized = waitMaximized.has(window) || window.isMaximized()
+    writer.write({ ...window.getNormalBounds(), maximized: isMaximized, zoomFactor, size })
   }
   sizeControls.set(window, {
     current: () => size,
@@ -149,7 +173,7 @@ export function createMainWindow(ctx: DesktopContext, { show }: { show: boolean 
     .on('leave-full-screen', tellState)
     .on('focus', () => window.flashFrame(false))
     .once('ready-to-show', () => {
-      if (show) window.show()
+      if (show) showWindow(window)
       tellState()
     })
   page.on('did-navigate', tellState).on('did-navigate-in-page', tellState)
@@ -169,6 +193,10 @@ export function createMainWindow(ctx: DesktopContext, { show }: { show: boolean 
     save()
   })
 
+  // Unsaved edits hold a page back. Nobody would see why the program, or the computer, does not end.
+  page.on('will-prevent-unload', (event) => {
+    if (ctx.quitting) event.preventDefault()
+  })
   // Windows ends the session without asking the program to quit.
   window.on('session-end', () => {
     ctx.quitting = true
@@ -179,7 +207,7 @@ export function createMainWindow(ctx: DesktopContext, { show }: { show: boolean 
     const hides = ctx.platform === 'darwin' || (ctx.prefs.closeToTray && ctx.hasTray)
     if (ctx.quitting || !hides) return
     event.preventDefault()
-    hideWindow(window)
+    outsideFullScreen(window, () => window.hide())
   })
 
   reloadAfterCrashes(ctx, window)
@@ -193,16 +221,6 @@ function commandOf(ctx: DesktopContext, input: Input): ZoomDirection | 'develope
   if (input.type !== 'keyDown' || !modifier || input.alt) return undefined
   if (!ctx.packaged && input.shift && input.key.toLowerCase() === 'i') return 'developer-tools'
   return ZOOM_KEYS.get(input.key)
-}
-
-/** Hidden in the middle of leaving full screen, a window leaves a black screen behind on macOS. */
-function hideWindow(window: BrowserWindow) {
-  if (!window.isFullScreen()) {
-    window.hide()
-    return
-  }
-  window.once('leave-full-screen', () => window.hide())
-  window.setFullScreen(false)
 }
 
 function load(ctx: DesktopContext, window: BrowserWindow) {

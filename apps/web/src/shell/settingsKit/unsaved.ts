@@ -77,7 +77,11 @@ export function useLeaveGuard({ query = false }: { query?: boolean } = {}): void
   const dirty = useDirtyStore((state) => state.dirty)
   useEffect(() => {
     if (!dirty) return
-    const askFirst = (event: BeforeUnloadEvent) => event.preventDefault()
+    const askFirst = (event: BeforeUnloadEvent) => {
+      event.preventDefault()
+      // The desktop host asks nothing: there the bar alone tells why the window stays.
+      nudgeUnsaved()
+    }
     window.addEventListener('beforeunload', askFirst)
     return () => window.removeEventListener('beforeunload', askFirst)
   }, [dirty])
