@@ -10,6 +10,7 @@ import { chromium, type Page } from '@playwright/test'
 import { COMPUTER_VARIABLE, type Computer } from '../apps/desktop/stand-in/computer'
 import type { Hands } from '../apps/desktop/stand-in/hands'
 import { SAMPLE_PASSWORD } from '../sandbox/src/index'
+import { ROOT } from '../scripts/prepare.mjs'
 import { test as base, expect } from './platform'
 
 declare global {
@@ -24,9 +25,18 @@ type Asked<Act> = Act extends (...args: infer Args) => infer Answer
   ? (...args: Args) => Promise<Awaited<Answer>>
   : never
 
+function isAlive(pid: number): boolean {
+  try {
+    return pid > 0 && process.kill(pid, 0)
+  } catch {
+    return false
+  }
+}
+
 /** One run of the host. */
 export class RunningHost {
   version = ''
+  private pid = 0
   /** Resolves when the program has ended. */
   readonly ended: Promise<void>
   /** What a person or the system does outside the pages. */
@@ -43,10 +53,10 @@ export class RunningHost {
   async introduced(): Promise<this> {
     await new Promise<void>((resolve) =>
       createInterface(this.socket).on('line', (line) => {
-        const { id, version, ...answer } = JSON.parse(line)
-        if (version) this.version = version
-        if (version) resolve()
-        else this.waiting.get(id)?.(answer)
+        const { id, version, pid, ...answer } = JSON.parse(line)
+        if (!version) return this.waiting.get(id)?.(answer)
+        Object.assign(this, { version, pid })
+        resolve()
       }),
     )
     return this
@@ -67,8 +77,10 @@ export class RunningHost {
     await this.ended
   }
 
-  close() {
+  /** Without a test the program ends by itself. */
+  async close() {
     this.socket.destroy()
+    while (isAlive(this.pid)) await new Promise((resolve) => setTimeout(resolve, 50))
   }
 
   private ask(hand: string, args: unknown[]) {
@@ -98,13 +110,27 @@ export class DesktopComputer {
 
   /** Starts the program, as a click on its icon does. */
   launch(args: string[] = [], environment: NodeJS.ProcessEnv = {}, facts: Partial<Computer> = {}): ChildProcess {
-    const told: Computer = { folder: this.folder, socket: join(this.folder, 'test.sock'), ...facts }
     const child = spawn(process.execPath, [...START, ...args], {
       stdio: 'ignore',
-      env: { ...process.env, ...this.environment, ...environment, [COMPUTER_VARIABLE]: JSON.stringify(told) },
+      env: {
+        ...process.env,
+        ...this.environment,
+        ...environment,
+        [COMPUTER_VARIABLE]: JSON.stringify(this.facts(facts)),
+      },
     })
     this.processes.push(child)
     return child
+  }
+
+  /** A newer release as a file: it starts the host again, once the old program has ended. */
+  programOf(version: string): string {
+    const told = JSON.stringify(this.facts({ version }))
+    return [
+      '#!/bin/sh',
+      'while kill -0 $PPID 2>/dev/null; do sleep 0.1; done',
+      `cd '${ROOT}' && ${COMPUTER_VARIABLE}='${told}' KELVA_SKIP_LAUNCHER=1 exec '${process.execPath}' ${START.join(' ')}`,
+    ].join('\n')
   }
 
   async start(...how: Parameters<DesktopComputer['launch']>): Promise<RunningHost> {
@@ -118,11 +144,15 @@ export class DesktopComputer {
     return this.arrivals.shift()!
   }
 
+  private facts = (more: Partial<Computer>): Computer => ({
+    folder: this.folder,
+    socket: join(this.folder, 'test.sock'),
+    ...more,
+  })
+
   async remove() {
-    for (const host of this.hosts) host.close()
-    await Promise.all(
-      this.processes.map((child) => child.exitCode === null && new Promise((resolve) => child.once('exit', resolve))),
-    )
+    await Promise.all(this.hosts.map((host) => host.close()))
+    for (const child of this.processes) child.kill()
     this.server.close()
     rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 })
   }

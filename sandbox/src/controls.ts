@@ -257,6 +257,10 @@ export function controlRoutes(controls: Controls, platform: Platform) {
     platform.setClock(at === null ? null : Date.parse(at))
     return c.json({ now: new Date(platform.now()).toISOString() })
   })
+  app.post('/desktop-version', async (c) => {
+    platform.desktopMinVersion = (await c.req.json()).min
+    return c.body(null, 204)
+  })
   app.post('/reset', (c) => {
     controls.clear()
     platform.reset()

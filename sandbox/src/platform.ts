@@ -63,6 +63,8 @@ export class Platform {
   readonly recordings = new Recordings(this)
   /** Pending steps of signing in, by ticket, challenge or e-mailed token; each family keeps its own kinds. */
   readonly pending = new Map<string, unknown>()
+  /** Older desktop hosts have to update before they start. */
+  desktopMinVersion: string | null = null
   private clockOffset = 0
   private readonly accessTokens = new Map<string, { signInId: string; expiresAt: number }>()
   private readonly shownPresences = new Map<Snowflake, string>()
@@ -112,6 +114,7 @@ export class Platform {
     this.pending.clear()
     this.shownPresences.clear()
     this.mails.length = 0
+    this.desktopMinVersion = null
     this.clockOffset = 0
     const { origin } = this
     this.world = createWorld(this.now)

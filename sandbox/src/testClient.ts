@@ -156,6 +156,11 @@ export class TestClient {
     return this.send('POST', '/clock', { at: at?.toISOString() ?? null })
   }
 
+  /** From now on older desktop hosts have to update before they start; null supports them all. */
+  supportDesktopFrom(min: string | null): Promise<void> {
+    return this.send('POST', '/desktop-version', { min })
+  }
+
   /** The sample world as it was at the start: nobody signed in, no faults, an empty log. */
   reset(): Promise<void> {
     return this.send('POST', '/reset')

@@ -51,7 +51,7 @@ class App extends EventEmitter {
     this.ready = resolve
   })
   private readonly farewells: Promise<unknown>[] = []
-  private lock?: string
+  private lock?: { file: string; socket: string }
   private next?: Electron.RelaunchOptions
   private quitting = false
   private ending = false
@@ -100,7 +100,7 @@ class App extends EventEmitter {
     })
     server.listen(socket).unref()
     writeFileSync(file, JSON.stringify({ pid: process.pid, socket }))
-    this.lock = file
+    this.lock = { file, socket }
     return true
   }
 
@@ -184,7 +184,7 @@ class App extends EventEmitter {
     this.emit('quit', {}, code)
     await Promise.all(this.farewells)
     if (isReady()) await chromium().close()
-    if (this.lock) rmSync(this.lock, { force: true })
+    for (const file of Object.values(this.lock ?? {})) rmSync(file, { force: true })
     if (this.next) this.startAgain(this.next)
     process.exit(code)
   }

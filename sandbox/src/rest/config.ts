@@ -11,14 +11,14 @@ const GIFS = [
   ['uyku', 'İyi geceler', '#4A9FD8', 'Zzz'],
 ] as const
 
-export const config: Family = (app) => {
+export const config: Family = (app, platform) => {
   app.get('/config/public', (c) =>
     c.json({
       announcement: null,
       features: { boards: false, recording: true },
       economy: { heartbeat: false, audience: 'none', market: false },
       monitoring: null,
-      desktopMinVersion: null,
+      desktopMinVersion: platform.desktopMinVersion,
       registrationOpen: true,
       registrationClosedMessage: null,
       signupMinAge: 15,

@@ -1,0 +1,68 @@
+import { readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test as base, type DesktopComputer, expect } from './desktopHost'
+import { createReleaseFeed, type ReleaseFeed } from './releaseFeed'
+
+const test = base.extend<{ feed: ReleaseFeed }>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads a fixture's needs from this pattern
+  feed: async ({}, use) => {
+    const feed = await createReleaseFeed()
+    await use(feed)
+    feed.close()
+  },
+})
+
+/** The program as one file that replaces itself, the form that updates itself on Linux. */
+const image = (computer: DesktopComputer) => join(computer.folder, 'KELVA.AppImage')
+
+function startOldVersion(computer: DesktopComputer, feed: ReleaseFeed) {
+  writeFileSync(image(computer), 'the old program')
+  const environment = {
+    KELVA_SKIP_LAUNCHER: '',
+    KELVA_UPDATE_FEED_URL: feed.url,
+    KELVA_FORCE_DEV_UPDATES: '1',
+    APPIMAGE: image(computer),
+    XDG_CACHE_HOME: join(computer.folder, 'cache'),
+  }
+  return computer.start([], environment, { version: '1.0.0' })
+}
+
+test.skip(process.platform !== 'linux', 'the feed offers a program for Linux')
+
+test('a newer version is downloaded before the start, replaces the program and opens', async ({ computer, feed }) => {
+  let arrive = () => {}
+  const arrives = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  const program = computer.programOf('1.1.0')
+  feed.offer('1.1.0', program, arrives)
+
+  const old = await startOldVersion(computer, feed)
+  const launcher = await old.page('splash.html')
+  await expect(launcher.getByText('Güncelleme indiriliyor')).toBeVisible()
+  await expect(launcher.getByRole('progressbar')).toBeVisible()
+  arrive()
+  await old.ended
+
+  const next = await computer.started()
+  expect(next.version).toBe('1.1.0')
+  expect(readFileSync(image(computer), 'utf8')).toBe(program)
+})
+
+test('a version that is no longer supported leads to the download page, and starts once it is supported again', async ({
+  computer,
+  feed,
+  controls,
+}) => {
+  await controls.supportDesktopFrom('1.0.1')
+  const host = await startOldVersion(computer, feed)
+  const launcher = await host.page('splash.html')
+  await expect(launcher.getByText('Bu sürüm (1.0.0) artık desteklenmiyor', { exact: false })).toBeVisible()
+  await launcher.getByRole('button', { name: 'İndirme sayfası' }).click()
+  await expect.poll(() => host.hands.opened()).toEqual(['https://kelva.example/indir/'])
+
+  await controls.supportDesktopFrom(null)
+  await launcher.getByRole('button', { name: 'Tekrar dene' }).click()
+  await expect((await host.page()).getByRole('button', { name: 'Giriş yap', exact: true })).toBeVisible()
+  await expect.poll(async () => (await host.hands.windows()).length).toBe(1)
+})

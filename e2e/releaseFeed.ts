@@ -1,0 +1,51 @@
+/** A release feed on this computer. Its program starts the same host once more, as the newer version. */
+import { createHash } from 'node:crypto'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+
+const DROP_MS = 100
+
+export interface ReleaseFeed {
+  url: string
+  /** Offers a version, whose file comes only when `arrives` resolves; null offers nothing newer than 1.0.0. */
+  offer(version: string | null, program?: string, arrives?: Promise<unknown>): void
+  close(): void
+}
+
+export async function createReleaseFeed(): Promise<ReleaseFeed> {
+  let release = { version: '1.0.0', program: '', arrives: Promise.resolve() as Promise<unknown> }
+  const server = createServer(async (request, response) => {
+    const { version, program, arrives } = release
+    const file = `KELVA-${version}.AppImage`
+    if (request.url?.includes('.AppImage')) {
+      response.writeHead(200, { 'content-length': Buffer.byteLength(program) })
+      let arrived = false
+      arrives.then(() => {
+        arrived = true
+      })
+      // Somebody follows how it comes in, so it has to come in, if only by drops.
+      let sent = 0
+      while (!arrived && sent < program.length) {
+        response.write(program[sent++])
+        await new Promise((resolve) => setTimeout(resolve, DROP_MS))
+      }
+      response.end(program.slice(sent))
+      return
+    }
+    const sha512 = createHash('sha512').update(program).digest('base64')
+    const files = [{ url: file, sha512, size: Buffer.byteLength(program) }]
+    // JSON is YAML too.
+    response.end(JSON.stringify({ version, files, path: file, sha512, releaseDate: '2027-01-01T00:00:00.000Z' }))
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  return {
+    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    offer(version, program = '', arrives = Promise.resolve()) {
+      release = { version: version ?? '1.0.0', program, arrives }
+    },
+    close() {
+      server.closeAllConnections()
+      server.close()
+    },
+  }
+}
