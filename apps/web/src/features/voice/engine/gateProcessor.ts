@@ -91,8 +91,10 @@ export class VoiceGateProcessor {
   /** Switches the noise suppression while the voice goes on; resolves whether it runs now. */
   async setDenoise(on: boolean): Promise<boolean> {
     this.wantsDenoiser = on
-    if (!on) {
-      this.dropDenoiser()
+    if (!on && this.denoiser) {
+      this.denoiser.disconnect()
+      this.denoiser.destroy()
+      this.denoiser = null
       this.wire()
     }
     const { graph } = this
@@ -115,12 +117,6 @@ export class VoiceGateProcessor {
     graph.gate.port.onmessage = null
     for (const track of graph.output.stream.getTracks()) track.stop()
     graph.context.close().catch(() => {})
-  }
-
-  private dropDenoiser(): void {
-    this.denoiser?.disconnect()
-    this.denoiser?.destroy()
-    this.denoiser = null
   }
 
   private wire(): void {

@@ -279,10 +279,10 @@ class OwnMicrophone implements Microphone {
   private async syncDenoise(): Promise<void> {
     const gate = this.voice?.gate
     const isWanted = this.wantsDenoise
-    if (!gate || gate.denoising === isWanted) return
-    const isOn = await gate.setDenoise(isWanted)
-    if (this.voice?.gate !== gate || this.wantsDenoise !== isWanted) return
-    patchVoiceSession({ denoise: isOn ? 'on' : isWanted ? 'failed' : 'off' })
+    const isOn = await gate?.setDenoise(isWanted)
+    if (!gate || this.voice?.gate !== gate || this.wantsDenoise !== isWanted) return
+    if (isWanted) patchVoiceSession({ denoise: isOn ? 'on' : 'failed' })
+    else if (useVoiceSessionStore.getState().denoise === 'on') patchVoiceSession({ denoise: 'off' })
     this.syncCapture()
   }
 
