@@ -6,16 +6,15 @@
 import type { SoundManagerClass } from '../notifications/sounds'
 import type { Snowflake } from '../records'
 import type { ScreenShareOptions, ShareFps, ShareResolution } from '../voice/screenShare'
+import type { ArrivalWish } from '../voice/session'
 
 interface FeatureServices {
   voice: {
     /** Joins a voice channel or a call; may ask the user something first. */
-    joinVoice: (channelId: Snowflake, options?: { force?: boolean }) => Promise<void>
+    joinVoice: (channelId: Snowflake, wish?: ArrivalWish) => Promise<void>
     /** Rings a conversation and joins its call; reports its failures itself. */
     startCall: (channelId: Snowflake, options?: { video?: boolean }) => Promise<void>
     leaveVoice: () => Promise<void>
-    /** Shows the stream of somebody in the same room. */
-    watchStream: (userId: Snowflake) => void
     /** Opens or closes the microphone for a push-to-talk key that the page does not see itself. */
     holdPushToTalk: (pressed: boolean) => void
     toggleScreenShare: (options?: ScreenShareOptions) => void

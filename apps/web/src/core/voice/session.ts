@@ -47,6 +47,19 @@ export interface VoiceLink {
   livekit: string | null
 }
 
+/** What the user is to do once they are in the room. */
+export interface ArrivalWish {
+  /** Switch the camera on. */
+  camera?: boolean
+  /** Watch this person's stream. */
+  watch?: Snowflake
+}
+
+/** Open until the user answers; who then joins keeps their wish. */
+export interface JoinQuestion extends ArrivalWish {
+  channelId: Snowflake
+}
+
 export interface VoiceSession {
   /** Whether the voice service can be reached; null while unknown. */
   available: boolean | null
@@ -84,9 +97,9 @@ export interface VoiceSession {
   audioBlocked: boolean
   audioInterrupted: boolean
   // Questions that are open before a room is joined.
-  prejoin: { channelId: Snowflake } | null
-  pendingMove: { channelId: Snowflake } | null
-  recordingNotice: { channelId: Snowflake; recording: LiveRecording } | null
+  prejoin: JoinQuestion | null
+  pendingMove: JoinQuestion | null
+  recordingNotice: (JoinQuestion & { recording: LiveRecording }) | null
   chatOpen: boolean
   /** Enhanced noise suppression. */
   denoise: 'off' | 'on' | 'failed'

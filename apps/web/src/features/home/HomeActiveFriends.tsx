@@ -154,9 +154,8 @@ function useJoinRoom() {
   return async (communityId: Snowflake, channelId: Snowflake, watchedId?: Snowflake) => {
     navigate(`/c/${communityId}/${channelId}`)
     try {
-      const { joinVoice, watchStream } = await loadFeatureService('voice')
-      await joinVoice(channelId)
-      if (watchedId) watchStream(watchedId)
+      const { joinVoice } = await loadFeatureService('voice')
+      await joinVoice(channelId, { watch: watchedId })
     } catch {
       // Voice reports its failures itself, and the room's page offers the way in once more.
     }

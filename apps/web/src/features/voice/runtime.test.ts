@@ -11,6 +11,7 @@ const engine = {
   setCamera: vi.fn(async (_on: boolean) => {}),
   setScreenShare: vi.fn(async (_on: boolean) => {}),
   setShareQuality: vi.fn(async () => true),
+  watch: vi.fn(),
 }
 let isEngineReachable = true
 vi.mock('./engine/controller', () => ({
@@ -151,6 +152,14 @@ test('a call that cannot start says why, and a video call shows the camera only 
   engine.join.mockImplementationOnce(async (channelId) => page.patch({ channelId, status: 'connected' }))
   await page.startCall('8', { video: true })
   expect(engine.setCamera).toHaveBeenCalledWith(true)
+})
+
+test('whoever answers a question on the way in finds what they came for', async () => {
+  const page = await openPage({ permission: 'prompt' })
+  engine.join.mockImplementationOnce(async (channelId) => page.patch({ channelId, status: 'connected' }))
+  await page.joinVoice('5', { camera: true, watch: '9' })
+  await page.joinVoice('5', { ...page.session().prejoin, force: true })
+  expect([engine.setCamera.mock.calls, engine.watch.mock.calls]).toEqual([[[true]], [['9']]])
 })
 
 test('two quick presses end a share once, and start none', async () => {

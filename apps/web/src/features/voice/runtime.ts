@@ -20,6 +20,7 @@ import {
 } from '../../core/voice/screenShare'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import {
+  type ArrivalWish,
   isRecordingAcknowledged,
   patchVoiceSession,
   useVoiceSessionStore,
@@ -121,31 +122,45 @@ const NOWHERE = { status: 'idle', channelId: null } satisfies Partial<VoiceSessi
 let wishes = 0
 
 /** Joins a channel or call, or stops at a question that the voice host asks; its answer calls this again. */
-export async function joinVoice(channelId: Snowflake, { force = false }: { force?: boolean } = {}): Promise<void> {
+export async function joinVoice(
+  channelId: Snowflake,
+  { force = false, ...arrival }: ArrivalWish & { force?: boolean } = {},
+): Promise<void> {
   const session = useVoiceSessionStore.getState()
-  if (session.channelId === channelId && session.status !== 'idle' && session.status !== 'failed') return
+  if (session.channelId === channelId && session.status !== 'idle' && session.status !== 'failed') {
+    return arrive(channelId, arrival)
+  }
   wishes += 1
   const wish = wishes
 
   const recording = useGatewayStore.getState().recordings[channelId]
   if (recording && !isRecordingAcknowledged(recording.id)) {
-    patchVoiceSession({ ...NO_QUESTION, recordingNotice: { channelId, recording } })
+    patchVoiceSession({ ...NO_QUESTION, recordingNotice: { ...arrival, channelId, recording } })
     return
   }
   if (!force && session.sharing && session.channelId !== channelId) {
-    patchVoiceSession({ ...NO_QUESTION, pendingMove: { channelId } })
+    patchVoiceSession({ ...NO_QUESTION, pendingMove: { ...arrival, channelId } })
     return
   }
   if (isIosApp) await checkIosMicrophone()
   else if (!force && (await needsPrejoin())) {
-    if (wish === wishes) patchVoiceSession({ ...NO_QUESTION, prejoin: { channelId } })
+    if (wish === wishes) patchVoiceSession({ ...NO_QUESTION, prejoin: { ...arrival, channelId } })
     return
   }
   if (wish !== wishes) return
   patchVoiceSession({ ...NO_QUESTION, unreachable: null })
 
   const engine = controller ?? (await loadEngineFor(channelId, () => wish === wishes))
-  if (wish === wishes) await engine?.join(channelId)
+  if (wish !== wishes) return
+  await engine?.join(channelId)
+  if (wish === wishes) await arrive(channelId, arrival)
+}
+
+async function arrive(channelId: Snowflake, { camera, watch }: ArrivalWish): Promise<void> {
+  const session = useVoiceSessionStore.getState()
+  if (session.channelId !== channelId || session.status !== 'connected') return
+  if (watch) controller?.watch(watch)
+  if (camera) await controller?.setCamera(true)
 }
 
 /** The first join of the page waits for the engine, and says so from the click on. */
@@ -189,9 +204,7 @@ export async function startCall(channelId: Snowflake, { video = false }: { video
     return
   }
   if (wish !== wishes) return
-  await joinVoice(channelId)
-  const session = useVoiceSessionStore.getState()
-  if (video && session.channelId === channelId && session.status === 'connected') await controller?.setCamera(true)
+  await joinVoice(channelId, { camera: video })
 }
 
 function reportCallError(channelId: Snowflake, error: unknown): void {

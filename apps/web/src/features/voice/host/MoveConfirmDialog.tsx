@@ -22,7 +22,9 @@ export function MoveConfirmDialog() {
       confirmLabel={t('move.confirm')}
       onConfirm={() => {
         // The room shows how joining goes on.
-        if (question) void joinVoice(question.channelId, { force: true })
+        if (!question) return
+        const { channelId, ...arrival } = question
+        void joinVoice(channelId, { ...arrival, force: true })
       }}
     />
   )

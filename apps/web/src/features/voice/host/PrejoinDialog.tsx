@@ -16,7 +16,9 @@ export function PrejoinDialog() {
   function join(withMicrophone: boolean) {
     if (!withMicrophone) useVoiceSelfStore.getState().setMicOff(true)
     close()
-    if (question) void joinVoice(question.channelId, { force: true })
+    if (!question) return
+    const { channelId, ...arrival } = question
+    void joinVoice(channelId, { ...arrival, force: true })
   }
 
   function listen() {

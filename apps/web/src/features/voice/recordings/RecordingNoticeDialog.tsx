@@ -19,12 +19,12 @@ export function RecordingNoticeDialog() {
   const channelName = useGatewayStore((state) => (shown ? state.channels[shown.channelId]?.name : undefined))
   if (!shown) return null
 
-  const { channelId, recording } = shown
+  const { recording, channelId, ...arrival } = shown
   const close = () => patchVoiceSession({ recordingNotice: null })
   const join = () => {
     acknowledgeRecording(recording.id)
     close()
-    void joinVoice(channelId)
+    void joinVoice(channelId, arrival)
   }
   const time = formatRecordingTime(recording.startedAt, locale)
   const name = recording.startedBy?.name
