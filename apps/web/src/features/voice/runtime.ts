@@ -4,13 +4,11 @@
  */
 import { onAccountChange } from '../../core/account/accountReset'
 import { API_BASE_URL, isIosApp } from '../../core/host/config'
-import { nativeMicPermission, requestNativeMicPermission } from '../../core/host/nativeBridge'
 import { soundCues } from '../../core/notifications/sounds'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { Snowflake } from '../../core/records'
 import { keepFromReloading } from '../../core/routes/staleChunk'
 import { ApiError, api, path } from '../../core/server/api'
-import { mediaErrorKind, microphonePermission, refreshDeviceLists } from '../../core/voice/devices'
 import { emitVoiceNotice } from '../../core/voice/notices'
 import {
   type ScreenShareOptions,
@@ -27,8 +25,8 @@ import {
   type VoiceSession,
 } from '../../core/voice/session'
 import type { VoiceController } from './engine/parts'
+import { checkIosMicrophone, needsPrejoin } from './microphoneQuestion'
 
-const PREJOIN_KEY = 'kelva.voice.prejoin'
 /** A share that was picked in the host begins by itself within this time, or not at all. */
 const SHARE_START_WAIT_MS = 15_000
 const DOUBLE_CLICK_MS = 400
@@ -53,63 +51,6 @@ export function loadVoiceController(): Promise<VoiceController> {
 }
 
 export const voiceControllerIfLoaded = (): VoiceController | null => controller
-
-// ── The microphone question ─────────────────────────────────────────────────────────────────────────────────────────
-
-const PREJOIN_CHOICES = ['granted', 'listen', 'denied'] as const
-export type PrejoinChoice = (typeof PREJOIN_CHOICES)[number]
-
-export function prejoinChoice(): PrejoinChoice | null {
-  try {
-    const stored = localStorage.getItem(PREJOIN_KEY)
-    return PREJOIN_CHOICES.find((choice) => choice === stored) ?? null
-  } catch {
-    return null
-  }
-}
-
-export function rememberPrejoin(choice: PrejoinChoice): void {
-  try {
-    localStorage.setItem(PREJOIN_KEY, choice)
-  } catch {
-    // Without storage the question comes again at the next join.
-  }
-}
-
-/**
- * Has the browser ask for the microphone, without keeping it open, and remembers the answer. A computer without one is
- * remembered like a refusal: the question would change nothing there.
- */
-export async function requestMicrophone(): Promise<'granted' | 'denied' | 'unavailable'> {
-  try {
-    const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
-    for (const track of stream.getTracks()) track.stop()
-    refreshDeviceLists()
-    rememberPrejoin('granted')
-    return 'granted'
-  } catch (error) {
-    rememberPrejoin('denied')
-    return mediaErrorKind(error)
-  }
-}
-
-async function needsPrejoin(): Promise<boolean> {
-  if (prejoinChoice()) return false
-  if ((await microphonePermission()) !== 'granted') return true
-  rememberPrejoin('granted')
-  return false
-}
-
-/** The phone's own question takes the place of ours; without the microphone the user still comes in, muted. */
-async function checkIosMicrophone(): Promise<void> {
-  let status: string = await nativeMicPermission()
-  if (status === 'prompt') status = await requestNativeMicPermission()
-  else if (status === 'unknown' && !prejoinChoice()) status = await requestMicrophone()
-  const { micOff, setMicOff } = useVoiceSelfStore.getState()
-  if ((status !== 'denied' && status !== 'unavailable') || micOff) return
-  setMicOff(true)
-  emitVoiceNotice({ kind: status === 'denied' ? 'mic-denied' : 'mic-unavailable' })
-}
 
 // ── Joining and leaving ─────────────────────────────────────────────────────────────────────────────────────────────
 

@@ -12,7 +12,7 @@ import { currentVoicePrefs, effectiveVoiceMode } from '../../../core/voice/prefs
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
 import { PushToTalkController } from '../../../shell/keyboard/PushToTalkController'
-import { prejoinChoice } from '../runtime'
+import { prejoinChoice } from '../microphoneQuestion'
 import { type CaptureWish, captureWish, openCapture } from './capture'
 import { audioWorkletSupported, denoiseEnabled, preloadDenoiser } from './denoise'
 import { type VoiceGateConfig, VoiceGateProcessor } from './gateProcessor'

@@ -4,7 +4,8 @@ import { isAndroidApp } from '../../../core/host/config'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
-import { joinVoice, rememberPrejoin, requestMicrophone } from '../runtime'
+import { rememberPrejoin, requestMicrophone } from '../microphoneQuestion'
+import { joinVoice } from '../runtime'
 
 /** Says why the browser is about to ask for the microphone, and offers to come in without one. */
 export function PrejoinDialog() {
