@@ -4,7 +4,7 @@ import { subscribeVoiceNotices } from '../../../core/voice/notices'
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import { resetVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
 import { Engine } from './engine'
-import { FakePlatform, FakeRoom } from './fakePlatform'
+import { CHANNELS, dice, FakePlatform, FakeRoom } from './fakePlatform'
 
 vi.mock('livekit-client', async (load) => ({
   ...(await load<typeof import('livekit-client')>()),
@@ -145,4 +145,58 @@ test('losing the pictures goes unnoticed, losing the voice does not', async () =
   await pass(3_000)
   expect(session().status).toBe('idle')
   expect(notices).toEqual(['disconnected left'])
+})
+
+test('a voice that is lost on the way to another room comes back when that room refuses', async () => {
+  void engine.join('21')
+  await pass(1_000)
+  platform.outcome = (path) => (path === '/voice/join' ? 403 : 'answered')
+  void engine.join('22')
+  phone.isHeard = false
+  phone.tell({ state: 'disconnected', reason: 'network' })
+  await pass(1_000)
+  expect(session()).toMatchObject({ status: 'connected', channelId: '21' })
+  expect(phone.isHeard).toBe(true)
+})
+
+test('whatever happens, the phone is heard exactly while the session is connected', async () => {
+  platform.terms = { companion: { token: 'c0~v' } }
+  for (let seed = 1; seed <= 60; seed += 1) {
+    const chance = dice(seed)
+    const { roll, pick } = chance
+    const story: string[] = []
+    const steps: Record<string, () => unknown> = {
+      join: () => engine.join(pick(CHANNELS)),
+      joinAgain: () => engine.join(pick(CHANNELS)),
+      leave: () => engine.leave(),
+      retry: () => engine.retry(),
+      roomLost: () => platform.dropRooms(),
+      roomAway: () => platform.shakeRooms(roll(50_000)),
+      phoneLost: () => {
+        if (!phone.isHeard) return
+        phone.isHeard = false
+        phone.tell({ state: 'disconnected', reason: pick(['network', 'removed']) })
+      },
+      phoneSlow: () => {
+        phone.connectMs = roll(30_000)
+      },
+      ...platform.weather(chance),
+    }
+    for (let step = 0; step < 50; step += 1) {
+      const name = pick(Object.keys(steps))
+      const ms = pick([0, 5, 300, 3_000, 12_000])
+      story.push(`${name} ${ms}`)
+      steps[name]?.()
+      await pass(ms)
+    }
+    platform.clearUp()
+    phone.connectMs = 10
+    await pass(300_000)
+    if (session().status === 'failed') void engine.retry()
+    await pass(60_000)
+    expect(phone.isHeard, `${seed}: ${story.join(', ')}`).toBe(session().status === 'connected')
+    void engine.leave()
+    await pass(60_000)
+    expect(phone.isHeard, `${seed} after leaving`).toBe(false)
+  }
 })

@@ -4,6 +4,7 @@
  */
 import { ConnectionState } from 'livekit-client'
 import { MICROPHONE_DENIED_MARKER, type NativeVoiceState } from '../../../core/host/nativeBridge'
+import type { Snowflake } from '../../../core/records'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import type { VoiceConnection, VoiceEngine } from './parts'
@@ -11,7 +12,8 @@ import { withTimeLimit } from './waiting'
 
 /** One connection of the native side, from the call that opens it until it is told to hang up. */
 interface NativeConnection {
-  readonly connectionId: string
+  /** A rejoin renames the connection; the room stays. */
+  readonly channelId: Snowflake
   stands: boolean
 }
 
@@ -86,12 +88,12 @@ export function createCompanion(engine: VoiceEngine): Companion {
   }
 
   return {
-    standsFor: (connection) => current?.stands === true && current.connectionId === connection?.connectionId,
+    standsFor: (connection) => current?.stands === true && current.channelId === connection?.channelId,
 
     async connect(connection, limitMs) {
       if (!native) return
       disconnect()
-      const attempt: NativeConnection = { connectionId: connection.connectionId, stands: false }
+      const attempt: NativeConnection = { channelId: connection.channelId, stands: false }
       current = attempt
       const { url, token, e2ee, grants } = connection
       const connecting = inTurn(async () => {

@@ -7,7 +7,7 @@ import { subscribeVoiceNotices, type VoiceNotice } from '../../../core/voice/not
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import { resetVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
 import { Engine } from './engine'
-import { FakePlatform, FakeRoom, type Outcome } from './fakePlatform'
+import { CHANNELS, dice, FakePlatform, FakeRoom, type Outcome } from './fakePlatform'
 import type { VoiceConnection, VoiceControllerDeps } from './parts'
 
 vi.mock('livekit-client', async (load) => ({
@@ -245,21 +245,10 @@ test('the microphone follows the right to speak', async () => {
 
 // ── Anything, at any time ───────────────────────────────────────────────────────────────────────────────────────────
 
-/** The same numbers for the same seed, so that a failure can be walked through again. */
-function dice(seed: number) {
-  let state = seed * 2_654_435_761 + 1
-  const roll = (sides: number) => {
-    state = (Math.imul(state ^ (state >>> 15), 2_246_822_519) + 3_266_489_917) >>> 0
-    return state % sides
-  }
-  return { roll, pick: <Item>(items: readonly Item[]) => items[roll(items.length)] as Item }
-}
-
-const CHANNELS = ['21', '22', '23']
-
 test('whatever happens, session, server and room agree in the end and no microphone stays open', async () => {
   for (let seed = 1; seed <= 60; seed += 1) {
-    const { roll, pick } = dice(seed)
+    const chance = dice(seed)
+    const { roll, pick } = chance
     const story: string[] = []
     const steps: Record<string, () => unknown> = {
       join: () => engine.join(pick(CHANNELS)),
@@ -276,20 +265,7 @@ test('whatever happens, session, server and room agree in the end and no microph
         platform.isGatewayUp = false
       },
       gatewayBack: () => platform.restartGateway(),
-      slow: () => {
-        platform.delay = () => roll(9_000)
-      },
-      quick: () => {
-        platform.delay = () => roll(50)
-      },
-      unreliable: () => {
-        platform.outcome = () => pick(['answered', 'answered', 'unheard', 'unanswered', 403, 429, 500, 503])
-        platform.mediaOutcome = () => pick(['open', 'open', 'refused', 'silent'])
-      },
-      reliable: () => {
-        platform.outcome = () => 'answered'
-        platform.mediaOutcome = () => 'open'
-      },
+      ...platform.weather(chance),
     }
     for (let step = 0; step < 60; step += 1) {
       const name = pick(Object.keys(steps))
@@ -300,8 +276,7 @@ test('whatever happens, session, server and room agree in the end and no microph
       await pass(ms)
       expect(platform.openCaptures.length, story.join(', ')).toBeLessThanOrEqual(1)
     }
-    steps.reliable?.()
-    steps.quick?.()
+    platform.clearUp()
     platform.restartGateway()
     // Long enough for a token to be renewed, which settles what no event has told.
     await pass(300_000)

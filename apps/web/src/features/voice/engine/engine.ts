@@ -229,11 +229,16 @@ export class Engine implements VoiceController, VoiceEngine {
     return this.joining === this.generation
   }
 
+  /** Whether the phone's own connection carries the voice right now. */
+  private get nativeStands(): boolean {
+    return this.companion.standsFor(this.connection)
+  }
+
   /** How the connection does, whatever a join shows meanwhile. */
   private get status(): VoiceSession['status'] {
     if (this.gaveUpOn && this.isOurs(this.gaveUpOn)) return 'failed'
-    if (this.media.isUp) return this.media.isConnected ? 'connected' : 'reconnecting'
-    return this.companion.standsFor(this.connection) ? 'connected' : 'reconnecting'
+    const isHeard = this.usesNativeVoice ? this.nativeStands : this.media.isConnected
+    return isHeard ? 'connected' : 'reconnecting'
   }
 
   private showStatus(status = this.status): void {
@@ -276,8 +281,8 @@ export class Engine implements VoiceController, VoiceEngine {
       if (place) this.closeRoom()
       this.showStatus()
       void this.rejoin()
-    } else if (!this.media.isUp && this.status !== 'failed') {
-      void this.recover()
+    } else if (this.status !== 'failed' && !(this.media.isUp && this.nativeStands === this.usesNativeVoice)) {
+      void (this.nativeStands ? this.recover() : this.reconnect())
     } else if (isUnanswered(error)) {
       // The server may have moved them although its answer was lost; it refuses the token then.
       void this.refreshToken()
@@ -291,7 +296,7 @@ export class Engine implements VoiceController, VoiceEngine {
     const outcome = await this.media.connect(() => this.isCurrent(attempt))
     if (outcome === 'unencrypted') this.giveUp('e2ee-error')
     if (outcome !== 'unreachable') return
-    const isHeard = () => pageOnly && this.isCurrent(attempt) && this.companion.standsFor(this.connection)
+    const isHeard = () => pageOnly && this.isCurrent(attempt) && this.nativeStands
     if (!isHeard()) {
       this.giveUp('connect-failed')
       return
@@ -346,7 +351,7 @@ export class Engine implements VoiceController, VoiceEngine {
   /** Opens the room again that was lost. Where the phone carries the voice on, only the pictures are missing. */
   private async recover(): Promise<void> {
     const attempt = this.begin()
-    const pageOnly = this.companion.standsFor(this.connection)
+    const pageOnly = this.nativeStands
     if ((await this.refreshToken(true)) && this.isCurrent(attempt)) await this.connect(attempt, pageOnly)
   }
 
@@ -501,7 +506,7 @@ export class Engine implements VoiceController, VoiceEngine {
   // ── The phone's own connection ────────────────────────────────────────────────────────────────────────────────────
 
   private onNativeState(state: NativeVoiceState): void {
-    if (!this.companion.standsFor(this.connection)) return
+    if (!this.nativeStands) return
     if (state.state === 'reconnecting') this.showStatus('reconnecting')
     else if (state.state === 'connected') {
       if (this.media.isUp) this.showStatus('connected')
@@ -509,7 +514,7 @@ export class Engine implements VoiceController, VoiceEngine {
       this.companion.forget()
       if (this.isJoining) return
       patchVoiceSession({ status: 'reconnecting' })
-      if (isEndedByServer(state)) this.awaitServerEnd(() => this.companion.standsFor(this.connection))
+      if (isEndedByServer(state)) this.awaitServerEnd(() => this.nativeStands)
       else void this.reconnect()
     }
   }

@@ -8,6 +8,7 @@ import { ApiError, type ApiErrorDetails } from '../../../core/server/api'
 import type { VoiceConnection, VoiceControllerDeps } from './parts'
 
 const SELF = '1'
+export const CHANNELS = ['21', '22', '23']
 /** The server takes back a place whose media connection stays away this long. */
 const STALE_MS = 20_000
 
@@ -16,6 +17,18 @@ export type Outcome = 'answered' | 'unheard' | 'unanswered' | number | { status:
 
 /** Connections are numbered; a token names the one it was made for. */
 const numberOf = (token: string) => Number.parseInt(token.slice(1), 10)
+
+/** The same numbers for the same seed, so that a failure can be walked through again. */
+export function dice(seed: number) {
+  let state = seed * 2_654_435_761 + 1
+  const roll = (sides: number) => {
+    state = (Math.imul(state ^ (state >>> 15), 2_246_822_519) + 3_266_489_917) >>> 0
+    return state % sides
+  }
+  return { roll, pick: <Item>(items: readonly Item[]) => items[roll(items.length)] as Item }
+}
+
+type Dice = ReturnType<typeof dice>
 
 const later = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
@@ -313,6 +326,32 @@ export class FakePlatform {
   restartGateway(): void {
     this.isGatewayUp = true
     this.onEvent('READY', null)
+  }
+
+  /** Ways in which a random run changes how the platform answers. */
+  weather({ roll, pick }: Dice): Record<string, () => void> {
+    return {
+      slow: () => {
+        this.delay = () => roll(9_000)
+      },
+      quick: () => {
+        this.delay = () => roll(50)
+      },
+      unreliable: () => {
+        this.outcome = () => pick(['answered', 'answered', 'unheard', 'unanswered', 403, 429, 500, 503])
+        this.mediaOutcome = () => pick(['open', 'open', 'refused', 'silent'])
+      },
+      reliable: () => {
+        this.outcome = () => 'answered'
+        this.mediaOutcome = () => 'open'
+      },
+    }
+  }
+
+  clearUp(): void {
+    this.delay = () => 10
+    this.outcome = () => 'answered'
+    this.mediaOutcome = () => 'open'
   }
 
   // ── The microphone ────────────────────────────────────────────────────────────────────────────────────────────────
