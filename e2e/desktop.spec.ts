@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, signIn, test } from './desktopHost'
+import { received, sitDown } from './mediaClient'
 
 function everyFile(folder: string): string[] {
   return readdirSync(folder).flatMap((name) => {
@@ -24,4 +25,19 @@ test('whoever signed in is still there after a restart, and no file tells their 
   const second = await computer.start()
   const again = await second.page()
   await expect(again.getByRole('heading', { name: /Deniz Aydın/ })).toBeVisible()
+})
+
+test('somebody talks in a room from the host and is heard', async ({ computer, controls, platform, browser }) => {
+  const { communities } = await controls.world()
+  const { id, channels } = communities['Kod Kahvesi']!
+  const host = await computer.start()
+  const page = await host.page()
+  await signIn(page)
+  await page.goto(`http://kelva.localhost/c/${id}/${channels.Mola}`)
+  await page.getByRole('button', { name: 'Sese katıl' }).click()
+  await page.getByRole('button', { name: 'Devam et' }).click()
+
+  const listener = await sitDown(browser, platform.url, 'ece', channels.Mola!)
+  await expect.poll(async () => (await received(listener)).energy).toBeGreaterThan(0)
+  await listener.close()
 })

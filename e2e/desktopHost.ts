@@ -1,17 +1,17 @@
 /** Journeys through the real desktop host: its own program, with the stand-in for the runtime that carries it. */
 import { type ChildProcess, spawn } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { closeSync, mkdtempSync, openSync, rmSync } from 'node:fs'
 import { createServer, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 import type { DesktopBridge } from '@kelva/shared/desktopBridge'
-import { chromium, type Page } from '@playwright/test'
+import { type Browser, chromium, type Page } from '@playwright/test'
 import { COMPUTER_VARIABLE, type Computer } from '../apps/desktop/stand-in/computer'
 import type { Hands } from '../apps/desktop/stand-in/hands'
 import { SAMPLE_PASSWORD } from '../sandbox/src/index'
 import { ROOT } from '../scripts/prepare.mjs'
-import { test as base, expect } from './platform'
+import { test as base, expect, watchPolicy } from './platform'
 
 declare global {
   interface Window {
@@ -43,6 +43,9 @@ export class RunningHost {
   readonly hands = new Proxy({} as { [Name in keyof Hands]: Asked<Hands[Name]> }, {
     get: (_, hand) => (hand === 'then' ? undefined : (...args: unknown[]) => this.ask(String(hand), args)),
   })
+  /** What the strict policy refused to the pages. */
+  refused: string[][] = []
+  private browser?: Promise<Browser>
   private readonly waiting = new Map<number, (answer: { value?: unknown; error?: string }) => void>()
   private lastId = 0
 
@@ -64,7 +67,9 @@ export class RunningHost {
 
   /** The page of a window by a part of its address; the main window's without one. */
   async page(address = 'kelva.localhost/'): Promise<Page> {
-    const browser = await chromium.connectOverCDP(await this.hands.pages())
+    this.browser ??= this.hands.pages().then((endpoint) => chromium.connectOverCDP(endpoint))
+    const browser = await this.browser
+    if (!this.refused.length) this.refused = browser.contexts().map(watchPolicy)
     const pages = () => browser.contexts().flatMap((context) => context.pages())
     const found = () => pages().find((page) => page.url().includes(address))
     await expect.poll(() => found() !== undefined).toBe(true)
@@ -95,6 +100,9 @@ export class RunningHost {
 /** A computer with the program on it, empty at first. */
 export class DesktopComputer {
   readonly folder = mkdtempSync(join(tmpdir(), 'kelva-computer-'))
+  /** What the program says, for whoever looks into a failure. */
+  readonly said = join(this.folder, 'said.txt')
+  private readonly output = openSync(this.said, 'a')
   private readonly processes: ChildProcess[] = []
   private readonly hosts: RunningHost[] = []
   private readonly arrivals: RunningHost[] = []
@@ -111,7 +119,7 @@ export class DesktopComputer {
   /** Starts the program, as a click on its icon does. */
   launch(args: string[] = [], environment: NodeJS.ProcessEnv = {}, facts: Partial<Computer> = {}): ChildProcess {
     const child = spawn(process.execPath, [...START, ...args], {
-      stdio: 'ignore',
+      stdio: ['ignore', this.output, this.output],
       env: {
         ...process.env,
         ...this.environment,
@@ -150,16 +158,19 @@ export class DesktopComputer {
     ...more,
   })
 
+  refused = () => this.hosts.flatMap((host) => host.refused.flat())
+
   async remove() {
     await Promise.all(this.hosts.map((host) => host.close()))
     for (const child of this.processes) child.kill()
     this.server.close()
+    closeSync(this.output)
     rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 })
   }
 }
 
 export const test = base.extend<{ computer: DesktopComputer }>({
-  computer: async ({ platform }, use) => {
+  computer: async ({ platform }, use, testInfo) => {
     const computer = new DesktopComputer({
       KELVA_API_URL: platform.url,
       KELVA_SITE_URL: 'https://kelva.example',
@@ -167,7 +178,9 @@ export const test = base.extend<{ computer: DesktopComputer }>({
       KELVA_SKIP_LAUNCHER: '1',
     })
     await use(computer)
+    if (testInfo.status !== testInfo.expectedStatus) await testInfo.attach('host', { path: computer.said })
     await computer.remove()
+    expect(computer.refused()).toEqual([])
   },
 })
 

@@ -6,7 +6,7 @@ import { DIST } from '../scripts/prepare.mjs'
 export const PHONE: BrowserContextOptions = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true }
 
 /** What the page's strict policy refused. The desktop host shows the page under the same one, so nothing may need more. */
-function watchPolicy(context: BrowserContext) {
+export function watchPolicy(context: BrowserContext) {
   const refused: string[] = []
   context.on('console', (message) => {
     if (message.text().includes('Content Security Policy')) refused.push(message.text())
