@@ -110,8 +110,8 @@ export interface OverlayPerson {
   name: string
   avatar: string | null
   initials: string
-  /** How far the tint behind the initials is turned, as a CSS angle. */
-  color: string
+  /** How far the tint behind the initials is turned, as a CSS angle; null leaves it as it is. */
+  color: string | null
   speaking: boolean
   muted: boolean
   deafened: boolean

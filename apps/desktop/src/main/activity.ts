@@ -1,6 +1,17 @@
-/** Which game runs, and whether anybody is at the computer. To come: until then nothing is noticed. */
+/** Which game runs, and whether anybody is at the computer. The page makes the person's presence of it. */
 import type { DetectedGame } from '@kelva/shared/desktopBridge'
+import { games } from '@kelva/shared/games.json'
+import { powerMonitor } from 'electron'
+import { IPC } from '../ipc'
 import type { DesktopContext } from './context'
+import { buildGameIndex, detectGame } from './games'
+import { log } from './log'
+import { listProcessNames } from './processes'
+
+const POLL_MS = 15_000
+const IDLE_AFTER_S = 600
+/** So many failures in a row are worth a line in the log, but only one. */
+const NOTABLE_FAILURES = 3
 
 export interface ActivityWatcher {
   current(): DetectedGame | null
@@ -10,5 +21,79 @@ export interface ActivityWatcher {
 }
 
 export function startActivity(ctx: DesktopContext): ActivityWatcher {
-  return { current: () => ctx.game, refresh() {}, dispose() {} }
+  const gameWatcher = watchGames(ctx)
+  const stopIdle = watchIdle(ctx)
+  return {
+    current: () => ctx.game,
+    refresh: gameWatcher.refresh,
+    dispose() {
+      gameWatcher.stop()
+      stopIdle()
+    },
+  }
+}
+
+function watchGames(ctx: DesktopContext) {
+  let index = buildGameIndex([], ctx.platform)
+  let timer: NodeJS.Timeout | undefined
+  let busy = false
+  let failures = 0
+
+  function setGame(game: DetectedGame | null) {
+    if (game?.name === ctx.game?.name && game?.startedAt === ctx.game?.startedAt) return
+    ctx.game = game
+    ctx.events.emit('game', game)
+    ctx.send(IPC.game, game)
+  }
+
+  async function poll() {
+    if (busy) return
+    busy = true
+    try {
+      const names = await listProcessNames(ctx.platform)
+      failures = 0
+      // Detection may have been switched off meanwhile.
+      if (ctx.prefs.gameDetection) setGame(detectGame(names, index, ctx.game, Date.now()))
+    } catch (error) {
+      failures += 1
+      if (failures === NOTABLE_FAILURES) log.warn('game detection keeps failing', error)
+    } finally {
+      busy = false
+    }
+  }
+
+  const stop = () => clearInterval(timer)
+
+  function refresh() {
+    stop()
+    if (!ctx.prefs.gameDetection) return setGame(null)
+    index = buildGameIndex(games, ctx.platform, ctx.prefs.manualGames)
+    timer = setInterval(poll, POLL_MS)
+    poll()
+  }
+
+  refresh()
+  return { refresh, stop }
+}
+
+function watchIdle(ctx: DesktopContext) {
+  let idle = false
+  let locked = false
+
+  function check() {
+    const now = locked || powerMonitor.getSystemIdleTime() >= IDLE_AFTER_S
+    if (now === idle) return
+    idle = now
+    ctx.send(IPC.idle, idle)
+  }
+  const lock = (value: boolean) => () => {
+    locked = value
+    check()
+  }
+
+  powerMonitor.on('lock-screen', lock(true))
+  powerMonitor.on('unlock-screen', lock(false))
+  powerMonitor.on('resume', check)
+  const timer = setInterval(check, POLL_MS)
+  return () => clearInterval(timer)
 }

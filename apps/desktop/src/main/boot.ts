@@ -68,15 +68,15 @@ export async function boot(ctx: DesktopContext, links: DeepLinks) {
 
   const main = createMainWindow(ctx, { show: false })
   ctx.main = main
+  main.once('closed', () => {
+    ctx.main = null
+  })
   overlay = createVoiceOverlay(ctx)
   overlay.attach(main)
   links.attach(main)
   main.once('ready-to-show', () => {
     if (!hidden || ctx.wanted) ctx.showMain()
     closeSplashWindows()
-  })
-  main.once('closed', () => {
-    ctx.main = null
   })
 
   updater.startPeriodic()

@@ -1,13 +1,94 @@
-/** The icon in the system's tray and its menu. To come: until then there is no tray. */
+/** The icon in the system's tray: what is unread, and a menu for what one does without opening the window. */
+import { join } from 'node:path'
+import { Menu, type MenuItemConstructorOptions, type NativeImage, nativeImage, nativeTheme, Tray } from 'electron'
+import { IPC } from '../ipc'
 import type { DesktopContext } from './context'
+import { log } from './log'
+import { strings } from './strings'
+import { countText, type TrayMenuItem, trayActionFor, trayMenuModel } from './trayMenu'
 import type { Updater } from './updater'
+
+/** A mute whose time is over leaves the menu within this time. */
+const REFRESH_MS = 60_000
 
 export interface TrayHandle {
   refresh(): void
   destroy(): void
 }
 
+function iconFor({ platform, paths }: DesktopContext, unread: boolean): NativeImage {
+  const colour = nativeTheme.shouldUseDarkColors ? 'white' : 'ink'
+  const extension = platform === 'win32' ? 'ico' : 'png'
+  const name = platform === 'darwin' ? 'trayTemplate.png' : `tray-${colour}${unread ? '-unread' : ''}.${extension}`
+  const image = nativeImage.createFromPath(join(paths.icons, 'tray', name))
+  if (image.isEmpty()) log.warn(`tray icon missing: ${name}`)
+  if (platform === 'darwin') image.setTemplateImage(true)
+  return image
+}
+
 /** Throws where the system has no tray; the host then goes on without one. */
-export function createTray(_ctx: DesktopContext, _updater: Updater, _quit: () => void): TrayHandle {
-  throw new Error('to come')
+export function createTray(ctx: DesktopContext, updater: Updater, quit: () => void): TrayHandle {
+  const icon = new Tray(iconFor(ctx, false))
+  let shownUnread = false
+  let shownMenu = ''
+
+  function click(id: string) {
+    // The system has ticked the item already, whatever becomes of it.
+    shownMenu = ''
+    if (id === 'quit') return quit()
+    if (id === 'installUpdate') return updater.install()
+    if (id === 'toggleOverlay') return void ctx.events.emit('overlayToggle')
+    const action = trayActionFor(id)
+    if (!action) return
+    if (action.type === 'checkUpdates') updater.check({ download: true })
+    if (action.type === 'checkUpdates' || action.type === 'open') ctx.showMain()
+    if (action.type !== 'open') ctx.send(IPC.trayAction, action)
+  }
+
+  const toNative = ({ submenu, ...item }: TrayMenuItem): MenuItemConstructorOptions => ({
+    ...item,
+    ...(submenu ? { submenu: submenu.map(toNative) } : { click: () => click(item.id) }),
+  })
+
+  function refreshIcon() {
+    if (ctx.platform !== 'darwin' && !icon.isDestroyed()) icon.setImage(iconFor(ctx, shownUnread))
+  }
+
+  function refresh() {
+    if (icon.isDestroyed()) return
+    const { unread } = ctx.tray
+    const model = trayMenuModel(ctx.tray, ctx.update, Date.now(), timeFormat(ctx.locale), ctx.overlay)
+    // A menu that is replaced closes under the person's hand.
+    const menu = JSON.stringify(model)
+    if (menu !== shownMenu) icon.setContextMenu(Menu.buildFromTemplate(model.map(toNative)))
+    shownMenu = menu
+
+    const texts = strings(ctx.locale)
+    icon.setToolTip(unread > 0 ? texts.trayTooltipUnread(countText(unread)) : texts.trayTooltip)
+    if (ctx.platform === 'darwin') icon.setTitle(unread > 0 ? ` ${countText(unread)}` : '')
+    if (unread > 0 !== shownUnread) {
+      shownUnread = unread > 0
+      refreshIcon()
+    }
+  }
+
+  if (ctx.platform !== 'darwin') icon.on('click', ctx.showMain)
+  icon.on('double-click', ctx.showMain)
+  nativeTheme.on('updated', refreshIcon)
+  ctx.events.on('tray', refresh).on('update', refresh).on('overlay', refresh)
+  const timer = setInterval(refresh, REFRESH_MS)
+  refresh()
+
+  return {
+    refresh,
+    destroy() {
+      clearInterval(timer)
+      icon.destroy()
+    },
+  }
+}
+
+const timeFormat = (locale: 'tr' | 'en') => {
+  const format = new Intl.DateTimeFormat(locale === 'en' ? 'en-US' : 'tr-TR', { hour: '2-digit', minute: '2-digit' })
+  return (time: number) => format.format(time)
 }

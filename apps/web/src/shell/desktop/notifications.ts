@@ -15,7 +15,8 @@ const MAX_REMEMBERED = 50
 
 const clicks = new Map<string, () => void>()
 const replyChannels = new Map<string, Snowflake>()
-let shownCount = 0
+/** Runs on over a reload: notifications stay on the screen, and an old one must not lead to where a new one does. */
+let shownCount = Date.now()
 
 function remember<Value>(map: Map<string, Value>, id: string, value: Value): void {
   map.set(id, value)
