@@ -2,9 +2,8 @@ import { writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import config from '../playwright.config'
-import { SAMPLE_PASSWORD } from '../sandbox/src/index'
 import { hears, sitDown } from './mediaClient'
-import { expect, test } from './platform'
+import { changeSettings, expect, test } from './platform'
 
 const RATE = 16_000
 
@@ -68,15 +67,3 @@ test('others hear a microphone exactly while its owner means it', async ({ brows
   await isHeard(false)
   await listener.close()
 })
-
-/** On another device of the same person. */
-async function changeSettings(url: string, login: string, settings: unknown) {
-  const send = async (method: string, path: string, body: unknown, token = '') => {
-    const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }
-    const answer = await fetch(`${url}/api/v1${path}`, { method, headers, body: JSON.stringify(body) })
-    expect(answer.ok).toBe(true)
-    return answer.json()
-  }
-  const { accessToken } = await send('POST', '/auth/login', { login, password: SAMPLE_PASSWORD, platform: 'web' })
-  await send('PATCH', '/users/@me/settings', settings, accessToken)
-}

@@ -78,4 +78,16 @@ export async function writerAs(controls: TestClient, login: string) {
     post(`/channels/${channelId}/messages`, { content }, accessToken)
 }
 
+/** As on another device of the same person. */
+export async function changeSettings(url: string, login: string, settings: unknown) {
+  const send = async (method: string, path: string, body: unknown, token = '') => {
+    const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }
+    const answer = await fetch(`${url}/api/v1${path}`, { method, headers, body: JSON.stringify(body) })
+    expect(answer.ok).toBe(true)
+    return answer.json()
+  }
+  const { accessToken } = await send('POST', '/auth/login', { login, password: SAMPLE_PASSWORD, platform: 'web' })
+  await send('PATCH', '/users/@me/settings', settings, accessToken)
+}
+
 export { expect }

@@ -77,6 +77,22 @@ export function pressShortcut(accelerator: string): boolean {
   return grabbed.has(accelerator)
 }
 
+/** The native module that sees the system's keys. The real one would end a process without a display. */
+class InputHook extends EventEmitter {
+  private running = false
+
+  start() {
+    this.running = true
+  }
+  stop() {
+    this.running = false
+  }
+  key(event: 'keydown' | 'keyup', keycode: number) {
+    if (this.running) this.emit(event, { keycode, ctrlKey: false, altKey: false, shiftKey: false, metaKey: false })
+  }
+}
+export const uIOhook = strict('uIOhook', new InputHook())
+
 const IV_BYTES = 12
 const TAG_BYTES = 16
 

@@ -1,7 +1,7 @@
 /** What a person, the system or another program can do to the running host. Tests call these over the socket. */
 import { app } from './app'
 import { circumstances } from './computer'
-import { nativeTheme, powerMonitor, pressShortcut, screen, takenElsewhere } from './devices'
+import { nativeTheme, powerMonitor, pressShortcut, screen, takenElsewhere, uIOhook } from './devices'
 import type { Page } from './pages'
 import { chromium } from './runtime'
 import { choose, dialogs, Notification, opened, summarise, Tray } from './surfaces'
@@ -43,6 +43,9 @@ export const hands = {
   replyTo: (title: string, text: string) => void shown(title).emit('reply', { reply: text }, text),
 
   pressShortcut,
+  /** By its code on a PC keyboard, whichever program has the keyboard. */
+  holdKey: (keycode: number) => uIOhook.key('keydown', keycode),
+  releaseKey: (keycode: number) => uIOhook.key('keyup', keycode),
   takeShortcut: (accelerator: string) => void takenElsewhere.add(accelerator),
   power: (event: 'lock-screen' | 'unlock-screen' | 'suspend' | 'resume') => void powerMonitor.emit(event),
   change(now: Partial<typeof circumstances>) {

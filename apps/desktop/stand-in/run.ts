@@ -11,6 +11,7 @@ import runtime from 'electron/package.json' with { type: 'json' }
 import { app } from './app'
 import { Chromium } from './chromium'
 import { computer } from './computer'
+import { uIOhook } from './devices'
 import { electron } from './electron'
 import { type Hands, hands } from './hands'
 import { useChromium } from './runtime'
@@ -24,7 +25,11 @@ Object.defineProperty(process, 'versions', { value: { ...process.versions, elect
 
 const loader = Module as unknown as { _load: (name: string, ...rest: unknown[]) => unknown }
 const load = loader._load
-loader._load = (name, ...rest) => (name === 'electron' ? electron : load.call(Module, name, ...rest))
+const replaced = new Map<string, unknown>([
+  ['electron', electron],
+  ['uiohook-napi', { uIOhook }],
+])
+loader._load = (name, ...rest) => replaced.get(name) ?? load.call(Module, name, ...rest)
 
 Module.createRequire(import.meta.url)(HOST)
 

@@ -15,7 +15,7 @@ const STATE: TrayState = {
 const IDLE: UpdateState = { phase: 'idle' }
 const NOW = 1_000
 
-const menu = (state: Partial<TrayState> = {}, update = IDLE, overlay = { active: false, hidden: false }) =>
+const menu = (state: Partial<TrayState> = {}, update: UpdateState = IDLE, overlay = { active: false, hidden: false }) =>
   trayMenuModel({ ...STATE, ...state }, update, NOW, (time) => `<${time}>`, overlay)
 const item = (items: TrayMenuItem[], id: string) => items.find((one) => one.id === id)
 const labels = (items: TrayMenuItem[] = []) => items.map(({ label }) => label ?? '—')

@@ -1,0 +1,79 @@
+import { expect, signIn, test } from './desktopHost'
+import { hears, received, sitDown } from './mediaClient'
+import { changeSettings } from './platform'
+
+const F8 = 66
+const F9 = 67
+
+/** The stand-in's own hook sees the keys. */
+const WITH_HOOK = { KELVA_DISABLE_HOOK: '', DISPLAY: ':0' }
+
+const talkWith = (key: string) => ({
+  // The browser's microphone beeps, which would pass for noise.
+  voice: { mode: 'push-to-talk', pttReleaseDelayMs: 0, enhancedNoiseSuppression: false, noiseSuppression: false },
+  keybinds: [{ action: 'pushToTalk', keys: [key], global: true }],
+})
+
+test('in front of another program one talks with a held key, sees who speaks and shares a window', async ({
+  computer,
+  controls,
+  platform,
+  browser,
+}) => {
+  // Every silence has to last a while before it counts.
+  test.slow()
+  const { communities } = await controls.world()
+  const { id, channels } = communities['Kod Kahvesi']!
+  await changeSettings(platform.url, 'deniz', talkWith('F8'))
+  const listener = await sitDown(browser, platform.url, 'ece', channels.Mola!)
+  const isHeard = (expected: boolean) => expect.poll(() => hears(listener)).toBe(expected)
+
+  const host = await computer.start([], WITH_HOOK)
+  const { hands } = host
+  const page = await host.page()
+  await signIn(page)
+  await page.evaluate(() => localStorage.setItem('kelva.voice.prejoin', 'granted'))
+  await page.goto(`http://kelva.localhost/c/${id}/${channels.Mola}`)
+  await page.getByRole('button', { name: 'Sese katıl' }).click()
+  await page.getByRole('toolbar', { name: 'Arama kontrolleri' }).waitFor()
+  await hands.minimizeWindow('kelva')
+  await isHeard(false)
+
+  await hands.holdKey(F8)
+  await isHeard(true)
+  await hands.releaseKey(F8)
+  await isHeard(false)
+
+  await hands.holdKey(F8)
+  await isHeard(true)
+  await hands.power('lock-screen')
+  await isHeard(false)
+
+  await hands.holdKey(F8)
+  await isHeard(true)
+  await changeSettings(platform.url, 'deniz', talkWith('F9'))
+  await isHeard(false)
+  await hands.holdKey(F9)
+  await isHeard(true)
+
+  const panel = await host.page('overlay.html')
+  const speaking = panel.locator('.qv-vuser.is-speaking > .qv-truncate')
+  await expect(speaking).toHaveText(['Deniz Aydın'])
+  await hands.releaseKey(F9)
+  await expect(speaking).toHaveCount(0)
+  await controls.joinVoice('baran', channels.Mola!, { speaks: true })
+  await expect(speaking).toHaveText(['Baran Çelik'])
+
+  await panel.getByRole('button', { name: "KELVA'u aç" }).click()
+  await expect.poll(async () => (await hands.windows()).map(({ visible }) => visible)).toEqual([true, false])
+  await page.getByRole('button', { name: 'Ekran paylaş' }).first().click()
+  await page.getByRole('tab', { name: 'Uygulamalar' }).click()
+  await page.getByRole('radio', { name: 'Notlar' }).click()
+  await page.getByRole('button', { name: 'Yayına başla' }).click()
+  await expect.poll(async () => (await received(listener)).width).toBeGreaterThan(0)
+
+  await hands.minimizeWindow('kelva')
+  await panel.getByRole('button', { name: 'Odadan ayrıl' }).click()
+  await expect.poll(async () => (await hands.windows()).length).toBe(1)
+  await listener.close()
+})
