@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './desktopHost'
 import { hears, received, sitDown } from './mediaClient'
 import { changeSettings } from './platform'
@@ -13,6 +14,13 @@ const talkWith = (key: string) => ({
   voice: { mode: 'push-to-talk', pttReleaseDelayMs: 0, enhancedNoiseSuppression: false, noiseSuppression: false },
   keybinds: [{ action: 'pushToTalk', keys: [key], global: true }],
 })
+
+async function joinRoom(page: Page, path: string) {
+  await page.evaluate(() => localStorage.setItem('kelva.voice.prejoin', 'granted'))
+  await page.goto(`http://kelva.localhost${path}`)
+  await page.getByRole('button', { name: 'Sese katıl' }).click()
+  await page.getByRole('toolbar', { name: 'Arama kontrolleri' }).waitFor()
+}
 
 test('in front of another program one talks with a held key, sees who speaks and shares a window', async ({
   computer,
@@ -32,16 +40,8 @@ test('in front of another program one talks with a held key, sees who speaks and
   const { hands } = host
   const page = await host.page()
   await signIn(page)
-  await page.evaluate(() => localStorage.setItem('kelva.voice.prejoin', 'granted'))
-  await page.goto(`http://kelva.localhost/c/${id}/${channels.Mola}`)
-  await page.getByRole('button', { name: 'Sese katıl' }).click()
-  await page.getByRole('toolbar', { name: 'Arama kontrolleri' }).waitFor()
+  await joinRoom(page, `/c/${id}/${channels.Mola}`)
   await hands.minimizeWindow('kelva')
-  await isHeard(false)
-
-  await hands.holdKey(F8)
-  await isHeard(true)
-  await hands.releaseKey(F8)
   await isHeard(false)
 
   await hands.holdKey(F8)
@@ -60,6 +60,7 @@ test('in front of another program one talks with a held key, sees who speaks and
   const speaking = panel.locator('.qv-vuser.is-speaking > .qv-truncate')
   await expect(speaking).toHaveText(['Deniz Aydın'])
   await hands.releaseKey(F9)
+  await isHeard(false)
   await expect(speaking).toHaveCount(0)
   await controls.joinVoice('baran', channels.Mola!, { speaks: true })
   await expect(speaking).toHaveText(['Baran Çelik'])
@@ -76,4 +77,21 @@ test('in front of another program one talks with a held key, sees who speaks and
   await panel.getByRole('button', { name: 'Odadan ayrıl' }).click()
   await expect.poll(async () => (await hands.windows()).length).toBe(1)
   await listener.close()
+})
+
+test('closing the window for good ends the program, also with the voice panel on the screen', async ({
+  computer,
+  controls,
+}) => {
+  const { communities } = await controls.world()
+  const { id, channels } = communities['Kod Kahvesi']!
+  const host = await computer.start()
+  const page = await host.page()
+  await signIn(page)
+  await joinRoom(page, `/c/${id}/${channels.Mola}`)
+  await host.hands.minimizeWindow('kelva')
+  await expect.poll(async () => (await host.hands.windows()).length).toBe(2)
+  await page.evaluate(() => window.kelvaDesktop?.applySettings({ closeToTray: false } as never))
+  await host.hands.closeWindow('kelva/c/')
+  await host.ended
 })

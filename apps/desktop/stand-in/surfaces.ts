@@ -1,6 +1,7 @@
 /** What the host shows outside its windows: tray, menus, notifications, dialogs. Kept as data, and nothing is ever opened. */
 import { EventEmitter } from 'node:events'
 import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type Electron from 'electron'
 import { circumstances } from './computer'
 import { strict } from './strict'
@@ -153,11 +154,13 @@ export const capturable = [
   { id: 'window:7:0', name: 'Notlar' },
 ]
 
+const view = readFileSync(join(import.meta.dirname, '../resources/generated/icon-256.png'))
+
 export const desktopCapturer = strict('desktopCapturer', {
   getSources: async ({ types }: Electron.SourcesOptions) =>
     capturable
       .filter(({ id }) => types.includes(id.split(':')[0] as 'screen' | 'window'))
-      .map((source) => ({ ...source, display_id: '', thumbnail: picture(PNG), appIcon: null })),
+      .map((source) => ({ ...source, display_id: '', thumbnail: picture(view), appIcon: null })),
 })
 
 export const systemPreferences = strict('systemPreferences', {

@@ -22,13 +22,17 @@ export interface ActivityWatcher {
 
 export function startActivity(ctx: DesktopContext): ActivityWatcher {
   const gameWatcher = watchGames(ctx)
-  const stopIdle = watchIdle(ctx)
+  const idleWatcher = watchIdle(ctx)
   return {
-    current: () => ctx.game,
+    current() {
+      // Only a page that has just started asks, and it takes the person to be there.
+      idleWatcher.remind()
+      return ctx.game
+    },
     refresh: gameWatcher.refresh,
     dispose() {
       gameWatcher.stop()
-      stopIdle()
+      idleWatcher.stop()
     },
   }
 }
@@ -95,5 +99,8 @@ function watchIdle(ctx: DesktopContext) {
   powerMonitor.on('unlock-screen', lock(false))
   powerMonitor.on('resume', check)
   const timer = setInterval(check, POLL_MS)
-  return () => clearInterval(timer)
+  return {
+    remind: () => idle && ctx.send(IPC.idle, idle),
+    stop: () => clearInterval(timer),
+  }
 }

@@ -69,8 +69,8 @@ export function setupScreenShare(ctx: DesktopContext, session: Session): ScreenS
 
   session.setDisplayMediaRequestHandler(
     async ({ securityOrigin, frame, audioRequested }, callback) => {
-      const isOwn = isAppUrl(ctx, securityOrigin) || isAppUrl(ctx, frame?.url)
       try {
+        const isOwn = isAppUrl(ctx, securityOrigin) || isAppUrl(ctx, frame?.url)
         callback(isOwn ? await streamsFor(audioRequested) : null)
       } catch (error) {
         log.warn('display media request failed', error)

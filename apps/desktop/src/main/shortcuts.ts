@@ -72,7 +72,8 @@ export function createShortcuts(ctx: DesktopContext): Shortcuts {
 
       if (!hold.use(hook, pushToTalk.hook)) report.pushToTalk = { status: 'invalid', mode: 'none' }
       if (pushToTalk.accelerator) {
-        if (grab(pushToTalk.accelerator, () => talk(!talking))) {
+        // Outside a room nobody hears the press, and the next one would seem to do nothing.
+        if (grab(pushToTalk.accelerator, () => talk(ctx.overlay.active && !talking))) {
           log.info('push-to-talk registered as a toggle shortcut (no low-level hook)')
         } else report.pushToTalk.status = 'conflict'
       }

@@ -3,7 +3,7 @@ import { Badge, type BadgeTone, Banner, Button, Keycap } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import type { UserSettings } from '../../core/account/settings'
-import { keyLabel, pushToTalkKeys } from '../../core/frame/keybinds'
+import { isTypingKeyBinding, keyLabel, pushToTalkKeys } from '../../core/frame/keybinds'
 import { SettingRow, SettingsBlock } from '../settingsKit'
 import { useDesktopShortcuts } from './hostState'
 import { shortcutBindings } from './shortcuts'
@@ -70,6 +70,7 @@ export function ShortcutsBlock({ settings }: { settings: UserSettings }) {
       {report?.pushToTalk.mode === 'toggle' && (
         <Banner tone="warning" icon="warning">
           {t('shortcuts.toggleMode')}
+          {bindings.pushToTalk && isTypingKeyBinding(bindings.pushToTalk) && ` ${t('shortcuts.toggleTakesKey')}`}
         </Banner>
       )}
     </SettingsBlock>
