@@ -1,0 +1,81 @@
+import { expect, signIn, test } from './desktopHost'
+
+test('a link from outside finds the running program, in whatever state it is', async ({ computer }) => {
+  const host = await computer.start()
+  const page = await host.page()
+  await signIn(page)
+  await host.hands.minimizeWindow('kelva')
+  const second = computer.launch(['kelva://u/ece?from=mail'])
+  await page.waitForURL('**/u/ece')
+  expect((await host.hands.windows())[0]).toMatchObject({ visible: true, focused: true, minimized: false })
+  await expect.poll(() => second.exitCode).toBe(0)
+
+  // A page that is being loaded cannot follow a link yet.
+  await page.evaluate(() => location.reload())
+  computer.launch(['KELVA:u/mert'])
+  await page.waitForURL('**/u/mert')
+
+  // Without a window nothing is left to come back to.
+  await page.evaluate(async () => {
+    const { prefs } = await window.kelvaDesktop!.settings.get()
+    window.kelvaDesktop!.applySettings({ ...prefs, closeToTray: false })
+  })
+  await host.hands.closeWindow('kelva')
+  await host.ended
+})
+
+test('the window comes back as it was left, and a hidden start waits until it is wanted', async ({ computer }) => {
+  const first = await computer.start()
+  let page = await first.page()
+  await signIn(page)
+  expect(await page.evaluate(() => window.kelvaDesktop!.window.setSize!('1100x700'))).toBe('1100x700')
+  expect(await first.hands.press('kelva', { key: '+', control: true, shift: true })).toBe(false)
+  await expect.poll(() => page.evaluate(() => [innerWidth, innerHeight])).toEqual([1000, 636])
+  await page.evaluate(() => window.kelvaDesktop!.window.setSize!('auto'))
+  await page.evaluate(() => window.kelvaDesktop!.window.maximize())
+  await first.quit()
+
+  const hidden = await computer.start(['--hidden', 'kelva:u/ece'])
+  page = await hidden.page()
+  await page.waitForURL('**/u/ece')
+  const shown = async () => (await hidden.hands.windows())[0]
+  expect(await shown()).toMatchObject({ visible: false })
+  computer.launch()
+  await expect.poll(shown).toMatchObject({ visible: true, focused: true })
+  expect(await page.evaluate(() => window.kelvaDesktop!.window.getState())).toMatchObject({ maximized: true })
+})
+
+test('the window shows nothing but the application, which may use only what it needs', async ({ computer }) => {
+  const host = await computer.start()
+  const page = await host.page()
+  await page.getByLabel('E-posta veya kullanıcı adı').waitFor()
+  await page.evaluate(() => {
+    open('file:///etc/passwd')
+    open('https://kelva.example/help')
+    location.assign('https://kelva.example/away')
+  })
+  await expect.poll(host.hands.opened).toEqual(['https://kelva.example/help', 'https://kelva.example/away'])
+  await expect(page.getByLabel('E-posta veya kullanıcı adı')).toBeVisible()
+
+  const states = await page.evaluate(() =>
+    Promise.all(
+      ['geolocation', 'midi', 'notifications'].map(
+        async (name) => (await navigator.permissions.query({ name: name as PermissionName })).state,
+      ),
+    ),
+  )
+  expect(states).toEqual(['denied', 'denied', 'granted'])
+  const changed = await page.evaluate(() => {
+    const { config } = window.kelvaDesktop!
+    try {
+      config.apiUrl = 'https://elsewhere.example'
+    } catch {}
+    return config.apiUrl
+  })
+  expect(changed).toMatch(/^http:\/\/127/)
+
+  // A page that dies comes back by itself, at the start.
+  await page.goto(new URL('/register', page.url()).href)
+  await host.hands.crashPage('kelva')
+  await expect.poll(async () => (await host.hands.windows())[0]?.url).toBe('app://kelva/login')
+})
