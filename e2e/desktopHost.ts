@@ -19,6 +19,7 @@ declare global {
   }
 }
 
+const START_MS = 60_000
 const START = ['--import', 'tsx', 'apps/desktop/stand-in/run.ts']
 
 type Asked<Act> = Act extends (...args: infer Args) => infer Answer
@@ -148,7 +149,7 @@ export class DesktopComputer {
 
   /** The next run that begins, whoever started it. */
   async started(): Promise<RunningHost> {
-    await expect.poll(() => this.arrivals.length).toBeGreaterThan(0)
+    await expect.poll(() => this.arrivals.length, { timeout: START_MS }).toBeGreaterThan(0)
     return this.arrivals.shift()!
   }
 
@@ -171,6 +172,8 @@ export class DesktopComputer {
 
 export const test = base.extend<{ computer: DesktopComputer }>({
   computer: async ({ platform }, use, testInfo) => {
+    // Each start of the program costs seconds, and many of them on a busy machine.
+    testInfo.slow()
     const computer = new DesktopComputer({
       KELVA_API_URL: platform.url,
       KELVA_SITE_URL: 'https://kelva.example',

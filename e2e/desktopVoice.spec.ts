@@ -28,8 +28,6 @@ test('in front of another program one talks with a held key, sees who speaks and
   platform,
   browser,
 }) => {
-  // Every silence has to last a while before it counts.
-  test.slow()
   const { communities } = await controls.world()
   const { id, channels } = communities['Kod Kahvesi']!
   await changeSettings(platform.url, 'deniz', talkWith('F8'))

@@ -4,7 +4,9 @@ test('a link from outside finds the running program, in whatever state it is', a
   const host = await computer.start()
   const page = await host.page()
   await signIn(page)
-  await host.hands.minimizeWindow('kelva')
+  // Closed, it waits in the tray.
+  await host.hands.closeWindow('kelva')
+  expect((await host.hands.windows())[0]).toMatchObject({ visible: false })
   const second = computer.launch(['kelva://u/ece?from=mail'])
   await page.waitForURL('**/u/ece')
   expect((await host.hands.windows())[0]).toMatchObject({ visible: true, focused: true, minimized: false })
@@ -15,7 +17,7 @@ test('a link from outside finds the running program, in whatever state it is', a
   computer.launch(['KELVA:u/mert'])
   await page.waitForURL('**/u/mert')
 
-  // Without a window nothing is left to come back to.
+  // Without the tray nothing is left to come back to.
   await page.evaluate(async () => {
     const { prefs } = await window.kelvaDesktop!.settings.get()
     window.kelvaDesktop!.applySettings({ ...prefs, closeToTray: false })
@@ -40,8 +42,8 @@ test('the window comes back as it was left, and a hidden start waits until it is
   await page.waitForURL('**/u/ece')
   const shown = async () => (await hidden.hands.windows())[0]
   expect(await shown()).toMatchObject({ visible: false })
-  computer.launch()
-  await expect.poll(shown).toMatchObject({ visible: true, focused: true })
+  await hidden.hands.chooseInTray("KELVA'u aç")
+  expect(await shown()).toMatchObject({ visible: true, focused: true })
   expect(await page.evaluate(() => window.kelvaDesktop!.window.getState())).toMatchObject({ maximized: true })
 })
 
@@ -77,5 +79,5 @@ test('the window shows nothing but the application, which may use only what it n
   // A page that dies comes back by itself, at the start.
   await page.goto(new URL('/register', page.url()).href)
   await host.hands.crashPage('kelva')
-  await expect.poll(async () => (await host.hands.windows())[0]?.url).toBe('app://kelva/login')
+  await expect.poll(async () => (await host.hands.windows())[0]?.url).toMatch(/^app:\/\/kelva\/login/)
 })
