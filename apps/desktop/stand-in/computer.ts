@@ -10,6 +10,8 @@ export interface Computer {
   socket?: string
   version?: string
   packaged?: boolean
+  /** The system that the host takes it for; the true one without it. */
+  platform?: NodeJS.Platform
   locale?: string
 }
 

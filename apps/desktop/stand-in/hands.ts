@@ -39,8 +39,8 @@ export const hands = {
 
   notifications: () =>
     [...Notification.shown].map(({ options: { title, body, hasReply } }) => ({ title, body, hasReply })),
-  clickNotification: (title: string) => void shown(title).emit('click', {}),
-  replyTo: (title: string, text: string) => void shown(title).emit('reply', { reply: text }, text),
+  clickNotification: (title: string) => void take(title).emit('click', {}),
+  replyTo: (title: string, text: string) => void take(title).emit('reply', { reply: text }, text),
 
   pressShortcut,
   /** By its code on a PC keyboard, whichever program has the keyboard. */
@@ -62,9 +62,11 @@ export const hands = {
   quit: () => app.quit(),
 }
 
-const shown = (title: string) => {
+/** Whoever acts on a notification puts it away. */
+const take = (title: string) => {
   const found = [...Notification.shown].find(({ options }) => options.title === title)
   if (!found) throw new Error(`No notification "${title}"`)
+  Notification.shown.delete(found)
   return found
 }
 

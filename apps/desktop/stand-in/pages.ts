@@ -51,6 +51,7 @@ export class Page extends EventEmitter {
   private targetId = ''
   private url = ''
   private destroyed = false
+  private focused = false
   private size = { width: 800, height: 600 }
   private history = { index: 0, ids: [] as number[] }
   private openHandler?: WindowOpenHandler
@@ -93,6 +94,11 @@ export class Page extends EventEmitter {
   }
 
   getURL = () => this.url
+  /** Whether the page's window is the one in front. */
+  setFocused(focused: boolean) {
+    this.focused = focused
+    this.toBridge({ focused })
+  }
   isDestroyed = () => this.destroyed
   toggleDevTools() {}
 
@@ -251,7 +257,9 @@ export class Page extends EventEmitter {
       this.bridgeContext = undefined
     })
     page.on('Runtime.executionContextCreated', ({ context }) => {
-      if (context.name === BRIDGE_WORLD && isTop(context.auxData?.frameId)) this.bridgeContext = context.id
+      if (context.name !== BRIDGE_WORLD || !isTop(context.auxData?.frameId)) return
+      this.bridgeContext = context.id
+      this.setFocused(this.focused)
     })
     page.on('Runtime.bindingCalled', ({ payload, executionContextId }) => {
       this.receive(JSON.parse(payload), executionContextId === this.bridgeContext)

@@ -21,6 +21,7 @@ const HOST = join(import.meta.dirname, '../dist/main.cjs')
 
 const given = process.argv.slice(2)
 process.argv = app.isPackaged ? [process.execPath, ...given] : [process.execPath, app.getAppPath(), ...given]
+if (computer.platform) Object.defineProperty(process, 'platform', { value: computer.platform })
 Object.defineProperty(process, 'versions', { value: { ...process.versions, electron: runtime.version, chrome: '' } })
 
 const loader = Module as unknown as { _load: (name: string, ...rest: unknown[]) => unknown }

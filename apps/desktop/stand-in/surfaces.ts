@@ -65,6 +65,8 @@ export class Tray extends EventEmitter {
   setToolTip(text: string) {
     this.tooltip = text
   }
+  /** Beside the icon, on macOS. */
+  setTitle(_text: string) {}
   setImage(image: unknown) {
     this.image = image
   }

@@ -74,11 +74,13 @@ export class BrowserWindow extends EventEmitter {
     if (!this.visible || this.minimized || this.options.focusable === false || focused === this) return
     focused?.blur()
     focused = this
+    this.webContents.setFocused(true)
     this.emit('focus')
   }
   blur() {
     if (focused !== this) return
     focused = null
+    this.webContents.setFocused(false)
     this.emit('blur')
   }
 

@@ -16,7 +16,11 @@ function startBridge({ addresses, argv, platform, versions }, script) {
     tell({ ...message, id })
     return new Promise((resolve, reject) => answers.set(id, { resolve, reject }))
   }
-  globalThis.fromHost = ({ id, error, value, channel, args }) => {
+  globalThis.fromHost = ({ id, error, value, channel, args, focused }) => {
+    if (focused !== undefined) {
+      page.say('focus', focused)
+      return
+    }
     if (id === undefined) {
       for (const listener of [...(listeners.get(channel) ?? [])]) listener({ senderId: 0 }, ...args)
       return

@@ -13,6 +13,20 @@ function preparePage() {
   })
   bridge.say('ready')
 
+  // A browser without a screen takes every page for the one in front.
+  let isFocused = true
+  document.hasFocus = () => isFocused
+  bridge.hear('focus', (now) => {
+    if (now === isFocused) return
+    isFocused = now
+    dispatchEvent(new FocusEvent(now ? 'focus' : 'blur'))
+  })
+
+  // The host's scheme has no right to them.
+  navigator.serviceWorker.register = async () => {
+    throw new TypeError('The URL protocol of the current origin is not supported')
+  }
+
   const refuse = () => {
     throw new DOMException('Permission denied', 'NotAllowedError')
   }
