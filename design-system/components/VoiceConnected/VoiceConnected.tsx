@@ -102,23 +102,25 @@ function Status({ state, quality, warning, detail, ping, recording, isWeak }: St
   )
   return (
     <div className="qv-vconn-status">
-      <div role="status">
-        {detail ? (
-          <Tooltip content={detail} side="top" align="start">
-            {line}
-          </Tooltip>
-        ) : (
-          line
+      <div className="qv-vconn-facts">
+        <div role="status">
+          {detail ? (
+            <Tooltip content={detail} side="top" align="start">
+              {line}
+            </Tooltip>
+          ) : (
+            line
+          )}
+        </div>
+        {recording && (
+          <Badge tone="live" title={text('voice.recordingLabel')}>
+            {text('voice.recording')}
+          </Badge>
         )}
       </div>
       {/* Beside the status and not in it: a value that changes every other second is not to be read out. */}
       {isConnected && typeof ping === 'number' && (
         <span className="qv-vconn-ping">{`· ${text('voice.conn.ping', { ms: Math.round(ping) })}`}</span>
-      )}
-      {recording && (
-        <Badge tone="live" title={text('voice.recordingLabel')}>
-          {text('voice.recording')}
-        </Badge>
       )}
     </div>
   )
