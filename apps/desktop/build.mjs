@@ -1,7 +1,7 @@
 // Builds the host into dist: its main process as one file, a file for each bridge script, its small pages, and a copy of
 // the web application. `--quick` leaves that copy as it is.
 import { execFileSync } from 'node:child_process'
-import { cpSync, existsSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, rmSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { build } from 'vite'
 import { ensureBuilt, ROOT, DIST as WEB } from '../../scripts/prepare.mjs'
@@ -36,7 +36,7 @@ const script = (entry, name, external) =>
     },
   })
 
-const PAGES = ['splash', 'overlay'].map((name) => join(HERE, 'src/pages', `${name}.html`)).filter(existsSync)
+const PAGES = ['splash', 'overlay'].map((name) => join(HERE, 'src/pages', `${name}.html`))
 const pages = () =>
   build({
     configFile: false,
@@ -86,7 +86,7 @@ await Promise.all([
   script('bridges/main.ts', 'mainBridge', ['electron']),
   script('bridges/splash.ts', 'splashBridge', ['electron']),
   script('bridges/overlay.ts', 'overlayBridge', ['electron']),
-  PAGES.length > 0 && pages(),
+  pages(),
 ])
 writeBuildInfo()
 if (!process.argv.includes('--quick')) {

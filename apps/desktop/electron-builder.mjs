@@ -17,6 +17,16 @@ export default {
   extraResources: [{ from: 'resources/generated', to: 'icons' }],
   protocols: [{ name: 'KELVA', schemes: ['kelva'] }],
   publish: feed ? [{ provider: 'generic', url: feed }] : null,
+  // The program runs its own code and nothing else, whatever variables and arguments it is started with.
+  electronFuses: {
+    runAsNode: false,
+    enableNodeOptionsEnvironmentVariable: false,
+    enableNodeCliInspectArguments: false,
+    onlyLoadAppFromAsar: true,
+    enableEmbeddedAsarIntegrityValidation: true,
+    enableCookieEncryption: true,
+    grantFileProtocolExtraPrivileges: false,
+  },
   // Updates are taken only from whoever signed the installed program, so a program that takes them has to be signed.
   win: { icon: 'icon.ico', target: ['nsis', 'portable'], forceCodeSigning: Boolean(feed) },
   mac: {
@@ -26,6 +36,8 @@ export default {
     target: ['dmg', 'zip'],
     forceCodeSigning: Boolean(feed),
     hardenedRuntime: true,
+    entitlements: 'resources/entitlements.plist',
+    entitlementsInherit: 'resources/entitlements.plist',
     extendInfo: {
       NSMicrophoneUsageDescription: 'KELVA lets others hear you in voice rooms and calls.',
       NSCameraUsageDescription: 'KELVA shows your camera in voice rooms and calls.',
