@@ -83,6 +83,13 @@ describe('places in voice rooms', () => {
     await ece!.settle()
     expect(ece!.events('VOICE_SERVER_UPDATE').at(-1)).toMatchObject({ kind: 'disconnect', reason: 'removed' })
     expect((await ece!.call('POST', '/voice/token', { channelId: room('Takım 1') })).status).toBe(409)
+
+    await join(ece!, room('Takım 1'))
+    const timeoutUntil = new Date(Date.now() + 60_000).toISOString()
+    await deniz!.call('PATCH', `/communities/${north().id}/members/${names.users.ece}`, { timeoutUntil })
+    await ece!.settle()
+    expect(ece!.events('VOICE_SERVER_UPDATE').at(-1)).toMatchObject({ kind: 'disconnect', reason: 'timeout' })
+    expect((await join(ece!, room('Takım 1'))).status).toBe(403)
   })
 
   test('a moderator’s mute and a lost right are told at once, and a closed room ends the connection', async () => {

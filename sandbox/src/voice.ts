@@ -25,7 +25,7 @@ export const VOICE_CHANNEL_TYPES = ['VOICE', 'STAGE']
 
 /** Why the platform ended a connection, as clients tell it. */
 export type EndReason =
-  'replaced' | 'left' | 'removed' | 'channel_deleted' | 'call_ended' | 'permissions' | 'disconnected'
+  'replaced' | 'left' | 'removed' | 'timeout' | 'channel_deleted' | 'call_ended' | 'permissions' | 'disconnected'
 
 interface Encryption {
   enabled: boolean

@@ -120,6 +120,7 @@ export const members: Family = (app, platform) => {
     const [$add, $remove] = [true, false].map((isAdded) =>
       changedRoles.filter((roleId) => patch.roleIds?.includes(roleId) === isAdded),
     )
+    if (patch.timeoutUntil && voice?.communityId === community.id) platform.voice.end(targetId, 'timeout')
     platform.changingRights(community, () => {
       if (patch.nickname !== undefined) target.nickname = patch.nickname || null
       if (patch.timeoutUntil !== undefined) target.timeoutUntil = patch.timeoutUntil
