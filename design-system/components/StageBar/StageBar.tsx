@@ -85,6 +85,8 @@ export function StageBar({
             format={formatPercent}
           />
         </div>
+      </div>
+      <div className="qv-stagebar-windows">
         <IconButton icon="popout" label={text('voice.stage.popout')} onClick={onPopOut} />
         <IconButton icon="fullscreen" label={text('voice.stage.fullscreen')} onClick={onFullscreen} />
       </div>

@@ -11,15 +11,21 @@ const draw = (props: Partial<VoiceTileProps>) => render(<VoiceTile person={DENIZ
 
 test.each<[string, Partial<VoiceTileProps>, string | null]>([
   ['somebody without a camera has their avatar', { person: withPortrait }, '.qv-avatar'],
-  ['a portrait looks into the camera', { person: withPortrait, camera: true }, '.qv-vtile-camera'],
+  ['a portrait looks into the camera', { person: withPortrait, camera: true }, '.qv-vtile-portrait'],
   ['a photo is no camera picture', { person: withPhoto, camera: true }, '.qv-avatar'],
-  ['a live picture takes the place of both', { person: withPortrait, camera: true, media: <video muted /> }, 'video'],
+  ['a shared screen takes the whole tile', { person: withPortrait, live: true, media: <video muted /> }, 'video'],
   ['a stream without a picture is a landscape', { stream: 'city' }, '.qv-scene'],
   ['a stream that has not arrived is empty', { live: true, person: withPortrait }, null],
 ])('%s', (_, props, expected) => {
   const tile = draw(props)
-  const shown = ['.qv-avatar', '.qv-vtile-camera', 'video', '.qv-scene'].filter((part) => tile.querySelector(part))
+  const shown = ['.qv-avatar', '.qv-vtile-portrait', 'video', '.qv-scene'].filter((part) => tile.querySelector(part))
   expect(shown).toEqual(expected ? [expected] : [])
+})
+
+test('a camera lies over the avatar, which shows until the first picture', () => {
+  const tile = draw({ person: withPortrait, camera: true, media: <video muted /> })
+  const [avatar, video] = tile.querySelectorAll('.qv-avatar, video')
+  expect([avatar?.tagName, video?.tagName]).toEqual(['SPAN', 'VIDEO'])
 })
 
 test('the name of the tile tells what its marks show', () => {

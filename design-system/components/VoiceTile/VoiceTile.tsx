@@ -95,6 +95,7 @@ export function VoiceTile({
       className={joinClassNames(
         'qv-vtile',
         isStream && 'qv-vtile--stream',
+        size === 'sm' && 'qv-vtile--sm',
         speaking && 'is-speaking',
         hover && 'is-hover',
         isMenuOpen && 'is-menu-open',
@@ -110,18 +111,19 @@ export function VoiceTile({
       }}
     >
       <div className="qv-vtile-feed">
-        {media ||
-          (isStream ? (
-            stream && <Scene kind={stream} seed={SCENE_SEED} />
-          ) : drawsCamera ? (
-            <CameraPicture persona={persona} />
-          ) : (
-            <Glow personId={person.id} persona={persona} />
-          ))}
+        {isStream ? (
+          media || (stream && <Scene kind={stream} seed={SCENE_SEED} />)
+        ) : drawsCamera ? (
+          <CameraPicture persona={persona} />
+        ) : (
+          <Glow personId={person.id} persona={persona} />
+        )}
       </div>
-      {!isStream && !media && !drawsCamera && (
-        <Avatar person={person} size={AVATAR_SIZES[size]} speaking={speaking} pulse decorative />
+      {!isStream && !drawsCamera && (
+        <Avatar person={person} size={AVATAR_SIZES[size]} speaking={speaking && !media} pulse={!media} decorative />
       )}
+      {/* A camera covers the avatar with its first picture, and not before. */}
+      {!isStream && media && <div className="qv-vtile-camera">{media}</div>}
       {isStream && <StreamMarks viewers={viewers} quality={quality} />}
       <div className="qv-vtile-name">
         {isStream && <Icon name="screen-share" size={14} />}
@@ -179,7 +181,7 @@ function Glow({ personId, persona }: { personId: string; persona: PortraitPerson
 function CameraPicture({ persona }: { persona: PortraitPersona }) {
   const shade = useSvgId('vtile')
   return (
-    <svg className="qv-vtile-camera" viewBox="0 0 64 36" preserveAspectRatio="xMidYMid slice" aria-hidden="true">
+    <svg className="qv-vtile-portrait" viewBox="0 0 64 36" preserveAspectRatio="xMidYMid slice" aria-hidden="true">
       <radialGradient id={shade} cx="0.5" cy="0.35" r="0.7">
         <stop offset="0" stopColor="#FFFFFF" stopOpacity={0.1} />
         <stop offset="1" stopColor="#000000" stopOpacity={0.35} />
