@@ -40,6 +40,8 @@ test('in front of another program one talks with a held key, sees who speaks and
   await signIn(page)
   await joinRoom(page, `/c/${id}/${channels.Mola}`)
   await hands.minimizeWindow('kelva')
+  // It comes with the connection to the room.
+  const panel = await host.page('overlay.html')
   await isHeard(false)
 
   await hands.holdKey(F8)
@@ -54,7 +56,6 @@ test('in front of another program one talks with a held key, sees who speaks and
   await hands.holdKey(F9)
   await isHeard(true)
 
-  const panel = await host.page('overlay.html')
   const speaking = panel.locator('.qv-vuser.is-speaking > .qv-truncate')
   await expect(speaking).toHaveText(['Deniz Aydın'])
   await hands.releaseKey(F9)

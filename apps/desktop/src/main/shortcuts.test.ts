@@ -101,6 +101,16 @@ test.each<[string, (shortcuts: ReturnType<typeof createShortcuts>) => void, bool
   expect(told).toEqual(staysOpen ? [talk(true)] : [talk(true), talk(false)])
 })
 
+test('a key that is held while one comes into a room talks there as soon as it repeats', () => {
+  ctx.overlay = { active: false, hidden: false }
+  createShortcuts(ctx).register({ ...NONE, pushToTalk: ['V'] })
+  system.hook!.emit('keydown', V)
+  ctx.events.emit('overlay', { active: true, hidden: false })
+  system.hook!.emit('keydown', V)
+  ctx.events.emit('overlay', { active: true, hidden: true })
+  expect(told).toEqual([talk(true), talk(false), talk(true)])
+})
+
 test('without the hook one press opens the microphone and the next one closes it', () => {
   system.hook = null
   const { register } = createShortcuts(ctx)

@@ -32,11 +32,14 @@ export function createShortcuts(ctx: DesktopContext): Shortcuts {
     tell({ type: 'pushToTalk', active })
   }
   const release = () => talk(false)
-  // Nobody sees the key go up on the lock screen, and whoever has left the room has finished talking.
+  // Nobody sees the key go up on the lock screen.
   powerMonitor.on('lock-screen', release)
   powerMonitor.on('suspend', release)
+  // Every room begins and ends in silence. A key that is really held repeats itself and opens the microphone again.
+  let inRoom = ctx.overlay.active
   ctx.events.on('overlay', ({ active }) => {
-    if (!active) release()
+    if (active !== inRoom) release()
+    inRoom = active
   })
 
   /** Gives whether the system granted the combination. */
