@@ -120,6 +120,22 @@ export interface OverlayPerson {
   camera: boolean
 }
 
+/** The texts of the voice panel, which the page translates. */
+export const OVERLAY_LABELS = [
+  'mute',
+  'unmute',
+  'deafen',
+  'undeafen',
+  'leave',
+  'open',
+  'more',
+  'quiet',
+  'muted',
+  'deafened',
+  'streaming',
+  'hide',
+] as const
+
 export interface OverlayState {
   channel: string
   place: string | null

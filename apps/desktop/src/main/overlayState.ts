@@ -1,5 +1,5 @@
 /** What the voice panel shows, where it stands and when. Rules only; the window is in `overlay`. */
-import type { DesktopPrefs, OverlayPerson, OverlayState } from '@kelva/shared/desktopBridge'
+import { type DesktopPrefs, OVERLAY_LABELS, type OverlayPerson, type OverlayState } from '@kelva/shared/desktopBridge'
 import type { Rectangle } from 'electron'
 
 export const OVERLAY_WIDTH = 248
@@ -11,21 +11,6 @@ const MAX_PEOPLE = 99
 const MAX_URL = 2048
 /** Where the system reports no screen at all. */
 const SOME_AREA: Rectangle = { x: 0, y: 0, width: 1280, height: 800 }
-
-const LABELS = [
-  'mute',
-  'unmute',
-  'deafen',
-  'undeafen',
-  'leave',
-  'open',
-  'more',
-  'quiet',
-  'muted',
-  'deafened',
-  'streaming',
-  'hide',
-] as const
 
 type Fields = Record<string, unknown>
 const isRecord = (value: unknown): value is Fields =>
@@ -74,7 +59,7 @@ export function sanitizeOverlayState(raw: unknown): OverlayState | null {
     people: raw.people.slice(0, MAX_PEOPLE).flatMap(personOf),
     muted: raw.muted === true,
     deafened: raw.deafened === true,
-    labels: Object.fromEntries(LABELS.map((key) => [key, textOr(labels[key], 80, key)])),
+    labels: Object.fromEntries(OVERLAY_LABELS.map((key) => [key, textOr(labels[key], 80, key)])),
   }
 }
 

@@ -1,5 +1,5 @@
 /** Feeds the host's voice panel, the small window that shows the room while the main window is away. */
-import type { OverlayPerson, OverlayState } from '@kelva/shared/desktopBridge'
+import { OVERLAY_LABELS, type OverlayPerson, type OverlayState } from '@kelva/shared/desktopBridge'
 import { hueRotationFor, initialsOf } from '@kelva/ui'
 import { useSessionStore } from '../../core/account/session'
 import { loadFeatureService } from '../../core/frame/featureServices'
@@ -16,21 +16,6 @@ import { desktopHost } from './host'
 /** Voice events come in bursts; the panel gets one message for all of them. */
 const SEND_DELAY_MS = 80
 const UNKNOWN_NAME = '?'
-
-const LABELS = [
-  'mute',
-  'unmute',
-  'deafen',
-  'undeafen',
-  'leave',
-  'open',
-  'more',
-  'quiet',
-  'muted',
-  'deafened',
-  'streaming',
-  'hide',
-] as const
 
 const text = (key: string) => i18n.t(`desktop:overlay.${key}`)
 
@@ -83,7 +68,7 @@ export function overlayState(): OverlayState | null {
     people: voiceStates.map(personOf),
     muted: self.micOff,
     deafened: self.deafened,
-    labels: Object.fromEntries(LABELS.map((key) => [key, text(key)])),
+    labels: Object.fromEntries(OVERLAY_LABELS.map((key) => [key, text(key)])),
   }
 }
 
