@@ -78,3 +78,9 @@ export const useLocalMuteStore = create<LocalMuteStore>()((set, get) => ({
     }
   },
 }))
+
+// The call may be in one tab while the user mutes in another.
+addEventListener('storage', ({ key, newValue }) => {
+  if (key === SELF_KEY && newValue) useVoiceSelfStore.setState(loadSelf())
+  if (key === LOCAL_MUTES_KEY) useLocalMuteStore.setState({ muted: loadLocalMutes() })
+})

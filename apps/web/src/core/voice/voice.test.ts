@@ -48,6 +48,13 @@ test.each([
   expect(fresh.useLocalMuteStore.getState().muted).toEqual(expectedMutes)
 })
 
+test('a microphone switched off in one tab is off in the tab with the call', () => {
+  const other = { micOff: true, deafened: false, mutedBeforeDeafen: false }
+  localStorage.setItem('kelva.voice.self', JSON.stringify(other))
+  dispatchEvent(new StorageEvent('storage', { key: 'kelva.voice.self', newValue: JSON.stringify(other) }))
+  expect(useVoiceSelfStore.getState()).toMatchObject(other)
+})
+
 test('local mutes are kept and cleared', () => {
   const { toggle, clear } = useLocalMuteStore.getState()
   toggle('1')

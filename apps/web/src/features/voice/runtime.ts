@@ -3,7 +3,7 @@
  * to mute, to share or to leave, and the operations that need it do nothing.
  */
 import { onAccountChange } from '../../core/account/accountReset'
-import { API_BASE_URL, isIosApp } from '../../core/host/config'
+import { API_BASE_URL, isDesktopApp, isIosApp } from '../../core/host/config'
 import { soundCues } from '../../core/notifications/sounds'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { Snowflake } from '../../core/records'
@@ -254,6 +254,8 @@ export function installVoiceRuntime(): () => void {
 
 function install(): () => void {
   const stopCues = useVoiceSelfStore.subscribe((self, previous) => {
+    // Pressed in another tab, which makes the sound. The desktop host has but one page, with keys that work unseen.
+    if (document.hidden && !isDesktopApp) return
     if (self.deafened !== previous.deafened) soundCues.play(self.deafened ? 'deafen' : 'undeafen')
     else if (self.micOff !== previous.micOff) soundCues.play(self.micOff ? 'mute' : 'unmute')
   })
