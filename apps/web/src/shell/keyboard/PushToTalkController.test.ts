@@ -69,6 +69,21 @@ test('leaving the window ends it at once, unless the host still sees the key', (
   expect(heard().at(-1)).toBe(false)
 })
 
+test('a key that a Mac never saw go up does not leave the microphone open, and one that is held goes on', () => {
+  const { key, heard, detach } = setUp(['F8'])
+  key('keydown', 'F8')
+  key('keydown', 'MetaLeft', { key: 'Meta' })
+  key('keyup', 'MetaLeft', { key: 'Meta' })
+  key('keydown', 'F8', { repeat: true })
+  vi.advanceTimersByTime(1000)
+  expect(heard()).toEqual([true])
+  key('keydown', 'MetaLeft', { key: 'Meta' })
+  key('keyup', 'MetaLeft', { key: 'Meta' })
+  vi.advanceTimersByTime(200)
+  expect(heard()).toEqual([true, false])
+  detach()
+})
+
 test('the side buttons of the mouse work, its other buttons do not', () => {
   const { heard, detach } = setUp(['Mouse4'])
   const click = (type: string, button: number) =>

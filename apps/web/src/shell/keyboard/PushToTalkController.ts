@@ -34,10 +34,12 @@ export class PushToTalkController {
     this.press()
   }
 
-  /** Letting go of a modifier alone changes nothing. */
+  /** Letting go of a modifier alone changes nothing, except for one. */
   handleKeyUp(event: KeyboardEvent): void {
+    if (!this.isHeld) return
     const pressed = keybindFromEvent(event)
-    if (this.isHeld && pressed && pushToTalkMainKey(pressed) === this.mainKey()) this.release()
+    // A Mac keeps to itself which keys go up while Meta is down. One that is still held soon repeats, and talks on.
+    if (event.key === 'Meta' || (pressed && pushToTalkMainKey(pressed) === this.mainKey())) this.release()
   }
 
   /** Gives whether the button is the one that talks. */
