@@ -66,6 +66,17 @@ test('a tab hidden for 15 seconds is away until it is shown, also for a new conn
   expect(tab.sent).toEqual([true, true, false])
 })
 
+test('a return while the connection was gone reaches the server with the next one', () => {
+  const tab = openTab({ coarse: true })
+  tab.show(false)
+  seconds(0)
+  tab.show(true)
+  tab.sent.length = 0
+  tab.reconnect()
+  tab.reconnect()
+  expect(tab.sent).toEqual([false])
+})
+
 test('touch devices report at once, and nothing after the end', () => {
   const tab = openTab({ coarse: true })
   tab.show(false)

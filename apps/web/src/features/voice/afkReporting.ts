@@ -33,13 +33,20 @@ export function startAfkReporting({
   const tell = (kind: TabMessage['kind']) => tabs?.postMessage({ kind } satisfies TabMessage)
   const isVisible = () => doc.visibilityState === 'visible'
   const report = () => send(GatewayOp.PRESENCE_UPDATE, { afk })
+  const reportAgain = () => {
+    if (mayCountAsAway) report()
+    mayCountAsAway = afk
+  }
   let afk = false
+  /** The server may still take the user for away: a return that is told while the connection is gone is lost. */
+  let mayCountAsAway = false
   let othersVisibleAt = 0
   let checkTimer: ReturnType<typeof setTimeout> | undefined
 
   const setAfk = (value: boolean) => {
     if (value === afk) return
     afk = value
+    mayCountAsAway = true
     report()
     tell(afk ? 'afk' : 'back')
   }
@@ -62,14 +69,17 @@ export function startAfkReporting({
   if (tabs) {
     tabs.onmessage = ({ data }: MessageEvent<TabMessage>) => {
       if (data.kind === 'visible') othersVisibleAt = now()
-      else afk = data.kind === 'afk'
+      else {
+        afk = data.kind === 'afk'
+        mayCountAsAway = true
+      }
       // The message crossed with the change to this tab.
       if (data.kind === 'afk' && isVisible()) setAfk(false)
     }
   }
   doc.addEventListener('visibilitychange', onVisibilityChange)
   const announceTimer = setInterval(() => isVisible() && tell('visible'), ANNOUNCE_MS)
-  const removeOnReconnect = onReconnect(() => afk && report())
+  const removeOnReconnect = onReconnect(reportAgain)
   if (!isVisible()) scheduleCheck(hiddenDelay)
 
   return () => {
