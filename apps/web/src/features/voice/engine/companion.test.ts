@@ -194,7 +194,9 @@ test('whatever happens, the phone is heard exactly while the session is connecte
     await pass(300_000)
     if (session().status === 'failed') void engine.retry()
     await pass(60_000)
-    expect(phone.isHeard, `${seed}: ${story.join(', ')}`).toBe(session().status === 'connected')
+    const isConnected = session().status === 'connected'
+    const voiceAndPictures = [phone.isHeard, platform.openRooms.length]
+    expect(voiceAndPictures, `${seed}: ${story.join(', ')}`).toEqual([isConnected, isConnected ? 1 : 0])
     void engine.leave()
     await pass(60_000)
     expect(phone.isHeard, `${seed} after leaving`).toBe(false)

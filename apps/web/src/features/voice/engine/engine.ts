@@ -61,7 +61,6 @@ const NOTHING_YET = {
   media: {},
   viewers: {},
   watching: null,
-  micIssue: null,
   cameraIssue: null,
   ping: null,
   link: null,
@@ -487,8 +486,10 @@ export class Engine implements VoiceController, VoiceEngine {
       if (!isOurs) return
       emitVoiceNotice({ kind: 'moved', channelId: update.channelId, by: update.by?.name })
       void this.join(update.channelId)
+      if (!this.isJoining) return
       // Whatever becomes of the join, there is no way back into a room that somebody took them out of.
-      if (this.isJoining) this.connection = null
+      this.connection = null
+      this.closeRoom()
     } else {
       // The own join has replaced the connection.
       if (this.requests.isUnsettled && (update.reason === 'moved' || update.reason === 'replaced')) return

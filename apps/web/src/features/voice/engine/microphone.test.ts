@@ -164,7 +164,7 @@ test('an unplugged microphone gives way to another; without any the user hears o
   expect(notices).toEqual([{ kind: 'mic-unavailable' }])
 
   openMicrophone = async () => new FakeCapture()
-  toggleMic()
+  expect(useVoiceSelfStore.getState().micOff).toBe(true)
   toggleMic()
   await settle()
   expect(isHeard(room)).toBe(true)

@@ -38,9 +38,14 @@ const isSelfMuted = () => {
 const sameList = (a: readonly unknown[], b: readonly unknown[]) =>
   a.length === b.length && a.every((entry, i) => entry === b[i])
 
-/** The media client answers changed devices by sending a microphone that it opens itself, past the gate. */
 class VoiceTrack extends LocalAudioTrack {
+  /** The media client answers changed devices by sending a microphone that it opens itself, past the gate. */
   override async restartTrack(): Promise<void> {}
+
+  /** It would open an audio graph of its own, twice for every room, only to learn whether somebody is silent. */
+  override async checkForSilence(): Promise<boolean> {
+    return false
+  }
 }
 
 /** A microphone in use. */
@@ -210,6 +215,8 @@ class OwnMicrophone implements Microphone {
     const micIssue = mediaErrorKind(error)
     patchVoiceSession({ micIssue })
     emitVoiceNotice({ kind: `mic-${micIssue}` })
+    // Nobody is to take it for open; switching it on tries again.
+    useVoiceSelfStore.getState().setMicOff(true)
   }
 
   // ── Muted or heard ────────────────────────────────────────────────────────────────────────────────────────────────

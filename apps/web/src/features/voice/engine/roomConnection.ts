@@ -102,6 +102,7 @@ export class RoomConnection {
       })
       await withTimeLimit(connecting, CONNECT_TIMEOUT_MS)
       if (companionToken && !isResumed && isCurrent()) await this.companion.connect(connection, CONNECT_TIMEOUT_MS)
+      if (room.state === ConnectionState.Disconnected) throw new Error('The room was lost while the phone connected')
     } catch (error) {
       this.discard(room)
       throw error
@@ -123,6 +124,8 @@ export class RoomConnection {
     if (!isResumed) deps.sounds.play('join')
 
     this.forgetAbsent(room)
+    // A camera that was on in the room before is not in this one.
+    remoteAudio.syncParticipant(room.localParticipant)
     for (const participant of room.remoteParticipants.values()) {
       if (usesNativeVoice) subscribeToPictures(participant.trackPublications.values())
       remoteAudio.syncParticipant(participant)
