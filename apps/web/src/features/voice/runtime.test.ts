@@ -135,9 +135,12 @@ test.each([
 
 test('a call that cannot start says why, and a video call shows the camera only where it connected', async () => {
   const page = await openPage()
-  const post = vi.spyOn(page.api, 'post').mockRejectedValueOnce(new page.ApiError(503, 'UNAVAILABLE', ''))
+  const post = vi.spyOn(page.api, 'post').mockResolvedValue(undefined)
+  post.mockRejectedValueOnce(new page.ApiError(503, 'UNAVAILABLE', ''))
   await page.startCall('8')
   expect(page.session()).toMatchObject({ unreachable: '8', available: false })
+  await page.retryVoice()
+  expect([post.mock.calls.length, engine.join.mock.calls]).toEqual([2, [['8']]])
   const refusal = new page.ApiError(403, 'BLOCKED', 'Engellendin')
   post.mockRejectedValueOnce(refusal)
   await page.startCall('8')
@@ -146,7 +149,6 @@ test('a call that cannot start says why, and a video call shows the camera only 
     { kind: 'join-error', channelId: '8', error: refusal, message: 'Engellendin' },
   ])
 
-  post.mockResolvedValue(undefined)
   await page.startCall('8', { video: true })
   expect(engine.setCamera).not.toHaveBeenCalled()
   engine.join.mockImplementationOnce(async (channelId) => page.patch({ channelId, status: 'connected' }))

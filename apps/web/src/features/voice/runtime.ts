@@ -25,6 +25,7 @@ import {
   type VoiceSession,
 } from '../../core/voice/session'
 import type { VoiceController } from './engine/parts'
+import { isVoiceDown } from './engine/refusals'
 import { checkIosMicrophone, needsPrejoin } from './microphoneQuestion'
 
 /** A share that was picked in the host begins by itself within this time, or not at all. */
@@ -62,6 +63,9 @@ const NOWHERE = { status: 'idle', channelId: null } satisfies Partial<VoiceSessi
 /** Grows with every join, call and leave. What waited meanwhile is no longer what the user wants. */
 let wishes = 0
 
+/** A call that nobody was rung for, because voice was unreachable. */
+let unstartedCall: { channelId: Snowflake; video: boolean } | null = null
+
 /** Joins a channel or call, or stops at a question that the voice host asks; its answer calls this again. */
 export async function joinVoice(
   channelId: Snowflake,
@@ -73,6 +77,7 @@ export async function joinVoice(
   }
   wishes += 1
   const wish = wishes
+  unstartedCall = null
 
   const recording = useGatewayStore.getState().recordings[channelId]
   if (recording && !isRecordingAcknowledged(recording.id)) {
@@ -123,14 +128,15 @@ export async function leaveVoice(): Promise<void> {
   else patchVoiceSession(NOWHERE)
 }
 
-/** Does what the user misses: connects a room that failed, or joins the one that could not be reached. */
+/** Does what the user misses: connects a room that failed, or joins the room or starts the call that was out of reach. */
 export async function retryVoice(): Promise<void> {
   const { unreachable, status } = useVoiceSessionStore.getState()
   // Asked from a notice that is older than the present connection, neither must end it.
   if (status === 'failed') await controller?.retry()
   else if (unreachable) {
     await fetchVoiceAvailability()
-    await joinVoice(unreachable, { force: true })
+    if (unstartedCall?.channelId === unreachable) await startCall(unreachable, unstartedCall)
+    else await joinVoice(unreachable, { force: true })
   } else await fetchVoiceAvailability()
 }
 
@@ -141,7 +147,9 @@ export async function startCall(channelId: Snowflake, { video = false }: { video
   try {
     await api.post(path`/channels/${channelId}/call`, video ? { video } : undefined)
   } catch (error) {
-    if (wish === wishes) reportCallError(channelId, error)
+    if (wish !== wishes) return
+    if (isVoiceDown(error)) unstartedCall = { channelId, video }
+    reportCallError(channelId, error)
     return
   }
   if (wish !== wishes) return
@@ -149,7 +157,7 @@ export async function startCall(channelId: Snowflake, { video = false }: { video
 }
 
 function reportCallError(channelId: Snowflake, error: unknown): void {
-  if (error instanceof ApiError && error.status === 503) {
+  if (isVoiceDown(error)) {
     patchVoiceSession({ unreachable: channelId, available: false })
     emitVoiceNotice({ kind: 'unreachable', channelId })
     return

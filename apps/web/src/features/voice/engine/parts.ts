@@ -131,8 +131,8 @@ export interface Video {
   attach(userId: Snowflake, source: 'camera' | 'screen', element: HTMLVideoElement): () => void
   /** The browser or the system ended a camera or a share. */
   localTrackUnpublished(publication: LocalTrackPublication): void
-  /** Tells the room whose stream this user watches. */
-  announceWatch(): void
+  /** Tells the room, or somebody who has just come in, whose stream this user watches. */
+  announceWatch(newcomer?: string): void
   receiveWatch(payload: Uint8Array, participant: RemoteParticipant): void
   /** Takes camera and share back when the grants no longer allow them. */
   applyGrants(): void

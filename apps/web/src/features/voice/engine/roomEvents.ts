@@ -15,8 +15,7 @@ export function followRoom(engine: VoiceEngine, room: Room): void {
     .on(RoomEvent.ParticipantConnected, (participant) => {
       remoteAudio.syncParticipant(participant)
       remoteAudio.applyVolumes(userIdOf(participant.identity))
-      // Whoever comes in learns what this user watches.
-      video.announceWatch()
+      video.announceWatch(participant.identity)
       remoteAudio.peerCue('peer-join', participant)
     })
     .on(RoomEvent.ParticipantDisconnected, (participant) => {

@@ -21,7 +21,7 @@ export function createVideo(engine: VoiceEngine): Video {
     setStreamPrefs: (userId, prefs) => streams.setStreamPrefs(userId, prefs),
     applyStreamPrefs: (userId) => streams.applyStreamPrefs(userId),
     setStreamMuted: (muted) => streams.setStreamMuted(muted),
-    announceWatch: () => streams.announceWatch(),
+    announceWatch: (newcomer) => streams.announceWatch(newcomer),
     receiveWatch: (payload, participant) => streams.receiveWatch(payload, participant),
     streamStarted: (userId) => streams.streamStarted(userId),
     streamEnded: (userId) => streams.streamEnded(userId),

@@ -49,13 +49,17 @@ export class StreamWatching {
     return this.dismissed.has(userId) && this.dismissed.get(userId) === this.engine.connection?.channelId
   }
 
-  announceWatch(): void {
+  announceWatch(newcomer?: string): void {
     const { status, watching } = useVoiceSessionStore.getState()
     const { room } = this.engine
-    if (!room || status !== 'connected') return
+    // Whoever has just come takes silence for watching nothing.
+    if (!room || status !== 'connected' || (newcomer && !watching)) return
     const payload = new TextEncoder().encode(JSON.stringify({ t: 'watch', s: watching }))
-    // The next newcomer or change brings it again.
-    room.localParticipant.publishData(payload, { reliable: true, topic: WATCH_TOPIC }).catch(() => {})
+    const destinationIdentities = newcomer ? [newcomer] : undefined
+    // The next change brings it again.
+    room.localParticipant
+      .publishData(payload, { reliable: true, topic: WATCH_TOPIC, destinationIdentities })
+      .catch(() => {})
   }
 
   receiveWatch(payload: Uint8Array, participant: RemoteParticipant): void {
