@@ -84,12 +84,12 @@ describe('places in voice rooms', () => {
     expect(ece!.events('VOICE_SERVER_UPDATE').at(-1)).toMatchObject({ kind: 'disconnect', reason: 'removed' })
     expect((await ece!.call('POST', '/voice/token', { channelId: room('Takım 1') })).status).toBe(409)
 
-    await join(ece!, room('Takım 1'))
+    await join(ece!, room('Lobi'))
     const timeoutUntil = new Date(Date.now() + 60_000).toISOString()
     await deniz!.call('PATCH', `/communities/${north().id}/members/${names.users.ece}`, { timeoutUntil })
     await ece!.settle()
     expect(ece!.events('VOICE_SERVER_UPDATE').at(-1)).toMatchObject({ kind: 'disconnect', reason: 'timeout' })
-    expect((await join(ece!, room('Takım 1'))).status).toBe(403)
+    expect((await join(ece!, room('Lobi'))).status).toBe(403)
   })
 
   test('a moderator’s mute and a lost right are told at once, and a closed room ends the connection', async () => {
