@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 import { expect, signIn, test } from './desktopHost'
 import { hears, received, sitDown } from './mediaClient'
@@ -78,7 +80,7 @@ test('in front of another program one talks with a held key, sees who speaks and
   await listener.close()
 })
 
-test('closing the window for good ends the program, also with the voice panel on the screen', async ({
+test('closing the window for good ends the program and its voice panel, which stays where it was put', async ({
   computer,
   controls,
 }) => {
@@ -89,8 +91,11 @@ test('closing the window for good ends the program, also with the voice panel on
   await signIn(page)
   await joinRoom(page, `/c/${id}/${channels.Mola}`)
   await host.hands.minimizeWindow('kelva')
-  await expect.poll(async () => (await host.hands.windows()).length).toBe(2)
+  await host.page('overlay.html')
+  await host.hands.moveWindow('overlay.html', 300, 200)
   await page.evaluate(() => window.kelvaDesktop?.applySettings({ closeToTray: false } as never))
   await host.hands.closeWindow('kelva/c/')
   await host.ended
+  const file = join(computer.folder, 'programs/KELVA/voice-overlay.json')
+  expect(JSON.parse(readFileSync(file, 'utf8'))).toEqual({ x: 300, y: 200 })
 })

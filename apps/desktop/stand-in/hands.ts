@@ -27,6 +27,7 @@ export const hands = {
       recorded: window.recorded,
     })),
   closeWindow: (address: string) => windowAt(address).close(),
+  moveWindow: (address: string, x: number, y: number) => windowAt(address).setPosition(x, y),
   minimizeWindow: (address: string) => windowAt(address).minimize(),
   /** False when the host kept the key for itself. */
   press: (address: string, input: Parameters<Page['press']>[0]) => windowAt(address).webContents.press(input),

@@ -128,7 +128,7 @@ export class Notification extends EventEmitter {
     this.emit('show')
   }
   close() {
-    if (Notification.shown.delete(this)) this.emit('close')
+    if (Notification.shown.delete(this)) this.emit('close', {})
   }
 }
 

@@ -29,7 +29,7 @@ vi.mock('electron', async () => {
       }
       close() {
         system.shown.splice(system.shown.indexOf(this), 1)
-        this.emit('close')
+        this.emit('close', {})
       }
     },
   }
@@ -83,6 +83,20 @@ test.each<[string, string, () => Response | Promise<never>, string]>([
   system.fetch = async () => answer()
   await showNotification(ctx, { id: 'a', title: '', icon })
   expect(shown[0]?.options).toMatchObject({ title: 'KELVA', icon: used })
+})
+
+test('a notification that has gone into the list of the system still leads to its message', async () => {
+  await showNotification(ctx, { id: 'a', title: 'Ece', icon: null, tag: 'room' })
+  const [first] = shown
+  first?.emit('close', { reason: 'timedOut' })
+  first?.emit('click', {})
+  expect(ctx.showMain).toHaveBeenCalled()
+  expect(ctx.send).toHaveBeenCalledWith('kelva:notify:click', 'a')
+
+  await showNotification(ctx, { id: 'b', title: 'Ece', icon: null, tag: 'room' })
+  shown.at(-1)?.emit('close', { reason: 'timedOut' })
+  await showNotification(ctx, { id: 'c', title: 'Ece again', icon: null, tag: 'room' })
+  expect(titles()).toEqual(['Ece', 'Ece again'])
 })
 
 test('an answer typed into a notification goes to the page, a blank one nowhere', async () => {

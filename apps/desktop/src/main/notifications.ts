@@ -11,12 +11,14 @@ import { countText, isMuted } from './trayMenu'
 const MAX_TITLE = 200
 const MAX_BODY = 500
 const MAX_REPLY = 2000
+/** The page remembers no more of them either. */
+const MAX_LIVE = 50
 const ICON_PX = 96
 const ICON_TIMEOUT_MS = 2500
 const MAX_ICON_BYTES = 2 * 1024 * 1024
 const ICON_TYPES = /^image\/(?:png|jpeg|jpg|webp|gif)/
 
-/** On the screen, by the page's id. The system drops a notification that nobody refers to. */
+/** On the screen or in the system's list, by the page's id. The system drops a notification that nobody refers to. */
 const live = new Map<string, { shown: Notification; tag: string | undefined }>()
 /** The last one that the page has sent under each tag, whether its picture is there or not. */
 const newest = new Map<string, string>()
@@ -90,12 +92,17 @@ export async function showNotification(ctx: DesktopContext, notification: Deskto
     if (text) ctx.send(IPC.notifyReply, { id, text })
     done()
   })
-  shown.on('close', done)
+  // One that has only timed out waits in the system's list, and can still be clicked there.
+  shown.on('close', ({ reason }) => {
+    if (reason !== 'timedOut') done()
+  })
   shown.on('failed', (_event, error) => {
     log.warn(`notification failed: ${error}`)
     done()
   })
   live.set(id, { shown, tag })
+  const [oldest] = live
+  if (oldest && live.size > MAX_LIVE) forget(oldest[0], oldest[1].tag)
   shown.show()
 }
 
