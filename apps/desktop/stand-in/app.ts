@@ -53,7 +53,8 @@ class App extends EventEmitter {
   private readonly farewells: Promise<unknown>[] = []
   private lock?: { file: string; socket: string }
   private next?: Electron.RelaunchOptions
-  private quitting = false
+  /** Also before the runtime is ready, as a second instance does. */
+  quitting = false
   private ending = false
 
   getName = () => this.name

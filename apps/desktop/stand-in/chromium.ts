@@ -2,7 +2,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
 import type { Readable, Writable } from 'node:stream'
-import { type CDPSession, chromium } from 'playwright-core'
+import type { CDPSession } from 'playwright-core'
 import { findChromium } from '../../../scripts/prepare.mjs'
 
 /** One page, or with the browser's own session the browser itself. */
@@ -37,14 +37,17 @@ const FLAGS = [
 export class Chromium {
   /** Where tests find the pages. */
   endpoint = ''
-  private readonly process: ChildProcess
   private readonly sessions = new Map<string | undefined, EventEmitter>()
   private readonly waiting = new Map<number, (answer: Pick<Message, 'result' | 'error'>) => void>()
   private lastId = 0
   readonly browser = this.session()
 
+  private constructor(private readonly process: ChildProcess) {
+    this.read(process.stdio[4] as Readable)
+  }
+
   /** Every host name below `localhost` leads to that port. */
-  constructor(profile: string, port: number) {
+  static async start(profile: string, port: number): Promise<Chromium> {
     const flags = [
       ...FLAGS,
       `--user-data-dir=${profile}`,
@@ -52,20 +55,15 @@ export class Chromium {
       '--remote-debugging-pipe',
       '--remote-debugging-port=0',
     ]
-    this.process = spawn(findChromium() ?? chromium.executablePath(), flags, {
-      stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
-    })
-    this.read(this.process.stdio[4] as Readable)
-  }
-
-  async started(): Promise<void> {
+    // Loaded only where it has the browser: it takes longer than all the rest.
+    const program = findChromium() ?? (await import('playwright-core')).chromium.executablePath()
+    const process = spawn(program, flags, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] })
+    const browser = new Chromium(process)
     let said = ''
-    for await (const part of this.process.stderr!) {
+    for await (const part of process.stderr!) {
       said += part
-      const address = /ws:\/\/\S+/.exec(said)
-      if (!address) continue
-      this.endpoint = address[0]
-      return
+      browser.endpoint = /ws:\/\/\S+/.exec(said)?.[0] ?? ''
+      if (browser.endpoint) return browser
     }
     throw new Error(`The browser did not start: ${said}`)
   }

@@ -34,13 +34,15 @@ loader._load = (name, ...rest) => replaced.get(name) ?? load.call(Module, name, 
 
 Module.createRequire(import.meta.url)(HOST)
 
-await new Promise<void>((resolve) => pageServer.listen(0, '127.0.0.1', resolve))
-const { port } = pageServer.address() as AddressInfo
-const browser = new Chromium(join(app.getPath('userData'), 'Chromium'), port)
-await browser.started()
-useChromium(browser)
-if (computer.socket) listenToTest(computer.socket)
-app.start()
+if (!app.quitting) await start()
+
+async function start() {
+  await new Promise<void>((resolve) => pageServer.listen(0, '127.0.0.1', resolve))
+  const { port } = pageServer.address() as AddressInfo
+  useChromium(await Chromium.start(join(app.getPath('userData'), 'Chromium'), port))
+  if (computer.socket) listenToTest(computer.socket)
+  app.start()
+}
 
 function listenToTest(address: string) {
   const test = connect(address)

@@ -61,7 +61,7 @@ test.each([
 ])('an installer %s leaves a host that lives on and can try again', (_, happens) => {
   const updater = createUpdater(ctx)
   const failed = vi.fn()
-  updater.install(failed)
+  updater.install()
   expect(ctx.quitting).toBe(false)
 
   auto.emit('update-downloaded', { version: '1.1.0' })

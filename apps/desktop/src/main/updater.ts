@@ -131,7 +131,8 @@ export function createUpdater(ctx: DesktopContext): Updater {
     },
 
     install(failed) {
-      if (state.phase !== 'downloaded' || installFailed) return
+      if (installFailed) return
+      if (state.phase !== 'downloaded') return failed?.()
       const giveUp = () => {
         clearTimeout(patience)
         installFailed = null
