@@ -16,12 +16,16 @@ import type { Snowflake } from '../core/records'
 import { gatherRefetches } from '../core/server/gatherRefetches'
 import { ensureNamespaces, i18n } from '../core/texts/i18n'
 
+const BURST_MS = 150
+
 interface SyncContext {
   cache: QueryClient
   /** Marks entries old and fetches those in use again. */
   refresh: (...keys: (readonly unknown[])[]) => void
   /** The same for long lists, of which a burst of changes makes few refetches. */
   refreshLists: (...keys: (readonly unknown[])[]) => void
+  /** The same for bursts that are over in a moment, after which the newest state must be there. */
+  refreshBurst: (key: readonly unknown[]) => void
   /** Gathers a burst of changes into one refetch of the community's home page. */
   refreshHomeSoon: (communityId: Snowflake) => void
   /** Names outlive their communities here, since a deletion names nothing. */
@@ -59,7 +63,8 @@ const onMember =
     else if (changesHome) refreshHomeSoon(communityId)
   }
 
-const onRole: Handler = ({ communityId }, { refresh }) => refresh(communityKeys.roles(communityId))
+/** A role that comes or moves changes the places of all others, and each of them is told by itself. */
+const onRole: Handler = ({ communityId }, { refreshBurst }) => refreshBurst(communityKeys.roles(communityId))
 const onBan: Handler = ({ communityId }, { refresh }) => refresh(communityKeys.bans(communityId))
 const onInvite: Handler = ({ communityId }, { refresh }) => refresh(communityKeys.invites(communityId))
 
@@ -171,6 +176,7 @@ export function CommunityCacheSync() {
 
     const homeRefetches: HomeRefetchTimers = new Map()
     const lists = gatherRefetches(cache)
+    const bursts = gatherRefetches(cache, BURST_MS)
     const context: SyncContext = {
       cache,
       refresh(...keys) {
@@ -179,6 +185,7 @@ export function CommunityCacheSync() {
       refreshLists(...keys) {
         for (const queryKey of keys) lists.refetch(queryKey)
       },
+      refreshBurst: bursts.refetch,
       refreshHomeSoon: (communityId) => scheduleHomeRefetch(cache, homeRefetches, communityId),
       names,
       currentPath: () => latest.current.pathname,
@@ -194,6 +201,7 @@ export function CommunityCacheSync() {
       stopNames()
       stopEvents()
       lists.stop()
+      bursts.stop()
       for (const timer of homeRefetches.values()) clearTimeout(timer)
     }
   }, [cache, toast])

@@ -3,7 +3,7 @@ import type { QueryClient, QueryKey } from '@tanstack/react-query'
 const GATHER_MS = 2000
 
 /** Fetches lists again when they have changed: a lone change at once, those that follow it closely all together. */
-export function gatherRefetches(cache: QueryClient) {
+export function gatherRefetches(cache: QueryClient, gatherMs = GATHER_MS) {
   const bursts = new Map<string, { timer: ReturnType<typeof setTimeout>; hasMore: boolean }>()
 
   function refetch(queryKey: QueryKey): void {
@@ -18,7 +18,7 @@ export function gatherRefetches(cache: QueryClient) {
       const { hasMore } = bursts.get(name)!
       bursts.delete(name)
       if (hasMore) refetch(queryKey)
-    }, GATHER_MS)
+    }, gatherMs)
     bursts.set(name, { timer, hasMore: false })
   }
 

@@ -1,6 +1,6 @@
-import { type QueryClient, useQuery } from '@tanstack/react-query'
+import { type InfiniteData, type QueryClient, useQuery } from '@tanstack/react-query'
 import { communityKeys } from '../../core/communities/communities'
-import type { Invite } from '../../core/communities/communityRecords'
+import type { CommunityBan, Invite } from '../../core/communities/communityRecords'
 import type { Snowflake } from '../../core/records'
 import { ApiError, api, path } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
@@ -60,7 +60,12 @@ export async function revokeInvite(queryClient: QueryClient, communityId: Snowfl
 
 export async function liftBan(queryClient: QueryClient, communityId: Snowflake, userId: Snowflake): Promise<void> {
   await end(api.delete(path`/communities/${communityId}/bans/${userId}`), 'UNKNOWN_USER')
-  await queryClient.invalidateQueries({ queryKey: communityKeys.bans(communityId) })
+  const queryKey = communityKeys.bans(communityId)
+  updateCachedData<InfiniteData<{ bans: CommunityBan[] }>>(queryClient, { queryKey }, ({ pages, ...list }) => ({
+    ...list,
+    pages: pages.map((page) => ({ ...page, bans: page.bans.filter(({ user }) => user.id !== userId) })),
+  }))
+  void queryClient.invalidateQueries({ queryKey })
 }
 
 function changeEmojis(

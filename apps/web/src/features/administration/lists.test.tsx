@@ -9,6 +9,7 @@ import { ApiError, api } from '../../core/server/api'
 import { queryClient } from '../../core/server/queryClient'
 import { ensureNamespaces } from '../../core/texts/i18n'
 import { openApp } from '../../shell/testApp'
+import { BansSection } from './bans/BansSection'
 import { banMatchesSearch } from './bans/banSearch'
 import { InvitesSection } from './invites/InvitesSection'
 
@@ -54,6 +55,24 @@ test('while others watch, the code of an invite stands nowhere, and is copied al
   expect(await navigator.clipboard.readText()).toMatch(/\/invite\/abcd$/)
 })
 
+const banOf = (user: CommunityBan['user']): CommunityBan => ({
+  user,
+  reason: 'Reklam',
+  moderatorId: ME.id,
+  createdAt: '2026-01-01T00:00:00Z',
+})
+
+test('a lifted ban is gone at once, however long the list takes to come again', async () => {
+  const get = vi.spyOn(api, 'get').mockResolvedValue({ bans: [banOf(userOf('8', { displayName: 'İrem' }))] })
+  vi.spyOn(api, 'delete').mockResolvedValue(undefined)
+  await openApp(<BansSection communityId="5" />)
+  await userEvent.click(await screen.findByRole('button', { name: 'Yasağı kaldır' }))
+  get.mockReturnValue(new Promise(() => {}))
+  await userEvent.click(within(await screen.findByRole('dialog')).getByRole('button', { name: 'Yasağı kaldır' }))
+  await screen.findByText('Yasaklı kimse yok')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+})
+
 test.each([
   ['', true],
   [' İREM ', true],
@@ -64,6 +83,5 @@ test.each([
   ['başka', false],
 ])('a search for "%s" finds the ban: %s', (text, isFound) => {
   const user = userOf('91234', { username: 'irem', displayName: 'Işıl' })
-  const ban: CommunityBan = { user, reason: 'Reklam', moderatorId: '1', createdAt: '2026-01-01T00:00:00Z' }
-  expect(banMatchesSearch(ban, text)).toBe(isFound)
+  expect(banMatchesSearch(banOf(user), text)).toBe(isFound)
 })

@@ -20,10 +20,10 @@ export function usePatchCommunity(id: Snowflake): (body: Body) => Promise<Commun
   return useCallback(
     async (body) => {
       const answer = await api.patch<CommunityDetail>(path`/communities/${id}`, body)
-      updateCachedData<CommunityDetail>(queryClient, { queryKey: communityKeys.detail(id) }, (cached) => ({
-        ...cached,
-        ...answer,
-      }))
+      const queryKey = communityKeys.detail(id)
+      updateCachedData<CommunityDetail>(queryClient, { queryKey }, (cached) => ({ ...cached, ...answer }))
+      // An answer that comes late may know less than the record did: somebody else may have gone on from there.
+      void queryClient.invalidateQueries({ queryKey })
       void queryClient.invalidateQueries({ queryKey: communityKeys.home(id) })
       return answer
     },

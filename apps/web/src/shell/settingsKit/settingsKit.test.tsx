@@ -78,6 +78,16 @@ test('what is typed while a save runs is kept, and the bar with it', async () =>
   expect(bar()).not.toBeNull()
 })
 
+test('what somebody else changed during a save is asked for: the answer may be older', async () => {
+  const { name, save, answer, queryClient } = setup()
+  await userEvent.type(name, ' ad')
+  await save()
+  queryClient.setQueryData(communityKeys.detail('1'), { id: '1', name: 'Eski ad', tags: ['theirs'] })
+  answer(200, { name: 'Eski ad', tags: [] })
+  await screen.findByText('Değişiklikler kaydedildi')
+  expect(queryClient.getQueryState(communityKeys.detail('1'))?.isInvalidated).toBe(true)
+})
+
 test('a failed save keeps the edits and says why', async () => {
   const { name, save, answer } = setup()
   await userEvent.type(name, '?')

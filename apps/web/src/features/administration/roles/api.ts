@@ -11,11 +11,12 @@ import { moveRoles, type RoleMove } from './roleOrder'
 
 type RoleList = RoleListEntry[]
 
-const changeList = (communityId: Snowflake, change: (roles: RoleList) => RoleList) =>
-  updateCachedData<RoleList>(queryClient, { queryKey: communityKeys.roles(communityId) }, change)
-
-const refreshList = (communityId: Snowflake) =>
-  void queryClient.invalidateQueries({ queryKey: communityKeys.roles(communityId) })
+function changeList(communityId: Snowflake, change: (roles: RoleList) => RoleList): void {
+  const queryKey = communityKeys.roles(communityId)
+  updateCachedData<RoleList>(queryClient, { queryKey }, change)
+  // An answer that comes late may know less than the list did: somebody else may have gone on from there.
+  void queryClient.invalidateQueries({ queryKey })
+}
 
 /** Whether the user may move, edit and delete a role, as far as their rank goes. */
 export function isRoleBelowUser(communityId: Snowflake, role: Pick<Role, 'id' | 'position'>): boolean {
@@ -31,7 +32,6 @@ export async function createRole(communityId: Snowflake, name: string): Promise<
     const isLast = ({ isEveryone }: Role) => isEveryone
     return [...others.filter((one) => !isLast(one)), { ...role, memberCount: 0 }, ...others.filter(isLast)]
   })
-  refreshList(communityId)
   return role
 }
 
@@ -49,7 +49,6 @@ export async function patchRole(
 export async function deleteRole(communityId: Snowflake, roleId: Snowflake): Promise<void> {
   await api.delete(path`/communities/${communityId}/roles/${roleId}`)
   changeList(communityId, (roles) => roles.filter(({ id }) => id !== roleId))
-  refreshList(communityId)
   void queryClient.invalidateQueries({ queryKey: communityKeys.membersAll(communityId) })
 }
 
@@ -69,5 +68,4 @@ export async function saveRoleMoves(communityId: Snowflake, moves: readonly Role
     const counts = new Map(known.map(({ id, memberCount }) => [id, memberCount]))
     return answer.map((role) => ({ ...role, memberCount: counts.get(role.id) ?? 0 }))
   })
-  refreshList(communityId)
 }
