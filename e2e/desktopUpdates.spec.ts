@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test as base, type DesktopComputer, expect } from './desktopHost'
 import { createReleaseFeed, type ReleaseFeed } from './releaseFeed'
@@ -29,19 +29,28 @@ function startOldVersion(computer: DesktopComputer, feed: ReleaseFeed) {
 
 test.skip(process.platform !== 'linux', 'the feed offers a program for Linux')
 
-test('a newer version is downloaded before the start, replaces the program and opens', async ({ computer, feed }) => {
+test('a newer version is downloaded before the start, replaces the program, if not at once, and opens', async ({
+  computer,
+  feed,
+}) => {
   let arrive = () => {}
   const arrives = new Promise<void>((resolve) => {
     arrive = resolve
   })
   const program = computer.programOf('1.1.0')
-  feed.offer('1.1.0', program, arrives)
+  feed.offer('1.1.0', program, { arrives })
 
   const old = await startOldVersion(computer, feed)
   const launcher = await old.page('splash.html')
   await expect(launcher.getByText('Güncelleme indiriliyor')).toBeVisible()
   await expect(launcher.getByRole('progressbar')).toBeVisible()
+
+  // The program cannot be replaced at first, as when another one keeps it in use.
+  rmSync(image(computer))
   arrive()
+  await expect(launcher.getByText('Güncelleme başarısız')).toBeVisible()
+  writeFileSync(image(computer), 'the old program')
+  await launcher.getByRole('button', { name: 'Tekrar dene' }).click()
   await old.ended
 
   const next = await computer.started()
@@ -49,7 +58,7 @@ test('a newer version is downloaded before the start, replaces the program and o
   expect(readFileSync(image(computer), 'utf8')).toBe(program)
 })
 
-test('a version that is no longer supported leads to the download page, and starts once it is supported again', async ({
+test('an unsupported version leads to the download page; once it is supported, a damaged update does not keep it', async ({
   computer,
   feed,
   controls,
@@ -62,7 +71,10 @@ test('a version that is no longer supported leads to the download page, and star
   await expect.poll(() => host.hands.opened()).toEqual(['https://kelva.example/indir/'])
 
   await controls.supportDesktopFrom(null)
+  feed.offer('1.1.0', 'something else', { announced: 'the new program' })
   await launcher.getByRole('button', { name: 'Tekrar dene' }).click()
+  await launcher.getByRole('button', { name: 'Mevcut sürümle devam et' }).click()
   await expect((await host.page()).getByRole('button', { name: 'Giriş yap', exact: true })).toBeVisible()
   await expect.poll(async () => (await host.hands.windows()).length).toBe(1)
+  expect(readFileSync(image(computer), 'utf8')).toBe('the old program')
 })

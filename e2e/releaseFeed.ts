@@ -7,15 +7,15 @@ const DROP_MS = 100
 
 export interface ReleaseFeed {
   url: string
-  /** Offers a version, whose file comes only when `arrives` resolves; null offers nothing newer than 1.0.0. */
-  offer(version: string | null, program?: string, arrives?: Promise<unknown>): void
+  /** Offers a version, whose file comes only when `arrives` resolves. `announced` is what the file should have been. */
+  offer(version: string, program: string, options?: { arrives?: Promise<unknown>; announced?: string }): void
   close(): void
 }
 
 export async function createReleaseFeed(): Promise<ReleaseFeed> {
-  let release = { version: '1.0.0', program: '', arrives: Promise.resolve() as Promise<unknown> }
+  let release = { version: '1.0.0', program: '', announced: '', arrives: Promise.resolve() as Promise<unknown> }
   const server = createServer(async (request, response) => {
-    const { version, program, arrives } = release
+    const { version, program, announced, arrives } = release
     const file = `KELVA-${version}.AppImage`
     if (request.url?.includes('.AppImage')) {
       response.writeHead(200, { 'content-length': Buffer.byteLength(program) })
@@ -32,7 +32,7 @@ export async function createReleaseFeed(): Promise<ReleaseFeed> {
       response.end(program.slice(sent))
       return
     }
-    const sha512 = createHash('sha512').update(program).digest('base64')
+    const sha512 = createHash('sha512').update(announced).digest('base64')
     const files = [{ url: file, sha512, size: Buffer.byteLength(program) }]
     // JSON is YAML too.
     response.end(JSON.stringify({ version, files, path: file, sha512, releaseDate: '2027-01-01T00:00:00.000Z' }))
@@ -40,8 +40,8 @@ export async function createReleaseFeed(): Promise<ReleaseFeed> {
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   return {
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
-    offer(version, program = '', arrives = Promise.resolve()) {
-      release = { version: version ?? '1.0.0', program, arrives }
+    offer(version, program, { arrives = Promise.resolve(), announced = program } = {}) {
+      release = { version, program, announced, arrives }
     },
     close() {
       server.closeAllConnections()
