@@ -45,6 +45,15 @@ test('the window comes back as it was left, and a hidden start waits until it is
   await hidden.hands.chooseInTray("KELVA'u aç")
   expect(await shown()).toMatchObject({ visible: true, focused: true })
   expect(await page.evaluate(() => window.kelvaDesktop!.window.getState())).toMatchObject({ maximized: true })
+
+  // Started anew it is seen, opens no old link, and not even unsaved edits hold it back.
+  await page.evaluate(() => {
+    addEventListener('beforeunload', (event) => event.preventDefault())
+    window.kelvaDesktop!.settings.relaunch()
+  })
+  const anew = await computer.started()
+  await (await anew.page()).waitForURL('**/home')
+  expect((await anew.hands.windows())[0]).toMatchObject({ visible: true, focused: true })
 })
 
 test('the window shows nothing but the application, which may use only what it needs', async ({ computer }) => {

@@ -94,13 +94,14 @@ function logStart({ version, platform, store, packaged, config, paths }: Desktop
 
 /** Elsewhere the page draws all that there is, and a menu would only take its keys. */
 function applicationMenu(platform: NodeJS.Platform) {
-  const menu = Menu.buildFromTemplate([
-    { role: 'appMenu' },
-    { role: 'editMenu' },
-    { label: 'View', submenu: [{ role: 'togglefullscreen' }] },
-    { role: 'windowMenu' },
-  ])
-  Menu.setApplicationMenu(platform === 'darwin' ? menu : null)
+  if (platform !== 'darwin') {
+    Menu.setApplicationMenu(null)
+    return
+  }
+  const view = { label: 'View', submenu: [{ role: 'togglefullscreen' as const }] }
+  Menu.setApplicationMenu(
+    Menu.buildFromTemplate([{ role: 'appMenu' }, { role: 'editMenu' }, view, { role: 'windowMenu' }]),
+  )
 }
 
 function tryTray(ctx: DesktopContext, updater: Updater): TrayHandle | null {

@@ -57,6 +57,9 @@ async function checkForUpdate(updater: Updater): Promise<LaunchInput['update']> 
   return available ? 'available' : 'none'
 }
 
+/** Not to be found by its address, which it has only when its page has come. */
+let splashWindow: BrowserWindow | null = null
+
 function createSplashWindow(ctx: DesktopContext): BrowserWindow {
   const window = new BrowserWindow({
     show: false,
@@ -71,15 +74,15 @@ function createSplashWindow(ctx: DesktopContext): BrowserWindow {
     backgroundColor: BACKGROUND,
     webPreferences: { ...isolatedPage(ctx, ctx.paths.splashBridge), partition: SMALL_PAGES },
   })
+  splashWindow = window
   window.once('ready-to-show', () => window.show())
   window.loadURL(SPLASH_URL).catch((error) => log.error('the launcher could not be shown', error))
   return window
 }
 
 export function closeSplashWindows() {
-  for (const window of BrowserWindow.getAllWindows()) {
-    if (window.webContents.getURL().startsWith(SPLASH_URL)) window.destroy()
-  }
+  if (splashWindow?.isDestroyed() === false) splashWindow.destroy()
+  splashWindow = null
 }
 
 /** Resolves when the main window may open; never when the person quits or an update is being installed. */
