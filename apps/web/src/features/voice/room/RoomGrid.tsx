@@ -15,6 +15,9 @@ import { useElementSize } from './useElementSize'
 import { useGlide } from './useGlide'
 import './roomGrid.css'
 
+/** Below this height two people on a phone sit beside each other. */
+const ROOM_FOR_TWO_ROWS = 300
+
 export interface RoomGridProps {
   /** null for calls. */
   communityId: Snowflake | null
@@ -111,10 +114,15 @@ export function RoomGrid({
 
   const isFocused = kind === 'side' || kind === 'below'
   const hasMain = kind !== 'grid'
+  const isLow = space.height < ROOM_FOR_TWO_ROWS
   return (
     <div ref={element} className="room-grid">
       {isPhone && !isFocused ? (
-        <RoomPhonePages tiles={tiles} render={(tile, count) => draw(tile, count > 2 ? 'md' : 'lg')} />
+        <RoomPhonePages
+          tiles={tiles}
+          isLow={isLow}
+          render={(tile, count) => draw(tile, avatarSize(space.height / (count > (isLow ? 2 : 1) ? 2 : 1)))}
+        />
       ) : (
         <div className={`room-tiles is-${kind}`} style={style} data-count={visible.length}>
           {/* One list, so that a tile that grows or shrinks goes on with the same picture. */}

@@ -27,12 +27,14 @@ export function RoomPager({ page, pages, onPage }: { page: number; pages: number
 
 interface RoomPhonePagesProps {
   tiles: readonly TileEntry[]
+  /** There is little height for the pages. */
+  isLow: boolean
   /** Draws a tile of a page with so many. */
   render: (tile: TileEntry, count: number) => ReactNode
 }
 
 /** The tiles on a phone, in pages that one swipes through. */
-export function RoomPhonePages({ tiles, render }: RoomPhonePagesProps) {
+export function RoomPhonePages({ tiles, isLow, render }: RoomPhonePagesProps) {
   const { t } = useTranslation('voice')
   const [scrolledTo, setScrolledTo] = useState(0)
   const pages = pageCount(tiles.length, TILES_A_PHONE_PAGE)
@@ -53,7 +55,7 @@ export function RoomPhonePages({ tiles, render }: RoomPhonePagesProps) {
           return (
             <div
               key={index}
-              className="room-swipe-page"
+              className={joinClassNames('room-swipe-page', shown.length === 2 && !isLow && 'is-stacked')}
               role="group"
               aria-label={name(index)}
               data-count={shown.length}

@@ -39,10 +39,12 @@ export function StageView(props: StageViewProps) {
     <div className="stage">
       <header className="stage-head">
         {states.length > 0 && <Badge tone="live">{t('live')}</Badge>}
-        <h2 className={joinClassNames('qv-t-h3', !topic && 'qv-c-3')}>{topic || t('stage.noTopic')}</h2>
-        {moderator && (
-          <IconButton icon="edit" size="sm" label={t('stage.editTopic')} onClick={() => setIsTopicOpen(true)} />
-        )}
+        <div className="stage-topic">
+          <h2 className={joinClassNames('qv-t-h3', !topic && 'qv-c-3')}>{topic || t('stage.noTopic')}</h2>
+          {moderator && (
+            <IconButton icon="edit" size="sm" label={t('stage.editTopic')} onClick={() => setIsTopicOpen(true)} />
+          )}
+        </div>
         {own && (
           <div className="stage-own">
             <OwnActions own={own} moderator={moderator} canRequest={canRequest} busy={busy} run={run} />
@@ -86,7 +88,7 @@ export function StageView(props: StageViewProps) {
                     person={people[state.userId]!}
                     me={state.userId === meId}
                     hasHandUp={Boolean(state.requestToSpeakAt)}
-                    isBusy={busy === `invite ${state.userId}`}
+                    isBusy={busy.includes(busyKey('invite', state.userId))}
                     onInvite={moderator && state.userId !== meId ? () => void run('invite', state.userId) : undefined}
                   />
                 ),
@@ -103,26 +105,30 @@ export function StageView(props: StageViewProps) {
 
 type RunStageAction = (action: StageAction, userId?: Snowflake) => Promise<void>
 
-/** Runs one stage action at a time, and tells why it failed. */
-function useStageActions(channelId: Snowflake): { busy: string | null; run: RunStageAction } {
+/** The user's own actions have no person in their key. */
+const busyKey = (action: StageAction, userId: Snowflake = '') => `${action} ${userId}`
+
+/** Runs one action at a time for each person, and tells why it failed. Several hands can be let up in quick succession. */
+function useStageActions(channelId: Snowflake): { busy: readonly string[]; run: RunStageAction } {
   const { t } = useTranslation('voice')
   const { toast } = useToast()
   const errorText = useApiErrorText()
-  const [busy, setBusy] = useState<string | null>(null)
+  const [busy, setBusy] = useState<readonly string[]>([])
   // The state arrives with the next render, which is too late for a double click.
-  const isRunning = useRef(false)
+  const running = useRef(new Set<Snowflake | undefined>())
 
   const run: RunStageAction = async (action, userId) => {
-    if (isRunning.current) return
-    isRunning.current = true
-    setBusy(`${action} ${userId ?? ''}`)
+    if (running.current.has(userId)) return
+    const key = busyKey(action, userId)
+    running.current.add(userId)
+    setBusy((others) => [...others, key])
     try {
       await stageAction(action, channelId, userId)
     } catch (error) {
       toast({ id: 'voice-stage', tone: 'error', title: t('stage.failed'), sub: errorText(error) })
     } finally {
-      isRunning.current = false
-      setBusy(null)
+      running.current.delete(userId)
+      setBusy((all) => all.filter((other) => other !== key))
     }
   }
   return { busy, run }
@@ -130,14 +136,14 @@ function useStageActions(channelId: Snowflake): { busy: string | null; run: RunS
 
 interface OwnActionsProps extends Pick<StageViewProps, 'moderator' | 'canRequest'> {
   own: VoiceState
-  busy: string | null
+  busy: readonly string[]
   run: RunStageAction
 }
 
 function OwnActions({ own, moderator, canRequest, busy, run }: OwnActionsProps) {
   const { t } = useTranslation('voice')
   const button = (action: StageAction, label: string, look: Pick<ButtonProps, 'icon' | 'variant'>) => (
-    <Button size="sm" {...look} loading={busy === `${action} `} onClick={() => void run(action)}>
+    <Button size="sm" {...look} loading={busy.includes(busyKey(action))} onClick={() => void run(action)}>
       {label}
     </Button>
   )

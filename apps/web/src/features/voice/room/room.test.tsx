@@ -177,6 +177,17 @@ test('listeners ask to speak where they may; raised hands lead their list', asyn
   await screen.findByText('İşlem tamamlanamadı')
 })
 
+test('several hands are let up while the first answer is awaited, each once', async () => {
+  const post = vi.spyOn(api, 'post').mockReturnValue(new Promise(() => {}))
+  const listener = (id: string) => voiceState(id, { suppress: true, requestToSpeakAt: `2027-01-01T11:0${id}:00Z` })
+  await openRoom({ channel: { type: 'STAGE' }, inside: [listener('2'), listener('3')], rights: ['MANAGE_CHANNELS'] })
+  enter()
+  const [first, second] = screen.getAllByRole('button', { name: 'Onayla' })
+  await userEvent.dblClick(first!)
+  await userEvent.click(second!)
+  expect(post.mock.calls).toEqual([['/voice/stage/50/speakers/2'], ['/voice/stage/50/speakers/3']])
+})
+
 // ── Settings ────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 test('saving a room’s settings sends what was changed here, and nothing back that somebody else has set', async () => {
