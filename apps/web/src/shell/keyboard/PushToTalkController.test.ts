@@ -49,6 +49,17 @@ test.each([
   detach()
 })
 
+test('a key that is held while another one is chosen, here or on another device, still closes the microphone', () => {
+  const keys = ['F8']
+  const { key, heard, detach } = setUp(keys)
+  key('keydown', 'F8')
+  keys[0] = 'F9'
+  key('keyup', 'F8')
+  vi.advanceTimersByTime(200)
+  expect(heard()).toEqual([true, false])
+  detach()
+})
+
 test('leaving the window ends it at once, unless the host still sees the key', () => {
   const { controller, key, heard, detach } = setUp(['Ctrl', 'V'])
   key('keydown', 'KeyV', { ctrlKey: true, shiftKey: true })

@@ -1,6 +1,7 @@
 import {
   isEditableEventTarget,
   isTypingKeyBinding,
+  keybindCapture,
   keybindFromEvent,
   matchesPushToTalk,
   mouseButtonKey,
@@ -20,6 +21,8 @@ interface PushToTalkOptions {
 export class PushToTalkController {
   private isTalking = false
   private isHeld = false
+  /** The key or button that went down. Its way up counts, also when the binding has changed meanwhile. */
+  private heldKey: string | null = null
   /** The host reports the key down while the page may not have the keyboard. */
   private isHeldOutside = false
   private releaseTimer: ReturnType<typeof setTimeout> | undefined
@@ -28,26 +31,29 @@ export class PushToTalkController {
 
   handleKeyDown(event: KeyboardEvent): void {
     const keys = this.options.keys()
-    if (!keys?.length || !matchesPushToTalk(keys, event)) return
+    if (keybindCapture.active || !keys?.length || !matchesPushToTalk(keys, event)) return
     if (isTypingKeyBinding(keys) && isEditableEventTarget(event)) return
     if (event.repeat && this.isHeld) return
+    this.heldKey = this.mainKey()
     this.press()
   }
 
   /** Letting go of a modifier alone changes nothing, except for one. */
   handleKeyUp(event: KeyboardEvent): void {
     if (!this.isHeld) return
-    const pressed = keybindFromEvent(event)
+    const released = pushToTalkMainKey(keybindFromEvent(event) ?? [])
     // A Mac keeps to itself which keys go up while Meta is down. One that is still held soon repeats, and talks on.
-    if (event.key === 'Meta' || (pressed && pushToTalkMainKey(pressed) === this.mainKey())) this.release()
+    if (event.key === 'Meta' || (released && released === (this.heldKey ?? this.mainKey()))) this.release()
   }
 
   /** Gives whether the button is the one that talks. */
   handleMouse(button: number, isDown: boolean): boolean {
     const key = mouseButtonKey(button)
-    if (!key || key !== this.mainKey()) return false
-    if (isDown) this.press()
-    else if (this.isHeld) this.release()
+    if (!key || (key !== this.mainKey() && key !== this.heldKey)) return false
+    if (isDown && !keybindCapture.active) {
+      this.heldKey = key
+      this.press()
+    } else if (this.isHeld) this.release()
     return true
   }
 
@@ -105,6 +111,7 @@ export class PushToTalkController {
 
   release(immediately = false): void {
     this.isHeld = false
+    this.heldKey = null
     clearTimeout(this.releaseTimer)
     const delay = immediately ? 0 : Math.max(0, this.options.releaseDelayMs())
     if (delay === 0) this.fallSilent()
