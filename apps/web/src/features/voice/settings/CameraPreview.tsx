@@ -9,8 +9,10 @@ const SIZE = { width: { ideal: 1280 }, height: { ideal: 720 } }
 /** Shows the user what their camera sees, and nobody else. */
 export function CameraPreview({ deviceId }: { deviceId: string | null }) {
   const { t } = useTranslation('voice')
-  const [isOn, setIsOn] = useState(false)
-  const { stream, error } = useCamera(isOn, deviceId)
+  // Counts the presses that turned it on, so that a camera that failed can be tried again; 0 while it is off.
+  const [attempt, setAttempt] = useState(0)
+  const { stream, error } = useCamera(attempt, deviceId)
+  const isOn = attempt > 0 && !error
   const notice = error
     ? error === 'denied'
       ? 'notice.cameraDenied'
@@ -37,7 +39,11 @@ export function CameraPreview({ deviceId }: { deviceId: string | null }) {
         )}
       </div>
       <div className="vs-actions">
-        <Button icon="camera" variant={isOn ? 'secondary' : 'primary'} onClick={() => setIsOn(!isOn)}>
+        <Button
+          icon="camera"
+          variant={isOn ? 'secondary' : 'primary'}
+          onClick={() => setAttempt(isOn ? 0 : attempt + 1)}
+        >
           {t(isOn ? 'settings.cameraStop' : 'settings.cameraTest')}
         </Button>
       </div>
@@ -52,10 +58,10 @@ interface CameraState {
 
 const CLOSED: CameraState = { stream: null, error: null }
 
-function useCamera(isOn: boolean, deviceId: string | null): CameraState {
+function useCamera(attempt: number, deviceId: string | null): CameraState {
   const [state, setState] = useState(CLOSED)
   useEffect(() => {
-    if (!isOn) return
+    if (attempt === 0) return
     let isWanted = true
     let stream: MediaStream | null = null
     const fail = (error: unknown) => {
@@ -80,6 +86,6 @@ function useCamera(isOn: boolean, deviceId: string | null): CameraState {
       if (stream) stopTracks(stream)
       setState(CLOSED)
     }
-  }, [isOn, deviceId])
+  }, [attempt, deviceId])
   return state
 }

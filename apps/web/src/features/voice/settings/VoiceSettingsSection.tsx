@@ -30,8 +30,9 @@ function VoiceSettingsForm({ voice }: { voice: VoicePrefs }) {
   const save = useSaveSettings()
   const devices = useDeviceLists()
   // One microphone for everything on the page that shows its level: some browsers give no second one.
-  const [isMicOn, setIsMicOn] = useMicrophoneSwitch()
-  const microphone = useMicrophone(isMicOn, voice)
+  const [attempt, setIsMicOn] = useMicrophoneSwitch()
+  const microphone = useMicrophone(attempt, voice)
+  const isMicOn = attempt > 0 && !microphone.error
   return (
     <>
       <Devices voice={voice} devices={devices} />
@@ -62,20 +63,21 @@ function VoiceSettingsForm({ voice }: { voice: VoicePrefs }) {
 
 /** Whoever has allowed the microphone already sees its level at once. */
 function useMicrophoneSwitch() {
-  const [isOn, setIsOn] = useState(false)
+  const [attempt, setAttempt] = useState(0)
   useEffect(() => {
     // Safari would take it away from a call that is going on.
     const isTaken = navigator.vendor.startsWith('Apple') && selectIsInVoice(useVoiceSessionStore.getState())
     if (isTaken) return
     let isOpen = true
     void microphonePermission().then((permission) => {
-      if (isOpen && permission === 'granted') setIsOn(true)
+      if (isOpen && permission === 'granted') setAttempt((before) => before || 1)
     })
     return () => {
       isOpen = false
     }
   }, [])
-  return [isOn, setIsOn] as const
+  const setIsOn = (on: boolean) => setAttempt(on ? attempt + 1 : 0)
+  return [attempt, setIsOn] as const
 }
 
 function Devices({ voice, devices }: { voice: VoicePrefs; devices: ReturnType<typeof useDeviceLists> }) {

@@ -74,6 +74,19 @@ test.each([
   }
 })
 
+test.each([
+  ['Kontrol et', 'Konuşabilmek için tarayıcının site ayarlarından mikrofon iznini aç.'],
+  ['Kamerayı test et', 'Kamera izni verilmedi'],
+])('after a refusal "%s" says why and tries again', async (start, reason) => {
+  const ask = vi.fn().mockRejectedValue(new DOMException('', 'NotAllowedError'))
+  navigator.mediaDevices.getUserMedia = ask
+  await open()
+  await press(start)
+  await screen.findByText(reason)
+  await press(start)
+  await waitFor(() => expect(ask).toHaveBeenCalledTimes(2))
+})
+
 test('a microphone that is gone stays chosen, and the system’s own is stored as none', async () => {
   await open({ inputDeviceId: 'gone' })
   const select = await screen.findByRole<HTMLSelectElement>('combobox', { name: 'Giriş cihazı' })

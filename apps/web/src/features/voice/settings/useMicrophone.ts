@@ -11,14 +11,17 @@ export interface MicrophoneState {
 
 const CLOSED: MicrophoneState = { mic: null, error: null }
 
-/** Holds the microphone open while it is wanted, and opens it anew when its settings change. */
-export function useMicrophone(isOn: boolean, prefs: VoicePrefs): MicrophoneState {
+/**
+ * Holds the microphone open while it is wanted, and opens it anew when its settings change. `attempt` counts how often the
+ * user has asked for it, so that one that failed can be tried again; at 0 it stays closed.
+ */
+export function useMicrophone(attempt: number, prefs: VoicePrefs): MicrophoneState {
   const [state, setState] = useState(CLOSED)
   const { inputDeviceId, echoCancellation, noiseSuppression, autoGainControl, enhancedNoiseSuppression } = prefs
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the other settings do not concern the capture
   useEffect(() => {
-    if (!isOn) return
+    if (attempt === 0) return
     let isWanted = true
     let mic: OpenMicrophone | null = null
     const fail = (error: unknown) => {
@@ -39,7 +42,7 @@ export function useMicrophone(isOn: boolean, prefs: VoicePrefs): MicrophoneState
       mic?.close()
       setState(CLOSED)
     }
-  }, [isOn, inputDeviceId, echoCancellation, noiseSuppression, autoGainControl, enhancedNoiseSuppression])
+  }, [attempt, inputDeviceId, echoCancellation, noiseSuppression, autoGainControl, enhancedNoiseSuppression])
 
   const { mic } = state
   useEffect(() => mic?.setVolume(prefs.inputVolume), [mic, prefs.inputVolume])
