@@ -53,6 +53,7 @@ export function MiniStream({
   ...placement
 }: MiniStreamProps) {
   const text = useUiText()
+  const name = title ? `${person.name} · ${title}` : person.name
   const look = { className: joinClassNames('qv-pip', className), style }
   const content = (
     <>
@@ -66,7 +67,9 @@ export function MiniStream({
       </div>
       <div className="qv-pip-bar">
         <Avatar person={person} size={22} decorative />
-        <span className="qv-pip-name qv-truncate">{title ? `${person.name} · ${title}` : person.name}</span>
+        <span className="qv-pip-name qv-truncate" title={name}>
+          {name}
+        </span>
         {actions}
         {onToggleMute && (
           <IconButton
