@@ -1,6 +1,6 @@
 /** Journeys through the real desktop host: its own program, with the stand-in for the runtime that carries it. */
 import { type ChildProcess, spawn } from 'node:child_process'
-import { closeSync, mkdtempSync, openSync, rmSync } from 'node:fs'
+import { closeSync, mkdtempSync, openSync, readFileSync, rmSync } from 'node:fs'
 import { createServer, type Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -182,8 +182,10 @@ export const test = base.extend<{ computer: DesktopComputer }>({
     })
     await use(computer)
     if (testInfo.status !== testInfo.expectedStatus) await testInfo.attach('host', { path: computer.said })
+    const said = readFileSync(computer.said, 'utf8')
     await computer.remove()
     expect(computer.refused()).toEqual([])
+    expect(said).not.toContain('unexpected error')
   },
 })
 

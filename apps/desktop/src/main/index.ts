@@ -40,6 +40,10 @@ else app.quit()
 
 function start() {
   const ctx = createContext(isStoreInstall)
+  // Left alone the runtime would open a box with the stack in it, and go on all the same.
+  for (const kind of ['uncaughtException', 'unhandledRejection'] as const) {
+    process.on(kind, (error: unknown) => log.error('unexpected error', error))
+  }
   if (!ctx.hardwareAccelerationActive) app.disableHardwareAcceleration()
   if (process.platform === 'win32' && !isStoreInstall) app.setAppUserModelId(WINDOWS_APP_ID)
 
