@@ -24,7 +24,7 @@ test('whoever signed in is still there after a restart, and no file tells their 
 
   const second = await computer.start()
   const again = await second.page()
-  await expect(again.getByRole('heading', { name: /Deniz Aydın/ })).toBeVisible()
+  await again.getByRole('heading', { name: /Deniz Aydın/ }).waitFor()
 })
 
 test('somebody talks in a room from the host and is heard', async ({ computer, controls, platform, browser }) => {

@@ -42,13 +42,13 @@ test('a newer version is downloaded before the start, replaces the program, if n
 
   const old = await startOldVersion(computer, feed)
   const launcher = await old.page('splash.html')
-  await expect(launcher.getByText('Güncelleme indiriliyor')).toBeVisible()
-  await expect(launcher.getByRole('progressbar')).toBeVisible()
+  await launcher.getByText('Güncelleme indiriliyor').waitFor()
+  await launcher.getByRole('progressbar').waitFor()
 
   // The program cannot be replaced at first, as when another one keeps it in use.
   rmSync(image(computer))
   arrive()
-  await expect(launcher.getByText('Güncelleme başarısız')).toBeVisible()
+  await launcher.getByText('Güncelleme başarısız').waitFor()
   writeFileSync(image(computer), 'the old program')
   await launcher.getByRole('button', { name: 'Tekrar dene' }).click()
   await old.ended
@@ -66,7 +66,7 @@ test('an unsupported version leads to the download page; once it is supported, a
   await controls.supportDesktopFrom('1.0.1')
   const host = await startOldVersion(computer, feed)
   const launcher = await host.page('splash.html')
-  await expect(launcher.getByText('Bu sürüm (1.0.0) artık desteklenmiyor', { exact: false })).toBeVisible()
+  await launcher.getByText('Bu sürüm (1.0.0) artık desteklenmiyor', { exact: false }).waitFor()
   await launcher.getByRole('button', { name: 'İndirme sayfası' }).click()
   await expect.poll(() => host.hands.opened()).toEqual(['https://kelva.example/indir/'])
 
@@ -74,7 +74,7 @@ test('an unsupported version leads to the download page; once it is supported, a
   feed.offer('1.1.0', 'something else', { announced: 'the new program' })
   await launcher.getByRole('button', { name: 'Tekrar dene' }).click()
   await launcher.getByRole('button', { name: 'Mevcut sürümle devam et' }).click()
-  await expect((await host.page()).getByRole('button', { name: 'Giriş yap', exact: true })).toBeVisible()
+  await (await host.page()).getByRole('button', { name: 'Giriş yap', exact: true }).waitFor()
   await expect.poll(async () => (await host.hands.windows()).length).toBe(1)
   expect(readFileSync(image(computer), 'utf8')).toBe('the old program')
 })

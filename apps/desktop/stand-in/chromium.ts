@@ -51,7 +51,8 @@ export class Chromium {
     const flags = [
       ...FLAGS,
       `--user-data-dir=${profile}`,
-      `--host-resolver-rules=MAP *.localhost:80 127.0.0.1:${port}`,
+      // Nothing leaves this computer, not even a window that a page opens and the host refuses.
+      `--host-resolver-rules=MAP *.localhost:80 127.0.0.1:${port}, MAP * ~NOTFOUND, EXCLUDE 127.0.0.1, EXCLUDE localhost`,
       '--remote-debugging-pipe',
       '--remote-debugging-port=0',
     ]
