@@ -29,6 +29,21 @@ export interface DesktopPrefs {
   voiceOverlayOpacity: number
 }
 
+export const DEFAULT_DESKTOP_PREFS: DesktopPrefs = {
+  openOnStartup: false,
+  startMinimized: false,
+  closeToTray: true,
+  hardwareAcceleration: true,
+  gameDetection: true,
+  manualGames: [],
+  updateChannel: 'stable',
+  autoInstallUpdates: true,
+  voiceOverlay: true,
+  voiceOverlayWhen: 'minimized',
+  voiceOverlaySpeakingOnly: false,
+  voiceOverlayOpacity: 90,
+}
+
 export type UpdateState =
   | { phase: 'idle' | 'checking' }
   | { phase: 'available' | 'downloaded'; version: string }

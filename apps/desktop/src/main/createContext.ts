@@ -1,12 +1,13 @@
 import { EventEmitter } from 'node:events'
 import { dirname, join } from 'node:path'
+import { DEFAULT_DESKTOP_PREFS } from '@kelva/shared/desktopBridge'
 import { app } from 'electron'
 import { APP_ORIGIN } from './appProtocol'
 import { resolveConfig } from './config'
 import { type DesktopContext, originOf } from './context'
 import { readJson } from './files'
 import { initLog } from './log'
-import { DEFAULT_PREFS, sanitizePrefs } from './prefs'
+import { sanitizePrefs } from './prefs'
 import { prefsPath } from './prefsService'
 import { localeFromSystem } from './strings'
 import { showWindow } from './window'
@@ -24,7 +25,7 @@ export function createContext(store: boolean): DesktopContext {
     readJson(join(here, 'build-info.json')),
     packaged,
   )
-  const prefs = sanitizePrefs(readJson(prefsPath(userData)), DEFAULT_PREFS)
+  const prefs = sanitizePrefs(readJson(prefsPath(userData)), DEFAULT_DESKTOP_PREFS)
   const locale = localeFromSystem(process.env.LANG)
   const devOrigin = config.devUrl && originOf(config.devUrl)
 

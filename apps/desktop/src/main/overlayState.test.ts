@@ -1,8 +1,8 @@
 import type { OverlayPerson } from '@kelva/shared/desktopBridge'
+import { DEFAULT_DESKTOP_PREFS } from '@kelva/shared/desktopBridge'
 import { expect, test } from 'vitest'
 import { pickOverlayPeople } from '../pages/overlayPeople'
 import { clampOverlayHeight, overlayPosition, sanitizeOverlayState, shouldShowOverlay } from './overlayState'
-import { DEFAULT_PREFS } from './prefs'
 
 const room = (people: unknown[], rest: object = {}) => sanitizeOverlayState({ channel: 'Mola', people, ...rest })
 const person = (fields: object) => room([{ id: '1', ...fields }])?.people[0]
@@ -66,7 +66,7 @@ test.each([
   ['the person wants none', { voiceOverlay: false }, {}, false],
 ])('%s', (_, prefs, situation, shown) => {
   const now = { inVoice: true, hidden: false, main: { ...BACK, minimized: true }, ...situation }
-  expect(shouldShowOverlay({ ...DEFAULT_PREFS, ...prefs }, now)).toBe(shown)
+  expect(shouldShowOverlay({ ...DEFAULT_DESKTOP_PREFS, ...prefs }, now)).toBe(shown)
 })
 
 test('a full room lists who speaks and oneself before the others, in the order of the room', () => {

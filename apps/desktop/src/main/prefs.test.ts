@@ -1,5 +1,6 @@
+import { DEFAULT_DESKTOP_PREFS } from '@kelva/shared/desktopBridge'
 import { expect, test } from 'vitest'
-import { DEFAULT_PREFS, prefsDiff, sanitizePrefs } from './prefs'
+import { prefsDiff, sanitizePrefs } from './prefs'
 
 const names = (count: number) => Array.from({ length: count }, (_, index) => `game${index}.exe`)
 
@@ -15,10 +16,12 @@ test.each([
   ['beyond full', { voiceOverlayOpacity: 100.6 }, { voiceOverlayOpacity: 100 }],
   ['keys that nobody knows', { shell: 'rm' }, {}],
   ['no record at all', 'closeToTray', {}],
-])('%s', (_, raw, changes) => expect(sanitizePrefs(raw, DEFAULT_PREFS)).toEqual({ ...DEFAULT_PREFS, ...changes }))
+])('%s', (_, raw, changes) =>
+  expect(sanitizePrefs(raw, DEFAULT_DESKTOP_PREFS)).toEqual({ ...DEFAULT_DESKTOP_PREFS, ...changes }),
+)
 
 test('only the services that a change concerns are told of it', () => {
-  const change = (changes: object) => prefsDiff(DEFAULT_PREFS, { ...DEFAULT_PREFS, ...changes })
+  const change = (changes: object) => prefsDiff(DEFAULT_DESKTOP_PREFS, { ...DEFAULT_DESKTOP_PREFS, ...changes })
   const none = { loginItem: false, updater: false, games: false, restart: false }
   expect(change({ closeToTray: false, manualGames: [] })).toEqual(none)
   expect(change({ startMinimized: true })).toEqual({ ...none, loginItem: true })

@@ -6,21 +6,6 @@ const MAX_GAME_LENGTH = 100
 const MIN_OPACITY = 40
 const MAX_OPACITY = 100
 
-export const DEFAULT_PREFS: DesktopPrefs = {
-  openOnStartup: false,
-  startMinimized: false,
-  closeToTray: true,
-  hardwareAcceleration: true,
-  gameDetection: true,
-  manualGames: [],
-  updateChannel: 'stable',
-  autoInstallUpdates: true,
-  voiceOverlay: true,
-  voiceOverlayWhen: 'minimized',
-  voiceOverlaySpeakingOnly: false,
-  voiceOverlayOpacity: 90,
-}
-
 const SWITCHES = [
   'openOnStartup',
   'startMinimized',

@@ -249,21 +249,6 @@ export const DEFAULT_VOICE_PREFS: VoicePrefs = {
   e2eeIndicator: true,
 }
 
-export const DEFAULT_DESKTOP_PREFS: DesktopPrefs = {
-  openOnStartup: false,
-  startMinimized: false,
-  closeToTray: true,
-  hardwareAcceleration: true,
-  gameDetection: true,
-  manualGames: [],
-  updateChannel: 'stable',
-  autoInstallUpdates: true,
-  voiceOverlay: true,
-  voiceOverlayWhen: 'minimized',
-  voiceOverlaySpeakingOnly: false,
-  voiceOverlayOpacity: 90,
-}
-
 export const DEFAULT_ONBOARDING: OnboardingState = { completedAt: null, step: null, interests: [] }
 
 // ── Rules ───────────────────────────────────────────────────────────────────────────────────────────────────────────

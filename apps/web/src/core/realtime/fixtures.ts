@@ -1,9 +1,9 @@
 /** Small records for tests and measurements; every field can be replaced. */
 
+import { DEFAULT_DESKTOP_PREFS } from '@kelva/shared/desktopBridge'
 import {
   DEFAULT_ACCESSIBILITY_PREFS,
   DEFAULT_APPEARANCE_PREFS,
-  DEFAULT_DESKTOP_PREFS,
   DEFAULT_NOTIFICATION_PREFS,
   DEFAULT_ONBOARDING,
   DEFAULT_PRIVACY_PREFS,
