@@ -5,7 +5,6 @@ import type { Keybind } from '../../core/account/settings'
 import {
   type BuiltinShortcut,
   type KeybindProblem,
-  keybindCapture,
   keybindFromEvent,
   keyLabel,
   normalizeKeybind,
@@ -13,7 +12,7 @@ import {
   shortcutForKeys,
   validateKeybind,
 } from '../../core/frame/keybinds'
-import { settingsEscapeLock } from '../settingsKit'
+import { useKeyCapture } from './useKeyCapture'
 import './keyboard.css'
 
 interface KeybindRecorderProps {
@@ -31,8 +30,6 @@ interface Override {
   keys: string[]
   shortcut: BuiltinShortcut
 }
-
-const CAPTURE_LOCKS = [keybindCapture, settingsEscapeLock]
 
 /** Shows the keys of a binding, and takes new ones from the next key press. */
 export function KeybindRecorder(props: KeybindRecorderProps) {
@@ -70,20 +67,9 @@ export function KeybindRecorder(props: KeybindRecorderProps) {
     else finish(() => onRecorded(combination))
   }
 
-  const latest = useRef(onKeyDown)
+  useKeyCapture(recording, onKeyDown)
   useEffect(() => {
-    latest.current = onKeyDown
-  })
-  useEffect(() => {
-    if (!recording) return
-    button.current?.focus()
-    for (const lock of CAPTURE_LOCKS) lock.active = true
-    const listener = (event: KeyboardEvent) => latest.current(event)
-    window.addEventListener('keydown', listener, true)
-    return () => {
-      window.removeEventListener('keydown', listener, true)
-      for (const lock of CAPTURE_LOCKS) lock.active = false
-    }
+    if (recording) button.current?.focus()
   }, [recording])
 
   const labels = keys.map(keyLabel)

@@ -2,7 +2,6 @@ import { Button, Keycap, useToast } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import {
-  keybindCapture,
   keyLabel,
   mouseButtonKey,
   pushToTalkKeys,
@@ -11,7 +10,8 @@ import {
 } from '../../../core/frame/keybinds'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { apiErrorText } from '../../../core/server/errorTexts'
-import { SettingRow, settingsEscapeLock } from '../../../shell/settingsKit'
+import { useKeyCapture } from '../../../shell/keyboard/useKeyCapture'
+import { SettingRow } from '../../../shell/settingsKit'
 
 /** The key or mouse button that opens the microphone while it is held. */
 export function PushToTalkKeyField() {
@@ -60,22 +60,21 @@ export function PushToTalkKeyField() {
   )
 }
 
-const CAPTURE_LOCKS = [keybindCapture, settingsEscapeLock]
+function consume(event: Event) {
+  event.preventDefault()
+  event.stopPropagation()
+}
 
 /** Takes the next key or side button of the mouse, and gives null for Escape. Nothing else hears of them. */
 function useKeyRecording(isRecording: boolean, onRecorded: (keys: string[] | null) => void): void {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the first key ends the recording
+  useKeyCapture(isRecording, (event) => {
+    consume(event)
+    const keys = event.key === 'Escape' ? null : pushToTalkKeysFromEvent(event)
+    if (keys || event.key === 'Escape') onRecorded(keys)
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the first button ends the recording
   useEffect(() => {
     if (!isRecording) return
-    const consume = (event: Event) => {
-      event.preventDefault()
-      event.stopPropagation()
-    }
-    const onKeyDown = (event: KeyboardEvent) => {
-      consume(event)
-      const keys = event.key === 'Escape' ? null : pushToTalkKeysFromEvent(event)
-      if (keys || event.key === 'Escape') onRecorded(keys)
-    }
     const onMouseDown = (event: MouseEvent) => {
       const key = mouseButtonKey(event.button)
       if (!key) return
@@ -84,13 +83,7 @@ function useKeyRecording(isRecording: boolean, onRecorded: (keys: string[] | nul
       window.addEventListener('mouseup', consume, { capture: true, once: true })
       onRecorded([key])
     }
-    for (const lock of CAPTURE_LOCKS) lock.active = true
-    window.addEventListener('keydown', onKeyDown, true)
     window.addEventListener('mousedown', onMouseDown, true)
-    return () => {
-      for (const lock of CAPTURE_LOCKS) lock.active = false
-      window.removeEventListener('keydown', onKeyDown, true)
-      window.removeEventListener('mousedown', onMouseDown, true)
-    }
+    return () => window.removeEventListener('mousedown', onMouseDown, true)
   }, [isRecording])
 }
