@@ -1,14 +1,20 @@
 /** The way back to the room or call that the user is in. */
 import { dmDisplayName } from '../people/conversations'
-import type { GatewayState } from '../realtime/store'
+import { type GatewayState, useGatewayStore } from '../realtime/store'
 import type { Snowflake } from '../records'
 import type { VoiceSession } from './session'
 
-export function callTargetPath({
-  channelId,
-  communityId,
-  isCall,
-}: Pick<VoiceSession, 'channelId' | 'communityId' | 'isCall'>): string | null {
+type Place = Pick<VoiceSession, 'channelId' | 'communityId' | 'isCall'>
+
+/** What the session says of a room or call from the click on. The three go together, or the way back leads astray. */
+export function callPlace(
+  channelId: Snowflake,
+  communityId = useGatewayStore.getState().channels[channelId]?.communityId ?? null,
+): Place {
+  return { channelId, communityId, isCall: communityId === null }
+}
+
+export function callTargetPath({ channelId, communityId, isCall }: Place): string | null {
   if (!channelId) return null
   return isCall || !communityId ? `/messages/${channelId}` : `/c/${communityId}/${channelId}`
 }

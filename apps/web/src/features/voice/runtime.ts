@@ -9,6 +9,7 @@ import { useGatewayStore } from '../../core/realtime/store'
 import type { Snowflake } from '../../core/records'
 import { keepFromReloading } from '../../core/routes/staleChunk'
 import { ApiError, api, path } from '../../core/server/api'
+import { callPlace } from '../../core/voice/callTarget'
 import { emitVoiceNotice } from '../../core/voice/notices'
 import {
   type ScreenShareOptions,
@@ -58,7 +59,7 @@ export const voiceControllerIfLoaded = (): VoiceController | null => controller
 /** One at a time is open; whoever asks the next takes the other back. */
 const NO_QUESTION = { prejoin: null, pendingMove: null, recordingNotice: null } satisfies Partial<VoiceSession>
 
-const NOWHERE = { status: 'idle', channelId: null } satisfies Partial<VoiceSession>
+const NOWHERE = { status: 'idle', channelId: null, communityId: null, isCall: false } satisfies Partial<VoiceSession>
 
 /** Grows with every join, call and leave. What waited meanwhile is no longer what the user wants. */
 let wishes = 0
@@ -111,7 +112,7 @@ async function arrive(channelId: Snowflake, { camera, watch }: ArrivalWish): Pro
 
 /** The first join of the page waits for the engine, and says so from the click on. */
 async function loadEngineFor(channelId: Snowflake, isWanted: () => boolean): Promise<VoiceController | null> {
-  patchVoiceSession({ status: 'joining', channelId })
+  patchVoiceSession({ ...callPlace(channelId), status: 'joining' })
   try {
     return await loadVoiceController()
   } catch (error) {

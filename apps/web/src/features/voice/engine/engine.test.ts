@@ -3,6 +3,7 @@ import { useSessionStore } from '../../../core/account/session'
 import { userOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { LiveRecording, Snowflake, VoiceState } from '../../../core/records'
+import { callTargetPath } from '../../../core/voice/callTarget'
 import { subscribeVoiceNotices, type VoiceNotice } from '../../../core/voice/notices'
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import { resetVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
@@ -135,6 +136,16 @@ test('of two quick joins the later decides, also when it is refused', async () =
   void engine.join('23')
   await pass(2_000)
   expect(whereabouts()).toEqual(IN_21)
+})
+
+test('the way back leads to the room that is being joined, and to the old one after a refusal', async () => {
+  useGatewayStore.setState({ channels: { 22: { communityId: '8' } } } as never)
+  await joined('21')
+  meet('/voice/join', 403)
+  void engine.join('22')
+  expect(callTargetPath(session())).toBe('/c/8/22')
+  await pass(1_000)
+  expect(callTargetPath(session())).toBe('/c/9/21')
 })
 
 test('a room that cannot be reached any more is given up after three attempts, and found again on request', async () => {

@@ -9,6 +9,7 @@ import type { NativeVoiceState } from '../../../core/host/nativeBridge'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake, VoiceState } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
+import { callPlace } from '../../../core/voice/callTarget'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { useLocalMuteStore, useVoiceSelfStore } from '../../../core/voice/self'
 import {
@@ -144,7 +145,7 @@ export class Engine implements VoiceController, VoiceEngine {
     const attempt = this.begin()
     this.joining = attempt
     // A room that runs goes on until the answer is there.
-    patchVoiceSession({ status: 'joining', channelId, unreachable: null })
+    patchVoiceSession({ ...callPlace(channelId), status: 'joining', unreachable: null })
     try {
       await this.requests.inTurn(async () => {
         if (!this.isCurrent(attempt)) return
@@ -251,11 +252,9 @@ export class Engine implements VoiceController, VoiceEngine {
     this.joining = null
     this.connection = connection
     patchVoiceSession({
+      ...callPlace(connection.channelId, connection.communityId),
       status: 'connecting',
-      channelId: connection.channelId,
-      communityId: connection.communityId,
       connectionId: connection.connectionId,
-      isCall: connection.communityId === null,
       e2ee: connection.e2ee.enabled,
       grants: grantsOf(connection),
       ...NOTHING_YET,
@@ -273,7 +272,7 @@ export class Engine implements VoiceController, VoiceEngine {
 
   /** A join led nowhere: the user is where they were before, or on the way back there. */
   private returnTo(connection: VoiceConnection, error: unknown): void {
-    patchVoiceSession({ channelId: connection.channelId, status: this.status })
+    patchVoiceSession({ ...callPlace(connection.channelId, connection.communityId), status: this.status })
     const { place } = this.requests
     if (place?.connectionId !== connection.connectionId) {
       // A join that was overtaken has taken them out of the room.
