@@ -56,6 +56,8 @@ interface Voice {
   /** null where the browser cannot run one; muting the track then takes its place. */
   gate: VoiceGateProcessor | null
   track: VoiceTrack
+  /** Whether it has been handed to the room. */
+  isSent: boolean
 }
 
 class OwnMicrophone implements Microphone {
@@ -100,8 +102,11 @@ class OwnMicrophone implements Microphone {
   async publish(): Promise<void> {
     const { room } = this.engine
     if (this.isOpening) this.isWantedAgain = true
-    const isReady = room?.state === ConnectionState.Connected && this.mayOpen
-    if (!isReady || this.voice || this.isOpening) return
+    if (!room || !this.mayOpen || this.isOpening) return
+    if (this.voice) {
+      if (!this.voice.isSent && room.state === ConnectionState.Connected) await this.send(room, this.voice)
+      return
+    }
     const isCurrent = () => this.engine.room === room && this.mayOpen
     this.isOpening = true
     try {
@@ -113,11 +118,11 @@ class OwnMicrophone implements Microphone {
     const isWantedAgain = this.isWantedAgain
     this.isOpening = false
     this.isWantedAgain = false
-    if (this.voice) await this.send(room, this.voice)
-    else if (isWantedAgain) await this.publish()
+    if (this.voice || isWantedAgain) await this.publish()
   }
 
   private async send(room: Room, voice: Voice): Promise<void> {
+    voice.isSent = true
     try {
       // Muted before anybody hears it, not after.
       if (this.isSilent(voice)) await voice.track.mute()
@@ -171,11 +176,11 @@ class OwnMicrophone implements Microphone {
     return this.engine.connection?.grants.canSpeak ?? false
   }
 
-  /** Whoever chose to listen only, or refused the microphone, is not asked for it before they unmute. */
+  /** Whoever chose to listen only, or whose microphone did not open, is not asked for it before they unmute. */
   private get mayOpen(): boolean {
     const choice = prejoinChoice()
-    const onlyListens = isSelfMuted() && (choice === 'listen' || choice === 'denied')
-    return this.canSpeak && !this.engine.usesNativeVoice && !onlyListens
+    const isRefused = choice === 'listen' || choice === 'denied' || useVoiceSessionStore.getState().micIssue !== null
+    return this.canSpeak && !this.engine.usesNativeVoice && !(isSelfMuted() && isRefused)
   }
 
   private async open(isCurrent: () => boolean): Promise<Voice | null> {
@@ -189,7 +194,7 @@ class OwnMicrophone implements Microphone {
       return null
     }
     capture.onended = () => this.syncCapture()
-    return { capture, wish, gate, track: new VoiceTrack(gate?.processedTrack ?? capture) }
+    return { capture, wish, gate, track: new VoiceTrack(gate?.processedTrack ?? capture), isSent: false }
   }
 
   /** null when it cannot run now; the next time it is tried again. */

@@ -63,7 +63,10 @@ export interface VoiceEngine {
 
 /** Captures, gates and publishes the own voice, and knows who speaks. */
 export interface Microphone {
-  /** Publishes when the room and the grants allow it; reports its own failures. */
+  /**
+   * Opens the microphone when the grants allow it, also while the room is on its way, and sends it once the room stands.
+   * Reports its own failures.
+   */
   publish(): Promise<void>
   /** Takes the voice out of a room that goes on. */
   unpublish(): void

@@ -96,6 +96,8 @@ export class RoomConnection {
     this.connectionId = connection.connectionId
     this.follow(room)
     followRoom(this.engine, room)
+    // Microphones take their time to open; it is ready when the room is.
+    void this.engine.microphone.publish()
     try {
       const connecting = room.connect(connection.url, companionToken ?? connection.token, {
         autoSubscribe: !companionToken,
