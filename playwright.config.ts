@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url'
 import { defineConfig, devices } from '@playwright/test'
 import { findChromium } from './scripts/prepare.mjs'
 
@@ -22,8 +23,10 @@ export default defineConfig({
       ...(chromium && { executablePath: chromium }),
       args: [
         ...['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'],
-        // A microphone that beeps, a camera that counts and a screen to share, all allowed.
+        // A camera that counts and a screen to share, all allowed, and somebody who says "a, a, a" into the microphone:
+        // the browser's own beep would pass for noise.
         ...['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+        `--use-file-for-fake-audio-capture=${fileURLToPath(new URL('e2e/voice.wav', import.meta.url))}`,
       ],
     },
     // Filming every journey would cost more than walking it; the page itself is in the trace.

@@ -1,12 +1,10 @@
-import { hears, sitDown } from './mediaClient'
+import { hears, LISTEN_MS, sitDown } from './mediaClient'
 import { expect, test } from './platform'
 
 declare global {
   /** How loud the others are in this page right now. */
   var loudness: () => Promise<number>
 }
-
-const LISTEN_MS = 1_200
 
 /** Lets the test hear what reaches the page, however the application plays it. */
 function tapIncomingSound(listenMs: number) {

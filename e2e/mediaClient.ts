@@ -3,8 +3,8 @@ import type { Browser, Page } from '@playwright/test'
 import type { Room } from 'livekit-client'
 import { SAMPLE_PASSWORD } from '../sandbox/src/index'
 
-/** Longer than the pauses between syllables and beeps. */
-const LISTEN_MS = 600
+/** Longer than the pauses between syllables. */
+export const LISTEN_MS = 300
 
 declare global {
   interface Window {
