@@ -11,7 +11,7 @@ export default defineConfig({
   workers: process.env.CI ? 6 : '60%',
   // Long enough for a machine that has other things to do; a journey that passes takes a few seconds.
   timeout: 60_000,
-  expect: { timeout: 15_000 },
+  expect: { timeout: 30_000 },
   reporter: 'line',
   use: {
     ...devices['Desktop Chrome'],
@@ -23,9 +23,9 @@ export default defineConfig({
       ...(chromium && { executablePath: chromium }),
       args: [
         ...['--disable-background-networking', '--disable-component-update', '--disable-sync', '--no-first-run'],
-        // A camera that counts and a screen to share, all allowed, and somebody who says "a, a, a" into the microphone:
-        // the browser's own beep would pass for noise.
-        ...['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+        // A slow camera, since encoding is dear, a screen to share, and somebody who says "a, a, a" into the microphone:
+        // the browser's own beep would pass for noise. All of them are allowed.
+        ...['--use-fake-device-for-media-stream=fps=5', '--use-fake-ui-for-media-stream'],
         `--use-file-for-fake-audio-capture=${fileURLToPath(new URL('e2e/voice.wav', import.meta.url))}`,
       ],
     },

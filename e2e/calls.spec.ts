@@ -6,10 +6,12 @@ const ringing = (page: Page) => page.getByRole('region', { name: 'Gelen arama' }
 test('a call rings on every device until one answers, and the two see each other', async ({ visit }) => {
   // Three browsers, two of which encode and decode pictures.
   test.slow()
-  const caller = await visit('ece', '/messages')
+  const [caller, settings, phone] = await Promise.all([
+    visit('ece', '/messages'),
+    visit('deniz', '/settings/appearance'),
+    visit('deniz', '/home', PHONE),
+  ])
   await caller.evaluate(() => localStorage.setItem('kelva.voice.prejoin', 'granted'))
-  const settings = await visit('deniz', '/settings/appearance')
-  const phone = await visit('deniz', '/home', PHONE)
   await caller.getByRole('main').getByRole('link', { name: /Deniz/ }).click()
   await caller.getByRole('button', { name: 'Görüntülü arama başlat' }).click()
   await expect(ringing(phone)).toContainText('Ece Yıldız seni arıyor')

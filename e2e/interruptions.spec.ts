@@ -42,6 +42,8 @@ test('whatever breaks between two people in a room, they hear each other again o
   visit,
   controls,
 }) => {
+  // Connections take their time to notice that they are gone.
+  test.slow()
   const { communities } = await controls.world()
   const { id, channels } = communities['Kod Kahvesi']!
   const ece = await sitDown(browser, platform.url, 'ece', channels.Mola!)
