@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { onAccountChange } from '../core/account/accountReset'
 import type { Snowflake } from '../core/records'
 import { type CropRect, UPLOAD_RULES, type UploadPurpose, uploadFile, uploadProblem } from '../core/server/upload'
 
@@ -31,11 +32,15 @@ export interface ImageUpload {
   error: string | null
 }
 
-/** Brings a picture to the server, where it waits until the record that it belongs to is saved. */
+/**
+ * Brings a picture to the server, where it waits until the record that it belongs to is saved. One that `onSent` saves at
+ * once `outlivesScreen`: whoever goes on meanwhile still wants it.
+ */
 export function useImageUpload(
   purpose: UploadPurpose,
   texts: ImageUploadTexts,
   onSent: (change: ImageChange) => void,
+  outlivesScreen = false,
 ): ImageUpload {
   const [chosen, setChosen] = useState<File | null>(null)
   const [percent, setPercent] = useState<number | null>(null)
@@ -45,10 +50,10 @@ export function useImageUpload(
 
   useEffect(
     () => () => {
-      upload.current?.abort()
+      if (!outlivesScreen) upload.current?.abort()
       for (const address of previews.current) URL.revokeObjectURL(address)
     },
-    [],
+    [outlivesScreen],
   )
 
   function choose(file: File | null) {
@@ -68,6 +73,7 @@ export function useImageUpload(
     setChosen(null)
     setPercent(0)
     const onProgress = (sent: number) => signal.aborted || setPercent(sent)
+    const stopWaiting = onAccountChange(() => controller.abort())
     try {
       const { id, url } = await uploadFile(file, purpose, { crop, signal, onProgress })
       if (signal.aborted) return
@@ -78,6 +84,7 @@ export function useImageUpload(
     } catch (reason) {
       if (!signal.aborted) setError(texts.failed(reason))
     } finally {
+      stopWaiting()
       if (!signal.aborted) setPercent(null)
     }
   }

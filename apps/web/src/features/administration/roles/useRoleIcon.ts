@@ -1,5 +1,6 @@
 import { useToast } from '@kelva/ui'
 import type { RoleListEntry } from '../../../core/communities/communityRecords'
+import { useIsShown } from '../../../core/hooks/useIsShown'
 import type { Snowflake } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
@@ -8,18 +9,29 @@ import { useSubmission } from '../../../shell/useSubmission'
 import { useUploadTexts } from '../useUploadTexts'
 import { patchRole } from './api'
 
+const TOAST = 'cs-role-icon'
+
 /** The icon of a role, which changes at once and not with the rest. */
 export function useRoleIcon(communityId: Snowflake, { id, name }: RoleListEntry) {
   const { t } = useCommunitySettingsI18n()
   const { toast } = useToast()
-  const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
-  const upload = useImageUpload('icon', useUploadTexts(), save)
+  const isShown = useIsShown()
+  const errorText = useApiErrorText()
+  const { isSending, error, setError, submit } = useSubmission(failed)
+  const upload = useImageUpload('icon', { ...useUploadTexts(), failed }, save, true)
+
+  /** Whoever has gone on to another role is told by a notice. */
+  function failed(reason: unknown): string {
+    const text = errorText(reason)
+    if (!isShown()) toast({ id: TOAST, tone: 'error', title: text })
+    return text
+  }
 
   function save(change: ImageChange) {
     void submit(async () => {
       await patchRole(communityId, id, { iconAttachmentId: attachmentOf(change) })
       const title = t(change.kind === 'set' ? 'roles.iconSaved' : 'roles.iconRemoved', { name })
-      toast({ id: 'cs-role-icon', tone: 'success', title })
+      toast({ id: TOAST, tone: 'success', title })
     })
   }
 
