@@ -1,5 +1,5 @@
 import { Badge, Button, IconButton, joinClassNames } from '@kelva/ui'
-import { type ReactNode, useEffect, useMemo, useState } from 'react'
+import { type ReactNode, useCallback, useEffect, useMemo, useState } from 'react'
 import { acceptCall, declineCall } from '../../../core/people/calls'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { PrivateCall, Snowflake } from '../../../core/records'
@@ -8,7 +8,7 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useVoiceParticipants, useVoicePeople } from '../../../core/voice/people'
 import { useVoicePrefs } from '../../../core/voice/prefs'
 import { useVoiceSessionStore } from '../../../core/voice/session'
-import { isUnfocusEscape, useFullView } from '../room/fullscreen'
+import { useFullView, useUnfocusEscape } from '../room/fullscreen'
 import { startCall } from '../runtime'
 import { CallPeople } from './CallPeople'
 import { CallRoom } from './CallRoom'
@@ -85,17 +85,10 @@ export function CallPanel({ channelId }: { channelId: Snowflake }) {
 function useTileFocus(isIn: boolean, isFullView: boolean) {
   const [wished, setFocusKey] = useState<string | null>(null)
   if (!isIn && wished !== null) setFocusKey(null)
-  const canUnfocus = wished !== null && !isFullView
-  useEffect(() => {
-    if (!canUnfocus) return
-    const onKeyDown = (event: KeyboardEvent) => {
-      if (!isUnfocusEscape(event)) return
-      event.preventDefault()
-      setFocusKey(null)
-    }
-    addEventListener('keydown', onKeyDown)
-    return () => removeEventListener('keydown', onKeyDown)
-  }, [canUnfocus])
+  useUnfocusEscape(
+    wished !== null && !isFullView,
+    useCallback(() => setFocusKey(null), []),
+  )
   return [wished, setFocusKey] as const
 }
 

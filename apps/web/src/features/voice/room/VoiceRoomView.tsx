@@ -12,7 +12,7 @@ import { useVoicePrefs } from '../../../core/voice/prefs'
 import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
 import { CallControls } from '../controls/CallControls'
 import { RecordingBar, RecordingControls } from '../lazyViews'
-import { isUnfocusEscape, useFullView } from './fullscreen'
+import { useFullView, useUnfocusEscape } from './fullscreen'
 import { RoomActions } from './RoomActions'
 import { ConnectionStatus, RoomBanners } from './RoomBanners'
 import { RoomChat } from './RoomChat'
@@ -189,17 +189,10 @@ function useRoomFocus(isFullView: boolean) {
     saveRoomLayout(next)
   }, [])
 
-  const canUnfocus = focusKey !== null && !isFullView
-  useEffect(() => {
-    if (!canUnfocus) return
-    const onKeyDown = (event: KeyboardEvent) => {
-      if (!isUnfocusEscape(event)) return
-      event.preventDefault()
-      setFocusKey(null)
-    }
-    addEventListener('keydown', onKeyDown)
-    return () => removeEventListener('keydown', onKeyDown)
-  }, [canUnfocus])
+  useUnfocusEscape(
+    focusKey !== null && !isFullView,
+    useCallback(() => setFocusKey(null), []),
+  )
   return useMemo(() => ({ layout, setLayout: choose, focusKey, setFocusKey: focus }), [layout, choose, focusKey, focus])
 }
 

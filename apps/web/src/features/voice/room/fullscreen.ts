@@ -50,8 +50,22 @@ export async function toggleFullscreen(element: Element | null | undefined): Pro
 }
 
 /** Whether a key press asks to leave the focused tile, and not a dialog, a menu or a text field. */
-export function isUnfocusEscape(event: KeyboardEvent): boolean {
+function isUnfocusEscape(event: KeyboardEvent): boolean {
   return event.key === 'Escape' && !event.defaultPrevented && !isLayerOpen() && !isEditableEventTarget(event)
+}
+
+/** Lets Escape leave what is enlarged now. Give a function that stays the same. */
+export function useUnfocusEscape(isEnlarged: boolean, leave: () => void): void {
+  useEffect(() => {
+    if (!isEnlarged) return
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (!isUnfocusEscape(event)) return
+      event.preventDefault()
+      leave()
+    }
+    addEventListener('keydown', onKeyDown)
+    return () => removeEventListener('keydown', onKeyDown)
+  }, [isEnlarged, leave])
 }
 
 export interface FullView {
@@ -68,6 +82,7 @@ export function useFullView(): FullView {
   const [active, setActive] = useState(false)
   const exit = useCallback(() => setActive(false), [])
   const toggle = useCallback(() => setActive((is) => !is), [])
+  useUnfocusEscape(active, exit)
 
   useEffect(() => {
     if (!active) return
@@ -75,20 +90,15 @@ export function useFullView(): FullView {
     const onChange = () => {
       if (!fullscreenElement()) setActive(false)
     }
-    const onKeyDown = (event: KeyboardEvent) => {
-      if (isUnfocusEscape(event)) setActive(false)
-    }
     let isOver = false
     void enterFullscreen(root).then((isOnScreen) => {
       if (!isOnScreen) return
       if (isOver) void leaveFullscreen()
       else document.addEventListener('fullscreenchange', onChange)
     })
-    addEventListener('keydown', onKeyDown)
     return () => {
       isOver = true
       document.removeEventListener('fullscreenchange', onChange)
-      removeEventListener('keydown', onKeyDown)
       void leaveFullscreen()
     }
   }, [active])
