@@ -32,8 +32,9 @@ export function createShortcuts(ctx: DesktopContext): Shortcuts {
     tell({ type: 'pushToTalk', active })
   }
   const release = () => talk(false)
-  // Nobody sees the key go up on the lock screen.
+  // Nobody sees the key go up on the lock screen, or in front of another person's desktop.
   powerMonitor.on('lock-screen', release)
+  powerMonitor.on('user-did-resign-active', release)
   powerMonitor.on('suspend', release)
   // Every room begins and ends in silence. A key that is really held repeats itself and opens the microphone again.
   let inRoom = ctx.overlay.active
