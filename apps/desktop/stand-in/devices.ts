@@ -77,9 +77,12 @@ export function pressShortcut(accelerator: string): boolean {
   return grabbed.has(accelerator)
 }
 
+const KEY_REPEAT_MS = 50
+
 /** The native module that sees the system's keys. The real one would end a process without a display. */
 class InputHook extends EventEmitter {
   private running = false
+  private repeating?: NodeJS.Timeout
 
   start() {
     this.running = true
@@ -87,7 +90,23 @@ class InputHook extends EventEmitter {
   stop() {
     this.running = false
   }
-  key(event: 'keydown' | 'keyup', keycode: number) {
+
+  /** A held key repeats itself, as on every keyboard. */
+  hold(keycode: number) {
+    this.lift()
+    this.tell('keydown', keycode)
+    this.repeating = setInterval(() => this.tell('keydown', keycode), KEY_REPEAT_MS)
+  }
+  release(keycode: number) {
+    this.lift()
+    this.tell('keyup', keycode)
+  }
+  /** From here on nobody sees what happens to the key. */
+  lift() {
+    clearInterval(this.repeating)
+  }
+
+  private tell(event: 'keydown' | 'keyup', keycode: number) {
     if (this.running) this.emit(event, { keycode, ctrlKey: false, altKey: false, shiftKey: false, metaKey: false })
   }
 }

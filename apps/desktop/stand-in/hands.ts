@@ -45,10 +45,13 @@ export const hands = {
 
   pressShortcut,
   /** By its code on a PC keyboard, whichever program has the keyboard. */
-  holdKey: (keycode: number) => uIOhook.key('keydown', keycode),
-  releaseKey: (keycode: number) => uIOhook.key('keyup', keycode),
+  holdKey: (keycode: number) => uIOhook.hold(keycode),
+  releaseKey: (keycode: number) => uIOhook.release(keycode),
   takeShortcut: (accelerator: string) => void takenElsewhere.add(accelerator),
-  power: (event: 'lock-screen' | 'unlock-screen' | 'suspend' | 'resume') => void powerMonitor.emit(event),
+  power(event: 'lock-screen' | 'unlock-screen' | 'suspend' | 'resume') {
+    uIOhook.lift()
+    powerMonitor.emit(event)
+  },
   change(now: Partial<typeof circumstances>) {
     Object.assign(circumstances, now)
     if (now.darkTheme !== undefined) nativeTheme.emit('updated')
