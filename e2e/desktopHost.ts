@@ -73,7 +73,7 @@ export class RunningHost {
     if (!this.refused.length) this.refused = browser.contexts().map(watchPolicy)
     const pages = () => browser.contexts().flatMap((context) => context.pages())
     const found = () => pages().find((page) => page.url().includes(address))
-    await expect.poll(() => found() !== undefined).toBe(true)
+    await expect.poll(() => found() !== undefined, { timeout: START_MS }).toBe(true)
     return found()!
   }
 

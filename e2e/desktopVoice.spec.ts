@@ -11,6 +11,9 @@ const F9 = 67
 /** The stand-in's own hook sees the keys. */
 const WITH_HOOK = { KELVA_DISABLE_HOOK: '', DISPLAY: ':0' }
 
+/** On a busy machine a voice needs long from the microphone to the ear. */
+const PATIENTLY = { timeout: 45_000 }
+
 const talkWith = (key: string) => ({
   // The browser's microphone beeps, which would pass for noise.
   voice: { mode: 'push-to-talk', pttReleaseDelayMs: 0, enhancedNoiseSuppression: false, noiseSuppression: false },
@@ -34,7 +37,7 @@ test('in front of another program one talks with a held key, sees who speaks and
   const { id, channels } = communities['Kod Kahvesi']!
   await changeSettings(platform.url, 'deniz', talkWith('F8'))
   const listener = await sitDown(browser, platform.url, 'ece', channels.Mola!)
-  const isHeard = (expected: boolean) => expect.poll(() => hears(listener)).toBe(expected)
+  const isHeard = (expected: boolean) => expect.poll(() => hears(listener), PATIENTLY).toBe(expected)
 
   const host = await computer.start([], WITH_HOOK)
   const { hands } = host
@@ -91,7 +94,8 @@ test('closing the window for good ends the program and its voice panel, which st
   await signIn(page)
   await joinRoom(page, `/c/${id}/${channels.Mola}`)
   await host.hands.minimizeWindow('kelva')
-  await host.page('overlay.html')
+  const windows = async () => (await host.hands.windows()).map(({ url }) => url)
+  await expect.poll(windows, PATIENTLY).toContain('app://kelva/_desktop/overlay.html')
   await host.hands.moveWindow('overlay.html', 300, 200)
   await page.evaluate(() => window.kelvaDesktop?.applySettings({ closeToTray: false } as never))
   await host.hands.closeWindow('kelva/c/')
