@@ -104,7 +104,7 @@ const idText = (value: unknown) =>
   (typeof value === 'string' && value !== '') || typeof value === 'number' ? String(value) : undefined
 
 /** Which permissions a role or an exception has gained and lost, in the order of their bits. */
-export function permissionMaskDiff(old: unknown, now: unknown): { added: PermissionName[]; removed: PermissionName[] } {
+function permissionMaskDiff(old: unknown, now: unknown): { added: PermissionName[]; removed: PermissionName[] } {
   const [before, after] = [readMask(old), readMask(now)]
   const only = (some: bigint, others: bigint) =>
     PERMISSION_NAMES.filter((name) => (some & ~others & PERMISSION_FLAGS[name]) !== 0n)

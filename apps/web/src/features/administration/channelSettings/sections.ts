@@ -5,7 +5,7 @@ import type { Channel, Snowflake } from '../../../core/records'
 import { type LazyPage, lazyRoute } from '../../../core/routes/routes'
 import { WEBHOOK_CHANNEL_TYPES } from '../channels'
 
-export const CHANNEL_SETTINGS_SECTIONS = ['overview', 'permissions', 'invites', 'integrations'] as const
+const CHANNEL_SETTINGS_SECTIONS = ['overview', 'permissions', 'invites', 'integrations'] as const
 export type ChannelSettingsSectionId = (typeof CHANNEL_SETTINGS_SECTIONS)[number]
 
 export interface ChannelSectionProps {

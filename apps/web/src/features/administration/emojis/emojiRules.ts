@@ -44,7 +44,7 @@ export function emojiNameFromFile(fileName: string): string {
   return name ? `emoji_${name}` : 'emoji'
 }
 
-export function uniqueEmojiName(name: string, taken: ReadonlySet<string>): string {
+function uniqueEmojiName(name: string, taken: ReadonlySet<string>): string {
   let candidate = name
   for (let n = 2; taken.has(candidate); n++) {
     const suffix = `_${n}`

@@ -51,7 +51,7 @@ export function useMemberRun(communityId: Snowflake) {
 }
 
 /** One notice for a whole run; it stays when something failed. */
-export function useReportBulkResult(): (result: BulkResult<Member>, title: string) => void {
+function useReportBulkResult(): (result: BulkResult<Member>, title: string) => void {
   const { t } = useCommunitySettingsI18n()
   const { toast } = useToast()
   const errorText = useApiErrorText()

@@ -41,7 +41,7 @@ export function listWebhook(scope: WebhookScope, answer: Webhook): void {
   })
 }
 
-export function withoutWebhookSecret(answer: Webhook & Partial<WebhookWithAddress>): Webhook {
+function withoutWebhookSecret(answer: Webhook & Partial<WebhookWithAddress>): Webhook {
   const { token: _token, url: _url, ...webhook } = answer
   return webhook
 }

@@ -33,7 +33,7 @@ export function groupWebhooks(webhooks: readonly Webhook[], channelOrder: readon
 }
 
 /** `exceptId` names a webhook that is not counted, as it is being edited. */
-export function incomingWebhookCount(webhooks: readonly Webhook[], channelId: Snowflake, exceptId?: Snowflake): number {
+function incomingWebhookCount(webhooks: readonly Webhook[], channelId: Snowflake, exceptId?: Snowflake): number {
   return webhooks.filter(
     (webhook) => webhook.type === 'INCOMING' && webhook.channelId === channelId && webhook.id !== exceptId,
   ).length
