@@ -5,12 +5,12 @@ import { readStoredJson, writeStoredJson } from '../frame/uiPrefs'
 const DEVICE_LABELS_KEY = 'kelva.voice.deviceLabels'
 const SILENCE_DBFS = -100
 
-export type DeviceLists = Record<MediaDeviceKind, MediaDeviceInfo[]>
+type DeviceLists = Record<MediaDeviceKind, MediaDeviceInfo[]>
 
-export const EMPTY_DEVICE_LISTS: DeviceLists = { audioinput: [], audiooutput: [], videoinput: [] }
+const EMPTY_DEVICE_LISTS: DeviceLists = { audioinput: [], audiooutput: [], videoinput: [] }
 
 /** The devices the browser offers. Devices without an identifier cannot be chosen and are left out. */
-export async function listMediaDevices(): Promise<DeviceLists> {
+async function listMediaDevices(): Promise<DeviceLists> {
   try {
     const devices = (await navigator.mediaDevices.enumerateDevices()).filter((device) => device.deviceId)
     const ofKind = (kind: MediaDeviceKind) => devices.filter((device) => device.kind === kind)
@@ -56,7 +56,7 @@ export function canSelectOutputDevice(): boolean {
   return typeof HTMLMediaElement !== 'undefined' && 'setSinkId' in HTMLMediaElement.prototype
 }
 
-export async function permissionState(name: string): Promise<PermissionState | 'unknown'> {
+async function permissionState(name: string): Promise<PermissionState | 'unknown'> {
   try {
     return (await navigator.permissions.query({ name: name as PermissionName })).state
   } catch {

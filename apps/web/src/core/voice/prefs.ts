@@ -6,7 +6,7 @@ import type { Snowflake } from '../records'
 import { api } from '../server/api'
 
 /** A slider sends its last value after it has rested this long. */
-export const VOLUME_WRITE_DELAY_MS = 400
+const VOLUME_WRITE_DELAY_MS = 400
 const MAX_VOLUME = 200
 const MAX_GAIN = 2
 

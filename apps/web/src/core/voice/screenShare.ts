@@ -43,7 +43,7 @@ const CAPTURE_LIMITS: Record<ShareResolution, { width: number; height: number }>
 
 const LOW_LAYER_FPS = 30
 
-export interface ScreenSharePreset {
+interface ScreenSharePreset {
   resolution: { width: number; height: number; frameRate: number }
   encoding: { maxBitrate: number; maxFramerate: number }
   /** The smaller picture for viewers who ask for less. */
@@ -112,7 +112,7 @@ export const SharePrefsStore = createStore<SharePrefs & { set(patch: Partial<Sha
   },
 }))
 
-export type ScreenSharePicker = (options: ScreenShareOptions) => void
+type ScreenSharePicker = (options: ScreenShareOptions) => void
 
 let picker: ScreenSharePicker | null = null
 

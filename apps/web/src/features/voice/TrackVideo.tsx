@@ -5,7 +5,7 @@ import { selectMedia, useVoiceSessionStore } from '../../core/voice/session'
 import { voiceControllerIfLoaded } from './runtime'
 import './trackVideo.css'
 
-export interface TrackVideoProps {
+interface TrackVideoProps {
   userId: Snowflake
   source: 'camera' | 'screen'
   /** A camera fills its box and a screen is shown whole, unless told otherwise. */

@@ -6,12 +6,12 @@ import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
 /** A preview that is being resized changes with every movement; it is stored once it rests. */
 const WRITE_DELAY_MS = 300
 
-export interface FloatingPreviewPrefs {
+interface FloatingPreviewPrefs {
   corner: PipCorner
   width: number
 }
 
-export function readFloatingPreviewPrefs(key: string, defaultWidth: number): FloatingPreviewPrefs {
+function readFloatingPreviewPrefs(key: string, defaultWidth: number): FloatingPreviewPrefs {
   const { corner, width } = readStoredJson<Partial<Record<keyof FloatingPreviewPrefs, unknown>>>(key, {})
   return {
     corner: PIP_CORNERS.find((known) => known === corner) ?? 'bottom-right',

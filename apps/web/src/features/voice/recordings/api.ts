@@ -51,7 +51,7 @@ export function useRecordings(communityId: Snowflake, channelId?: Snowflake | nu
 
 // ── Refusals ────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-export function recordingErrorReason(error: unknown): string | null {
+function recordingErrorReason(error: unknown): string | null {
   return error instanceof ApiError ? (error.details?.reason ?? null) : null
 }
 

@@ -27,7 +27,7 @@ export interface Space {
   height: number
 }
 
-export interface Arrangement {
+interface Arrangement {
   /** `side` and `below` tell where the others stand while one tile is focused. */
   kind: 'grid' | 'stage' | 'side' | 'below'
   /** The visible tiles. Except in the grid, the first one is the large one. */

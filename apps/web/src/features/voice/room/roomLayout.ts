@@ -2,7 +2,7 @@
 
 const LAYOUT_KEY = 'kelva.voice.layout'
 
-export const ROOM_LAYOUTS = ['grid', 'sidebar', 'filmstrip'] as const
+const ROOM_LAYOUTS = ['grid', 'sidebar', 'filmstrip'] as const
 export type RoomLayout = (typeof ROOM_LAYOUTS)[number]
 
 export function readRoomLayout(): RoomLayout {

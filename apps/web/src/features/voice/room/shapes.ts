@@ -1,7 +1,7 @@
 /** How many tiles stand beside each other, and how large they are. All sizes are pixels. */
 
 export const TILE_GAP = 12
-export const TILES_A_PAGE = 12
+const TILES_A_PAGE = 12
 /** Height to width of the tiles around a shared screen. */
 const TILE_RATIO = 222 / 337
 const MIN_ROW = 96

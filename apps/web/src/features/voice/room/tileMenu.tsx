@@ -15,7 +15,7 @@ import type { TileEntry } from './tileList'
 
 const VOICE_SETTINGS = '/settings/voice'
 
-export interface TileMenuContext {
+interface TileMenuContext {
   kind: TileEntry['kind']
   state: VoiceState
   person: PersonView
