@@ -2,6 +2,13 @@ import type { QueryClient, QueryKey } from '@tanstack/react-query'
 
 const GATHER_MS = 2000
 
+/** Whether somebody reads on in one of the lists. Fetching it again now would take the page that they wait for. */
+const isReadOn = (cache: QueryClient, queryKey: QueryKey) =>
+  cache
+    .getQueryCache()
+    .findAll({ queryKey, fetchStatus: 'fetching' })
+    .some(({ state }) => state.fetchMeta?.fetchMore)
+
 /** Fetches lists again when they have changed: a lone change at once, those that follow it closely all together. */
 export function gatherRefetches(cache: QueryClient, gatherMs = GATHER_MS) {
   const bursts = new Map<string, { timer: ReturnType<typeof setTimeout>; hasMore: boolean }>()
@@ -13,13 +20,14 @@ export function gatherRefetches(cache: QueryClient, gatherMs = GATHER_MS) {
       burst.hasMore = true
       return
     }
-    void cache.invalidateQueries({ queryKey })
+    const mustWait = isReadOn(cache, queryKey)
+    if (!mustWait) void cache.invalidateQueries({ queryKey })
     const timer = setTimeout(() => {
       const { hasMore } = bursts.get(name)!
       bursts.delete(name)
       if (hasMore) refetch(queryKey)
     }, gatherMs)
-    bursts.set(name, { timer, hasMore: false })
+    bursts.set(name, { timer, hasMore: mustWait })
   }
 
   return {
