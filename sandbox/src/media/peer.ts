@@ -11,8 +11,10 @@ import {
   useSdesRTPStreamId,
 } from 'werift'
 
+const FOLLOW_MS = 200
+
 export function createPeer(): RTCPeerConnection {
-  return new RTCPeerConnection({
+  const peer = new RTCPeerConnection({
     codecs: {
       audio: [new RTCRtpCodecParameters({ mimeType: 'audio/opus', clockRate: 48_000, channels: 2 })],
       video: [
@@ -34,6 +36,23 @@ export function createPeer(): RTCPeerConnection {
     iceUseIpv6: false,
     iceAdditionalHostAddresses: ['127.0.0.1'],
   })
+  followBrowser(peer)
+  return peer
+}
+
+/** Browsers may find a better way later and close the first one, on which the library would go on sending. */
+function followBrowser(peer: RTCPeerConnection) {
+  const timer = setInterval(() => {
+    if (peer.connectionState === 'closed') clearInterval(timer)
+    for (const { connection } of peer.iceTransports) {
+      const former = connection.nominated
+      const chosen = connection.checkList.find((pair) => pair.nominated && pair !== former)
+      if (!former || !chosen) continue
+      former.nominated = false
+      connection.nominated = chosen
+    }
+  }, FOLLOW_MS)
+  timer.unref()
 }
 
 /** The description to send: lines that rest are kept open, where the library would close them and browsers drop them. */
