@@ -224,8 +224,8 @@ export class Page extends EventEmitter {
     const isTop = (frameId: string | undefined) => frameId === this.targetId
 
     page.on('Fetch.requestPaused', ({ requestId, frameId, request, redirectedRequestId }) => {
-      const stays = isTop(frameId) && !this.mayGo(inside(request.url), redirectedRequestId !== undefined)
-      if (stays) page.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+      const goes = this.mayGo(inside(request.url), isTop(frameId), redirectedRequestId !== undefined)
+      if (!goes) page.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
       else page.send('Fetch.continueRequest', { requestId })
     })
     page.on('Page.windowOpen', ({ url }) => {
@@ -267,19 +267,19 @@ export class Page extends EventEmitter {
     page.on('Inspector.targetCrashed', () => this.emit('render-process-gone', {}, { reason: 'crashed', exitCode: 1 }))
   }
 
-  /** Asks the host about the way of the page's top frame. */
-  private mayGo(url: string, redirected: boolean): boolean {
+  /** Asks the host, in frames within the page about redirects only. */
+  private mayGo(url: string, isMainFrame: boolean, redirected: boolean): boolean {
     let prevented = false
     const event = {
       url,
-      isMainFrame: true,
+      isMainFrame,
       isSameDocument: false,
       preventDefault: () => {
         prevented = true
       },
     }
     if (redirected) this.emit('will-redirect', event)
-    else if (!this.led) this.emit('will-navigate', event)
+    else if (isMainFrame && !this.led) this.emit('will-navigate', event)
     if (!prevented && !redirected) this.emit('did-start-navigation', event)
     return !prevented
   }

@@ -31,8 +31,9 @@ export function lockNavigation(ctx: DesktopContext, page: WebContents) {
     log.warn('blocked navigation away from the app')
     openExternalSafe(event.url)
   })
+  // Frames within the page redirect too, and those show what lies elsewhere.
   page.on('will-redirect', (event) => {
-    if (!isAppUrl(ctx, event.url)) event.preventDefault()
+    if (event.isMainFrame && !isAppUrl(ctx, event.url)) event.preventDefault()
   })
   page.setWindowOpenHandler(({ url }) => {
     if (!isAppUrl(ctx, url)) openExternalSafe(url)
