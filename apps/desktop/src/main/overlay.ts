@@ -96,6 +96,8 @@ export function createVoiceOverlay(ctx: DesktopContext): VoiceOverlay {
       skipTaskbar: true,
       alwaysOnTop: true,
       focusable: false,
+      // On macOS only a panel floats above another program in full screen.
+      ...(ctx.platform === 'darwin' && { type: 'panel' }),
       webPreferences: {
         ...isolatedPage(ctx, ctx.paths.overlayBridge),
         partition: SMALL_PAGES,
@@ -104,7 +106,10 @@ export function createVoiceOverlay(ctx: DesktopContext): VoiceOverlay {
       },
     })
     panel.setAlwaysOnTop(true, 'screen-saver')
-    if (ctx.platform === 'darwin') panel.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true })
+    if (ctx.platform === 'darwin') {
+      // Without the last the whole program would leave the dock, and its minimised window with it.
+      panel.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true, skipTransformProcessType: true })
+    }
     panel.on('move', () => {
       const { x, y } = panel.getBounds()
       if (x === placed.x && y === placed.y) return
