@@ -1,7 +1,7 @@
 import { games } from '@kelva/shared/games.json'
 import { expect, test } from 'vitest'
 import { buildGameIndex, detectGame, type GameEntry, normalizeProcess } from './games'
-import { parsePsComm, parseTasklistCsv } from './processes'
+import { listProcessNames, parsePsComm, parseTasklistCsv } from './processes'
 
 const TABLE: GameEntry[] = [
   { name: 'First', win: ['First-Win64.exe'], mac: ['first'] },
@@ -51,3 +51,10 @@ test('the system tools name the processes', () => {
     'My Game',
   ])
 })
+
+test.skipIf(process.platform === 'win32')(
+  'no program of the same name is run in place of the system tool',
+  async () => {
+    await expect(listProcessNames('win32')).rejects.toThrow(/[A-Z]:.*\\System32\\tasklist\.exe/)
+  },
+)
