@@ -34,6 +34,9 @@ const FLAGS = [
   '--use-fake-ui-for-media-stream',
 ]
 
+/** A browser that does not end by then is ended. */
+const CLOSE_MS = 10_000
+
 export class Chromium {
   /** Where tests find the pages. */
   endpoint = ''
@@ -78,9 +81,13 @@ export class Chromium {
   }
 
   async close(): Promise<void> {
+    // On a busy computer it may have gone by itself, with its last page.
+    if (this.process.exitCode !== null || this.process.signalCode !== null) return
     const ended = new Promise((resolve) => this.process.once('exit', resolve))
-    await this.browser.send('Browser.close').catch(() => {})
+    const impatient = setTimeout(() => this.process.kill('SIGKILL'), CLOSE_MS)
+    this.browser.send('Browser.close').catch(() => {})
     await ended
+    clearTimeout(impatient)
   }
 
   private send(method: string, params: unknown, sessionId?: string) {
