@@ -102,9 +102,9 @@ test('a notification that has gone into the list of the system still leads to it
 test('an answer typed into a notification goes to the page, a blank one nowhere', async () => {
   await showNotification(ctx, { id: 'a', title: 'Ece', icon: null, replyTo: '7' })
   expect(shown[0]?.options.hasReply).toBe(true)
-  shown[0]?.emit('reply', {}, '  ')
+  shown[0]?.emit('reply', { reply: '  ' })
   expect(ctx.send).not.toHaveBeenCalled()
-  shown[0]?.emit('reply', {}, ' Merhaba ')
+  shown[0]?.emit('reply', { reply: ' Merhaba ' })
   expect(ctx.send).toHaveBeenCalledWith('kelva:notify:reply', { id: 'a', text: 'Merhaba' })
 })
 

@@ -87,7 +87,7 @@ export async function showNotification(ctx: DesktopContext, notification: Deskto
     ctx.send(IPC.notifyClick, id)
     done()
   })
-  shown.on('reply', (_event, reply) => {
+  shown.on('reply', ({ reply }) => {
     const text = reply.trim().slice(0, MAX_REPLY)
     if (text) ctx.send(IPC.notifyReply, { id, text })
     done()
