@@ -1,7 +1,7 @@
 /** Builds the host's services in their order, looks for updates and opens the main window. */
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
-import { app, Menu, session } from 'electron'
+import { app, autoUpdater, Menu, session } from 'electron'
 import { IPC } from '../ipc'
 import { startActivity } from './activity'
 import { type DesktopContext, originOf } from './context'
@@ -44,9 +44,12 @@ export async function boot(ctx: DesktopContext, links: DeepLinks) {
   let overlay: VoiceOverlay | undefined
 
   app.on('activate', () => ctx.showMain())
-  app.on('before-quit', () => {
+  const end = () => {
     ctx.quitting = true
-  })
+  }
+  app.on('before-quit', end)
+  // On macOS an update closes the windows first, and may do so long after it was asked for.
+  autoUpdater.on('before-quit-for-update', end)
   app.on('will-quit', () => {
     overlay?.dispose()
     shortcuts.dispose()

@@ -39,9 +39,13 @@ export function createDeepLinks(ctx: DesktopContext): DeepLinks {
       ctx.showMain()
     },
     attach(main) {
-      main.webContents.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
-        if (isMainFrame && !isSameDocument) rendererReady = false
-      })
+      main.webContents
+        .on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
+          if (isMainFrame && !isSameDocument) rendererReady = false
+        })
+        .on('render-process-gone', () => {
+          rendererReady = false
+        })
     },
   }
 }

@@ -8,6 +8,7 @@ import { APP_SCHEME } from './appProtocol'
 import { boot } from './boot'
 import { createContext } from './createContext'
 import { createDeepLinks } from './deepLinks'
+import { relaunch } from './lifecycle'
 import { log } from './log'
 import { deepLinkFromArgv } from './startArgs'
 
@@ -49,11 +50,18 @@ function start() {
 
   const links = createDeepLinks(ctx)
   app.on('second-instance', (_event, args) => {
+    const link = deepLinkFromArgv(args)
+    if (ctx.quitting) {
+      // The other process has given way to one that is about to end.
+      relaunch(ctx, link)
+      return
+    }
     ctx.showMain()
-    links.handleDeepLink(deepLinkFromArgv(args))
+    links.handleDeepLink(link)
   })
   app.on('open-url', (event, link) => {
     event.preventDefault()
+    ctx.showMain()
     links.handleDeepLink(link)
   })
   links.handleDeepLink(deepLinkFromArgv(process.argv))

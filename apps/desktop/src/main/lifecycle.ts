@@ -8,9 +8,11 @@ export function quit(ctx: DesktopContext) {
   app.quit()
 }
 
-export function relaunch(ctx: DesktopContext) {
-  // An AppImage runs from a folder that is gone by then.
-  const image = process.env.APPIMAGE
-  app.relaunch({ args: relaunchArgs(process.argv.slice(1)), ...(image && { execPath: image }) })
+/** `link` is one that the next start has to follow. */
+export function relaunch(ctx: DesktopContext, link: string | null = null) {
+  const args = relaunchArgs(process.argv.slice(1))
+  // A program that is a single file runs from a folder that is gone by then.
+  const file = process.env.APPIMAGE ?? process.env.PORTABLE_EXECUTABLE_FILE
+  app.relaunch({ args: link ? [...args, link] : args, ...(file && { execPath: file }) })
   quit(ctx)
 }

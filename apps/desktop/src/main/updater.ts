@@ -105,6 +105,10 @@ export function createUpdater(ctx: DesktopContext): Updater {
       .on('update-not-available', () => dispatch({ type: 'not-available', at: Date.now() }))
       .on('download-progress', (progress) => dispatch({ ...progress, type: 'progress' }))
       .on('update-downloaded', ({ version }) => dispatch({ type: 'downloaded', version }))
+      .on('appimage-filename-updated', (path) => {
+        // Whoever starts the program anew finds it there.
+        process.env.APPIMAGE = path
+      })
       .on('error', (error) => {
         dispatch({ type: 'error', message: error?.message || 'update error' })
         installFailed?.()
