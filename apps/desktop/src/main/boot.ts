@@ -6,6 +6,7 @@ import { IPC } from '../ipc'
 import { startActivity } from './activity'
 import { type DesktopContext, originOf } from './context'
 import { type DeepLinks, registerProtocolClient } from './deepLinks'
+import { prepareHook } from './inputHook'
 import { registerIpc } from './ipcHandlers'
 import { closeSplashWindows, runLauncher } from './launcher'
 import { quit } from './lifecycle'
@@ -32,6 +33,7 @@ export async function boot(ctx: DesktopContext, links: DeepLinks) {
   setupSession(ctx)
   registerProtocolClient(ctx)
 
+  await prepareHook()
   const updater = createUpdater(ctx)
   const shortcuts = createShortcuts(ctx)
   const screenShare = setupScreenShare(ctx, session.defaultSession)

@@ -3,6 +3,7 @@
  * the keyboard. Nothing that it reports may be logged or leave the host.
  */
 import { createRequire } from 'node:module'
+import { connect, type NetConnectOpts } from 'node:net'
 import type { HookEvent } from './keys'
 import { log } from './log'
 
@@ -10,6 +11,36 @@ export interface InputHook {
   on(event: 'keydown' | 'keyup' | 'mousedown' | 'mouseup', listener: (event: HookEvent) => void): unknown
   start(): void
   stop(): void
+}
+
+const DISPLAY_MS = 1000
+const X11_PORT = 6000
+
+/** Where the server of an X display listens; null for what names none. */
+export function displayAddress(display = ''): NetConnectOpts | null {
+  const [, host, number] = /^(.*):(\d+)(?:\.\d+)?$/.exec(display) ?? []
+  if (number === undefined) return null
+  return host && host !== 'unix' ? { host, port: X11_PORT + Number(number) } : { path: `/tmp/.X11-unix/X${number}` }
+}
+
+function answers(address: NetConnectOpts): Promise<boolean> {
+  return new Promise((resolve) => {
+    const socket = connect(address)
+    const settle = (answer: boolean) => () => {
+      socket.destroy()
+      resolve(answer)
+    }
+    socket.on('connect', settle(true)).on('error', settle(false)).setTimeout(DISPLAY_MS, settle(false))
+  })
+}
+
+/** Started on Linux without a display that answers, the hook ends the whole process, and no catch sees that. */
+let canStart = process.platform !== 'linux'
+
+/** Finds out whether the hook may be started here. Until then there is none. */
+export async function prepareHook() {
+  const display = displayAddress(process.env.DISPLAY)
+  canStart ||= display !== null && (await answers(display))
 }
 
 let loaded: InputHook | null | undefined
@@ -25,8 +56,7 @@ function tryHook(): InputHook | null {
     log.info('push-to-talk hook disabled (KELVA_DISABLE_HOOK); falling back to a toggle shortcut')
     return null
   }
-  // Started without a display it ends the whole process, and no catch sees that.
-  if (process.platform === 'linux' && !process.env.DISPLAY) {
+  if (!canStart) {
     log.info('push-to-talk hook needs a display; falling back to a toggle shortcut')
     return null
   }
