@@ -151,7 +151,7 @@ export const shell = strict('shell', {
 
 // ── Screens and windows to share ───────────────────────────────────────────────────────────────────────────────────
 
-export const capturable = [
+const capturable = [
   { id: 'screen:0:0', name: 'Ekran 1' },
   { id: 'window:7:0', name: 'Notlar' },
 ]

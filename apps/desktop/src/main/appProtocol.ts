@@ -4,7 +4,7 @@ import { extname, join, normalize, resolve, sep } from 'node:path'
 import { pathToFileURL } from 'node:url'
 
 export const APP_SCHEME = 'app'
-export const APP_HOST = 'kelva'
+const APP_HOST = 'kelva'
 export const APP_ORIGIN = `${APP_SCHEME}://${APP_HOST}`
 export const DESKTOP_PREFIX = '/_desktop/'
 
@@ -57,7 +57,7 @@ interface Asset {
 }
 
 /** The file behind a URL's path, or null when nothing may be served for it. */
-export function resolveAsset(root: string, urlPath: string, exists = isFile): Asset | null {
+function resolveAsset(root: string, urlPath: string, exists = isFile): Asset | null {
   let decoded: string
   try {
     decoded = decodeURIComponent(urlPath)

@@ -40,7 +40,7 @@ export function launchDecision({ config, minVersion, current, update, autoInstal
   return update === 'error' && config === 'ok' ? 'update-failed' : 'start'
 }
 
-export function formatMb(bytes: number, locale: Locale): string {
+function formatMb(bytes: number, locale: Locale): string {
   const number = new Intl.NumberFormat(locale === 'en' ? 'en-US' : 'tr-TR', {
     minimumFractionDigits: 1,
     maximumFractionDigits: 1,

@@ -30,7 +30,7 @@ const UPDATE_CHECK_MS = 20_000
 /** Long enough to read that the update is being installed. */
 const INSTALL_PAUSE_MS = 600
 
-export async function fetchPublicConfig(apiUrl: string, timeoutMs = CONFIG_MS): Promise<PublicConfigCheck> {
+async function fetchPublicConfig(apiUrl: string, timeoutMs = CONFIG_MS): Promise<PublicConfigCheck> {
   try {
     const answer = await net.fetch(`${apiUrl}/api/v1/config/public`, { signal: AbortSignal.timeout(timeoutMs) })
     if (!answer.ok) return { status: 'error', minVersion: null }
@@ -42,7 +42,7 @@ export async function fetchPublicConfig(apiUrl: string, timeoutMs = CONFIG_MS): 
 }
 
 /** The operation goes on after that time, but nobody hears of it any more. */
-export function withTimeout<Result>(operation: Promise<Result>, ms: number, fallback: Result): Promise<Result> {
+function withTimeout<Result>(operation: Promise<Result>, ms: number, fallback: Result): Promise<Result> {
   let timer: NodeJS.Timeout
   const timeout = new Promise<Result>((resolve) => {
     timer = setTimeout(resolve, ms, fallback)

@@ -16,7 +16,7 @@ import './desktopSettings.css'
 const DISABLED_TEXTS = { dev: 'dev', 'no-feed': 'noFeed', unsupported: 'unsupported', store: 'store' } as const
 
 /** One sentence on where the updates of the desktop application stand. */
-export function updateText(t: TFunction<'desktop'>, state: UpdateState, language: LocaleCode): string {
+function updateText(t: TFunction<'desktop'>, state: UpdateState, language: LocaleCode): string {
   switch (state.phase) {
     case 'disabled':
       return t(`updates.${DISABLED_TEXTS[state.reason]}`)

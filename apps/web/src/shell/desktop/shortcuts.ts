@@ -11,7 +11,7 @@ import { desktopHost } from './host'
 import { useDesktopShortcuts } from './hostState'
 
 /** Shows and hides the voice panel until the user binds other keys. */
-export const OVERLAY_TOGGLE_DEFAULT = ['Ctrl', 'Shift', 'O']
+const OVERLAY_TOGGLE_DEFAULT = ['Ctrl', 'Shift', 'O']
 
 /** The global shortcuts that follow from the user's settings. */
 export function shortcutBindings(
