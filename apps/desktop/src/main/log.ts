@@ -11,6 +11,9 @@ let file: string | null = null
 
 /** Begins a new file when the last one has grown too long; the one before it stays beside it. */
 export function initLog(folder: string) {
+  // Whoever started the host may be gone, as a closed terminal is. Each line that does not reach them would be an error
+  // for the log, and so the next such line, without end.
+  for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
   file = null
   try {
     mkdirSync(folder, { recursive: true })
