@@ -4,7 +4,7 @@ import { type Channel, IPC } from '../ipc'
 import type { ActivityWatcher } from './activity'
 import type { DesktopContext } from './context'
 import { openSystemPage } from './external'
-import { relaunch } from './lifecycle'
+import { restart } from './lifecycle'
 import { flash, setBadge, showNotification } from './notifications'
 import { isFrom } from './pages'
 import {
@@ -92,7 +92,7 @@ export function registerIpc(ctx: DesktopContext, services: Services) {
   handle(IPC.settingsGet, () => prefs.facts())
   on(IPC.settingsApply, (payload) => prefs.apply(payload))
   on(IPC.systemOpen, openSystemPage)
-  on(IPC.relaunch, () => relaunch(ctx))
+  on(IPC.relaunch, () => restart(ctx, updater))
 
   handle(IPC.authGet, () => secureStore.get())
   handle(IPC.authSet, (token) => secureStore.set(refreshTokenOf(token)))

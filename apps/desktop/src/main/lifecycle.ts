@@ -2,6 +2,7 @@
 import { app } from 'electron'
 import type { DesktopContext } from './context'
 import { relaunchArgs } from './startArgs'
+import type { Updater } from './updater'
 
 export function quit(ctx: DesktopContext) {
   ctx.quitting = true
@@ -15,4 +16,14 @@ export function relaunch(ctx: DesktopContext, link: string | null = null) {
   const file = process.env.APPIMAGE ?? process.env.PORTABLE_EXECUTABLE_FILE
   app.relaunch({ args: link ? [...args, link] : args, ...(file && { execPath: file }) })
   quit(ctx)
+}
+
+/**
+ * What a person means by it. An update that waits for the end of the program is installed first: its installer would
+ * otherwise end the new start.
+ */
+export function restart(ctx: DesktopContext, updater: Updater) {
+  const startAnew = () => relaunch(ctx)
+  if (ctx.prefs.autoInstallUpdates) updater.install(startAnew)
+  else startAnew()
 }

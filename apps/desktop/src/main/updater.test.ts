@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { DesktopContext } from './context'
+import { restart } from './lifecycle'
 import { createUpdater } from './updater'
 
 const facility = vi.hoisted(() => ({ current: null as unknown }))
@@ -9,6 +10,9 @@ vi.mock('electron-updater', () => ({
     return facility.current
   },
 }))
+
+const app = vi.hoisted(() => ({ relaunch: vi.fn(), quit: vi.fn() }))
+vi.mock('electron', () => ({ app }))
 
 let auto: EventEmitter &
   Record<'checkForUpdates' | 'downloadUpdate' | 'quitAndInstall' | 'setFeedURL', ReturnType<typeof vi.fn>>
@@ -74,4 +78,15 @@ test.each([
 
   updater.install(failed)
   expect(auto.quitAndInstall).toHaveBeenCalledTimes(2)
+})
+
+test('a restart installs the update that waits, and happens also when that fails', () => {
+  const updater = createUpdater(ctx)
+  auto.emit('update-downloaded', { version: '1.1.0' })
+  restart(ctx, updater)
+  expect(auto.quitAndInstall).toHaveBeenCalledTimes(1)
+  expect(app.relaunch).not.toHaveBeenCalled()
+  auto.emit('error', new Error('no rights'))
+  expect(app.relaunch).toHaveBeenCalledTimes(1)
+  expect(ctx.quitting).toBe(true)
 })
