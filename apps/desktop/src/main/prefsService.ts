@@ -5,7 +5,7 @@ import { app, BrowserWindow, dialog, type MessageBoxOptions } from 'electron'
 import type { ActivityWatcher } from './activity'
 import type { DesktopContext } from './context'
 import { writeJson } from './files'
-import { relaunch } from './lifecycle'
+import { restart } from './lifecycle'
 import { log } from './log'
 import { prefsDiff, sanitizePrefs } from './prefs'
 import { HIDDEN_ARG } from './startArgs'
@@ -20,16 +20,20 @@ export interface PrefsService {
   apply(record: unknown): void
 }
 
-const loginItemArgs = ({ startMinimized }: DesktopPrefs) => (startMinimized ? [HIDDEN_ARG] : [])
+/** Windows finds the entry again by both. A portable copy runs from a folder that is gone at the next start. */
+const loginItem = ({ startMinimized }: DesktopPrefs) => ({
+  path: process.env.PORTABLE_EXECUTABLE_FILE ?? process.execPath,
+  args: startMinimized ? [HIDDEN_ARG] : [],
+})
 
 function applyLoginItem({ packaged, store, platform, prefs }: DesktopContext) {
   if (!packaged || store || (platform !== 'win32' && platform !== 'darwin')) return
-  app.setLoginItemSettings({ openAtLogin: prefs.openOnStartup, args: loginItemArgs(prefs) })
+  app.setLoginItemSettings({ openAtLogin: prefs.openOnStartup, ...loginItem(prefs) })
 }
 
 function openAtLogin({ store, prefs }: DesktopContext): boolean {
   try {
-    return !store && app.getLoginItemSettings({ args: loginItemArgs(prefs) }).openAtLogin === true
+    return !store && app.getLoginItemSettings(loginItem(prefs)).openAtLogin === true
   } catch {
     return false
   }
@@ -58,7 +62,7 @@ export function createPrefsService(
     const parent = ctx.main ?? BrowserWindow.getFocusedWindow()
     try {
       const { response } = await (parent ? dialog.showMessageBox(parent, question) : dialog.showMessageBox(question))
-      if (response === 0) relaunch(ctx)
+      if (response === 0) restart(ctx, services.updater)
     } catch (error) {
       log.warn('the restart could not be offered', error)
     } finally {
