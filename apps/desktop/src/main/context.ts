@@ -66,7 +66,7 @@ export interface DesktopContext {
   readonly events: EventEmitter<HostEvents>
   /** Tells the main window's page; without one the message is dropped. */
   send(channel: Channel, payload?: unknown): void
-  /** Brings the main window forward; one that is still to come opens visibly, also on a hidden start. */
+  /** Brings the main window forward, or the launcher before it; a main window still to come then opens visibly. */
   showMain(): void
 }
 

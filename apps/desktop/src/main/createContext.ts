@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { dirname, join } from 'node:path'
 import { DEFAULT_DESKTOP_PREFS } from '@kelva/shared/desktopBridge'
-import { app } from 'electron'
+import { app, BrowserWindow } from 'electron'
 import { APP_ORIGIN } from './appProtocol'
 import { resolveConfig } from './config'
 import { type DesktopContext, originOf } from './context'
@@ -80,6 +80,9 @@ export function createContext(store: boolean): DesktopContext {
       if (!ctx.main || ctx.main.isDestroyed()) {
         ctx.wanted = true
         nowWanted()
+        // The launcher may wait for an answer behind other programs.
+        const launcher = BrowserWindow.getAllWindows().find((window) => window.isVisible())
+        if (launcher) showWindow(launcher)
         return
       }
       showWindow(ctx.main)
