@@ -27,6 +27,14 @@ test('two administrators shape a community at once, until one of them is none an
   await expect(other.getByText('Değişiklikler kaydedildi')).toBeVisible()
   await owner.getByRole('link', { name: 'Topluluk Profili' }).click()
   await expect(owner.getByRole('button', { name: 'Strateji etiketini kaldır' })).toBeVisible()
+
+  // A look into a channel's settings does not make the way back forget where it began.
+  await owner.getByRole('link', { name: 'İzinler' }).click()
+  await owner.getByRole('combobox', { name: 'Kapsam' }).selectOption('#genel · Metin')
+  await owner.getByRole('link', { name: 'Kanal izinlerini düzenle' }).click()
+  await owner.getByRole('group', { name: '#genel ayarları' }).waitFor()
+  await owner.keyboard.press('Escape')
+  await expect(owner).toHaveURL(`/c/${id}/settings/permissions`)
   await owner.keyboard.press('Escape')
   await expect(owner).toHaveURL(`/c/${id}/${channels.genel}`)
 

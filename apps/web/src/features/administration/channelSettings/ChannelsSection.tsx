@@ -1,6 +1,6 @@
 import { Button, EmptyState, Icon, joinClassNames, Tooltip } from '@kelva/ui'
-import { memo, useMemo } from 'react'
-import { Link, useLocation } from 'react-router'
+import { memo } from 'react'
+import { Link } from 'react-router'
 import { channelIcon } from '../../../core/communities/channelIcons'
 import { channelSettingsPath } from '../../../core/communities/communityLinks'
 import { openModal } from '../../../core/frame/shellStores'
@@ -9,15 +9,14 @@ import type { Channel, Snowflake } from '../../../core/records'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { useChannelTree } from '../channels'
 import type { SectionProps } from '../sections'
+import { useWayBack, type WayBack } from './useWayBack'
 import '../lists.css'
 import './channelSettings.css'
 
 /** All channels as the sidebar orders them, each leading to its own settings. */
 export function ChannelsSection({ communityId }: SectionProps) {
   const { t } = useCommunitySettingsI18n()
-  const { pathname, state } = useLocation()
-  const thenBackTo = state?.backTo
-  const wayBack = useMemo(() => ({ backTo: pathname, thenBackTo }), [pathname, thenBackTo])
+  const wayBack = useWayBack()
   const { loose, categories } = useChannelTree(communityId)
   const row = (channel: Channel, nested = false) => (
     <ChannelListRow key={channel.id} communityId={communityId} channel={channel} nested={nested} wayBack={wayBack} />
@@ -68,8 +67,7 @@ interface ChannelListRowProps {
   channel: Channel
   /** Inside of a category. */
   nested: boolean
-  /** Where closing the channel's settings leads, and closing what is there. */
-  wayBack: { backTo: string; thenBackTo?: string }
+  wayBack: WayBack
 }
 
 /** A message anywhere in the community changes its channel's record, and must not draw all the others. */

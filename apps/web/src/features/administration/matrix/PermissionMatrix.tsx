@@ -1,11 +1,13 @@
 import { Icon, Input, SelectField } from '@kelva/ui'
 import { useMemo, useState } from 'react'
-import { Link, useLocation } from 'react-router'
+import { Link } from 'react-router'
+import { channelSettingsPath } from '../../../core/communities/communityLinks'
 import { PERMISSION_NAMES, parsePermissions, resolveOverwrite } from '../../../core/domain/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
 import { hasPage } from '../../../core/routes/pages'
 import { SettingsSectionLink, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useWayBack } from '../channelSettings/useWayBack'
 import { useChannelTree, useCommunityRolesByPosition } from '../channels'
 import { overwritableFlags } from '../permissions/overwritableFlags'
 import { useFoundPermissions } from '../permissions/useFoundPermissions'
@@ -122,7 +124,7 @@ function ScopeField({ communityId, value, onChange }: ScopeFieldProps) {
 
 function EditLinks({ communityId, channel }: SectionProps & { channel: Channel | undefined }) {
   const { t } = useCommunitySettingsI18n()
-  const { pathname } = useLocation()
+  const wayBack = useWayBack()
   const look = 'qv-btn qv-btn--secondary qv-btn--sm'
   return (
     <div className="perm-matrix-links">
@@ -130,12 +132,8 @@ function EditLinks({ communityId, channel }: SectionProps & { channel: Channel |
         <Icon name="roles" size={16} />
         {t('permissionsMatrix.editRoles')}
       </SettingsSectionLink>
-      {channel && hasPage('/c/0/channels/0/settings') && (
-        <Link
-          to={`/c/${communityId}/channels/${channel.id}/settings/permissions`}
-          state={{ backTo: pathname }}
-          className={look}
-        >
+      {channel && hasPage(channelSettingsPath('0', '0')) && (
+        <Link to={`${channelSettingsPath(communityId, channel.id)}/permissions`} state={wayBack} className={look}>
           <Icon name="permissions" size={16} />
           {t('permissionsMatrix.editChannel')}
         </Link>

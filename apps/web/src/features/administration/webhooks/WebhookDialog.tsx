@@ -31,7 +31,7 @@ export function WebhookDialog({ webhook, webhooks, targets, onClose, onCreated, 
   const { isSending, error, submit } = useSubmission(useApiErrorText())
   const canHold = (id: Snowflake) => id === webhook?.channelId || hasWebhookRoom(webhooks, id, webhook?.id)
   const [name, setName] = useState(webhook?.name ?? '')
-  const [isNameLeft, setIsNameLeft] = useState(false)
+  const [isNameDone, setIsNameDone] = useState(false)
   const [chosenId, setChosenId] = useState(webhook?.channelId ?? targets.find(({ id }) => canHold(id))?.id)
   const [avatar, setAvatar] = useState<ImageChange | null>(null)
   const upload = useImageUpload('avatar', useAvatarTexts(), setAvatar)
@@ -68,13 +68,15 @@ export function WebhookDialog({ webhook, webhooks, targets, onClose, onCreated, 
       <Input
         label={t('webhooks.form.name')}
         placeholder={t('webhooks.form.namePlaceholder')}
-        error={isNameLeft && problem && t(`webhooks.form.errors.${problem}`, { max: WEBHOOK_LIMITS.nameLength })}
+        error={isNameDone && problem && t(`webhooks.form.errors.${problem}`, { max: WEBHOOK_LIMITS.nameLength })}
         maxLength={WEBHOOK_LIMITS.nameLength}
         autoComplete="off"
         autoFocus
         value={name}
         onChange={(event) => setName(event.target.value)}
-        onBlur={() => setIsNameLeft(true)}
+        onBlur={() => setIsNameDone(true)}
+        // A form that can't be sent does not hear of it.
+        onKeyDown={({ key }) => key === 'Enter' && setIsNameDone(true)}
       />
       <SelectField
         label={t('webhooks.form.channel')}

@@ -92,7 +92,11 @@ test('webhooks stand by channel, in the order of the sidebar, and only where the
 test('an address is shown once, to whoever made it, unreadable to those who watch, and kept nowhere', async () => {
   await openApp(<WebhooksSection communityId="5" />)
   await press('Yeni webhook')
-  await userEvent.type(screen.getByRole('textbox', { name: 'Ad' }), ' Bülten {Enter}')
+  const name = screen.getByRole('textbox', { name: 'Ad' })
+  await userEvent.type(name, 'Sistem{Enter}')
+  screen.getByText('Bu ad kullanılamaz.')
+  await userEvent.clear(name)
+  await userEvent.type(name, ' Bülten {Enter}')
   const address = await screen.findByRole<HTMLInputElement>('textbox', { name: "Webhook URL'si" })
   expect(address.value).toBe(SECRET)
   expect(api.post).toHaveBeenCalledWith('/channels/62/webhooks', { name: 'Bülten' })
