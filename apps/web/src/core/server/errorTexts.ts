@@ -20,6 +20,7 @@ export const COMMUNITY_ERROR_CODES: ReadonlySet<string> = new Set([
   'UNKNOWN_CHANNEL',
   'UNKNOWN_ROLE',
   'UNKNOWN_USER',
+  'UNKNOWN_WEBHOOK',
   'INVALID_MFA_CODE',
   'REAUTH_REQUIRED',
   'NETWORK',
