@@ -79,7 +79,9 @@ function RoleBadge({ id, sign }: { id: Snowflake; sign: string }) {
   const role = useGatewayStore((state) => state.roles[id])
   return (
     <Badge tone="role" role={role?.color}>
-      {sign} {role?.name ?? t('audit.deletedRole')}
+      <span className="qv-truncate">
+        {sign} {role?.name ?? t('audit.deletedRole')}
+      </span>
     </Badge>
   )
 }
