@@ -35,6 +35,7 @@ test('two administrators shape a community at once, until one of them is none an
   await owner.getByRole('group', { name: '#genel ayarları' }).waitFor()
   await owner.keyboard.press('Escape')
   await expect(owner).toHaveURL(`/c/${id}/settings/permissions`)
+  await owner.getByRole('combobox', { name: 'Kapsam' }).waitFor()
   await owner.keyboard.press('Escape')
   await expect(owner).toHaveURL(`/c/${id}/${channels.genel}`)
 

@@ -43,6 +43,8 @@ export default defineConfig({
     emptyOutDir: true,
     target: 'es2022',
     manifest: true,
+    // `budgets.json` says how large anything may be.
+    chunkSizeWarningLimit: Number.POSITIVE_INFINITY,
     // A font inside of a style sheet would hold up the first paint.
     assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined),
     rolldownOptions: {
