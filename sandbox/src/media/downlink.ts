@@ -5,7 +5,7 @@ import type { PublishedTrack } from './publishedTrack'
 import { Subscription } from './subscription'
 
 export const RELIABLE_CHANNEL = '_reliable'
-export const LOSSY_CHANNEL = '_lossy'
+const LOSSY_CHANNEL = '_lossy'
 
 export class Downlink {
   readonly subscriptions = new Map<string, Subscription>()

@@ -1,7 +1,7 @@
 import { lazy, Suspense, useLayoutEffect } from 'react'
 import { useSessionStore } from '../core/account/session'
 import { openPalette } from '../core/frame/shellStores'
-import { desktopHost } from './desktop/host'
+import { desktopBridge } from '../core/host/config'
 import { useDesktopUpdate, useDesktopWindow, useScreenPicker } from './desktop/hostState'
 import { TitleBar, type TitleBarProps } from './desktop/TitleBar'
 import './desktop/frame.css'
@@ -23,8 +23,8 @@ export function DesktopFrame() {
     return () => void root.toggleAttribute('data-desktop-frame', false)
   }, [])
 
-  if (!desktopHost) return null
-  const { window, updates, platform } = desktopHost
+  if (!desktopBridge) return null
+  const { window, updates, platform } = desktopBridge
   return (
     <>
       <div className="desktop-frame qv-root" data-anon={isSignedIn ? undefined : ''}>

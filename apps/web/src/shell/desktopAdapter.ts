@@ -3,6 +3,7 @@
 import type { DesktopBridge, DetectedGame } from '@kelva/shared/desktopBridge'
 import { useSessionStore } from '../core/account/session'
 import { subscribeDispatch } from '../core/gateway/gateway'
+import { desktopBridge } from '../core/host/config'
 import { setNotificationBackend } from '../core/notifications/systemNotifications'
 import { useGatewayStore } from '../core/realtime/store'
 import { isInAppPath } from '../core/routes/inAppPath'
@@ -10,7 +11,6 @@ import { ensureNamespaces, i18n } from '../core/texts/i18n'
 import { setScreenSharePicker } from '../core/voice/screenShare'
 import { useVoiceSelfStore } from '../core/voice/self'
 import { useVoiceSessionStore } from '../core/voice/session'
-import { desktopHost } from './desktop/host'
 import { useDesktopGame, useDesktopUpdate, useDesktopWindow, useScreenPicker } from './desktop/hostState'
 import { expireNotificationMute, useNotificationMute } from './desktop/notificationMute'
 import { desktopNotifyBackend, openClickedNotification, sendNotificationReply } from './desktop/notifications'
@@ -28,24 +28,24 @@ let isInstalled = false
 
 /** Runs once a page; everything it starts lives as long as the page does. */
 export function installDesktop(router: AppRouter): void {
-  if (!desktopHost || isInstalled) return
+  if (!desktopBridge || isInstalled) return
   isInstalled = true
-  document.documentElement.dataset.desktop = desktopHost.platform
+  document.documentElement.dataset.desktop = desktopBridge.platform
   void ensureNamespaces(['desktop'])
   const open = openOnceSettled(router)
 
   setNotificationBackend(desktopNotifyBackend)
-  desktopHost.notifications.onReply((reply) => void sendNotificationReply(reply))
-  desktopHost.notifications.onClick(openClickedNotification)
-  desktopHost.deepLinks.onOpen((path) => {
+  desktopBridge.notifications.onReply((reply) => void sendNotificationReply(reply))
+  desktopBridge.notifications.onClick(openClickedNotification)
+  desktopBridge.deepLinks.onOpen((path) => {
     if (isInAppPath(path)) open(path)
   })
-  mirrorHost(desktopHost)
-  desktopHost.shortcuts.onEvent(runShortcut)
-  desktopHost.tray.onAction((action) => runTrayAction(action, open))
+  mirrorHost(desktopBridge)
+  desktopBridge.shortcuts.onEvent(runShortcut)
+  desktopBridge.tray.onAction((action) => runTrayAction(action, open))
   startOverlayFeed()
-  connectScreenPicker(desktopHost)
-  reportActivity(desktopHost)
+  connectScreenPicker(desktopBridge)
+  reportActivity(desktopBridge)
   followAccount()
 
   useVoiceSelfStore.subscribe(syncTray)

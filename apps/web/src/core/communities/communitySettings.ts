@@ -16,6 +16,17 @@ interface SectionInfo {
   opensWith: readonly PermissionName[]
 }
 
+/** Rights over members, or to see what others do with them. */
+const MEMBER_RIGHTS = [
+  'MANAGE_COMMUNITY',
+  'MANAGE_ROLES',
+  'VIEW_AUDIT_LOG',
+  'BAN_MEMBERS',
+  'KICK_MEMBERS',
+  'MODERATE_MEMBERS',
+  'MANAGE_NICKNAMES',
+] as const satisfies readonly PermissionName[]
+
 /** In the order of the navigation; whoever may not see the first section lands on the next that they may. */
 export const COMMUNITY_SETTINGS_SECTIONS = [
   { id: 'overview', group: 'community', opensWith: ['MANAGE_COMMUNITY'] },
@@ -24,15 +35,7 @@ export const COMMUNITY_SETTINGS_SECTIONS = [
     id: 'members',
     group: 'community',
     wide: true,
-    opensWith: [
-      'MANAGE_COMMUNITY',
-      'MANAGE_ROLES',
-      'VIEW_AUDIT_LOG',
-      'BAN_MEMBERS',
-      'KICK_MEMBERS',
-      'MODERATE_MEMBERS',
-      'MANAGE_NICKNAMES',
-    ],
+    opensWith: MEMBER_RIGHTS,
   },
   { id: 'roles', group: 'community', wide: true, opensWith: ['MANAGE_ROLES'] },
   { id: 'permissions', group: 'community', wide: true, opensWith: ['MANAGE_ROLES'] },
@@ -53,16 +56,7 @@ export type CommunitySettingsSectionId = (typeof COMMUNITY_SETTINGS_SECTIONS)[nu
 export type CommunitySettingsSection = SectionInfo & { id: CommunitySettingsSectionId }
 
 /** Rights that have to do with running a community: whoever has one is offered the way to its settings. */
-const ENTRY_PERMISSIONS = permissionMask(
-  'MANAGE_COMMUNITY',
-  'MANAGE_ROLES',
-  'VIEW_AUDIT_LOG',
-  'BAN_MEMBERS',
-  'KICK_MEMBERS',
-  'MODERATE_MEMBERS',
-  'MANAGE_NICKNAMES',
-  'MANAGE_MESSAGES',
-)
+const ENTRY_PERMISSIONS = permissionMask(...MEMBER_RIGHTS, 'MANAGE_MESSAGES')
 
 export function visibleCommunitySettingsSections(viewer: {
   perms: bigint

@@ -1,6 +1,6 @@
 /**
  * What the foundation asks of features. Each row imports its module on first use, so that the first paint pays for none
- * of them. A feature without a row is missing from the application; its callers cope as with a failed load.
+ * of them. Callers cope with a failed load.
  */
 
 import type { SoundManagerClass } from '../notifications/sounds'
@@ -27,7 +27,7 @@ interface FeatureServices {
   activity: Pick<typeof import('../../features/economy/activityHeartbeat'), 'startActivityHeartbeat'>
 }
 
-const LOADERS: { [Name in keyof FeatureServices]?: () => Promise<FeatureServices[Name]> } = {
+const LOADERS: { [Name in keyof FeatureServices]: () => Promise<FeatureServices[Name]> } = {
   voice: () => import('../../features/voice/runtime'),
   messages: () => import('../../features/chat/messages/messageStore'),
   sounds: () => import('../../features/voice/SoundManager'),
@@ -35,15 +35,8 @@ const LOADERS: { [Name in keyof FeatureServices]?: () => Promise<FeatureServices
   activity: () => import('../../features/economy/activityHeartbeat'),
 }
 
-/** Whether the application has the feature. Menus leave out what only it could do. */
-export function hasFeatureService(name: keyof FeatureServices): boolean {
-  return name in LOADERS
-}
-
 export async function loadFeatureService<Name extends keyof FeatureServices>(
   name: Name,
 ): Promise<FeatureServices[Name]> {
-  const load = LOADERS[name]
-  if (!load) throw new Error(`The application has no ${name} feature`)
-  return load()
+  return LOADERS[name]()
 }

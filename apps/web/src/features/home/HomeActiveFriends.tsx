@@ -4,7 +4,7 @@ import type { PersonView } from '@kelva/ui/views'
 import { memo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { hasFeatureService, loadFeatureService } from '../../core/frame/featureServices'
+import { loadFeatureService } from '../../core/frame/featureServices'
 import type { HomeActiveItem, HomeData } from '../../core/home/homeRecords'
 import { useOpenConversation } from '../../core/people/useOpenConversation'
 import { toBasicPersonView } from '../../core/realtime/views'
@@ -71,7 +71,7 @@ const LiveEvent = memo(function LiveEvent({ event }: { event: ScheduledEvent }) 
     : { id: event.id, name: community.name, avatar: { src: community.iconUrl, art: community.iconArt } }
   const page = eventPath(event)
   const open = hasPage(page) ? () => navigate(page) : undefined
-  const enter = channelId && hasFeatureService('voice') ? () => join(communityId, channelId) : open
+  const enter = channelId ? () => join(communityId, channelId) : open
   return (
     <ActiveNowCard
       kind="event"
@@ -96,7 +96,7 @@ const ActiveFriend = memo(function ActiveFriend({ item, now }: { item: HomeActiv
   const person = useHomePerson(user, presence)
   const { kind, call: wanted, art, icon } = activeNowStyle(item)
   // Without a room to enter all that is left is to write to them, and the button says so.
-  const room = wanted !== 'message' && hasFeatureService('voice') ? voice : null
+  const room = wanted !== 'message' ? voice : null
   const call = room ? wanted : 'message'
   const act = () => {
     if (room) join(room.community.id, room.channel.id, call === 'watch' ? user?.id : undefined)

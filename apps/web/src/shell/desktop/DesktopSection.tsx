@@ -4,10 +4,10 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { UserSettings } from '../../core/account/settings'
 import { keyLabel } from '../../core/frame/keybinds'
+import { desktopBridge } from '../../core/host/config'
 import { useLanguage } from '../../core/texts/i18n'
 import { DebouncedSlider, SettingRow, SettingsBlock, SettingsLoader, SwitchRow } from '../settingsKit'
 import { GamesBlock } from './GamesBlock'
-import { desktopHost } from './host'
 import { ShortcutsBlock } from './ShortcutsBlock'
 import { shortcutBindings } from './shortcuts'
 import { previewDesktopPrefs, useChangeDesktopPrefs } from './useDesktopPrefs'
@@ -35,7 +35,7 @@ function useHostFacts(hardwareAcceleration: boolean): HostFacts | null {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the preference is what calls for new facts.
   useEffect(() => {
     let isLatest = true
-    desktopHost?.settings.get().then(
+    desktopBridge?.settings.get().then(
       (answer) => isLatest && setFacts(answer),
       () => {},
     )
@@ -63,7 +63,7 @@ function WindowBlock({ prefs }: { prefs: DesktopPrefs }) {
               variant="secondary"
               size="sm"
               icon="external"
-              onClick={() => desktopHost?.settings.openSystem?.('startup-apps')}
+              onClick={() => desktopBridge?.settings.openSystem?.('startup-apps')}
             >
               {t('desktop.openStartupApps')}
             </Button>
@@ -100,7 +100,7 @@ function WindowBlock({ prefs }: { prefs: DesktopPrefs }) {
         <Banner
           icon="refresh"
           action={
-            <Button variant="secondary" size="sm" onClick={() => desktopHost?.settings.relaunch()}>
+            <Button variant="secondary" size="sm" onClick={() => desktopBridge?.settings.relaunch()}>
               {tDesktop('restart.now')}
             </Button>
           }
@@ -117,9 +117,9 @@ function WindowSizeField() {
   const { t } = useTranslation('settings')
   const [size, setSize] = useState<WindowSize | null>(null)
   useEffect(() => {
-    desktopHost?.window.getSize?.().then(setSize, () => {})
+    desktopBridge?.window.getSize?.().then(setSize, () => {})
   }, [])
-  const hostWindow = desktopHost?.window
+  const hostWindow = desktopBridge?.window
   if (!size || !hostWindow?.setSize) return null
 
   function labelOf(preset: WindowSize): string {
@@ -209,7 +209,12 @@ function VoicePanelBlock({ settings }: { settings: UserSettings }) {
           )}
           <p className="desk-note">{t('desktop.overlayGames')}</p>
           <div>
-            <Button variant="secondary" size="sm" icon="refresh" onClick={() => desktopHost?.overlay?.resetPosition()}>
+            <Button
+              variant="secondary"
+              size="sm"
+              icon="refresh"
+              onClick={() => desktopBridge?.overlay?.resetPosition()}
+            >
               {t('desktop.overlayReset')}
             </Button>
           </div>

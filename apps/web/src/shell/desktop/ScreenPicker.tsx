@@ -5,6 +5,7 @@ import { type KeyboardEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useStore } from 'zustand'
 import { loadFeatureService } from '../../core/frame/featureServices'
+import { desktopBridge } from '../../core/host/config'
 import {
   isShareFps,
   isShareResolution,
@@ -13,7 +14,6 @@ import {
   SharePrefsStore,
 } from '../../core/voice/screenShare'
 import { SettingRow } from '../settingsKit/layout'
-import { desktopHost } from './host'
 import { useScreenPicker } from './hostState'
 import { cancelScreenPicker, closeScreenPicker, useScreenSources } from './screenSources'
 import './screenPicker.css'
@@ -23,8 +23,8 @@ type Tab = 'screens' | 'windows'
 const TAB_KINDS = { screens: 'screen', windows: 'window' } as const
 const STEPS: Record<string, 1 | -1> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
 
-const isWindows = desktopHost?.platform === 'win32'
-const isMac = desktopHost?.platform === 'darwin'
+const isWindows = desktopBridge?.platform === 'win32'
+const isMac = desktopBridge?.platform === 'darwin'
 
 /** Lets the user choose the screen or window that others are going to see. */
 export function ScreenPicker() {
@@ -38,12 +38,12 @@ export function ScreenPicker() {
   const selected = sources?.find(({ id }) => id === selectedId) ?? null
 
   async function start(source: ScreenSource) {
-    if (!desktopHost || isStarting) return
+    if (!desktopBridge || isStarting) return
     const prefs = SharePrefsStore.getState()
     const audio = isWindows && prefs.audio
     setIsStarting(true)
     try {
-      await desktopHost.screen.select({ sourceId: source.id, audio })
+      await desktopBridge.screen.select({ sourceId: source.id, audio })
     } catch {
       return // The host refused the choice; another one, or none, is up to the user.
     } finally {

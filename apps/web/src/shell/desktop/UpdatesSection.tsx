@@ -3,12 +3,12 @@ import { Banner, Button, RadioGroup, useToast } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { desktopBridge } from '../../core/host/config'
 import type { LocaleCode } from '../../core/records'
 import { localeTag } from '../../core/texts/format'
 import { useLanguage } from '../../core/texts/i18n'
 import { APP_VERSION } from '../appVersion'
 import { SettingsBlock, SettingsLoader, SwitchRow } from '../settingsKit'
-import { desktopHost } from './host'
 import { useDesktopUpdate } from './hostState'
 import { useChangeDesktopPrefs } from './useDesktopPrefs'
 import './desktopSettings.css'
@@ -58,13 +58,13 @@ function VersionBlock({ state, isStoreCopy }: { state: UpdateState | null; isSto
   const language = useLanguage()
   const status = state && updateText(tDesktop, state, language)
   const isReady = state?.phase === 'downloaded'
-  const runtime = desktopHost?.versions.electron
-  const openSystem = desktopHost?.settings.openSystem
+  const runtime = desktopBridge?.versions.electron
+  const openSystem = desktopBridge?.settings.openSystem
   return (
     <SettingsBlock id="desktop-version" title={t('updates.version')}>
       <dl className="desk-versions">
         <dt>{t('updates.version')}</dt>
-        <dd>{desktopHost?.version ?? APP_VERSION}</dd>
+        <dd>{desktopBridge?.version ?? APP_VERSION}</dd>
         {runtime && (
           <>
             <dt>Electron</dt>
@@ -82,7 +82,7 @@ function VersionBlock({ state, isStoreCopy }: { state: UpdateState | null; isSto
           icon="download"
           live="off"
           action={
-            <Button size="sm" onClick={() => desktopHost?.updates.install()}>
+            <Button size="sm" onClick={() => desktopBridge?.updates.install()}>
               {tDesktop('updates.restart')}
             </Button>
           }
@@ -108,10 +108,10 @@ function CheckButton({ state }: { state: UpdateState | null }) {
   const [isRunning, setIsRunning] = useState(false)
 
   async function check() {
-    if (!desktopHost) return
+    if (!desktopBridge) return
     setIsRunning(true)
     try {
-      const answer = await desktopHost.updates.check()
+      const answer = await desktopBridge.updates.check()
       useDesktopUpdate.setState({ state: answer.state })
       if (answer.state.phase === 'error') toast({ tone: 'error', title: t('updates.checkFailed') })
       if (answer.state.phase === 'not-available') toast({ tone: 'success', title: t('updates.upToDate') })
@@ -127,7 +127,7 @@ function CheckButton({ state }: { state: UpdateState | null }) {
       <Button
         variant="secondary"
         icon="refresh"
-        disabled={!desktopHost || state?.phase === 'disabled'}
+        disabled={!desktopBridge || state?.phase === 'disabled'}
         loading={isRunning || state?.phase === 'checking' || state?.phase === 'downloading'}
         onClick={check}
       >

@@ -1,13 +1,14 @@
 /** Notifications of the system, shown by the host. It owns their permission, so nobody has to be asked. */
+
 import { onAccountChange } from '../../core/account/accountReset'
 import { useSessionStore } from '../../core/account/session'
 import { loadFeatureService } from '../../core/frame/featureServices'
+import { desktopBridge } from '../../core/host/config'
 import { makeNonce } from '../../core/messages/window'
 import { formatWindowTitle, type NotificationBackend } from '../../core/notifications/systemNotifications'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { Snowflake } from '../../core/records'
 import { drawOverlay } from './badgeImage'
-import { desktopHost } from './host'
 import { notificationsMuted } from './notificationMute'
 
 /** How many notifications can still be clicked or answered. */
@@ -47,23 +48,23 @@ export const desktopNotifyBackend: NotificationBackend = {
   requestPermission: async () => 'granted',
 
   show({ title, body, icon = null, tag, silent, onClick }) {
-    if (!desktopHost || notificationsMuted()) return
+    if (!desktopBridge || notificationsMuted()) return
     shownCount += 1
     const id = `n${shownCount}`
     const replyTo = conversationOf(tag)
     if (onClick) remember(clicks, id, onClick)
     if (replyTo) remember(replyChannels, id, replyTo)
-    desktopHost.notifications.show({ id, title, body, icon, tag, silent, replyTo })
+    desktopBridge.notifications.show({ id, title, body, icon, tag, silent, replyTo })
   },
 
   setBadge(count) {
     document.title = formatWindowTitle(count)
-    desktopHost?.notifications.setBadge(count, drawOverlay(count))
+    desktopBridge?.notifications.setBadge(count, drawOverlay(count))
   },
 
   flash() {
     const wants = useGatewayStore.getState().settings?.notifications?.taskbarFlash !== false
-    if (wants && !notificationsMuted()) desktopHost?.notifications.flash()
+    if (wants && !notificationsMuted()) desktopBridge?.notifications.flash()
   },
 }
 

@@ -3,7 +3,7 @@ import { OVERLAY_LABELS, type OverlayPerson, type OverlayState } from '@kelva/sh
 import { hueRotationFor, initialsOf } from '@kelva/ui'
 import { useSessionStore } from '../../core/account/session'
 import { loadFeatureService } from '../../core/frame/featureServices'
-import { API_BASE_URL } from '../../core/host/config'
+import { API_BASE_URL, desktopBridge } from '../../core/host/config'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { VoiceState } from '../../core/records'
 import { i18n } from '../../core/texts/i18n'
@@ -11,7 +11,6 @@ import { callTargetName } from '../../core/voice/callTarget'
 import { isVoiceDeafened, isVoiceMuted, orderVoiceStates, voicePeople } from '../../core/voice/people'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import { useVoiceSessionStore } from '../../core/voice/session'
-import { desktopHost } from './host'
 
 /** Voice events come in bursts; the panel gets one message for all of them. */
 const SEND_DELAY_MS = 80
@@ -80,7 +79,7 @@ const differs = <State extends object>(fields: readonly (keyof State)[], state: 
 
 /** Keeps the voice panel current for as long as the page lives. */
 export function startOverlayFeed(): void {
-  const overlay = desktopHost?.overlay
+  const overlay = desktopBridge?.overlay
   if (!overlay) return
   let sent = ''
   let timer: ReturnType<typeof setTimeout> | null = null

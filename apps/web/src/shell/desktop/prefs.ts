@@ -1,14 +1,15 @@
 /** The settings that the host acts on. They live in the account; the host keeps a copy for its next start. */
+
 import type { DesktopPrefs } from '@kelva/shared/desktopBridge'
-import { desktopHost } from './host'
+import { desktopBridge } from '../../core/host/config'
 
 let pushed = ''
 
 /** Makes the host follow these settings at once; does nothing outside the desktop application. */
 export function pushToDesktop(prefs: DesktopPrefs): void {
-  if (!desktopHost) return
+  if (!desktopBridge) return
   pushed = JSON.stringify(prefs)
-  desktopHost.applySettings(prefs)
+  desktopBridge.applySettings(prefs)
 }
 
 /** The same, unless the host has them already. */

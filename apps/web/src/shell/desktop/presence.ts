@@ -4,9 +4,9 @@ import { useSessionStore } from '../../core/account/session'
 import type { UserSettings } from '../../core/account/settings'
 import { gateway } from '../../core/gateway/gateway'
 import { GatewayOp } from '../../core/gateway/protocol'
+import { desktopBridge } from '../../core/host/config'
 import { useGatewayStore } from '../../core/realtime/store'
 import { useVoiceSessionStore } from '../../core/voice/session'
-import { desktopHost } from './host'
 import { useDesktopGame } from './hostState'
 
 const MAX_NAME = 128
@@ -25,7 +25,7 @@ function activities() {
 
 /** Tells the gateway what has changed, or everything when forced: a new connection knows nothing of the old one. */
 export function sendDesktopPresence(force = false): void {
-  if (!desktopHost || useSessionStore.getState().status !== 'authenticated') return
+  if (!desktopBridge || useSessionStore.getState().status !== 'authenticated') return
   const presence = { idle: isIdle, activities: activities() }
   const text = JSON.stringify(presence)
   if (text === sent && !force) return

@@ -1,6 +1,6 @@
 import type { ScreenSource } from '@kelva/shared/desktopBridge'
 import { useEffect, useState } from 'react'
-import { desktopHost } from './host'
+import { desktopBridge } from '../../core/host/config'
 import { CLOSED_SCREEN_PICKER, useScreenPicker } from './hostState'
 
 const REFRESH_MS = 2000
@@ -13,7 +13,7 @@ export function useScreenSources(): ScreenSource[] | null {
     let timer: ReturnType<typeof setTimeout> | undefined
     // One after the other: a computer that needs long for its pictures is not asked for more meanwhile.
     const load = async () => {
-      const answer = await desktopHost?.screen.getSources().catch(() => null)
+      const answer = await desktopBridge?.screen.getSources().catch(() => null)
       if (!isOpen) return
       setSources((held) => answer ?? held ?? [])
       timer = setTimeout(load, REFRESH_MS)
@@ -32,6 +32,6 @@ export const closeScreenPicker = (): void => useScreenPicker.setState(CLOSED_SCR
 /** Closes the picker without a choice. The host has to hear of it, or a capture that waits for one goes on waiting. */
 export function cancelScreenPicker(): void {
   if (!useScreenPicker.getState().open) return
-  desktopHost?.screen.cancel()
+  desktopBridge?.screen.cancel()
   closeScreenPicker()
 }

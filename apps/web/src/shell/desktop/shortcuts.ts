@@ -4,10 +4,10 @@ import type { ShortcutBindings, ShortcutEvent } from '@kelva/shared/desktopBridg
 import type { UserSettings } from '../../core/account/settings'
 import { loadFeatureService } from '../../core/frame/featureServices'
 import { isEditableElement, isTypingKeyBinding, type KeybindAction, pushToTalkKeys } from '../../core/frame/keybinds'
+import { desktopBridge } from '../../core/host/config'
 import { useGatewayStore } from '../../core/realtime/store'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import { useVoiceSessionStore } from '../../core/voice/session'
-import { desktopHost } from './host'
 import { useDesktopShortcuts } from './hostState'
 
 /** Shows and hides the voice panel until the user binds other keys. */
@@ -16,7 +16,7 @@ const OVERLAY_TOGGLE_DEFAULT = ['Ctrl', 'Shift', 'O']
 /** The global shortcuts that follow from the user's settings. */
 export function shortcutBindings(
   settings: UserSettings | null,
-  hasOverlay = desktopHost?.overlay !== undefined,
+  hasOverlay = desktopBridge?.overlay !== undefined,
 ): ShortcutBindings {
   const keysOf = (action: KeybindAction) =>
     settings?.keybinds?.find((keybind) => keybind.action === action && keybind.keys.length > 0)?.keys ?? null
@@ -34,10 +34,10 @@ let registered = ''
 export async function registerShortcuts(settings: UserSettings | null, isForced = false): Promise<void> {
   const bindings = shortcutBindings(settings)
   const text = JSON.stringify(bindings)
-  if (!desktopHost || (text === registered && !isForced)) return
+  if (!desktopBridge || (text === registered && !isForced)) return
   registered = text
   try {
-    const report = await desktopHost.shortcuts.register(bindings)
+    const report = await desktopBridge.shortcuts.register(bindings)
     // A newer registration may have overtaken this one.
     if (text === registered) useDesktopShortcuts.setState({ report })
   } catch {

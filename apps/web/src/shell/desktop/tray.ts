@@ -2,11 +2,11 @@
 
 import type { TrayAction, TrayState } from '@kelva/shared/desktopBridge'
 import { useSessionStore } from '../../core/account/session'
+import { desktopBridge } from '../../core/host/config'
 import { currentLanguage } from '../../core/texts/i18n'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import type { PathOpener } from '../openOnceSettled'
 import { setOwnStatus } from '../ownStatus'
-import { desktopHost } from './host'
 import { setNotificationMute, useNotificationMute } from './notificationMute'
 
 let sent = ''
@@ -30,7 +30,7 @@ export function syncTray(): void {
   const text = JSON.stringify(state)
   if (text === sent) return
   sent = text
-  desktopHost?.tray.setState(state)
+  desktopBridge?.tray.setState(state)
 }
 
 export function runTrayAction(action: TrayAction, open: PathOpener): void {

@@ -1,13 +1,12 @@
 /** What users tell the platform's team: the shapes that travel, and the state of the bubble and its dialog. */
 import { create } from 'zustand'
 import { onAccountChange } from '../../core/account/accountReset'
-import { CLIENT_PLATFORM } from '../../core/host/config'
+import { CLIENT_PLATFORM, desktopBridge } from '../../core/host/config'
 import type { Snowflake } from '../../core/records'
 import { api } from '../../core/server/api'
 import { knownPublicConfig } from '../../core/server/publicConfig'
 import { currentLanguage } from '../../core/texts/i18n'
 import { APP_VERSION, BUILD_SHA } from '../appVersion'
-import { desktopHost } from '../desktop/host'
 
 const HIDDEN_KEY = 'kelva.feedback.hidden'
 
@@ -43,7 +42,7 @@ export function feedbackContext(page: Window = window): FeedbackContext {
   const web = `${APP_VERSION}+${BUILD_SHA}`
   return {
     route: page.location.pathname.slice(0, 300),
-    appVersion: (desktopHost ? `${desktopHost.version} · ${web}` : web).slice(0, 40),
+    appVersion: (desktopBridge ? `${desktopBridge.version} · ${web}` : web).slice(0, 40),
     platform: CLIENT_PLATFORM,
     locale: currentLanguage(),
     viewport: `${Math.round(page.innerWidth)}x${Math.round(page.innerHeight)}`,

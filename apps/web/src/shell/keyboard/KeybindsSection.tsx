@@ -4,8 +4,7 @@ import { useTranslation } from 'react-i18next'
 import type { Keybind } from '../../core/account/settings'
 import { useSaveSettings } from '../../core/account/userSettings'
 import { KEYBIND_ACTIONS, type KeybindAction, PUSH_TO_TALK_ACTION } from '../../core/frame/keybinds'
-import { isDesktopApp } from '../../core/host/config'
-import { desktopHost } from '../desktop/host'
+import { desktopBridge, isDesktopApp } from '../../core/host/config'
 import { SettingsBlock, SettingsLoader } from '../settingsKit'
 import { KeybindRecorder } from './KeybindRecorder'
 import { ShortcutList } from './ShortcutList'
@@ -16,7 +15,7 @@ const MAX_KEYBINDS = 20
 /** What can be bound here. The host carries out some actions, and without it they have no keys. */
 export function offeredActions(): KeybindAction[] {
   return KEYBIND_ACTIONS.filter((action) => {
-    if (action === 'toggleOverlay') return desktopHost?.overlay !== undefined
+    if (action === 'toggleOverlay') return desktopBridge?.overlay !== undefined
     return action !== PUSH_TO_TALK_ACTION || isDesktopApp
   })
 }

@@ -4,7 +4,6 @@ import type { NavigateFunction } from 'react-router'
 import { offersCommunitySettings } from '../../core/communities/communitySettings'
 import { folderDisplayName } from '../../core/communities/folders'
 import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '../../core/domain/permissions'
-import { hasFeatureService } from '../../core/frame/featureServices'
 import { canShow, railTools } from '../../core/frame/shellModules'
 import { openEventModal, openModal, openReport, type ShellModal } from '../../core/frame/shellStores'
 import { anyUnread, markChannelsRead, readableChannelIds } from '../../core/messages/acks'
@@ -150,10 +149,8 @@ export function communityMenuItems(
     settings,
     '-',
     ...create,
-    // Recordings come with the voice rooms.
     may('RECORD_VOICE', 'MANAGE_CHANNELS') &&
-      getPlatformConfig().features.recording &&
-      hasFeatureService('voice') && {
+      getPlatformConfig().features.recording && {
         id: 'recordings',
         icon: 'voice',
         label: t('menu.recordings'),

@@ -28,10 +28,6 @@ import { type UserMenuContext, userMenuItems } from './userMenu'
 // The menus as they are once every feature is there.
 vi.mock('../../core/frame/shellModules', async (original) => ({ ...(await original<object>()), canShow: () => true }))
 vi.mock('../../core/routes/pages', () => ({ hasPage: () => true }))
-vi.mock('../../core/frame/featureServices', async (original) => ({
-  ...(await original<object>()),
-  hasFeatureService: () => true,
-}))
 
 const t = ((key: string) => key) as unknown as TFunction
 const state = () => useGatewayStore.getState()

@@ -1,7 +1,6 @@
 /** The menu of a person, the same wherever one is shown. */
 import { cleanMenuEntries, type MenuEntry } from '@kelva/ui'
 import type { TFunction } from 'i18next'
-import { hasFeatureService } from '../../core/frame/featureServices'
 import { canShow } from '../../core/frame/shellModules'
 import {
   isUserMuted,
@@ -126,7 +125,7 @@ function contactItems(state: GatewayState, subject: Subject): MenuEntry[] {
   const { userId, user, relation, t, goTo } = subject
   const isReachable = relation !== 'BLOCKED' && !user?.bot
   const hasMessages = hasPage('/messages/0')
-  const hasCalls = hasMessages && isReachable && hasFeatureService('voice')
+  const hasCalls = hasMessages && isReachable
   const call = (video: boolean) => goTo(() => callUser(userId, { video }))
   const isMuted = isUserMuted(userId)
   return [

@@ -5,7 +5,7 @@ import { useSessionStore } from '../../core/account/session'
 import { settingsSectionTitleKey, visibleSettingsSections } from '../../core/account/settingsSections'
 import { signOut } from '../../core/account/signOut'
 import { useSaveSettings } from '../../core/account/userSettings'
-import { hasFeatureService, loadFeatureService } from '../../core/frame/featureServices'
+import { loadFeatureService } from '../../core/frame/featureServices'
 import { useShortcutsDialogStore } from '../../core/frame/shellStores'
 import { hasPage } from '../../core/routes/pages'
 import { useI18nNamespace } from '../../core/texts/i18n'
@@ -111,21 +111,22 @@ function runVoice(operation: (voice: VoiceService) => unknown): void {
 /** The rooms among the channels, as things to do. */
 export function useVoiceCommands(lists: readonly (readonly PaletteChoice[])[]): readonly PaletteChoice[] {
   const { t } = useTranslation('shell')
-  return useMemo(() => {
-    if (!hasFeatureService('voice')) return []
-    return lists.flatMap((list) =>
-      list
-        .filter(({ icon }) => icon === 'voice-channel' || icon === 'stage')
-        .map(({ id, title, icon }) => {
-          const channelId = id.slice('ch:'.length)
-          return {
-            id: `>join-voice-${channelId}`,
-            group: 'commands' as const,
-            title: `${t('palette.cmd.joinVoice')}: ${title}`,
-            icon,
-            action: () => runVoice(({ joinVoice }) => joinVoice(channelId)),
-          }
-        }),
-    )
-  }, [lists, t])
+  return useMemo(
+    () =>
+      lists.flatMap((list) =>
+        list
+          .filter(({ icon }) => icon === 'voice-channel' || icon === 'stage')
+          .map(({ id, title, icon }) => {
+            const channelId = id.slice('ch:'.length)
+            return {
+              id: `>join-voice-${channelId}`,
+              group: 'commands' as const,
+              title: `${t('palette.cmd.joinVoice')}: ${title}`,
+              icon,
+              action: () => runVoice(({ joinVoice }) => joinVoice(channelId)),
+            }
+          }),
+      ),
+    [lists, t],
+  )
 }

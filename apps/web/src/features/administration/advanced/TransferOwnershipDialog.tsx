@@ -10,6 +10,7 @@ import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
 import { LoadedData, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { transferOwnership } from '../api'
 import { MemberName } from '../members/MemberName'
+import { MemberSearchInput } from '../members/MemberSearchInput'
 import { memberDisplayName } from '../members/useMemberRun'
 import type { SectionProps } from '../sections'
 import { TwoStepCodeInput } from '../TwoStepCodeInput'
@@ -100,16 +101,11 @@ function HeirPicker({ communityId, heir, onChoose }: HeirPickerProps) {
   const myId = useGatewayStore((state) => state.me?.id)
   return (
     <>
-      <Input
-        autoFocus
-        icon="search"
+      <MemberSearchInput
         label={t('advanced.findMember')}
         placeholder={t('advanced.findMemberPlaceholder')}
-        autoComplete="off"
         value={search}
-        onChange={(event) => setSearch(event.target.value)}
-        // Whoever searches does not confirm yet.
-        onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
+        onChange={setSearch}
       />
       <div className="adm-heirs">
         <LoadedData query={query} rows={3} avatars>

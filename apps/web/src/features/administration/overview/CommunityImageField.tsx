@@ -1,10 +1,11 @@
-import { Button, CommunityIcon, Cover, Meter } from '@kelva/ui'
+import { CommunityIcon, Cover } from '@kelva/ui'
 import type { ImageRef } from '@kelva/ui/views'
 import { useRef } from 'react'
 import { CROP_FRAMES } from '../../../core/communities/cropFrames'
 import { ImageChooser } from '../../../shell/ImageChooser'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import type { ImageChange, ImageUpload } from '../../../shell/useImageUpload'
+import { ImageUploadControls } from '../ImageUploadControls'
 
 const ICON_SIZE = 88
 const ICON_RADIUS = 26
@@ -37,14 +38,12 @@ function shownImage(current: CommunityImageFieldProps['current'], change: ImageC
 export function CommunityImageField({ kind, name, current, change, onChange, upload }: CommunityImageFieldProps) {
   const { t } = useCommunitySettingsI18n()
   const chooser = useRef<HTMLInputElement>(null)
-  const { choose, percent, cancel, error } = upload
   const texts = TEXTS[kind]
   const title = t(`overview.${texts.title}`)
   const image = shownImage(current, change)
-  const isSending = percent !== null
 
   function remove() {
-    choose(null)
+    upload.choose(null)
     onChange(current.src ? { kind: 'remove' } : null)
   }
 
@@ -60,37 +59,14 @@ export function CommunityImageField({ kind, name, current, change, onChange, upl
       <div className="adm-image-text">
         <div className="qv-t-label">{title}</div>
         <p className="qv-t-caption qv-c-3">{t(`overview.${texts.help}`)}</p>
-        <div className="adm-image-buttons">
-          {isSending && (
-            <Meter
-              kind="progress"
-              size="sm"
-              hideLabel
-              max={100}
-              value={percent}
-              label={t('upload.progress', { label: title })}
-            />
-          )}
-          {/* One button for both, so that the keyboard stays where it is. */}
-          <Button
-            size="sm"
-            variant={isSending ? 'ghost' : 'secondary'}
-            icon={isSending ? undefined : 'upload'}
-            onClick={isSending ? cancel : () => chooser.current?.click()}
-          >
-            {t(isSending ? 'upload.cancel' : `overview.${texts.upload}`)}
-          </Button>
-          {!isSending && image.src && (
-            <Button size="sm" variant="ghost" onClick={remove}>
-              {t('overview.remove')}
-            </Button>
-          )}
-        </div>
-        {error && (
-          <p role="alert" className="qv-t-caption adm-image-error">
-            {error}
-          </p>
-        )}
+        <ImageUploadControls
+          upload={upload}
+          chooseLabel={t(`overview.${texts.upload}`)}
+          onChoose={() => chooser.current?.click()}
+          progress={{ label: t('upload.progress', { label: title }) }}
+          removeLabel={t('overview.remove')}
+          onRemove={image.src ? remove : undefined}
+        />
       </div>
       <ImageChooser
         inputRef={chooser}

@@ -1,4 +1,3 @@
-import { Input } from '@kelva/ui'
 import { useState } from 'react'
 import { useCommunityMembers } from '../../../core/communities/communities'
 import type { RoleListEntry } from '../../../core/communities/communityRecords'
@@ -9,6 +8,7 @@ import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
 import { changeMemberRole } from '../../../shell/menus/memberRoles'
 import { LoadedData, SelectCheckbox, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { MemberName } from '../members/MemberName'
+import { MemberSearchInput } from '../members/MemberSearchInput'
 import { memberDisplayName, useMemberRun } from '../members/useMemberRun'
 import { useNewestRecords } from '../members/useNewestRecords'
 import type { SectionProps } from '../sections'
@@ -77,16 +77,11 @@ function MemberPicker({ communityId, roleId, chosen, onChoose }: MemberPickerPro
 
   return (
     <>
-      <Input
-        autoFocus
-        icon="search"
+      <MemberSearchInput
         label={t('roles.findMembers')}
         placeholder={t('members.searchPlaceholder')}
-        autoComplete="off"
         value={text}
-        onChange={(event) => setText(event.target.value)}
-        // Whoever searches does not confirm yet.
-        onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
+        onChange={setText}
       />
       <div className="role-picker" aria-busy={query.isFetching}>
         <LoadedData query={query} rows={4} avatars>

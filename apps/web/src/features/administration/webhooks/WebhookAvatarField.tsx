@@ -1,8 +1,9 @@
-import { Avatar, Button, Meter } from '@kelva/ui'
+import { Avatar } from '@kelva/ui'
 import { useRef } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import type { ImageChange, ImageUpload } from '../../../shell/useImageUpload'
+import { ImageUploadControls } from '../ImageUploadControls'
 import './webhooks.css'
 
 const AVATAR_TYPES = 'image/png,image/jpeg,image/webp,image/gif'
@@ -21,9 +22,7 @@ interface WebhookAvatarFieldProps {
 export function WebhookAvatarField({ name, current, change, onChange, upload }: WebhookAvatarFieldProps) {
   const { t } = useCommunitySettingsI18n()
   const chooser = useRef<HTMLInputElement>(null)
-  const { choose, send, percent, cancel, error } = upload
   const picture = change?.kind === 'set' ? change.preview : change ? null : current
-  const isSending = percent !== null
 
   return (
     <div role="group" aria-label={t('webhooks.form.avatar')} className="adm-hook-avatar">
@@ -31,38 +30,17 @@ export function WebhookAvatarField({ name, current, change, onChange, upload }: 
       <div className="adm-hook-avatar-text">
         <div className="qv-t-label">{t('webhooks.form.avatar')}</div>
         <p className="qv-t-caption qv-c-3">{t('webhooks.form.avatarHelp', { size: MAX_MB })}</p>
-        <div className="adm-hook-buttons">
-          {isSending && (
-            <Meter
-              kind="progress"
-              size="sm"
-              hideLabel
-              max={100}
-              value={percent}
-              label={t('webhooks.form.avatarUploading')}
-              valueText={t('emojis.upload.percent', { progress: percent })}
-            />
-          )}
-          {/* One button for both, so that the keyboard stays where it is. */}
-          <Button
-            size="sm"
-            variant={isSending ? 'ghost' : 'secondary'}
-            icon={isSending ? undefined : 'upload'}
-            onClick={isSending ? cancel : () => chooser.current?.click()}
-          >
-            {t(isSending ? 'upload.cancel' : `webhooks.form.${picture ? 'avatarChange' : 'avatarUpload'}`)}
-          </Button>
-          {!isSending && picture && (
-            <Button size="sm" variant="ghost" onClick={() => onChange(current ? { kind: 'remove' } : null)}>
-              {t('webhooks.form.avatarRemove')}
-            </Button>
-          )}
-        </div>
-        {error && (
-          <p role="alert" className="qv-t-caption adm-hook-error">
-            {error}
-          </p>
-        )}
+        <ImageUploadControls
+          upload={upload}
+          chooseLabel={t(`webhooks.form.${picture ? 'avatarChange' : 'avatarUpload'}`)}
+          onChoose={() => chooser.current?.click()}
+          progress={{
+            label: t('webhooks.form.avatarUploading'),
+            valueText: t('emojis.upload.percent', { progress: upload.percent ?? 0 }),
+          }}
+          removeLabel={t('webhooks.form.avatarRemove')}
+          onRemove={picture ? () => onChange(current ? { kind: 'remove' } : null) : undefined}
+        />
       </div>
       <input
         ref={chooser}
@@ -71,7 +49,7 @@ export function WebhookAvatarField({ name, current, change, onChange, upload }: 
         accept={AVATAR_TYPES}
         onChange={({ target }) => {
           const file = target.files?.[0]
-          if (file && choose(file)) void send(file)
+          if (file && upload.choose(file)) void upload.send(file)
           // The same file can be chosen again.
           target.value = ''
         }}

@@ -1,7 +1,6 @@
 import { Button, IconButton, Menu, Tooltip } from '@kelva/ui'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import { hasFeatureService } from '../../../core/frame/featureServices'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useFriendActions } from '../../../core/people/useFriendActions'
 import { useOpenConversation } from '../../../core/people/useOpenConversation'
@@ -58,17 +57,16 @@ function ContactButtons({ person: { user, relation } }: { person: PagePerson }) 
       ) : (
         <FriendButton user={user} />
       )}
-      {hasFeatureService('voice') &&
-        (isBlocked || user.bot ? (
-          <UnreachableCall />
-        ) : (
-          <>
-            <Button variant="secondary" icon="phone" disabled={isBusy} onClick={() => call('voice')}>
-              {t('profile.call')}
-            </Button>
-            <IconButton icon="camera" label={t('profile.video')} disabled={isBusy} onClick={() => call('video')} />
-          </>
-        ))}
+      {isBlocked || user.bot ? (
+        <UnreachableCall />
+      ) : (
+        <>
+          <Button variant="secondary" icon="phone" disabled={isBusy} onClick={() => call('voice')}>
+            {t('profile.call')}
+          </Button>
+          <IconButton icon="camera" label={t('profile.video')} disabled={isBusy} onClick={() => call('video')} />
+        </>
+      )}
     </>
   )
 }

@@ -9,7 +9,6 @@ import {
   Menu,
 } from '@kelva/ui'
 import { memo, type ReactNode, useId, useMemo, useRef, useState } from 'react'
-import { hasFeatureService } from '../../../core/frame/featureServices'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import type { FriendEntry } from '../../../core/people/friendLists'
 import { useFriendActions } from '../../../core/people/useFriendActions'
@@ -121,8 +120,7 @@ function RowActions({ user, type, menu }: RowActionsProps) {
       {type === 'FRIEND' && (
         <>
           {button('messages', t('friends.message', { name }), () => openConversation(user.id))}
-          {hasFeatureService('voice') &&
-            button('phone', t('friends.callName', { name }), () => openConversation(user.id, { call: 'voice' }))}
+          {button('phone', t('friends.callName', { name }), () => openConversation(user.id, { call: 'voice' }))}
           <Menu {...menu} align="end">
             <IconButton icon="more" label={t('menu.moreFor', { name })} disabled={isBusy} />
           </Menu>

@@ -2,7 +2,7 @@
 import type { VoiceLink, VoiceSession } from '../../../core/voice/session'
 
 /** A worse connection is shown once it has lasted this long; a better one at once. */
-export const LINK_WORSE_HOLD_MS = 4_000
+const LINK_WORSE_HOLD_MS = 4_000
 
 type Level = VoiceSession['quality']
 
@@ -13,7 +13,7 @@ export interface LinkAssessment {
   reasons: VoiceSession['qualityReasons']
 }
 
-export const GOOD_LINK: LinkAssessment = { level: 'good', highPing: false, packetLoss: false, reasons: [] }
+const GOOD_LINK: LinkAssessment = { level: 'good', highPing: false, packetLoss: false, reasons: [] }
 
 const LINK_LEVEL_RANK: Record<Level, number> = { good: 0, fair: 1, poor: 2 }
 
@@ -36,7 +36,7 @@ export function classifyLink({ rttMs, jitterMs, lossPct, livekit }: VoiceLink): 
   }
 }
 
-export function linkIsWorse(link: LinkAssessment, than: LinkAssessment): boolean {
+function linkIsWorse(link: LinkAssessment, than: LinkAssessment): boolean {
   return (
     LINK_LEVEL_RANK[link.level] > LINK_LEVEL_RANK[than.level] ||
     (link.highPing && !than.highPing) ||

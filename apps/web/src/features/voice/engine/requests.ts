@@ -11,7 +11,7 @@ import { isUnanswered } from './refusals'
 /** A call that hangs would keep every later one waiting. */
 const ANSWER_LIMIT_MS = 15_000
 
-export const ownVoiceState = () => {
+const ownVoiceState = () => {
   const { micOff, deafened } = useVoiceSelfStore.getState()
   return { selfMute: micOff || deafened, selfDeaf: deafened }
 }

@@ -5,7 +5,6 @@ import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import type { CommunityHome } from '../../../../core/communities/communityRecords'
-import { hasFeatureService } from '../../../../core/frame/featureServices'
 import { selectHasChannelPermission } from '../../../../core/realtime/permissions'
 import { type GatewayState, useGatewayStore } from '../../../../core/realtime/store'
 import { toBasicPersonView } from '../../../../core/realtime/views'
@@ -37,7 +36,7 @@ export function VoiceRoomsSection({ home, communityId }: HomeSectionProps) {
               key={id}
               {...room}
               community={home.community.name}
-              onJoin={canJoin && hasFeatureService('voice') ? () => navigate(`/c/${communityId}/${id}`) : undefined}
+              onJoin={canJoin ? () => navigate(`/c/${communityId}/${id}`) : undefined}
             />
           ))}
         </div>

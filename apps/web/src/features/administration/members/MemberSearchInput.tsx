@@ -1,0 +1,23 @@
+import { Input } from '@kelva/ui'
+
+interface MemberSearchInputProps {
+  label: string
+  placeholder: string
+  value: string
+  onChange: (text: string) => void
+}
+
+/** The search of a dialog in which members are chosen. */
+export function MemberSearchInput({ onChange, ...field }: MemberSearchInputProps) {
+  return (
+    <Input
+      {...field}
+      autoFocus
+      icon="search"
+      autoComplete="off"
+      onChange={(event) => onChange(event.target.value)}
+      // Whoever searches does not confirm yet.
+      onKeyDown={(event) => event.key === 'Enter' && event.preventDefault()}
+    />
+  )
+}
