@@ -58,7 +58,6 @@ export const LIMITS = {
   eventNameLength: 100,
   eventDescriptionLength: 1000,
   reportDetailsLength: 1000,
-  automodRegexes: 10,
   voiceMessageSeconds: 180,
   slowmodeMaxSeconds: 21_600,
   bulkDeleteMax: 100,
