@@ -7,6 +7,7 @@ import { ROLE_COLORS } from '@kelva/ui/roleColors'
 import { z } from 'zod'
 import { idSchema } from './authSchemas'
 import { DELETE_MESSAGE_WINDOWS, INVITE_EXPIRY_OPTIONS, INVITE_MAX_USES_OPTIONS, LIMITS } from './limits'
+import { isoDateTimeSchema, oneOf, pageLimitSchema, reasonSchema, trimmed, whole } from './requestFields'
 import { SNOWFLAKE_PATTERN } from './snowflake'
 import {
   AFK_TIMEOUT_OPTIONS,
@@ -19,13 +20,9 @@ import {
 } from './tables'
 import { isAllowedLinkUrl, isHexColor } from './validators'
 
-// The content security policy forbids the code that the library would otherwise generate.
-z.config({ jitless: true })
-
 const NAME_MAX = 100
 const LONG_TEXT_MAX = 2000
 const EMOJI_MAX = 64
-const REASON_MAX = 512
 const POSITION_MAX = 10_000
 /** Roles and members let into a private channel, each. */
 const ADMITTED_MAX = 25
@@ -34,11 +31,6 @@ const FEATURED_CHANNELS_MAX = 3
 const LINKS_MAX = 5
 
 // ── Fields that several requests share ──────────────────────────────────────────────────────────────────────────────
-
-const trimmed = (max: number) => z.string().trim().max(max)
-const whole = (min: number, max: number) => z.int().min(min).max(max)
-const oneOf = <const Value extends number>(values: readonly Value[], message: string) =>
-  z.custom<Value>((value) => (values as readonly unknown[]).includes(value), message)
 
 const permissionMask = z.string().regex(/^\d{1,20}$/, 'İzinler ondalık sayı olarak gönderilmeli.')
 
@@ -63,11 +55,7 @@ const channelName = z
   .max(NAME_MAX, 'Kanal adı en fazla 100 karakter olabilir.')
 
 const roleName = trimmed(NAME_MAX).min(1)
-const reason = trimmed(REASON_MAX)
 const twoStepCode = trimmed(20)
-const dateTime = z.iso.datetime({ offset: true, error: 'Geçerli bir tarih gir.' })
-/** Queries carry numbers as text. */
-const pageLimit = z.coerce.number().pipe(whole(1, LIMITS.pageSizeMax)).default(LIMITS.pageSize)
 
 // ── Communities ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
@@ -239,7 +227,7 @@ export const MemberListQuery = z.object({
   /** Joined by commas. */
   userIds: z.string().refine(isIdList, 'Geçersiz kimlik listesi.').optional(),
   after: idSchema.optional(),
-  limit: pageLimit,
+  limit: pageLimitSchema,
 })
 
 /** PATCH /communities/:id/members/:userId */
@@ -247,26 +235,26 @@ export const MemberPatch = z
   .object({
     nickname: trimmed(LIMITS.nicknameLength).nullable(),
     roleIds: z.array(idSchema).max(LIMITS.rolesPerCommunity),
-    timeoutUntil: dateTime.nullable(),
+    timeoutUntil: isoDateTimeSchema.nullable(),
     mute: z.boolean(),
     deaf: z.boolean(),
-    reason,
+    reason: reasonSchema,
   })
   .partial()
 
 /** DELETE /communities/:id/members/:userId */
-export const KickRequest = z.object({ reason: reason.optional() })
+export const KickRequest = z.object({ reason: reasonSchema.optional() })
 
 /** PUT /communities/:id/bans/:userId */
 export const BanRequest = z.object({
-  reason: reason.optional(),
+  reason: reasonSchema.optional(),
   deleteMessageSeconds: oneOf(DELETE_MESSAGE_WINDOWS, 'Mesaj silme süresi: yok, 1 saat, 24 saat veya 7 gün.').default(
     0,
   ),
 })
 
 /** GET /communities/:id/bans */
-export const BanListQuery = z.object({ after: idSchema.optional(), limit: pageLimit })
+export const BanListQuery = z.object({ after: idSchema.optional(), limit: pageLimitSchema })
 
 // ── Invites and the audit log ───────────────────────────────────────────────────────────────────────────────────────
 
@@ -286,5 +274,5 @@ export const AuditLogQuery = z.object({
   action: z.enum(AUDIT_ACTIONS).optional(),
   targetId: idSchema.optional(),
   before: idSchema.optional(),
-  limit: pageLimit,
+  limit: pageLimitSchema,
 })
