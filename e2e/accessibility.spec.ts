@@ -33,6 +33,7 @@ function sampleAddress(path: string, { communities, conversations }: SandboxSumm
     ':communityId': community.id,
     ':messageId?': '',
     ':section?': '',
+    ':salonId': '1',
     ':slug': community.slug,
     ':username': 'ece',
     '*': '',

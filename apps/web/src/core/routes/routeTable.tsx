@@ -104,6 +104,10 @@ const ProfilePage = lazyRoute(
   () => import('../../features/profiles/page/ProfilePage').then((module) => module.ProfilePage),
   ['social', 'voice'],
 )
+const SalonPage = lazyRoute(
+  () => withServerData(import('../../features/cinema/SalonPage').then((module) => module.SalonPage)),
+  ['cinema', 'community', 'social', 'chat', 'threads', 'profile', 'search', 'voice'],
+)
 
 /** Every page of the application, with who may see it. More fixed segments win where several paths match. */
 export const routeTable: RouteObject[] = [
@@ -144,6 +148,7 @@ export const routeTable: RouteObject[] = [
               routeEntry('/messages', DmHome),
               routeEntry('/messages/:channelId/:messageId?', DmPage),
               routeEntry('/u/:username', ProfilePage),
+              routeEntry('/cinema/:salonId', SalonPage),
               routeEntry('/saved', SavedPage),
               routeEntry('/inbox', InboxPage),
               routeEntry('/discover', DiscoverPage),

@@ -1,5 +1,6 @@
 /** What the rest of the application may use of chat. Screens arrive through the lazy tables. */
 export { MessageAttachments } from './attachments/MessageAttachments'
+export { MessagePollCard } from './attachments/MessagePollCard'
 export { ChatView, ForumPostList } from './lazyViews'
 export { LinkGuardDialog } from './markdown/LinkGuardDialog'
 export { openGuardedLink } from './markdown/linkGuard'
@@ -10,4 +11,5 @@ export { useMessageStore } from './messages/messageStore'
 export { useThreadStore } from './threads/threadStore'
 export { actionErrorText } from './view/actionErrorText'
 export type { ChatViewProps } from './view/ChatView'
+export { type MediaStamp, MediaStampContext } from './view/chatActions'
 export { useHandedMessage } from './view/useHandedMessage'

@@ -2,6 +2,15 @@
 export { DmCallButtons } from './calls/DmCallButtons'
 export { DmCallPanel } from './calls/DmCallPanel'
 export { VoiceRoomView } from './lazyViews'
+export {
+  joinVoice,
+  startCall,
+  toggleCamera,
+  toggleScreenShare,
+  voiceControllerIfLoaded,
+  watchStream,
+} from './runtime'
+export { TrackVideo } from './TrackVideo'
 
 /** The settings section of microphone, speakers and camera; loads by itself. */
 export const loadVoiceSection = () =>

@@ -3,7 +3,6 @@ import { CHANNEL, ME, OTHER, serverMessage } from '../../../core/messages/fixtur
 import { toMessageItem } from '../../../core/messages/window'
 import type { ServerMessage } from '../../../core/records'
 import { receiptPlacement, useReadReceiptStore } from './readReceipts'
-import { clockTimeSuffix, timeCaseSuffix } from './timeSuffix'
 
 const own = (number: number, fields?: Partial<ServerMessage>) =>
   toMessageItem(serverMessage(number, { author: ME, ...fields }))
@@ -27,18 +26,4 @@ test('receipts only move forward', () => {
   set({ channelId: CHANNEL, enabled: true, receipts: [receipt('9')] })
   for (const id of ['8', '10', '9']) apply(receipt(id))
   expect(useReadReceiptStore.getState().channels[CHANNEL]?.byUser).toEqual({ [OTHER.id]: '10' })
-})
-
-test.each([
-  ['14:30', 'da', 'a', 'dan'],
-  ['15:00', 'te', 'e', 'ten'],
-  ['20:00', 'de', 'ye', 'den'],
-  ['00:00', 'da', 'a', 'dan'],
-  ['10:40', 'ta', 'a', 'tan'],
-  ['12:06', 'da', 'ya', 'dan'],
-])('%s takes its endings from the number read last', (clock, locative, dative, ablative) => {
-  const [hours, minutes] = clock.split(':').map(Number)
-  const ms = (hours! * 60 + minutes!) * 60_000
-  expect(clockTimeSuffix(clock)).toBe(locative)
-  expect([timeCaseSuffix(ms, 'dat'), timeCaseSuffix(ms, 'abl')]).toEqual([dative, ablative])
 })

@@ -1,0 +1,6 @@
+import type { Salon } from '../../core/domain/cinema'
+
+/** The path of the conversation or channel that the salon belongs to. */
+export function channelPath({ communityId, channelId }: Pick<Salon, 'communityId' | 'channelId'>): string {
+  return communityId ? `/c/${communityId}/${channelId}` : `/messages/${channelId}`
+}
