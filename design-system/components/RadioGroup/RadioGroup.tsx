@@ -1,4 +1,4 @@
-import type { KeyboardEvent, ReactNode } from 'react'
+import { type KeyboardEvent, type ReactNode, useId } from 'react'
 import { joinClassNames } from '../../joinClassNames'
 import { focusItem } from '../../rovingFocus'
 import { RadioMark } from './RadioMark'
@@ -17,12 +17,25 @@ export interface RadioGroupProps<T extends string = string> {
   options: readonly RadioOption<T>[]
   /** The accessible name of the group. */
   label?: string
+  required?: boolean
+  /** Stands below the options and marks the group invalid. */
+  error?: ReactNode
   className?: string
 }
 
 const STEPS: Record<string, 1 | -1> = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }
 
-export function RadioGroup<T extends string>({ value, onValueChange, options, label, className }: RadioGroupProps<T>) {
+export function RadioGroup<T extends string>({
+  value,
+  onValueChange,
+  options,
+  label,
+  required,
+  error,
+  className,
+}: RadioGroupProps<T>) {
+  const errorId = useId()
+
   function onKeyDown(event: KeyboardEvent<HTMLElement>) {
     const step = STEPS[event.key]
     if (!step) return
@@ -38,7 +51,14 @@ export function RadioGroup<T extends string>({ value, onValueChange, options, la
   // While nothing that is offered is chosen, the keyboard comes in at the first.
   const tabStop = options.find((option) => option.value === value) ?? options.find((option) => !option.disabled)
   return (
-    <div role="radiogroup" aria-label={label} className={joinClassNames('qv-radiogroup', className)}>
+    <div
+      role="radiogroup"
+      aria-label={label}
+      aria-required={required}
+      aria-invalid={error ? true : undefined}
+      aria-describedby={error ? errorId : undefined}
+      className={joinClassNames('qv-radiogroup', Boolean(error) && 'is-invalid', className)}
+    >
       {options.map((option) => {
         const isOn = option.value === value
         return (
@@ -61,6 +81,11 @@ export function RadioGroup<T extends string>({ value, onValueChange, options, la
           </button>
         )
       })}
+      {error && (
+        <div id={errorId} role="alert" className="qv-radiogroup-error">
+          {error}
+        </div>
+      )}
     </div>
   )
 }

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event'
 import { type ComponentType, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { RadioGroup } from '../RadioGroup/RadioGroup'
+import { SelectField } from '../SelectField/SelectField'
 import { Tabs } from '../Tabs/Tabs'
 import { TriState } from '../TriState/TriState'
 import { Segmented } from './Segmented'
@@ -58,4 +59,24 @@ test('a disabled three-way choice ignores everything; its own labels replace onl
   expect(screen.getAllByRole('radio').map((radio) => radio.title)).toEqual(['Reddet', 'Varsayılan', 'Evet'])
   await userEvent.click(screen.getByRole('radio', { name: 'Evet' }))
   expect(onValueChange).not.toHaveBeenCalled()
+})
+
+test('what is wrong with a choice belongs to its field, for everybody', () => {
+  render(
+    <>
+      <RadioGroup label="Neden" value={null} options={options} required error="Bir neden seç." />
+      <SelectField label="Kanal" help="Uyarılar buraya gider." error="Kanalı seç.">
+        <option value="">Seç</option>
+      </SelectField>
+    </>,
+  )
+  for (const [role, reason] of [
+    ['radiogroup', 'Bir neden seç.'],
+    ['combobox', 'Kanalı seç.'],
+  ] as const) {
+    const field = screen.getByRole(role, { description: reason })
+    expect(field.getAttribute('aria-invalid')).toBe('true')
+  }
+  expect(screen.getAllByRole('alert')).toHaveLength(2)
+  expect(screen.queryByText('Uyarılar buraya gider.')).toBeNull()
 })
