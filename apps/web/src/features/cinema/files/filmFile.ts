@@ -1,0 +1,48 @@
+/** What has to be known of a film file before it plays: how long it is, and whether others have the same. */
+import { isDesktopApp } from '../../../core/host/config'
+
+const PROBE_LIMIT_MS = 15_000
+const SAMPLE_BYTES = 2 * 1024 * 1024
+/** Far beyond the end of any film. */
+const FAR_AWAY_SECONDS = Number.MAX_SAFE_INTEGER
+
+/** What the file picker offers. The desktop host plays more than browsers do. */
+export const videoFileAccept = isDesktopApp
+  ? '.mp4,.m4v,.webm,.mov,.mkv,video/*'
+  : '.mp4,.m4v,.webm,.mov,video/mp4,video/webm,video/quicktime'
+
+/** Rejects with the message `unsupported` or `unreadable`. */
+export function probeFileDuration(url: string): Promise<number> {
+  const video = document.createElement('video')
+  video.preload = 'metadata'
+  video.muted = true
+  return new Promise<number>((resolve, reject) => {
+    const take = () => {
+      const { duration } = video
+      const isKnown = Number.isFinite(duration) && duration > 0 && video.readyState >= HTMLMediaElement.HAVE_METADATA
+      if (isKnown) resolve(Math.round(duration * 1000))
+      return isKnown
+    }
+    video.onloadedmetadata = () => {
+      // What a browser recorded itself does not store its length; on the way to its end the browser finds out.
+      if (!take()) video.currentTime = FAR_AWAY_SECONDS
+    }
+    video.ondurationchange = take
+    video.onerror = () => reject(new Error('unsupported'))
+    setTimeout(() => reject(new Error('unreadable')), PROBE_LIMIT_MS)
+    video.src = url
+  }).finally(() => {
+    video.onloadedmetadata = video.ondurationchange = video.onerror = null
+    // Lets go of the file.
+    video.removeAttribute('src')
+    video.load()
+  })
+}
+
+/** A digest of the file's beginning and end, so that films of many gigabytes take no longer. */
+export async function fileFingerprint(file: Blob): Promise<string> {
+  const sample =
+    file.size <= 2 * SAMPLE_BYTES ? file : new Blob([file.slice(0, SAMPLE_BYTES), file.slice(-SAMPLE_BYTES)])
+  const digest = await crypto.subtle.digest('SHA-256', await sample.arrayBuffer())
+  return Array.from(new Uint8Array(digest), (byte) => byte.toString(16).padStart(2, '0')).join('')
+}

@@ -1,0 +1,65 @@
+/** Subtitle files as they are found in the wild: SubRip and WebVTT, read alike. */
+
+export interface SubtitleCue {
+  startMs: number
+  endMs: number
+  /** One line or more. */
+  text: string
+}
+
+const TIME = /^(?:(\d+):)?(\d{1,2}):(\d{1,2})(?:[.,](\d{1,3}))?$/
+/** Formatting and voice tags, and codes that override a style. */
+const MARKUP = /<[^>]*>|\{\\[^}]*\}/g
+/** Overlapping cues beyond these are too rare to be looked for four times a second. */
+const OVERLAPS = 4
+
+/** In ms, or null for what is no time. */
+export function parseCueTime(text: string): number | null {
+  const parts = TIME.exec(text.trim())
+  if (!parts) return null
+  const [, hours = '0', minutes, seconds, fraction = ''] = parts
+  return ((Number(hours) * 60 + Number(minutes)) * 60 + Number(seconds)) * 1000 + Number(fraction.padEnd(3, '0'))
+}
+
+export function cleanCueText(line: string): string {
+  return line.replace(MARKUP, '').trim()
+}
+
+/** The cues of a file in the order in which they begin. What is no cue is skipped. */
+export function parseSubtitles(file: string): SubtitleCue[] {
+  return file
+    .replace(/^\uFEFF/, '')
+    .replace(/\r\n?/g, '\n')
+    .split(/\n(?:[^\S\n]*\n)+/)
+    .flatMap((block) => parseBlock(block.split('\n')) ?? [])
+    .sort((a, b) => a.startMs - b.startMs)
+}
+
+function parseBlock(lines: string[]): SubtitleCue | null {
+  const timing = lines.findIndex((line) => line.includes('-->'))
+  const [start = '', rest = ''] = lines[timing]?.split('-->') ?? []
+  const startMs = parseCueTime(start)
+  // Settings of the cue may follow its end.
+  const endMs = parseCueTime(rest.trim().split(/\s/)[0] ?? '')
+  if (startMs === null || endMs === null || endMs <= startMs) return null
+  const text = lines
+    .slice(timing + 1)
+    .map(cleanCueText)
+    .filter(Boolean)
+    .join('\n')
+  return text ? { startMs, endMs, text } : null
+}
+
+/** What to show at a place in the film. Of cues that overlap, the one that began last wins. */
+export function findCue(cues: readonly SubtitleCue[], positionMs: number, offsetMs = 0): SubtitleCue | null {
+  const time = positionMs - offsetMs
+  let begun = 0
+  let end = cues.length
+  while (begun < end) {
+    const middle = (begun + end) >> 1
+    if ((cues[middle] as SubtitleCue).startMs <= time) begun = middle + 1
+    else end = middle
+  }
+  const candidates = cues.slice(Math.max(0, begun - OVERLAPS), begun)
+  return candidates.findLast(({ endMs }) => endMs > time) ?? null
+}

@@ -1,0 +1,22 @@
+/** How far a player is from where it should be, and what to do about it. Positive drift is ahead. */
+import { CINEMA_LIMITS } from '../../../core/domain/cinema'
+
+const { driftOkMs, driftSeekMs, driftSettleMs, rateSlow, rateFast } = CINEMA_LIMITS
+
+export type DriftAction = { action: 'none'; rate: 1 } | { action: 'rate'; rate: number } | { action: 'seek' }
+
+/** Small drift is made good by a slightly other speed, which nobody hears; what is left is sought. */
+export function decideDriftAction(driftMs: number, rate: number, canChangeRate = true): DriftAction {
+  const distance = Math.abs(driftMs)
+  if (distance > driftSeekMs) return { action: 'seek' }
+  const correction = { action: 'rate', rate: driftMs > 0 ? rateSlow : rateFast } as const
+  if (rate !== 1) return distance < driftSettleMs ? { action: 'rate', rate: 1 } : correction
+  if (distance < driftOkMs) return { action: 'none', rate: 1 }
+  return canChangeRate ? correction : { action: 'seek' }
+}
+
+/** The largest distance in the salon; null while nobody has reported one. */
+export function maxDrift(mine: number | null, others: readonly number[]): number | null {
+  const distances = (mine === null ? others : [mine, ...others]).map(Math.abs)
+  return distances.length > 0 ? Math.max(...distances) : null
+}

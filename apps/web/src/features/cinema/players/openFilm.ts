@@ -1,0 +1,168 @@
+/** A salon's film on this page, from the choice of its player to its end. Knows nothing of React. */
+import type { StoreApi } from 'zustand'
+import { CINEMA_LIMITS, type Salon } from '../../../core/domain/cinema'
+import { subscribeDispatch } from '../../../core/gateway/gateway'
+import type { Snowflake } from '../../../core/records'
+import { type CinemaConfig, loadCinemaConfig } from '../cinemaConfig'
+import { cinemaClock } from '../clock'
+import { PlaybackSync } from '../playback/playbackSync'
+import { reportReadiness } from '../readiness'
+import { sendBufferingState, sendCinemaCommand } from '../salonFrames'
+import { useSalonStore } from '../salonStore'
+import { FilePlayer } from './filePlayer'
+import type { FilmPlayer, PlayerErrorCode, PlayerEvents } from './filmPlayer'
+import { type FilmReadings, NO_READINGS } from './filmReadings'
+import { TestFilmPlayer } from './testFilmPlayer'
+import { YouTubeFramePlayer } from './youtubeFramePlayer'
+
+const { driftCheckMs, maxDurationMs } = CINEMA_LIMITS
+const POSITION_REFRESH_MS = 250
+const TEST_FILM_MS = 600_000
+
+export interface FilmState {
+  player: FilmPlayer | null
+  error: PlayerErrorCode | 'live' | null
+  blocked: boolean
+  /** What the player says of the film. */
+  durationMs: number | null
+}
+
+export const NO_FILM: FilmState = { player: null, error: null, blocked: false, durationMs: null }
+
+export interface FilmSource {
+  type: 'youtube' | 'local_file'
+  /** The video's identifier, or the address of the file. */
+  ref: string
+}
+
+interface FilmOptions {
+  salonId: Snowflake
+  source: FilmSource
+  title: string
+  host: HTMLElement
+  readings: StoreApi<FilmReadings>
+  publish: (change: Partial<FilmState>) => void
+}
+
+const openSalon = (salonId: Snowflake): Salon | null => {
+  const { salon } = useSalonStore.getState()
+  return salon?.id === salonId ? salon : null
+}
+
+/** Returns the function that closes the film. */
+export function openFilm({ salonId, source, title, host, readings, publish }: FilmOptions): () => void {
+  let isClosed = false
+  let close = () => {}
+
+  const show = (createPlayer: (events: PlayerEvents) => FilmPlayer) => {
+    const player = createPlayer(playerEvents())
+    player.mount(host)
+    const sync = keepInStep(salonId, player, readings)
+    publish({ player, error: null })
+    close = () => {
+      sync.stop()
+      player.destroy()
+    }
+
+    function playerEvents(): PlayerEvents {
+      const whileOpen =
+        <Args extends unknown[]>(take: (...args: Args) => void) =>
+        (...args: Args) => {
+          if (!isClosed) take(...args)
+        }
+      return {
+        onReady: whileOpen(({ durationMs, live }) => {
+          if (live) return publish({ error: 'live' })
+          publish({ durationMs })
+          sync.follow(openSalon(salonId)?.durationMs ?? durationMs)
+          if (source.type === 'youtube') reportFilm(salonId, durationMs)
+        }),
+        onError: whileOpen((error) => publish({ error })),
+        onBlocked: whileOpen((blocked) => publish({ blocked })),
+        onUserAction: whileOpen((action) => {
+          if (!useSalonStore.getState().me.remote) return
+          sendCinemaCommand(salonId, action.type, action.type === 'seek' ? action.positionMs : undefined)
+        }),
+      }
+    }
+  }
+
+  const showVideo = async () => {
+    const config = await loadCinemaConfig().catch(() => null)
+    if (isClosed) return
+    if (!config) {
+      publish({ error: 'unknown' })
+      close = subscribeDispatch((event) => {
+        if (event !== 'READY') return
+        close()
+        void showVideo()
+      })
+      return
+    }
+    void reportReadiness(salonId, { readyState: 'loading' })
+    show((events) => createVideoPlayer(config, events))
+  }
+
+  const createVideoPlayer = ({ youtube, playerUrl }: CinemaConfig, events: PlayerEvents) =>
+    youtube === 'fake'
+      ? new TestFilmPlayer(openSalon(salonId)?.durationMs ?? TEST_FILM_MS, events)
+      : new YouTubeFramePlayer(playerUrl, source.ref, events, title)
+
+  if (source.type === 'youtube') void showVideo()
+  else show((events) => new FilePlayer(source.ref, events, title))
+
+  return () => {
+    isClosed = true
+    close()
+    readings.setState(NO_READINGS)
+    publish(NO_FILM)
+  }
+}
+
+/** The owner's player is the first to know how long the film is. */
+function reportFilm(salonId: Snowflake, durationMs: number | null): void {
+  const isUnknown = useSalonStore.getState().me.owner && openSalon(salonId)?.durationMs === null
+  void reportReadiness(salonId, {
+    readyState: 'ready',
+    ...(isUnknown && durationMs !== null && { durationMs: Math.min(durationMs, maxDurationMs) }),
+  })
+}
+
+/** Lets the player follow the salon's playback, and publishes how far it is. */
+function keepInStep(salonId: Snowflake, player: FilmPlayer, readings: StoreApi<FilmReadings>) {
+  const sync = new PlaybackSync(player, {
+    serverNow: () => cinemaClock.serverNow(),
+    schedule: (callback, delayMs) => {
+      const timer = setTimeout(callback, Math.max(0, delayMs))
+      return () => clearTimeout(timer)
+    },
+    onBuffering: (buffering) => sendBufferingState(salonId, buffering),
+  })
+  const readPosition = () => readings.setState({ positionMs: player.positionMs() })
+  const tick = () => {
+    sync.tick()
+    readings.setState({ driftMs: sync.driftMs, buffering: sync.buffering })
+  }
+
+  sync.setDuration(openSalon(salonId)?.durationMs ?? player.durationMs())
+  const { playback } = useSalonStore.getState()
+  if (playback?.salonId === salonId) sync.onState(playback)
+  const unfollow = useSalonStore.subscribe(({ salon, playback: current }, before) => {
+    if (salon?.id !== salonId) return
+    if (salon.durationMs && salon.durationMs !== before.salon?.durationMs) sync.setDuration(salon.durationMs)
+    if (current && current !== before.playback) sync.onState(current)
+  })
+  const timers = [setInterval(tick, driftCheckMs), setInterval(readPosition, POSITION_REFRESH_MS)]
+
+  return {
+    follow: (durationMs: number | null) => {
+      sync.setDuration(durationMs)
+      sync.follow()
+    },
+    stop: () => {
+      unfollow()
+      for (const timer of timers) clearInterval(timer)
+      sync.destroy()
+    },
+  }
+}

@@ -1,0 +1,219 @@
+import type { FilmPlayer, PlayerErrorCode, PlayerEvents } from './filmPlayer'
+
+/** Right after an own command, what the player does says nothing about the viewer. */
+const COMMAND_GRACE_MS = 1500
+/** A larger difference between where the film should be and where it is means that somebody sought. */
+const JUMP_MS = 2500
+/** After a longer silence nobody can tell what happened in between: the device may have slept. */
+const MAX_SILENCE_MS = 2500
+const BLOCKED_AFTER_MS = 2500
+/** Statuses come in quick succession, and a player takes a moment to obey. */
+const REPEAT_MS = 250
+
+/** The player's own numbers. */
+const State = { unstarted: -1, ended: 0, playing: 1, paused: 2, buffering: 3, cued: 5 } as const
+
+const ERRORS: Record<number, PlayerErrorCode> = {
+  5: 'unsupported',
+  100: 'not_found',
+  101: 'not_embeddable',
+  150: 'not_embeddable',
+}
+
+interface Status {
+  state: number
+  /** Seconds. */
+  time: number
+  duration: number
+  /** When it arrived, by the monotonic clock. */
+  at: number
+}
+
+type PageReport =
+  | { type: 'api' }
+  | { type: 'meta'; duration: number; title: string; live: boolean }
+  | { type: 'status'; state: number; time: number; duration: number }
+  | { type: 'error'; code: number }
+
+const timeAt = ({ state, time, at }: Status, now: number) =>
+  state === State.playing ? time * 1000 + now - at : time * 1000
+
+/**
+ * Drives the player page in its frame. The page tells what the player does, four times a second and at every change; this
+ * side works out what of it was the viewer's doing.
+ */
+export class YouTubeFramePlayer implements FilmPlayer {
+  readonly canChangeRate = false
+  private readonly pageUrl: URL
+  private frame: HTMLIFrameElement | null = null
+  private isLoaded = false
+  private last: Status = { state: State.unstarted, time: 0, duration: 0, at: Number.NEGATIVE_INFINITY }
+  private wanted: 'play' | 'pause' = 'pause'
+  private commandAt = Number.NEGATIVE_INFINITY
+  private seekAt = Number.NEGATIVE_INFINITY
+  /** Since when the film stands although it should play. */
+  private standsSince: number | null = null
+  private isBlocked = false
+  private isReady = false
+  private hasAnswered = false
+  private level: number | null = null
+
+  constructor(
+    pageUrl: string,
+    private readonly videoId: string,
+    private readonly events: PlayerEvents,
+    private readonly title: string,
+  ) {
+    this.pageUrl = new URL(pageUrl, location.href)
+  }
+
+  mount(host: HTMLElement): void {
+    const frame = document.createElement('iframe')
+    frame.src = this.pageUrl.href
+    frame.title = this.title
+    frame.allow = 'autoplay; encrypted-media; picture-in-picture; fullscreen'
+    frame.referrerPolicy = 'strict-origin-when-cross-origin'
+    frame.className = 'cin-frame'
+    frame.onload = () => {
+      this.isLoaded = true
+      this.post({ type: 'load', videoId: this.videoId, startSeconds: 0 })
+    }
+    this.frame = frame
+    addEventListener('message', this.receive)
+    host.append(frame)
+  }
+
+  destroy(): void {
+    removeEventListener('message', this.receive)
+    this.frame?.remove()
+    this.frame = null
+  }
+
+  positionMs(): number {
+    return Math.round(timeAt(this.last, performance.now()))
+  }
+
+  playing(): boolean {
+    if (this.wanted === 'pause') return false
+    const { state } = this.last
+    const hasJustBegun = performance.now() - this.commandAt < COMMAND_GRACE_MS
+    return state === State.playing || state === State.buffering || hasJustBegun
+  }
+
+  stalled(): boolean {
+    return this.wanted === 'play' && this.last.state === State.buffering
+  }
+
+  play(): void {
+    // It would begin again at the start.
+    if (this.last.state === State.ended) return
+    if (this.wanted === 'pause') this.standsSince = this.hasAnswered ? performance.now() : null
+    this.command('play')
+  }
+
+  pause(): void {
+    this.command('pause')
+  }
+
+  seek(positionMs: number): void {
+    this.seekAt = performance.now()
+    this.last = { ...this.last, time: positionMs / 1000, at: this.seekAt }
+    this.post({ type: 'seek', seconds: positionMs / 1000 })
+  }
+
+  setRate(): void {
+    // The site's player knows only a few coarse speeds.
+  }
+
+  setVolume(level: number): void {
+    this.level = level
+    if (this.hasAnswered) this.postVolume()
+  }
+
+  durationMs(): number | null {
+    return this.last.duration > 0 ? Math.round(this.last.duration * 1000) : null
+  }
+
+  private command(type: 'play' | 'pause'): void {
+    this.wanted = type
+    this.commandAt = performance.now()
+    this.post({ type })
+  }
+
+  private post(message: { type: string; [field: string]: unknown }): void {
+    if (this.isLoaded) this.frame?.contentWindow?.postMessage({ ns: 'kelva-cinema', ...message }, this.pageUrl.origin)
+  }
+
+  private postVolume(): void {
+    if (this.level !== null) this.post({ type: 'volume', value: Math.round(this.level * 100) })
+  }
+
+  private readonly receive = ({ origin, source, data }: MessageEvent) => {
+    if (origin !== this.pageUrl.origin || !this.frame || source !== this.frame.contentWindow) return
+    if (data?.ns !== 'kelva-cinema-player') return
+    const report = data as PageReport
+    if (report.type === 'error') this.events.onError?.(ERRORS[report.code] ?? 'unknown')
+    if (report.type !== 'meta' && report.type !== 'status') return
+    // Until now there was no player to hear of the volume.
+    if (!this.hasAnswered) {
+      this.hasAnswered = true
+      this.postVolume()
+    }
+    if (report.type === 'meta') this.readMeta(report)
+    else if (typeof report.state === 'number') {
+      const { state, time, duration } = report
+      this.follow({ state, time, duration, at: performance.now() })
+    }
+  }
+
+  private readMeta({ duration, live }: { duration: number; live: boolean }): void {
+    if (this.isReady || !(duration > 0 || live)) return
+    this.isReady = true
+    this.events.onReady?.({ durationMs: duration > 0 ? Math.round(duration * 1000) : null, live })
+  }
+
+  private follow(next: Status): void {
+    const { last: previous } = this
+    this.last = next
+    const isOwnDoing = this.isInGrace(next.at)
+    if (next.at - previous.at <= MAX_SILENCE_MS) {
+      if (!isOwnDoing) this.noticePress(previous, next)
+      this.noticeJump(previous, next)
+    }
+    const runsUnwanted = this.wanted === 'pause' && next.state === State.playing
+    if (runsUnwanted && next.at - this.commandAt >= REPEAT_MS) this.pause()
+    this.noticeRefusal(next)
+  }
+
+  /** A seek starts a player that has not played yet, so it counts as well. */
+  private isInGrace(now: number): boolean {
+    return now - Math.max(this.commandAt, this.seekAt) < COMMAND_GRACE_MS
+  }
+
+  private noticePress(previous: Status, next: Status): void {
+    const hasPaused = previous.state === State.playing && next.state === State.paused
+    const hasStarted = previous.state !== State.playing && next.state === State.playing
+    if (this.wanted === 'play' && hasPaused) this.wanted = 'pause'
+    else if (this.wanted === 'pause' && hasStarted) this.wanted = 'play'
+    else return
+    this.events.onUserAction?.({ type: this.wanted })
+  }
+
+  private noticeJump(previous: Status, next: Status): void {
+    const isPlace = next.state === State.playing || next.state === State.paused
+    const wasPlace = previous.state !== State.unstarted && previous.state !== State.cued
+    if (!isPlace || !wasPlace || next.at - this.seekAt <= COMMAND_GRACE_MS) return
+    const positionMs = Math.round(next.time * 1000)
+    if (Math.abs(positionMs - timeAt(previous, next.at)) > JUMP_MS)
+      this.events.onUserAction?.({ type: 'seek', positionMs })
+  }
+
+  private noticeRefusal({ state, at }: Status): void {
+    const stands = state === State.paused || state === State.cued || state === State.unstarted
+    this.standsSince = this.wanted === 'play' && stands ? (this.standsSince ?? at) : null
+    const isBlocked = this.standsSince !== null && at - this.standsSince > BLOCKED_AFTER_MS
+    if (isBlocked === this.isBlocked) return
+    this.isBlocked = isBlocked
+    this.events.onBlocked?.(isBlocked)
+  }
+}

@@ -1,0 +1,188 @@
+/** What the page and the server say to each other about an open salon over the gateway. */
+import { CINEMA_RATE_LIMITS, type Playback, type Salon, type SalonView } from '../../core/domain/cinema'
+import { gateway, subscribeDispatch, subscribeRaw } from '../../core/gateway/gateway'
+import { GatewayOp } from '../../core/gateway/protocol'
+import type { ServerMessage, Snowflake, UserNotification } from '../../core/records'
+import { ApiError } from '../../core/server/api'
+import { cinemaApi } from './api'
+import { cinemaClock } from './clock'
+import { type SalonMembersUpdate, type SalonReactions, useSalonStore } from './salonStore'
+
+const CLOCK_TICK_MS = 1000
+const REACTIONS_TICK_MS = 250
+const NOTE_PREVIEW_LENGTH = 80
+/** Answers to a salon that this person cannot see any more. */
+const GONE = new Set([403, 404, 410])
+
+const send = (frame: Record<string, unknown>) => gateway.send(GatewayOp.CINEMA, frame)
+
+// ── What the page sends ─────────────────────────────────────────────────────────────────────────────────────────────
+
+/** Asks for a change of the film for everybody. The player follows the server's answer, never the command. */
+export function sendCinemaCommand(salonId: Snowflake, type: 'play' | 'pause' | 'seek', positionMs?: number): void {
+  const seqSeen = useSalonStore.getState().playback?.seq ?? 0
+  const place = positionMs === undefined ? {} : { positionMs: Math.max(0, Math.round(positionMs)) }
+  send({ t: 'command', salonId, type, seqSeen, ...place })
+}
+
+/** Also tells the server that this member is still there. */
+export function sendDriftReport(salonId: Snowflake, driftMs: number, buffering: boolean): void {
+  send({ t: 'drift', salonId, driftMs: Math.round(driftMs), buffering })
+}
+
+export function sendBufferingState(salonId: Snowflake, buffering: boolean): void {
+  send({ t: 'member', salonId, buffering })
+}
+
+let lastReactionAt = Number.NEGATIVE_INFINITY
+
+/** Gives false, and sends nothing, when the last reaction is too recent. */
+export function sendReaction(salonId: Snowflake, emoji: string, now: number = Date.now()): boolean {
+  if (now - lastReactionAt < CINEMA_RATE_LIMITS.reaction.windowMs) return false
+  lastReactionAt = now
+  send({ t: 'reaction', salonId, emoji })
+  useSalonStore.getState().markMine(emoji)
+  return true
+}
+
+// ── What the server tells ───────────────────────────────────────────────────────────────────────────────────────────
+
+/** Something that another member, or the server, wants this person to notice. */
+export interface CinemaNotice {
+  kind: 'nudge' | 'intermission_suggest' | 'no_copy'
+  from: string | null
+  fromId: Snowflake | null
+  minutes: number | null
+}
+
+const NOTICE_KINDS: ReadonlySet<unknown> = new Set<CinemaNotice['kind']>(['nudge', 'intermission_suggest', 'no_copy'])
+
+export interface SalonListeners {
+  onNotice: (notice: CinemaNotice) => void
+  /** Receives the salon as it is after a gap in the events, and when that answer arrived. */
+  onView: (view: SalonView, receivedAt: number) => void
+}
+
+type Handlers = Record<string, (data: never) => void>
+
+/** Events that change what an answer of the REST interface also tells. */
+function stateHandlers(salonId: Snowflake): Handlers {
+  const store = useSalonStore.getState
+  const ours =
+    <Data extends { salonId: Snowflake }>(apply: (data: Data) => void) =>
+    (data: Data) => {
+      if (data.salonId === salonId) apply(data)
+    }
+  return {
+    CINEMA_STATE: ours<Playback>((playback) => store().applyState(playback)),
+    CINEMA_MEMBERS: ours<SalonMembersUpdate>((update) => store().applyMembers(update)),
+    CINEMA_SALON: ({ salon }: { salon: Salon }) => {
+      if (salon.id === salonId) store().applySalon(salon)
+    },
+    CINEMA_ENDED: ours<{ salonId: Snowflake; reason: string }>(({ reason }) => store().end(reason)),
+    CINEMA_PAUSE_REQUESTS: ours<{ salonId: Snowflake; count: number }>(({ count }) => store().setPauseRequests(count)),
+  }
+}
+
+/** Events that come once and belong to no state. */
+function otherHandlers(salonId: Snowflake, onNotice: SalonListeners['onNotice']): Handlers {
+  const store = useSalonStore.getState
+  const isHere = (channelId: Snowflake) => channelId === store().salon?.channelId
+  const keepNote = ({ id, channelId, author, content, mediaTsMs, deleted }: ServerMessage) => {
+    if (!isHere(channelId) || typeof mediaTsMs !== 'number') return
+    if (deleted) return store().removeNote(id)
+    const preview = [...content].slice(0, NOTE_PREVIEW_LENGTH).join('')
+    store().addNote({ messageId: id, mediaTsMs, authorId: author?.id ?? null, preview })
+  }
+  return {
+    CINEMA_REACTION: (data: SalonReactions) => store().receiveReactions(data),
+    MESSAGE_CREATE: keepNote,
+    MESSAGE_UPDATE: keepNote,
+    MESSAGE_DELETE: ({ id, channelId }: { id: Snowflake; channelId: Snowflake }) => {
+      if (isHere(channelId)) store().removeNote(id)
+    },
+    MESSAGE_DELETE_BULK: ({ ids, channelId }: { ids: Snowflake[]; channelId: Snowflake }) => {
+      if (isHere(channelId)) for (const id of ids) store().removeNote(id)
+    },
+    NOTIFICATION_CREATE: ({ type, actor, extra }: UserNotification) => {
+      if (type !== 'CINEMA' || extra.salonId !== salonId || !NOTICE_KINDS.has(extra.kind)) return
+      onNotice({
+        kind: extra.kind as CinemaNotice['kind'],
+        from: actor?.displayName ?? null,
+        fromId: actor?.id ?? null,
+        minutes: typeof extra.minutes === 'number' ? extra.minutes : null,
+      })
+    },
+  }
+}
+
+/**
+ * Follows a salon until the returned function is called. The store keeps the salon then; whoever shows the page empties it.
+ */
+export function subscribeSalon(salonId: Snowflake, { onNotice, onView }: SalonListeners): () => void {
+  const states = stateHandlers(salonId)
+  const others = otherHandlers(salonId, onNotice)
+
+  // While an answer is on its way, events go on changing the store. The answer may be older than they are, so what it
+  // replaces is applied to it once more.
+  let question = 0
+  let heard: (() => void)[] | null = null
+
+  const askAgain = async () => {
+    question += 1
+    const asked = question
+    const meanwhile: (() => void)[] = []
+    heard = meanwhile
+    const view = await cinemaApi.get(salonId).catch((error: unknown) => {
+      // Without an answer the room stays as it is, and the next session asks again.
+      const isGone = error instanceof ApiError && GONE.has(error.status)
+      if (isGone && asked === question) useSalonStore.getState().end('gone')
+    })
+    if (asked !== question) return
+    heard = null
+    if (!view) return
+    onView(view, Date.now())
+    for (const apply of meanwhile) apply()
+  }
+
+  const follow = () => {
+    send({ t: 'sub', salonId })
+    cinemaClock.syncNow()
+  }
+
+  const onDispatch = (event: string, data: unknown) => {
+    if (event === 'READY' || event === 'RESUMED') follow()
+    // The events of the gap are lost with the old session.
+    if (event === 'READY') void askAgain()
+    const changeState = states[event] as ((data: unknown) => void) | undefined
+    if (changeState) {
+      heard?.push(() => changeState(data))
+      changeState(data)
+    }
+    const take = others[event] as ((data: unknown) => void) | undefined
+    take?.(data)
+  }
+
+  const onRaw = (op: number, data: unknown) => {
+    if (op !== GatewayOp.CINEMA) return
+    const frame = data as { t?: string; n: number; c: number; s: number; salonId?: Snowflake; code: string }
+    if (frame.t === 'pong') cinemaClock.onPong(frame.n, frame.c, frame.s)
+    else if (frame.t === 'error' && frame.salonId === salonId) useSalonStore.getState().refuse(frame.code)
+  }
+
+  const endings = [subscribeDispatch(onDispatch), subscribeRaw(onRaw)]
+  const timers = [
+    setInterval(() => cinemaClock.tick(), CLOCK_TICK_MS),
+    setInterval(() => useSalonStore.getState().settleReactions(), REACTIONS_TICK_MS),
+  ]
+  follow()
+  // For a change between the page's own question and the subscription.
+  void askAgain()
+
+  return () => {
+    question += 1
+    send({ t: 'unsub', salonId })
+    for (const end of endings) end()
+    for (const timer of timers) clearInterval(timer)
+  }
+}
