@@ -2,6 +2,7 @@ import { Button, IconButton, Segmented, StageBar, useToast } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useTranslation } from 'react-i18next'
 import { useStore } from 'zustand'
+import { toggleFullscreen } from '../../../core/frame/fullscreen'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import { streamStartTime } from '../../../core/voice/people'
@@ -14,7 +15,6 @@ import {
 } from '../../../core/voice/session'
 import { toggleScreenShare, voiceControllerIfLoaded } from '../runtime'
 import { openShareSettings } from '../share/shareSettings'
-import { toggleFullscreen } from './fullscreen'
 import { popOutStream } from './popOutStream'
 
 interface RoomStreamBarProps {

@@ -1,53 +1,8 @@
 /** One tile on the whole screen, and the room's page over the whole window. */
 import { useCallback, useEffect, useState } from 'react'
+import { enterFullscreen, fullscreenElement, leaveFullscreen } from '../../../core/frame/fullscreen'
 import { isEditableEventTarget } from '../../../core/frame/keybinds'
 import { isLayerOpen } from '../../../shell/isLayerOpen'
-
-// Safari had names of its own for long.
-interface PrefixedElement extends Element {
-  webkitRequestFullscreen?: () => void
-}
-interface PrefixedDocument extends Document {
-  webkitFullscreenElement?: Element | null
-  webkitExitFullscreen?: () => void
-}
-
-function fullscreenElement(): Element | null {
-  const page: PrefixedDocument = document
-  return page.fullscreenElement ?? page.webkitFullscreenElement ?? null
-}
-
-async function enterFullscreen(element: PrefixedElement): Promise<boolean> {
-  try {
-    if (element.requestFullscreen) await element.requestFullscreen({ navigationUI: 'hide' })
-    else if (element.webkitRequestFullscreen) element.webkitRequestFullscreen()
-    else return false
-    return true
-  } catch {
-    return false
-  }
-}
-
-async function leaveFullscreen(): Promise<void> {
-  const page: PrefixedDocument = document
-  if (!fullscreenElement()) return
-  try {
-    if (page.exitFullscreen) await page.exitFullscreen()
-    else page.webkitExitFullscreen?.()
-  } catch {
-    // It ended by itself meanwhile.
-  }
-}
-
-/** Shows the element on the whole screen, or ends that. True when it asked for the screen. */
-export async function toggleFullscreen(element: Element | null | undefined): Promise<boolean> {
-  if (!element) return false
-  if (element.contains(fullscreenElement())) {
-    await leaveFullscreen()
-    return false
-  }
-  return enterFullscreen(element)
-}
 
 /** Whether a key press asks to leave the focused tile, and not a dialog, a menu or a text field. */
 function isUnfocusEscape(event: KeyboardEvent): boolean {
