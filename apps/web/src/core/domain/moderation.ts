@@ -1,6 +1,7 @@
 /** What moderation speaks of: its choices, limits and records, for the page that asks and the platform that decides. */
-import type { IsoTime, Snowflake, User } from '../records'
+import type { IsoTime, ServerMessage, Snowflake, User } from '../records'
 import { MAX_TIMEOUT_MS } from './limits'
+import type { PermissionName } from './permissions'
 
 // ── Automatic moderation ────────────────────────────────────────────────────────────────────────────────────────────
 
@@ -212,6 +213,23 @@ export interface Report {
 /** A report that travels alone brings the people whom it names. */
 export type ReportWithUsers = Report & { users?: Record<Snowflake, User> }
 
+/** Newest first. */
+export interface ReportPage {
+  reports: Report[]
+  /** Whom the reports of the page name. */
+  users: User[]
+  /** Where the following page begins; nothing on the last one. */
+  next?: Snowflake | null
+}
+
+/** Where a report has landed. */
+export interface ReportReceipt {
+  id: Snowflake
+  /** The reporter's earlier report of the same thing is still open, and no new one was made. */
+  existing: boolean
+  queue: 'community' | 'platform'
+}
+
 // ── Cases ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 /** What moderators ask for. */
@@ -231,6 +249,15 @@ export const MODERATION_CASE_TYPES = [
 ] as const
 export type ModerationCaseType = (typeof MODERATION_CASE_TYPES)[number]
 
+/** What each action needs; the others are open to everybody who moderates. */
+export const ACTION_PERMISSIONS: Partial<Record<ModerationAction, PermissionName>> = {
+  TIMEOUT: 'MODERATE_MEMBERS',
+  UNTIMEOUT: 'MODERATE_MEMBERS',
+  KICK: 'KICK_MEMBERS',
+  BAN: 'BAN_MEMBERS',
+  DELETE_MESSAGE: 'MANAGE_MESSAGES',
+}
+
 /** The moderator of what a rule did by itself. */
 export const AUTOMOD_MODERATOR_ID: Snowflake = '0'
 
@@ -248,4 +275,82 @@ export interface ModerationCase {
   /** The reports that it closed. */
   reportIds: Snowflake[]
   createdAt: IsoTime
+}
+
+/** How many cases of each kind somebody has. */
+export interface CaseCounts {
+  warnings: number
+  timeouts: number
+  kicks: number
+  bans: number
+  notes: number
+  messageDeletes: number
+}
+
+/** What was lifted again is not counted. */
+export const CASE_COUNT_KEYS: Partial<Record<ModerationCaseType, keyof CaseCounts>> = {
+  WARN: 'warnings',
+  TIMEOUT: 'timeouts',
+  KICK: 'kicks',
+  BAN: 'bans',
+  NOTE: 'notes',
+  MESSAGE_DELETE: 'messageDeletes',
+}
+
+/** The newest cases that a record brings. */
+export const RECORD_CASES_MAX = 50
+
+// ── What moderators read ────────────────────────────────────────────────────────────────────────────────────────────
+
+/** One person as the moderators of one community know them. */
+export interface ModerationUserRecord {
+  user: User
+  /** Null when they are no member. */
+  member: {
+    nickname: string | null
+    roleIds: Snowflake[]
+    joinedAt: IsoTime
+    timeoutUntil: IsoTime | null
+  } | null
+  ban: { reason: string | null } | null
+  accountCreatedAt: IsoTime
+  /** Reports about them in this community that nobody has closed. */
+  openReports: number
+  counts: CaseCounts
+  /** Newest first. */
+  cases: ModerationCase[]
+}
+
+export interface ReportContext {
+  report: Report
+  reporter?: User | null
+  /** Of a reported message. */
+  channel: { id: Snowflake; name: string } | null
+  /**
+   * The reported message among its neighbours, oldest first; deleted ones stay as tombstones. Empty when the reader may not
+   * read the channel.
+   */
+  messages: ServerMessage[]
+  /** The person behind the target. */
+  user: ModerationUserRecord | null
+}
+
+export interface ModerationSummary {
+  /** `open` counts those in review as well. */
+  reports: { open: number; reviewing: number; bySeverity: Record<ReportSeverity, number> }
+  /** Newest first. */
+  recentActions: ModerationCase[]
+  timeouts: { active: number; members: { user: User; until: IsoTime }[] }
+  bans: { total: number; last7d: number }
+  automod: {
+    actions7d: number
+    blocked7d: number
+    alerts7d: number
+    timeouts7d: number
+    rules: number
+    enabledRules: number
+  }
+  /** The busiest of the last 30 days first. */
+  moderators: { moderatorId: Snowflake; user: User | null; actions: number }[]
+  raid: { threshold: number; autoPause: boolean; joinsLastMinute: number; invitesPausedUntil: IsoTime | null }
 }

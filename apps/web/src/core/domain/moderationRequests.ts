@@ -13,8 +13,8 @@ import {
   REPORT_TARGET_TYPES,
 } from './moderation'
 import { isoDateTimeSchema, oneOf, pageLimitSchema, reasonSchema, trimmed, whole } from './requestFields'
+import { MIN_TIMEOUT_SECONDS } from './timeouts'
 
-export const MIN_TIMEOUT_SECONDS = 60
 /** The longest absence that a prune may ask for. */
 const PRUNE_DAYS_MAX = 30
 const PRUNE_DAYS = 7

@@ -3,6 +3,7 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { invalidateCommunity } from '../../../core/communities/communities'
+import { parseCustomDuration, TIMEOUT_PRESETS, TIMEOUT_UNITS, type TimeoutUnit } from '../../../core/domain/timeouts'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { formatDateTimeLong } from '../../../core/texts/format'
 import { useLanguage } from '../../../core/texts/i18n'
@@ -12,11 +13,8 @@ import { updateMember } from './api'
 import type { MemberDialogProps } from './memberDialogs'
 import { MemberTargetHeader, useMemberTarget } from './memberTarget'
 import { ReasonField, sentReason } from './ReasonField'
-import { customTimeoutMs, TIMEOUT_UNITS, type TimeoutUnit } from './timeoutDuration'
 import '@kelva/ui/components/Chip/Chip.css'
 
-/** Seconds. */
-const TIMEOUT_PRESETS = ['60', '300', '600', '3600', '86400', '604800'] as const
 const CHOICES = [...TIMEOUT_PRESETS, 'custom'] as const
 type Choice = (typeof CHOICES)[number]
 
@@ -28,7 +26,7 @@ export function TimeoutModal({ communityId, userId, onClose }: MemberDialogProps
   const { toast } = useToast()
   const errorText = useApiErrorText()
   const target = useMemberTarget(communityId, userId)
-  const [choice, setChoice] = useState<Choice>('3600')
+  const [choice, setChoice] = useState<Choice>(3600)
   const [amount, setAmount] = useState('2')
   const [unit, setUnit] = useState<TimeoutUnit>('h')
   const [reason, setReason] = useState('')
@@ -39,7 +37,7 @@ export function TimeoutModal({ communityId, userId, onClose }: MemberDialogProps
   const { name, member } = target
   const until = member?.timeoutUntil ? new Date(member.timeoutUntil) : null
   const isRunning = until !== null && until.getTime() > Date.now()
-  const duration = choice === 'custom' ? customTimeoutMs(amount, unit) : Number(choice) * 1000
+  const seconds = choice === 'custom' ? parseCustomDuration(amount, unit) : choice
 
   async function save(timeoutUntil: string | null) {
     if (sending.current) return
@@ -79,8 +77,8 @@ export function TimeoutModal({ communityId, userId, onClose }: MemberDialogProps
           <Button
             variant="danger"
             loading={busy === 'apply'}
-            disabled={!duration || busy === 'clear'}
-            onClick={() => duration && save(new Date(Date.now() + duration).toISOString())}
+            disabled={!seconds || busy === 'clear'}
+            onClick={() => seconds && save(new Date(Date.now() + seconds * 1000).toISOString())}
           >
             {t('timeout.confirm')}
           </Button>
@@ -102,7 +100,7 @@ export function TimeoutModal({ communityId, userId, onClose }: MemberDialogProps
               inputMode="decimal"
               value={amount}
               onChange={(event) => setAmount(event.target.value)}
-              error={duration === null && t('timeout.customInvalid')}
+              error={seconds === null && t('timeout.customInvalid')}
             />
             <SelectField
               label={t('timeout.unit')}

@@ -1,0 +1,138 @@
+/** What moderators read and change: reports, members' records, cases and the numbers of the dashboard. */
+import { type QueryClient, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query'
+import type {
+  ModerationCase,
+  ModerationSummary,
+  ModerationUserRecord,
+  Report,
+  ReportContext,
+  ReportPage,
+  ReportReceipt,
+  ReportWithUsers,
+} from '../../core/domain/moderation'
+import type { CaseRequest, ReportPatch, ReportRequest } from '../../core/domain/moderationRequests'
+import type { Snowflake } from '../../core/records'
+import { api, path } from '../../core/server/api'
+import { moderationKeys, type ReportSource } from './keys'
+import { applyModerationCase, applyReportUpdate, watchReport } from './realtime'
+import { type ReportFilters, type ReportList, reportFiltersToQuery, splitReportUsers } from './reportFilters'
+
+const PAGE_SIZE = 25
+/** The list of every community's reports is too large to be told of each. */
+const ALL_REPORTS_INTERVAL_MS = 300_000
+
+// ── Reads ───────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export function useReportList(source: ReportSource, filters: ReportFilters) {
+  const isStaff = source.kind === 'staff'
+  return useInfiniteQuery({
+    queryKey: isStaff
+      ? moderationKeys.staffReports(source.scope, filters)
+      : moderationKeys.reports(source.communityId, filters),
+    queryFn: ({ signal, pageParam: before }) =>
+      api.get<ReportPage>(isStaff ? '/staff/reports' : path`/communities/${source.communityId}/reports`, {
+        signal,
+        query: {
+          scope: isStaff ? source.scope : undefined,
+          ...reportFiltersToQuery(filters),
+          before,
+          limit: PAGE_SIZE,
+        },
+      }),
+    initialPageParam: undefined as Snowflake | undefined,
+    getNextPageParam: ({ next }) => next || undefined,
+    refetchInterval: isStaff && source.scope === 'all' && ALL_REPORTS_INTERVAL_MS,
+  })
+}
+
+export function useModerationSummary(communityId: Snowflake) {
+  return useQuery({
+    queryKey: moderationKeys.summary(communityId),
+    queryFn: ({ signal }) =>
+      api.get<ModerationSummary>(path`/communities/${communityId}/moderation/summary`, { signal }),
+  })
+}
+
+/** The report with what surrounds it; the person's record comes along and needs no request of its own. */
+export function useReportContext(communityId: Snowflake, reportId: Snowflake) {
+  const cache = useQueryClient()
+  return useQuery({
+    queryKey: moderationKeys.context(communityId, reportId),
+    queryFn: async ({ signal }) => {
+      const asked = Date.now()
+      const context = await api.get<ReportContext>(path`/communities/${communityId}/reports/${reportId}/context`, {
+        signal,
+      })
+      if (context.user) {
+        const key = moderationKeys.user(communityId, context.user.user.id)
+        // A record that was read since then is newer than this one.
+        if ((cache.getQueryState(key)?.dataUpdatedAt ?? 0) <= asked) cache.setQueryData(key, context.user)
+      }
+      return context
+    },
+  })
+}
+
+export function useModerationUser(communityId: Snowflake, userId: Snowflake | null | undefined) {
+  return useQuery({
+    queryKey: moderationKeys.user(communityId, userId ?? ''),
+    queryFn: ({ signal }) =>
+      api.get<ModerationUserRecord>(path`/communities/${communityId}/moderation/users/${userId ?? ''}`, { signal }),
+    enabled: Boolean(userId),
+  })
+}
+
+/** One report for the platform's own team; until it is there, as a list has it. */
+export function useStaffReport(reportId: Snowflake) {
+  const cache = useQueryClient()
+  return useQuery({
+    queryKey: moderationKeys.staffReport(reportId),
+    queryFn: ({ signal }) => api.get<ReportWithUsers>(path`/reports/${reportId}`, { signal }),
+    placeholderData: (): ReportWithUsers | undefined =>
+      cache
+        .getQueriesData<ReportList>({ queryKey: moderationKeys.staffReportsAll })
+        .flatMap(([, list]) => list?.pages ?? [])
+        .flatMap(({ reports }) => reports)
+        .find(({ id }) => id === reportId),
+  })
+}
+
+// ── Writes ──────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export const sendReport = (request: ReportRequest) => api.post<ReportReceipt>('/reports', request)
+
+/** Changes a report and every place that shows it. */
+export async function updateReport(cache: QueryClient, reportId: Snowflake, change: ReportPatch): Promise<Report> {
+  const watch = watchReport(reportId)
+  try {
+    const answer = await api.patch<ReportWithUsers>(path`/reports/${reportId}`, change)
+    // The gateway tells of this change as well; what it has told meanwhile may be newer than the answer.
+    if (!watch.hasNews()) applyReportUpdate(cache, answer)
+    return splitReportUsers(answer).report
+  } finally {
+    watch.stop()
+  }
+}
+
+/** Whoever looks into an open report takes it on, unless somebody has it; null when there was nothing to take. */
+export async function claimReport(
+  cache: QueryClient,
+  { id, status, assigneeId }: Report,
+  viewerId: Snowflake | null | undefined,
+): Promise<Report | null> {
+  if (status !== 'OPEN' || !viewerId) return null
+  return updateReport(cache, id, { status: 'REVIEWING', assigneeId: assigneeId ?? viewerId })
+}
+
+export async function createModerationCase(
+  cache: QueryClient,
+  communityId: Snowflake,
+  body: CaseRequest,
+): Promise<ModerationCase> {
+  const recorded = await api.post<ModerationCase>(path`/communities/${communityId}/cases`, body)
+  applyModerationCase(cache, recorded)
+  if (body.reportId) {
+    void cache.invalidateQueries({ queryKey: moderationKeys.context(communityId, body.reportId), exact: true })
+  }
+  return recorded
+}

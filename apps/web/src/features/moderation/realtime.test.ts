@@ -1,0 +1,135 @@
+import { QueryClient } from '@tanstack/react-query'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { ReportContext, ReportWithUsers } from '../../core/domain/moderation'
+import { api } from '../../core/server/api'
+import { claimReport, updateReport } from './api'
+import { moderationCase, report, reportPage, user, userRecord } from './fixtures'
+import { moderationKeys } from './keys'
+import { handleModerationDispatch } from './realtime'
+import { DEFAULT_REPORT_FILTERS, type ReportFilters, type ReportList } from './reportFilters'
+
+const dismissed: ReportFilters = { ...DEFAULT_REPORT_FILTERS, status: 'dismissed' }
+const lists = {
+  open: moderationKeys.reports('1', DEFAULT_REPORT_FILTERS),
+  dismissed: moderationKeys.reports('1', dismissed),
+  elsewhere: moderationKeys.reports('5', DEFAULT_REPORT_FILTERS),
+  platform: moderationKeys.staffReports('platform', DEFAULT_REPORT_FILTERS),
+  everywhere: moderationKeys.staffReports('all', DEFAULT_REPORT_FILTERS),
+}
+const listOf = (...ids: string[]): ReportList => ({ pages: [reportPage(ids)], pageParams: [undefined] })
+
+let cache: QueryClient
+beforeEach(() => {
+  cache = new QueryClient()
+  vi.useFakeTimers()
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+const tell = (event: string, payload: unknown) => handleModerationDispatch(cache, event, payload)
+const shown = () =>
+  Object.fromEntries(
+    Object.entries(lists).map(([name, key]) => {
+      const reports = cache.getQueryData<ReportList>(key)?.pages.flatMap((page) => page.reports)
+      return [name, reports?.map(({ id }) => id).join(' ')]
+    }),
+  )
+const isStale = (key: readonly unknown[]) => cache.getQueryState(key)?.isInvalidated
+
+test('a report moves between the lists whose filters it meets, and reaches no queue that is not its own', () => {
+  for (const key of Object.values(lists)) cache.setQueryData(key, listOf())
+  tell('REPORT_CREATE', report('10'))
+  expect(shown()).toEqual({ open: '10', dismissed: '', elsewhere: '', platform: '', everywhere: '10' })
+  tell('REPORT_UPDATE', report('10', { status: 'DISMISSED' }))
+  expect(shown()).toEqual({ open: '', dismissed: '10', elsewhere: '', platform: '', everywhere: '' })
+  tell('REPORT_CREATE', report('11', { communityId: null }))
+  expect(shown()).toMatchObject({ open: '', platform: '11', everywhere: '11' })
+})
+
+test('a report that comes while a list is loading is not lost to an older answer', async () => {
+  let answer = (_: ReportList) => {}
+  const queryFn = () => new Promise<ReportList>((resolve) => (answer = resolve))
+  const load = cache.fetchQuery({ queryKey: lists.open, queryFn })
+  tell('REPORT_CREATE', report('10'))
+  answer(listOf('9'))
+  await load
+  expect(shown().open).toBe('10 9')
+})
+
+test('the report on its own page keeps the people whom it names', () => {
+  const key = moderationKeys.staffReport('10')
+  cache.setQueryData<ReportWithUsers>(key, { ...report('10'), users: { 2: user('2') } })
+  tell('REPORT_UPDATE', { ...report('10', { assigneeId: '4' }), users: { 4: user('4') } })
+  expect(cache.getQueryData(key)).toMatchObject({ assigneeId: '4', users: { 2: { id: '2' }, 4: { id: '4' } } })
+})
+
+test('a case counts once, and many changes of one member end in one refetch', () => {
+  const key = moderationKeys.user('1', '3')
+  const summary = moderationKeys.summary('1')
+  cache.setQueryData(key, userRecord('3'))
+  cache.setQueryData(summary, {})
+  const refetch = vi.spyOn(cache, 'invalidateQueries')
+
+  tell('MODERATION_CASE_CREATE', moderationCase('20', { type: 'BAN' }))
+  tell('MODERATION_CASE_CREATE', moderationCase('20', { type: 'BAN' }))
+  expect(cache.getQueryData(key)).toMatchObject({ counts: { bans: 1 }, cases: [{ id: '20' }] })
+  vi.advanceTimersByTime(300)
+  tell('COMMUNITY_BAN_ADD', { communityId: '1', user: { id: '3' } })
+  tell('COMMUNITY_MEMBER_REMOVE', { communityId: '1', user: { id: '99' } })
+  vi.advanceTimersByTime(300)
+  expect(refetch).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(5000)
+  expect(refetch.mock.calls.map(([filters]) => filters?.queryKey)).toEqual([key, summary])
+})
+
+test.each([
+  ['MESSAGE_DELETE', { id: '71' }, true],
+  ['MESSAGE_DELETE_BULK', { ids: ['70', '71'] }, true],
+  // It stands there as deleted already.
+  ['MESSAGE_DELETE', { id: '72' }, false],
+  ['MESSAGE_DELETE', { id: '99' }, false],
+])('%s %o reads the context again: %s', (event, payload, isRead) => {
+  const messages = [{ id: '70' }, { id: '71' }, { id: '72', deleted: { by: null } }]
+  const key = moderationKeys.context('1', '10')
+  cache.setQueryData(key, { messages } as ReportContext)
+  const refetch = vi.spyOn(cache, 'invalidateQueries')
+  tell(event, payload)
+  expect(isStale(key)).toBe(isRead)
+  expect(refetch).toHaveBeenCalledTimes(isRead ? 1 : 0)
+})
+
+test('after a lost session everything is asked for again', () => {
+  cache.setQueryData(lists.open, listOf('9'))
+  tell('READY', {})
+  expect(isStale(lists.open)).toBe(true)
+})
+
+test('a late answer does not undo what somebody else has done since', async () => {
+  cache.setQueryData(lists.open, listOf('10'))
+  let answer = (_: unknown) => {}
+  vi.spyOn(api, 'patch').mockImplementation(() => new Promise((resolve) => (answer = resolve)) as never)
+  const claim = claimReport(cache, report('10'), '2')
+  tell('REPORT_UPDATE', report('10', { status: 'REVIEWING', assigneeId: '2' }))
+  tell('REPORT_UPDATE', report('10', { status: 'DISMISSED' }))
+  answer(report('10', { status: 'REVIEWING', assigneeId: '2' }))
+  expect(await claim).toMatchObject({ status: 'REVIEWING' })
+  expect(shown().open).toBe('')
+
+  const reopening = updateReport(cache, '10', { status: 'OPEN' })
+  answer(report('10'))
+  await reopening
+  expect(shown().open).toBe('10')
+})
+
+test.each([
+  ['OPEN', null, '2', { status: 'REVIEWING', assigneeId: '2' }],
+  ['OPEN', '4', '2', { status: 'REVIEWING', assigneeId: '4' }],
+  ['REVIEWING', '4', '2', null],
+  ['OPEN', null, null, null],
+] as const)('claiming a report that is %s and with %s, as %s, sends %o', async (status, assigneeId, viewer, sent) => {
+  const patch = vi.spyOn(api, 'patch').mockResolvedValue(report('10'))
+  await claimReport(cache, report('10', { status, assigneeId }), viewer)
+  if (sent) expect(patch).toHaveBeenCalledWith('/reports/10', sent)
+  else expect(patch).not.toHaveBeenCalled()
+})

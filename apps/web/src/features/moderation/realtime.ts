@@ -1,0 +1,169 @@
+/** Keeps what moderators have read in step with the gateway, in place wherever that can be done. */
+import type { QueryClient, QueryKey } from '@tanstack/react-query'
+import { onAccountChange } from '../../core/account/accountReset'
+import {
+  CASE_COUNT_KEYS,
+  type ModerationCase,
+  type ModerationUserRecord,
+  RECORD_CASES_MAX,
+  type ReportContext,
+  type ReportWithUsers,
+} from '../../core/domain/moderation'
+import type { Snowflake } from '../../core/records'
+import { updateCachedData } from '../../core/server/cachedData'
+import { filtersOfKey, moderationKeys } from './keys'
+import { mergeReportIntoList, type ReportList, splitReportUsers } from './reportFilters'
+
+/** A ban comes with a departure and deletions, a raid with many reports: one refetch for all of it. */
+const USER_QUIET_MS = 400
+const SUMMARY_QUIET_MS = 1000
+
+// ── Reports ─────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** Puts a new or changed report into every cached place that shows it, and takes it out where it no longer belongs. */
+export function applyReportUpdate(cache: QueryClient, payload: ReportWithUsers): void {
+  const { report } = splitReportUsers(payload)
+  const { communityId } = report
+  if (communityId) {
+    mergeIntoLists(cache, moderationKeys.reportsAll(communityId), payload)
+    const queryKey = moderationKeys.context(communityId, report.id)
+    updateCachedData<ReportContext>(cache, { queryKey, exact: true }, (context) => ({ ...context, report }))
+  }
+  mergeIntoLists(cache, moderationKeys.staffReportsAll, payload)
+  const queryKey = moderationKeys.staffReport(report.id)
+  updateCachedData<ReportWithUsers>(cache, { queryKey, exact: true }, ({ users }) => ({
+    ...payload,
+    users: { ...users, ...payload.users },
+  }))
+}
+
+function mergeIntoLists(cache: QueryClient, listsKey: QueryKey, payload: ReportWithUsers): void {
+  for (const { queryKey } of cache.getQueryCache().findAll({ queryKey: listsKey })) {
+    // The platform's own queue holds nothing of communities.
+    const isPlatformList = queryKey[1] === 'staff' && queryKey[3] === 'platform'
+    if (isPlatformList && payload.communityId) continue
+    const filters = filtersOfKey(queryKey)
+    updateCachedData<ReportList>(cache, { queryKey, exact: true }, (list) =>
+      mergeReportIntoList(list, payload, filters),
+    )
+  }
+}
+
+interface ReportWatch {
+  reportId: Snowflake
+  heard: boolean
+}
+
+const watches = new Set<ReportWatch>()
+
+/** Notices whether the gateway tells of a report from now on. */
+export function watchReport(reportId: Snowflake) {
+  const watch: ReportWatch = { reportId, heard: false }
+  watches.add(watch)
+  return { hasNews: () => watch.heard, stop: () => void watches.delete(watch) }
+}
+
+// ── Cases ───────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** Adds a case to the record of the person whom it met; what it changed about them is asked for once it is quiet. */
+export function applyModerationCase(cache: QueryClient, recorded: ModerationCase): void {
+  const { communityId, targetUserId } = recorded
+  const queryKey = moderationKeys.user(communityId, targetUserId)
+  updateCachedData<ModerationUserRecord>(cache, { queryKey, exact: true }, (record) =>
+    applyCaseToUserRecord(record, recorded),
+  )
+  refreshUserSoon(cache, communityId, targetUserId)
+  refreshSummarySoon(cache, communityId)
+}
+
+export function applyCaseToUserRecord(record: ModerationUserRecord, recorded: ModerationCase): ModerationUserRecord {
+  if (record.user.id !== recorded.targetUserId || record.cases.some(({ id }) => id === recorded.id)) return record
+  const key = CASE_COUNT_KEYS[recorded.type]
+  return {
+    ...record,
+    cases: [recorded, ...record.cases].slice(0, RECORD_CASES_MAX),
+    counts: key ? { ...record.counts, [key]: record.counts[key] + 1 } : record.counts,
+  }
+}
+
+// ── Refetches that wait for quiet ───────────────────────────────────────────────────────────────────────────────────
+
+const timers = new Map<string, ReturnType<typeof setTimeout>>()
+
+onAccountChange(() => {
+  for (const timer of timers.values()) clearTimeout(timer)
+  timers.clear()
+})
+
+function refreshWhenQuiet(cache: QueryClient, queryKey: QueryKey, quietMs: number): void {
+  if (!cache.getQueryState(queryKey)) return
+  const name = JSON.stringify(queryKey)
+  clearTimeout(timers.get(name))
+  const refresh = () => {
+    timers.delete(name)
+    void cache.invalidateQueries({ queryKey, exact: true })
+  }
+  timers.set(name, setTimeout(refresh, quietMs))
+}
+
+const refreshUserSoon = (cache: QueryClient, communityId: Snowflake, userId: Snowflake) =>
+  refreshWhenQuiet(cache, moderationKeys.user(communityId, userId), USER_QUIET_MS)
+
+const refreshSummarySoon = (cache: QueryClient, communityId: Snowflake) =>
+  refreshWhenQuiet(cache, moderationKeys.summary(communityId), SUMMARY_QUIET_MS)
+
+// ── The gateway ─────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** Takes every dispatch; those that moderation has nothing to do with cost one comparison. */
+export function handleModerationDispatch(cache: QueryClient, event: string, payload: unknown): void {
+  switch (event) {
+    case 'READY':
+      // What happened since the last session ended was never told.
+      void cache.invalidateQueries({ queryKey: moderationKeys.all })
+      return
+    case 'REPORT_CREATE':
+    case 'REPORT_UPDATE': {
+      const report = payload as ReportWithUsers
+      for (const watch of watches) if (watch.reportId === report.id) watch.heard = true
+      applyReportUpdate(cache, report)
+      if (report.communityId) refreshSummarySoon(cache, report.communityId)
+      return
+    }
+    case 'MODERATION_CASE_CREATE':
+      applyModerationCase(cache, payload as ModerationCase)
+      return
+    case 'COMMUNITY_MEMBER_UPDATE':
+    case 'COMMUNITY_MEMBER_REMOVE':
+    case 'COMMUNITY_BAN_ADD':
+    case 'COMMUNITY_BAN_REMOVE': {
+      const { communityId, user } = payload as { communityId?: Snowflake; user?: { id: Snowflake } }
+      if (communityId && user) refreshUserSoon(cache, communityId, user.id)
+      return
+    }
+    case 'MESSAGE_DELETE': {
+      const { id } = payload as { id?: Snowflake }
+      if (id) refreshContexts(cache, [id])
+      return
+    }
+    case 'MESSAGE_DELETE_BULK':
+      refreshContexts(cache, (payload as { ids?: Snowflake[] }).ids ?? [])
+  }
+}
+
+/** Contexts that show one of these messages are read again, each once: only the platform knows who deleted what. */
+function refreshContexts(cache: QueryClient, deletedIds: readonly Snowflake[]): void {
+  const contexts = cache
+    .getQueryCache()
+    .findAll({ queryKey: moderationKeys.all, predicate: ({ queryKey }) => queryKey[2] === 'context' })
+  for (const { queryKey, state, promise } of contexts) {
+    const look = () => {
+      const context = cache.getQueryData<ReportContext>(queryKey)
+      if (context?.messages.some(({ id, deleted }) => !deleted && deletedIds.includes(id))) {
+        void cache.invalidateQueries({ queryKey, exact: true })
+      }
+    }
+    // An answer that is under way may have been read before the deletion.
+    if (state.fetchStatus === 'fetching') promise?.then(look, look)
+    else look()
+  }
+}

@@ -1,0 +1,127 @@
+/** What a list of reports shows: its filters in the address and in requests, and where a changed report stands in it. */
+import type { InfiniteData } from '@tanstack/react-query'
+import {
+  REPORT_SEVERITIES,
+  REPORT_TARGET_TYPES,
+  type Report,
+  type ReportPage,
+  type ReportSeverity,
+  type ReportStatus,
+  type ReportTargetType,
+  type ReportWithUsers,
+} from '../../core/domain/moderation'
+import { compareIdStrings } from '../../core/domain/snowflake'
+import type { User } from '../../core/records'
+
+export const REPORT_STATUS_FILTERS = ['open', 'reviewing', 'actioned', 'dismissed', 'all'] as const
+export type ReportStatusFilter = (typeof REPORT_STATUS_FILTERS)[number]
+
+export interface ReportFilters {
+  /** `open` shows those in review as well. */
+  status: ReportStatusFilter
+  /** An empty text shows every one, here and below. */
+  severity: ReportSeverity | ''
+  type: ReportTargetType | ''
+}
+
+export const DEFAULT_REPORT_FILTERS: ReportFilters = { status: 'open', severity: '', type: '' }
+
+/** Gravest first, as filters and the dashboard list them. */
+export const REPORT_SEVERITY_ORDER: readonly ReportSeverity[] = REPORT_SEVERITIES.toReversed()
+
+const STATUSES: Record<ReportStatusFilter, readonly ReportStatus[] | null> = {
+  open: ['OPEN', 'REVIEWING'],
+  reviewing: ['REVIEWING'],
+  actioned: ['ACTIONED'],
+  dismissed: ['DISMISSED'],
+  all: null,
+}
+
+// ── In the address and in requests ──────────────────────────────────────────────────────────────────────────────────
+
+const known = <Value extends string>(values: readonly Value[], text: string | null): Value | undefined =>
+  values.find((value) => value === text)
+
+export function parseReportFilters(params: URLSearchParams): ReportFilters {
+  return {
+    status: known(REPORT_STATUS_FILTERS, params.get('status')) ?? 'open',
+    severity: known(REPORT_SEVERITIES, params.get('severity')) ?? '',
+    type: known(REPORT_TARGET_TYPES, params.get('type')?.toUpperCase() ?? null) ?? '',
+  }
+}
+
+/** The parameters with these filters; whatever else stands in them stays. */
+export function writeReportFilters(params: URLSearchParams, { status, severity, type }: ReportFilters) {
+  const written = new URLSearchParams(params)
+  const values = { status: status === 'open' ? '' : status, severity, type: type.toLowerCase() }
+  for (const [name, value] of Object.entries(values)) {
+    if (value) written.set(name, value)
+    else written.delete(name)
+  }
+  return written
+}
+
+export function reportFiltersToQuery({ status, severity, type }: ReportFilters) {
+  return {
+    // The word `open` means more than the status of that name.
+    status: status === 'open' ? status : STATUSES[status]?.[0],
+    severity: severity || undefined,
+    targetType: type || undefined,
+  }
+}
+
+// ── In lists ────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export function reportMatchesFilters(report: Report, { status, severity, type }: ReportFilters): boolean {
+  return (
+    (STATUSES[status]?.includes(report.status) ?? true) &&
+    (!severity || severity === report.severity) &&
+    (!type || type === report.targetType)
+  )
+}
+
+export type ReportList = InfiniteData<ReportPage>
+
+export function splitReportUsers({ users, ...report }: ReportWithUsers): { report: Report; users: User[] } {
+  return { report, users: Object.values(users ?? {}) }
+}
+
+/** The list with a new or changed report in its place, or without it; the same list when nothing changes. */
+export function mergeReportIntoList(list: ReportList, payload: ReportWithUsers, filters: ReportFilters): ReportList {
+  const { report, users } = splitReportUsers(payload)
+  const pages = placeReport(addUsers(list.pages, users), report, reportMatchesFilters(report, filters))
+  return pages === list.pages ? list : { ...list, pages }
+}
+
+function addUsers(pages: ReportPage[], users: readonly User[]): ReportPage[] {
+  const [first, ...others] = pages
+  const named = new Set(pages.flatMap((page) => page.users.map(({ id }) => id)))
+  const added = users.filter(({ id }) => !named.has(id))
+  return first && added.length > 0 ? [{ ...first, users: [...first.users, ...added] }, ...others] : pages
+}
+
+function placeReport(pages: ReportPage[], report: Report, belongs: boolean): ReportPage[] {
+  const isSame = ({ id }: Report) => id === report.id
+  const put = (index: number, reports: Report[]) => pages.with(index, { ...pages[index]!, reports })
+
+  if (pages.some(({ reports }) => reports.some(isSame))) {
+    return pages.map((page) => {
+      if (!page.reports.some(isSame)) return page
+      const reports = belongs
+        ? page.reports.map((one) => (isSame(one) ? report : one))
+        : page.reports.filter((one) => !isSame(one))
+      return { ...page, reports }
+    })
+  }
+  if (!belongs || pages.length === 0) return pages
+
+  const isOlder = ({ id }: Report) => compareIdStrings(id, report.id) < 0
+  const page = pages.findIndex(({ reports }) => reports.some(isOlder))
+  if (page >= 0) {
+    const { reports } = pages[page]!
+    return put(page, reports.toSpliced(reports.findIndex(isOlder), 0, report))
+  }
+  // The oldest of all: it has a place here only when no page is missing.
+  const last = pages.length - 1
+  return pages[last]!.next ? pages : put(last, [...pages[last]!.reports, report])
+}
