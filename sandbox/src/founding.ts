@@ -156,6 +156,41 @@ export function createAccount(world: World, given: NewAccount, at = world.now())
   return account
 }
 
+/** A file that somebody uploaded earlier. */
+export function addFile(
+  world: World,
+  owner: Account,
+  file: { filename: string; contentType: string } & Partial<FileFields>,
+) {
+  const { bytes = null, ...fields } = file
+  const fileId = world.newId()
+  const key = fileId
+  world.attachments.set(fileId, {
+    id: fileId,
+    size: bytes?.length ?? 482_113,
+    url: bytes && `/api/v1/media/${fileId}/${key}/${encodeURIComponent(file.filename)}`,
+    status: 'READY',
+    spoiler: false,
+    ownerId: owner.user.id,
+    purpose: 'message',
+    key,
+    bytes,
+    messageId: null,
+    ...fields,
+  })
+  return fileId
+}
+
+interface FileFields {
+  bytes: Uint8Array | null
+  art: string
+  width: number
+  height: number
+  spoiler: boolean
+  waveform: number[]
+  durationSec: number
+}
+
 export interface ChannelPlan {
   name: string
   type?: ChannelType

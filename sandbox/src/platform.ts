@@ -3,6 +3,7 @@ import { randomBytes } from 'node:crypto'
 import type { AuditAction } from '../../apps/web/src/core/domain/tables'
 import type { Snowflake, UserNotification } from '../../apps/web/src/core/records'
 import { auditChanges, auditTargetType } from './audit'
+import { watchBoardRights } from './boards'
 import { Calls } from './calls'
 import { Gateway, type GatewaySession } from './gateway'
 import { Recordings } from './recordings'
@@ -25,6 +26,7 @@ import { createWorld } from './world'
 const ACCESS_TOKEN_MS = 15 * 60_000
 /** A replaced refresh token still works this long: its successor may have been lost on the way. */
 const REFRESH_GRACE_MS = 60_000
+const CLOCK_CHECK_MS = 1000
 
 export interface SignIn {
   id: string
@@ -66,6 +68,8 @@ export class Platform {
   /** Older desktop hosts have to update before they start. */
   desktopMinVersion: string | null = null
   private clockOffset = 0
+  private readonly clockChecks: (() => void)[] = []
+  private readonly ticker = setInterval(() => this.checkClock(), CLOCK_CHECK_MS).unref()
   private readonly accessTokens = new Map<string, { signInId: string; expiresAt: number }>()
   private readonly shownPresences = new Map<Snowflake, string>()
 
@@ -101,6 +105,16 @@ export class Platform {
   /** Moves the platform's clock; it goes on ticking from there. Null returns to the real time. */
   setClock(at: number | null) {
     this.clockOffset = at === null ? 0 : at - Date.now()
+    this.checkClock()
+  }
+
+  /** Runs `check` again and again, and as soon as the clock has been moved: for all that happens by itself at its time. */
+  watchClock(check: () => void) {
+    this.clockChecks.push(check)
+  }
+
+  private checkClock() {
+    for (const check of this.clockChecks) check()
   }
 
   /** Back to the sample world, with nobody there. */
@@ -134,6 +148,7 @@ export class Platform {
   }
 
   close() {
+    clearInterval(this.ticker)
     this.calls.reset()
     this.recordings.reset()
     this.voice.reset()
@@ -277,8 +292,10 @@ export class Platform {
       )
     const before = visible()
     const tellVoice = this.voice.watchRights(community.id)
+    const tellBoards = watchBoardRights(this, community)
     const result = change()
     tellVoice()
+    tellBoards()
     for (const [userId, now] of visible()) {
       const old = before.get(userId)
       if (!old) continue

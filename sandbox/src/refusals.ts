@@ -36,6 +36,12 @@ const UNKNOWN = {
   FOLDER: 'Klasör bulunamadı.',
   NOTIFICATION: 'Bildirim bulunamadı.',
   RECORDING: 'Kayıt bulunamadı.',
+  BOARD: 'Pano bulunamadı.',
+  CARD: 'Kart bulunamadı.',
+  LIST: 'Sütun bulunamadı.',
+  LABEL: 'Etiket bulunamadı.',
+  ITEM: 'Madde bulunamadı.',
+  COMMENT: 'Yorum bulunamadı.',
   SESSION: 'Bu cihazdan zaten çıkış yapılmış.',
 }
 

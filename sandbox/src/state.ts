@@ -2,6 +2,15 @@
 
 import type { UserSettings } from '../../apps/web/src/core/account/settings'
 import type { AuditLogEntry } from '../../apps/web/src/core/communities/communityRecords'
+import type {
+  Board,
+  BoardCard,
+  BoardLabel,
+  BoardList,
+  CardComment,
+  CardHistoryEntry,
+  ChecklistItem,
+} from '../../apps/web/src/core/domain/boards'
 import type { ConnectionProvider } from '../../apps/web/src/core/domain/connections'
 import type { EquippedCosmetics } from '../../apps/web/src/core/domain/cosmetics'
 import { compareIdStrings, snowflakeFromTime } from '../../apps/web/src/core/domain/snowflake'
@@ -223,6 +232,7 @@ export interface AttachmentState extends Attachment {
   /** Part of the upload and download addresses; whoever knows it may use them. */
   key: string
   bytes: Uint8Array | null
+  /** The message or the card that holds it. */
   messageId: Snowflake | null
 }
 
@@ -244,6 +254,26 @@ type EventViewFields = 'channel' | 'interestedCount' | 'interestedSample' | 'cre
 export interface EventState extends Omit<ScheduledEvent, EventViewFields> {
   creatorId: Snowflake
   interested: Set<Snowflake>
+}
+
+export interface BoardState extends Omit<Board, 'canEdit' | 'canManage'> {
+  /** From left to right. */
+  lists: BoardList[]
+  labels: BoardLabel[]
+  cards: Map<Snowflake, CardState>
+}
+
+type CardCounts = 'checklist' | 'comments' | 'attachments' | 'hasDescription'
+
+export interface CardState extends Omit<BoardCard, CardCounts> {
+  description: string
+  checklistItems: ChecklistItem[]
+  /** Newest first, and so is the history. */
+  commentList: CardComment[]
+  activity: CardHistoryEntry[]
+  files: { attachmentId: Snowflake; createdAt: IsoTime }[]
+  /** What its assignees have been told about this due date. */
+  reminded: 'none' | 'soon' | 'overdue'
 }
 
 export interface RecordingState {
@@ -276,6 +306,7 @@ export class World {
   readonly invites = new Map<string, InviteState>()
   readonly webhooks = new Map<Snowflake, WebhookState>()
   readonly events = new Map<Snowflake, EventState>()
+  readonly boards = new Map<Snowflake, BoardState>()
   /** Who is in which voice channel or call, by user. */
   readonly voice = new Map<Snowflake, VoiceState>()
   readonly calls = new Map<Snowflake, PrivateCall>()

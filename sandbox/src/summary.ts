@@ -4,7 +4,10 @@ import type { World } from './state'
 
 export interface SandboxSummary {
   users: Record<string, Snowflake>
-  communities: Record<string, { id: Snowflake; slug: string; channels: Record<string, Snowflake> }>
+  communities: Record<
+    string,
+    { id: Snowflake; slug: string; channels: Record<string, Snowflake>; boards: Record<string, Snowflake> }
+  >
   conversations: { id: Snowflake; members: string[] }[]
 }
 
@@ -15,7 +18,9 @@ export function sandboxSummary(world: World): SandboxSummary {
     communities: Object.fromEntries(
       [...world.communities.values()].map(({ id, name, slug }) => {
         const channels = Object.fromEntries(world.channelsOf(id).map((channel) => [channel.name, channel.id]))
-        return [name, { id, slug, channels }]
+        const own = [...world.boards.values()].filter((board) => board.communityId === id)
+        const boards = Object.fromEntries(own.map((board) => [board.name, board.id]))
+        return [name, { id, slug, channels, boards }]
       }),
     ),
     conversations: [...world.conversations.values()].map(({ id, memberIds }) => ({

@@ -179,7 +179,7 @@ export class TestClient {
     return this.send('GET', '/mails')
   }
 
-  /** Identifiers of people, communities, channels and conversations by name. */
+  /** Identifiers of people, communities, channels, boards and conversations by name. */
   world(): Promise<SandboxSummary> {
     return this.send('GET', '/world')
   }

@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto'
 import { ALL_PERMISSIONS } from '../../apps/web/src/core/domain/permissions'
 import type { Snowflake, VoiceState } from '../../apps/web/src/core/records'
 import {
+  addFile,
   addMember,
   addWebhook,
   type CommunityPlan,
@@ -13,6 +14,7 @@ import {
 } from './founding'
 import { hashPassword } from './passwords'
 import { addMessage, markRead, type Post } from './posting'
+import { writeBoards } from './sampleBoards'
 import { writeNotifications } from './sampleNotifications'
 import { samplePhoto } from './samplePhoto'
 import { type Account, type CommunityState, type InviteState, type ThreadState, World } from './state'
@@ -202,6 +204,7 @@ export function createWorld(now: () => number): World {
   befriend(world, people, start)
   writeConversations(world, people, start)
   planEvents(world, people, { north, coffee, cinema }, start)
+  writeBoards(world, { north, coffee }, start)
 
   for (const account of [deniz, ece]) {
     for (const channel of world.channels.values()) {
@@ -310,36 +313,6 @@ function roleNamed(community: CommunityState, name: string) {
   const role = [...community.roles.values()].find((candidate) => candidate.name === name)
   if (!role) throw new Error(`no role ${name} in ${community.name}`)
   return role
-}
-
-function addFile(world: World, owner: Account, file: { filename: string; contentType: string } & Partial<FileFields>) {
-  const { bytes = null, ...fields } = file
-  const fileId = world.newId()
-  const key = fileId
-  world.attachments.set(fileId, {
-    id: fileId,
-    size: bytes?.length ?? 482_113,
-    url: bytes && `/api/v1/media/${fileId}/${key}/${encodeURIComponent(file.filename)}`,
-    status: 'READY',
-    spoiler: false,
-    ownerId: id(owner),
-    purpose: 'message',
-    key,
-    bytes,
-    messageId: null,
-    ...fields,
-  })
-  return fileId
-}
-
-interface FileFields {
-  bytes: Uint8Array | null
-  art: string
-  width: number
-  height: number
-  spoiler: boolean
-  waveform: number[]
-  durationSec: number
 }
 
 /** Two seconds of a quiet tone as a WAV file, so that the sample voice message can be played. */

@@ -15,7 +15,7 @@ export const config: Family = (app, platform) => {
   app.get('/config/public', (c) =>
     c.json({
       announcement: null,
-      features: { boards: false, recording: true },
+      features: { boards: true, recording: true },
       economy: { heartbeat: false, audience: 'none', market: false },
       monitoring: null,
       desktopMinVersion: platform.desktopMinVersion,

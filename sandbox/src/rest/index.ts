@@ -3,6 +3,8 @@ import type { Family } from '../http'
 import { account } from './account'
 import { attachments } from './attachments'
 import { auth } from './auth'
+import { boardCards } from './boardCards'
+import { boards } from './boards'
 import { channels } from './channels'
 import { communities } from './communities'
 import { config } from './config'
@@ -46,6 +48,8 @@ export const families: Family[] = [
   members,
   invites,
   events,
+  boards,
+  boardCards,
   emojis,
   webhooks,
   messages,

@@ -1,0 +1,98 @@
+/** Boards tell that they have changed, not how: whatever shows them reads them again once a burst of changes is over. */
+import { type QueryClient, useQueryClient } from '@tanstack/react-query'
+import { useEffect } from 'react'
+import { subscribeDispatch } from '../../core/gateway/gateway'
+import { useAfterReady } from '../../core/gateway/useReady'
+import type { Snowflake } from '../../core/records'
+import { boardKeys } from './api'
+
+const BOARD_QUIET_MS = 250
+const TASKS_QUIET_MS = 500
+/** People who work without a pause must not keep the others from seeing it. */
+const LONGEST_WAIT_MS = 3000
+
+interface BoardUpdate {
+  communityId: Snowflake
+  boardId: Snowflake
+  /** Where a single card changed. */
+  cardId?: Snowflake
+}
+
+const MY_TASKS = { queryKey: boardKeys.mineAll }
+/** Every cached read of single boards and their cards. */
+const BOARD_CONTENTS = [['board'], ['board-archive'], ['board-card']]
+
+/** Keeps the boards of a community fresh while a screen shows them; an empty identifier does nothing. */
+export function useBoardLiveUpdates(communityId: Snowflake): void {
+  const queryClient = useQueryClient()
+  useEffect(() => {
+    if (!communityId) return
+    const bursts = gatherBursts<BoardUpdate>(BOARD_QUIET_MS, ({ boardId, cardId }) => {
+      void queryClient.invalidateQueries({ queryKey: boardKeys.list(communityId) })
+      void queryClient.invalidateQueries({ queryKey: boardKeys.board(boardId) })
+      void queryClient.invalidateQueries({ queryKey: boardKeys.archive(boardId) })
+      if (cardId) void queryClient.invalidateQueries({ queryKey: boardKeys.card(cardId) })
+    })
+    const stopListening = subscribeDispatch((event, data) => {
+      const update = data as BoardUpdate
+      if (event === 'BOARD_UPDATE' && update.communityId === communityId) bursts.add(update.boardId, update)
+    })
+    return () => {
+      stopListening()
+      bursts.stop()
+      markOld(queryClient, boardKeys.list(communityId), ...BOARD_CONTENTS)
+    }
+  }, [communityId, queryClient])
+
+  useAfterReady(() => {
+    if (!communityId) return
+    for (const queryKey of [boardKeys.list(communityId), ...BOARD_CONTENTS]) {
+      void queryClient.invalidateQueries({ queryKey })
+    }
+  })
+}
+
+/** Keeps the signed-in user's own cards fresh, wherever they are. */
+export function useMyTasksLiveUpdates(): void {
+  const queryClient = useQueryClient()
+  useEffect(() => {
+    const bursts = gatherBursts(TASKS_QUIET_MS, () => void queryClient.invalidateQueries(MY_TASKS))
+    const stopListening = subscribeDispatch((event) => event === 'BOARD_UPDATE' && bursts.add('', undefined))
+    return () => {
+      stopListening()
+      bursts.stop()
+      markOld(queryClient, boardKeys.mineAll)
+    }
+  }, [queryClient])
+
+  useAfterReady(() => void queryClient.invalidateQueries(MY_TASKS))
+}
+
+/** From now on nobody hears what others change: the next screen asks again, however fresh the data looks. */
+function markOld(queryClient: QueryClient, ...queryKeys: (readonly unknown[])[]): void {
+  for (const queryKey of queryKeys) void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
+}
+
+/** Gathers quick changes, each kind on its own, and hands on the last one when they pause or have gone on for long. */
+function gatherBursts<Change>(quietMs: number, settle: (last: Change) => void) {
+  const bursts = new Map<string, { timer: ReturnType<typeof setTimeout>; until: number }>()
+  return {
+    add(kind: string, change: Change) {
+      const burst = bursts.get(kind)
+      clearTimeout(burst?.timer)
+      const until = burst?.until ?? Date.now() + LONGEST_WAIT_MS
+      const timer = setTimeout(
+        () => {
+          bursts.delete(kind)
+          settle(change)
+        },
+        Math.min(quietMs, Math.max(0, until - Date.now())),
+      )
+      bursts.set(kind, { timer, until })
+    },
+    stop() {
+      for (const { timer } of bursts.values()) clearTimeout(timer)
+      bursts.clear()
+    },
+  }
+}
