@@ -1,0 +1,78 @@
+import { Button, Modal, Segmented, TextArea, useToast } from '@kelva/ui'
+import { useState } from 'react'
+import type { Snowflake } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { cinemaApi, type SalonReport } from '../api'
+import { useSalonAction } from '../useSalonAction'
+import './reportDialog.css'
+
+const REASONS = ['copyright', 'other'] as const satisfies readonly SalonReport['reason'][]
+const DETAILS_MAX = 1000
+
+interface SalonReportDialogProps {
+  salonId: Snowflake
+  open: boolean
+  onOpenChange: (open: boolean) => void
+}
+
+/** Tells the platform's team about a salon. Mount it only while it is open, so that each report begins empty. */
+export function SalonReportDialog({ salonId, open, onOpenChange }: SalonReportDialogProps) {
+  const { t } = useI18nNamespace('cinema')
+  const { toast } = useToast()
+  const [reason, setReason] = useState<SalonReport['reason']>('copyright')
+  const [details, setDetails] = useState('')
+  const { isBusy, run } = useSalonAction(t('report.failed'))
+  const text = details.trim()
+
+  const send = async () => {
+    await cinemaApi.report(salonId, { reason, details: text })
+    toast({ tone: 'success', title: t('report.sent') })
+    onOpenChange(false)
+  }
+
+  return (
+    <Modal
+      open={open}
+      onOpenChange={onOpenChange}
+      size="sm"
+      title={t('report.title')}
+      description={t('report.lead')}
+      dismissable={!isBusy}
+      footer={
+        <>
+          <Button variant="ghost" disabled={isBusy} onClick={() => onOpenChange(false)}>
+            {t('common:actions.cancel')}
+          </Button>
+          <Button
+            variant="danger"
+            icon="report"
+            loading={isBusy}
+            disabled={reason === 'other' && !text}
+            onClick={() => void run(send)}
+          >
+            {t('report.send')}
+          </Button>
+        </>
+      }
+    >
+      <div className="cin-report">
+        <Segmented
+          label={t('report.reason')}
+          value={reason}
+          onValueChange={setReason}
+          options={REASONS.map((value) => ({ value, label: t(`report.reasons.${value}`) }))}
+        />
+        <TextArea
+          label={t('report.details')}
+          placeholder={t(reason === 'copyright' ? 'report.detailsCopyright' : 'report.detailsOther')}
+          maxLength={DETAILS_MAX}
+          counter
+          rows={4}
+          value={details}
+          onChange={(event) => setDetails(event.target.value)}
+        />
+        <p className="cin-report-note">{t('report.private')}</p>
+      </div>
+    </Modal>
+  )
+}
