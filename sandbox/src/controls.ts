@@ -252,6 +252,30 @@ export function controlRoutes(controls: Controls, platform: Platform) {
     else faults[kind as 'refused' | 'silent'].delete(userId)
     return c.body(null, 204)
   })
+  app.post('/cinema/open', async (c) => {
+    const { user, ...plan } = await c.req.json()
+    const choices = { remotePolicy: 'all', remoteUserIds: [], duckEnabled: true, waitForAll: true } as const
+    const userId = idOf(user) ?? ''
+    const salon = platform.cinema.open(userId, { ...choices, intermissionEveryMin: null, ...plan })
+    return c.json({ id: salon.id })
+  })
+  app.post('/cinema/join', async (c) => {
+    const { user, salonId, readyState = 'ready' } = await c.req.json()
+    const userId = idOf(user) ?? ''
+    const salon = platform.cinema.join(salonId, userId, true)
+    const member = salon.members.get(userId)
+    if (member) platform.cinema.ready(salon, member, { readyState })
+    return c.body(null, 204)
+  })
+  app.post('/cinema/frame', async (c) => {
+    const { user, salonId, ...frame } = await c.req.json()
+    const salon = platform.world.salons.get(salonId)
+    return c.json({ code: (salon && platform.cinema.act(salon, idOf(user) ?? '', frame)) ?? null })
+  })
+  app.post('/cinema/player', async (c) => {
+    platform.cinema.youtube = (await c.req.json()).youtube
+    return c.body(null, 204)
+  })
   app.post('/clock', async (c) => {
     const { at } = await c.req.json()
     platform.setClock(at === null ? null : Date.parse(at))

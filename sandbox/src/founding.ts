@@ -57,6 +57,7 @@ export const MODERATOR_PERMISSIONS =
     'MUTE_MEMBERS',
     'DEAFEN_MEMBERS',
     'MOVE_MEMBERS',
+    'HOST_CINEMA',
   )
 
 export function defaultSettings(): UserSettings {

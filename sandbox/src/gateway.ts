@@ -177,6 +177,11 @@ export class Gateway {
     this.timers.add(timer)
   }
 
+  /** Sends a frame that is no event: it has no number, and whoever misses it never gets it. */
+  sendPlain({ socket, silent }: GatewaySession, op: number, d: unknown) {
+    if (socket && !silent) write(socket, { op, d })
+  }
+
   /** Sends an event to one session only. */
   dispatch(session: GatewaySession, t: string, d: unknown) {
     session.seq += 1

@@ -5,6 +5,7 @@ import type { Snowflake, UserNotification } from '../../apps/web/src/core/record
 import { auditChanges, auditTargetType } from './audit'
 import { watchBoardRights } from './boards'
 import { Calls } from './calls'
+import { Cinema } from './cinema'
 import { Gateway, type GatewaySession } from './gateway'
 import { Recordings } from './recordings'
 import { allows, audienceOf, channelRights, communityRights, findPlace } from './rights'
@@ -63,6 +64,7 @@ export class Platform {
   readonly voice = new Voice(this)
   readonly calls = new Calls(this)
   readonly recordings = new Recordings(this)
+  readonly cinema = new Cinema(this)
   /** Pending steps of signing in, by ticket, challenge or e-mailed token; each family keeps its own kinds. */
   readonly pending = new Map<string, unknown>()
   /** Older desktop hosts have to update before they start. */
@@ -122,6 +124,7 @@ export class Platform {
     this.gateway.end(this.gateway.sessions.values(), 4004, 'world reset')
     this.calls.reset()
     this.recordings.reset()
+    this.cinema.reset()
     this.voice.reset()
     this.signIns.clear()
     this.accessTokens.clear()
@@ -151,6 +154,7 @@ export class Platform {
     clearInterval(this.ticker)
     this.calls.reset()
     this.recordings.reset()
+    this.cinema.close()
     this.voice.reset()
     this.gateway.close()
   }
@@ -392,6 +396,7 @@ export class Platform {
     const account = this.account(session.userId)
     if (op === 3) this.setPresence(session, account, d)
     if (op === 8) this.sendMembers(session, d)
+    if (op === 15) this.cinema.frameReceived(session, d)
     if (op === 12) {
       const place = findPlace(this.world, String(d.channelId), session.userId)
       if (!place || !allows(place.rights, 'SEND_MESSAGES')) return

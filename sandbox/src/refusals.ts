@@ -42,6 +42,8 @@ const UNKNOWN = {
   LABEL: 'Etiket bulunamadı.',
   ITEM: 'Madde bulunamadı.',
   COMMENT: 'Yorum bulunamadı.',
+  SALON: 'Salon bulunamadı ya da kapandı.',
+  FILM: 'Bu film listede yok.',
   SESSION: 'Bu cihazdan zaten çıkış yapılmış.',
 }
 

@@ -11,6 +11,7 @@ import type {
   CardHistoryEntry,
   ChecklistItem,
 } from '../../apps/web/src/core/domain/boards'
+import type { FileFingerprint, Playback, ReadyState, Salon, SalonSource } from '../../apps/web/src/core/domain/cinema'
 import type { ConnectionProvider } from '../../apps/web/src/core/domain/connections'
 import type { EquippedCosmetics } from '../../apps/web/src/core/domain/cosmetics'
 import { compareIdStrings, snowflakeFromTime } from '../../apps/web/src/core/domain/snowflake'
@@ -294,6 +295,47 @@ export interface RecordingState {
   path: string | null
 }
 
+export interface SalonMemberState {
+  userId: Snowflake
+  readyState: ReadyState
+  fingerprint: FileFingerprint | null
+  match: 'same_file' | 'match' | 'mismatch' | null
+  subtitleLabel: string | null
+  /** Waits for the film to load. */
+  isBuffering: boolean
+  driftMs: number | null
+  /** When the page last gave a sign of life; infinite for people without a browser. */
+  seenAt: number
+  watchedMs: number
+}
+
+export interface SalonState extends Omit<Salon, 'owner'> {
+  ownerId: Snowflake
+  eventId: Snowflake | null
+  openedAt: number
+  playback: Playback
+  members: Map<Snowflake, SalonMemberState>
+  /** Who asked for a pause, and when. */
+  pauseRequests: Map<Snowflake, number>
+  emptySince: number | null
+  /** How long the film has run since the last break. */
+  sinceBreakMs: number
+}
+
+/** A film that people of one conversation or channel watched together. */
+export interface WatchedState {
+  id: Snowflake
+  channelId: Snowflake
+  title: string | null
+  sourceType: SalonSource
+  watchedAt: IsoTime
+  watchedSeconds: number
+  noteIds: Snowflake[]
+  memberIds: Snowflake[]
+  /** Who has taken it out of their list. */
+  hiddenFor: Set<Snowflake>
+}
+
 export class World {
   readonly accounts = new Map<Snowflake, Account>()
   readonly communities = new Map<Snowflake, CommunityState>()
@@ -312,6 +354,10 @@ export class World {
   readonly calls = new Map<Snowflake, PrivateCall>()
   /** Of voice channels, oldest first. */
   readonly recordings = new Map<Snowflake, RecordingState>()
+  /** Those that have ended stay, so that their pages can say so. */
+  readonly salons = new Map<Snowflake, SalonState>()
+  /** Oldest first. */
+  readonly watched: WatchedState[] = []
   /** Where the platform listens; the addresses of files begin with it. */
   origin = ''
   private counter = 0

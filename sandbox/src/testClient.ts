@@ -1,4 +1,5 @@
 /** The platform's test controls, for browser tests: faults, events, sockets, sessions, the clock and the log. */
+import type { SalonPlan } from './cinema'
 import type { Fault, LoggedFrame, LoggedRequest, RequestMatch } from './controls'
 import type { Performance } from './media/player'
 import type { Mail } from './platform'
@@ -147,6 +148,31 @@ export class TestClient {
   /** Makes the room tokens stale that a person holds; running connections stay, new ones need a fresh token. */
   expireRoomTokens(user: string): Promise<void> {
     return this.send('POST', '/media/fault', { kind: 'expired', user })
+  }
+
+  // ── Cinema ──────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  /** Opens a salon as somebody; what is not said is as the dialog proposes it. */
+  async openSalon(user: string, plan: Partial<SalonPlan> & Pick<SalonPlan, 'channelId' | 'type' | 'sourceType'>) {
+    return (await this.send<{ id: string }>('POST', '/cinema/open', { user, ...plan })).id
+  }
+
+  /** Gives somebody without a browser a place in a salon, where they stay until they are taken away. */
+  joinSalon(user: string, salonId: string, readyState: 'waiting' | 'loading' | 'ready' = 'ready'): Promise<void> {
+    return this.send('POST', '/cinema/join', { user, salonId, readyState })
+  }
+
+  /**
+   * Does what a member's page would send: {t: 'command', type: 'pause'}, {t: 'member', buffering: true},
+   * {t: 'drift', driftMs: 40}, {t: 'reaction', emoji: '🔥'}. Answers with the code of the refusal, if any.
+   */
+  inSalon(user: string, salonId: string, frame: Record<string, unknown>): Promise<{ code: string | null }> {
+    return this.send('POST', '/cinema/frame', { user, salonId, ...frame })
+  }
+
+  /** Whether pages that load from now on play the video site's films through its player or simulate them. */
+  playVideos(youtube: 'live' | 'fake'): Promise<void> {
+    return this.send('POST', '/cinema/player', { youtube })
   }
 
   // ── The world ───────────────────────────────────────────────────────────────────────────────────────────────────

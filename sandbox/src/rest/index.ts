@@ -6,6 +6,7 @@ import { auth } from './auth'
 import { boardCards } from './boardCards'
 import { boards } from './boards'
 import { channels } from './channels'
+import { cinema } from './cinema'
 import { communities } from './communities'
 import { config } from './config'
 import { connections } from './connections'
@@ -38,6 +39,7 @@ export const families: Family[] = [
   conversations,
   voice,
   recordings,
+  cinema,
   account,
   credentials,
   connections,

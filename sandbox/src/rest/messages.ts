@@ -94,7 +94,8 @@ export function requireWriting(
 }
 
 function requirePatience(platform: Platform, place: Place, userId: Snowflake) {
-  const seconds = place.thread?.rateLimitPerUser ?? place.channel?.rateLimitPerUser ?? 0
+  const own = place.thread?.rateLimitPerUser ?? place.channel?.rateLimitPerUser ?? 0
+  const seconds = Math.max(own, platform.cinema.slowModeOf(place.id))
   const exempt = ['BYPASS_SLOWMODE', 'MANAGE_MESSAGES', 'MANAGE_CHANNELS'] as const
   if (!seconds || exempt.some((name) => allows(place.rights, name))) return
   if (place.thread && allows(place.rights, 'MANAGE_THREADS')) return

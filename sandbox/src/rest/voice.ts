@@ -82,11 +82,15 @@ export const voice: Family = (app, platform) => {
     return c.body(null, 204)
   })
 
-  /** Listeners become speakers by a moderator's word; speakers may step down by themselves. */
+  /**
+   * Listeners become speakers by a moderator's word, or by themselves while a showing has opened the microphones; speakers
+   * may step down by themselves.
+   */
   const seat = (suppress: boolean) => (channelId: Snowflake, userId: Snowflake, given: string) => {
     const targetId = given === '@me' ? userId : given
     const { channel, leads } = enterStage(channelId, userId)
-    if (!leads && !(suppress && targetId === userId)) throw missingPermission('MUTE_MEMBERS')
+    const isFree = suppress || platform.cinema.hasOpenMics(channelId)
+    if (!leads && !(isFree && targetId === userId)) throw missingPermission('MUTE_MEMBERS')
     if (Boolean(onStage(channel.id, targetId).suppress) === suppress) return
     const off = suppress ? { selfVideo: false, selfStream: false, streamStartedAt: null } : {}
     platform.voice.change(targetId, { suppress, requestToSpeakAt: null, ...off })

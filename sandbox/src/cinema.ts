@@ -1,0 +1,630 @@
+/** Salons in which people watch one film together: who is there, who may do what, and who hears of it. */
+import {
+  type ChannelSalon,
+  CINEMA_LIMITS,
+  CINEMA_RATE_LIMITS,
+  CINEMA_REACTIONS,
+  type FileFingerprint,
+  hasRemote,
+  type ReadyState,
+  type Salon,
+  type SalonMember,
+  type SalonNote,
+  type SalonType,
+  type SalonView,
+} from '../../apps/web/src/core/domain/cinema'
+import type { Snowflake } from '../../apps/web/src/core/records'
+import type { GatewaySession } from './gateway'
+import type { Platform } from './platform'
+import { type Command, firstPlayback, Projector } from './projector'
+import { Rates } from './rates'
+import { conflict, forbidden, invalid, Refusal, tooFast, unknown } from './refusals'
+import { findPlace, requirePlace } from './rights'
+import type { MessageState, SalonMemberState, SalonState } from './state'
+import { communityBrief, messageRefusal, messageView, userView } from './views'
+
+const CINEMA_OP = 15
+const BEAT_MS = 250
+/** What changes often reaches people this often at most. */
+const SLOW_BEAT_MS = 1000
+/** Copies of one film differ by their last frames. */
+const SAME_LENGTH_MS = 2000
+const PREVIEW_LENGTH = 80
+
+/** What kind of salon opens where. */
+const SALON_TYPE_OF: Record<string, SalonType> = {
+  ...{ DM: 'duo', GROUP_DM: 'friends', VOICE: 'friends', STAGE: 'community' },
+}
+const SEATS = {
+  duo: CINEMA_LIMITS.duoMembers,
+  friends: CINEMA_LIMITS.friendsMembers,
+  community: CINEMA_LIMITS.communityMembers,
+}
+
+type Chosen = 'type' | 'sourceType' | 'remotePolicy' | 'remoteUserIds' | 'duckEnabled' | 'waitForAll'
+export type SalonPlan = Pick<Salon, Chosen | 'intermissionEveryMin'> &
+  Partial<Pick<Salon, 'sourceRef' | 'title' | 'name' | 'durationMs'>> & { channelId: Snowflake; eventId?: Snowflake }
+
+export interface Readiness {
+  readyState: Exclude<ReadyState, 'mismatch'>
+  fingerprint?: FileFingerprint
+  subtitleLabel?: string | null
+  durationMs?: number
+}
+
+export interface SalonReport {
+  salonId: Snowflake
+  reporterId: Snowflake
+  reason: 'copyright' | 'other'
+  details: string
+}
+
+export class Cinema {
+  /** Whether pages play the video site's films or simulate them. */
+  youtube: 'live' | 'fake' = 'fake'
+  readonly reports: SalonReport[] = []
+  private readonly rates = new Rates(() => this.platform.now())
+  private readonly projector: Projector
+  /** Which sessions follow which salon; several tabs of one browser share a session and follow for themselves. */
+  private readonly followers = new Map<Snowflake, Map<GatewaySession, number>>()
+  private readonly reactions = new Map<Snowflake, Record<string, number>>()
+  /** Members whose readiness, connection or delay is yet to be told. */
+  private readonly shownOnline = new Map<SalonMemberState, boolean>()
+  private readonly newDrift = new Set<Snowflake>()
+  private readonly timer: ReturnType<typeof setInterval>
+  private lastBeatAt = Date.now()
+  private lastSlowBeatAt = 0
+
+  constructor(private readonly platform: Platform) {
+    this.projector = new Projector(platform)
+    this.timer = setInterval(() => this.beat(), BEAT_MS)
+    this.timer.unref()
+  }
+
+  private get world() {
+    return this.platform.world
+  }
+
+  // ── Finding salons ──────────────────────────────────────────────────────────────────────────────────────────────
+
+  runningIn(channelId: Snowflake): SalonState | undefined {
+    return [...this.world.salons.values()].find((salon) => salon.channelId === channelId && !salon.endedAt)
+  }
+
+  /** Finds the salon, running or not, for somebody who may see where it takes place. */
+  require(salonId: Snowflake, userId: Snowflake): SalonState {
+    const salon = this.world.salons.get(salonId)
+    if (!salon || !findPlace(this.world, salon.channelId, userId)) throw unknown('SALON')
+    return salon
+  }
+
+  requireMember(salonId: Snowflake, userId: Snowflake): { salon: SalonState; member: SalonMemberState } {
+    const salon = this.require(salonId, userId)
+    const member = salon.members.get(userId)
+    if (salon.endedAt) throw conflict('Bu salon kapandı.', 'salon_ended')
+    if (!member) throw forbidden('Önce salona katılmalısın.', 'not_member')
+    this.see(salon, userId)
+    return { salon, member }
+  }
+
+  requireOwned(salonId: Snowflake, userId: Snowflake): SalonState {
+    const { salon } = this.requireMember(salonId, userId)
+    if (salon.ownerId !== userId) throw forbidden('Bunu yalnızca salonu açan yapabilir.')
+    return salon
+  }
+
+  requireRemote(salonId: Snowflake, userId: Snowflake): SalonState {
+    const { salon } = this.requireMember(salonId, userId)
+    if (!hasRemote(salon, userId)) throw forbidden('Kumanda sende değil.', 'no_remote')
+    return salon
+  }
+
+  /** How long people have to wait between two messages because of a showing. */
+  slowModeOf(channelId: Snowflake): number {
+    return this.runningIn(channelId)?.slowModeSec ?? 0
+  }
+
+  /** Whether the audience of a stage may come up by itself. */
+  hasOpenMics(channelId: Snowflake): boolean {
+    return this.runningIn(channelId)?.openMics ?? false
+  }
+
+  // ── Opening and closing ─────────────────────────────────────────────────────────────────────────────────────────
+
+  open(userId: Snowflake, plan: SalonPlan): SalonState {
+    const { channelId, eventId, type } = plan
+    const place = requirePlace(this.world, channelId, userId)
+    const kind = place.conversation?.type ?? (place.thread ? '' : place.channel?.type)
+    if (SALON_TYPE_OF[kind ?? ''] !== type) throw invalid('Bu salon türü burada açılamaz.', 'type')
+    if (place.channel) requirePlace(this.world, channelId, userId, 'HOST_CINEMA')
+    const other = kind === 'DM' && place.conversation?.memberIds.find((memberId) => memberId !== userId)
+    if (other && messageRefusal(this.world, userId, other)) throw forbidden('Bu kişiyle salon açamazsın.')
+    if (type === 'community' && plan.sourceType !== 'youtube') {
+      throw invalid('Topluluk gösterimi yalnızca YouTube ile açılır.', 'sourceType')
+    }
+    const running = this.runningIn(channelId)
+    if (running) {
+      const details = { reason: 'salon_exists', salonId: running.id }
+      throw new Refusal(409, 'CONFLICT', 'Burada zaten bir salon açık.', { details })
+    }
+    const event = eventId ? this.world.events.get(eventId) : undefined
+    if (eventId && event?.channelId !== channelId) throw unknown('EVENT')
+    const wait = this.rates.take(`create:${userId}`, CINEMA_RATE_LIMITS.create)
+    if (wait) throw tooFast(wait / 1000)
+
+    const id = this.world.newId()
+    const now = this.platform.now()
+    const isEarly = Boolean(event && Date.parse(event.startsAt) - CINEMA_LIMITS.showingLobbyLeadMs > now)
+    const salon: SalonState = {
+      ...{ sourceRef: null, title: null, name: null, durationMs: null, ...plan },
+      ...{ id, communityId: place.community?.id ?? null, ownerId: userId, eventId: eventId ?? null },
+      ...{ ownerFingerprint: null, plannedBreakAt: null, plannedBreakMin: null, openMics: false, pollMessageId: null },
+      slowModeSec: type === 'community' ? CINEMA_LIMITS.showingSlowModeSec : 0,
+      maxMembers: SEATS[type],
+      endedAt: null,
+      openedAt: now,
+      playback: firstPlayback(id, isEarly ? 'scheduled' : 'lobby', now),
+      ...{ members: new Map(), pauseRequests: new Map(), emptySince: null, sinceBreakMs: 0 },
+    }
+    this.world.salons.set(id, salon)
+    this.seat(salon, userId, now)
+    this.projector.note(salon, userId, { kind: 'opened' })
+    this.channelChanged(salon)
+    return salon
+  }
+
+  end(salon: SalonState, reason: 'owner' | 'empty' | 'channel' | 'event') {
+    if (salon.endedAt) return
+    this.projector.end(salon)
+    salon.endedAt = this.world.iso()
+    this.remember(salon)
+    this.toFollowers(salon, 'CINEMA_ENDED', { salonId: salon.id, reason })
+    this.channelChanged(salon)
+    salon.members.clear()
+    this.followers.delete(salon.id)
+    if (reason !== 'channel') this.projector.note(salon, salon.ownerId, { kind: 'ended' })
+  }
+
+  /** What several people have watched for long enough goes into the list that they share. */
+  private remember(salon: SalonState) {
+    const enough = CINEMA_LIMITS.historyMinSeconds * 1000
+    const watchers = [...salon.members.values()].filter(({ watchedMs }) => watchedMs >= enough)
+    if (watchers.length < 2) return
+    this.world.watched.push({
+      ...{ id: this.world.newId(), channelId: salon.channelId, title: salon.title, sourceType: salon.sourceType },
+      watchedAt: this.world.iso(),
+      watchedSeconds: Math.round(Math.max(...watchers.map(({ watchedMs }) => watchedMs)) / 1000),
+      noteIds: this.notesOf(salon)
+        .slice(0, CINEMA_LIMITS.historyNotesMax)
+        .map(({ messageId }) => messageId),
+      memberIds: watchers.map(({ userId }) => userId),
+      hiddenFor: new Set(),
+    })
+  }
+
+  // ── People ──────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  /** With `isPlayer` the person has no browser and stays until somebody takes them away. */
+  join(salonId: Snowflake, userId: Snowflake, isPlayer = false): SalonState {
+    const salon = this.require(salonId, userId)
+    if (salon.endedAt) throw conflict('Bu salon kapandı.', 'salon_ended')
+    const member = salon.members.get(userId)
+    if (member && isPlayer) member.seenAt = Number.POSITIVE_INFINITY
+    if (member) return salon
+    if (salon.members.size >= salon.maxMembers) throw conflict('Salon dolu.', 'salon_full')
+    this.seat(salon, userId, isPlayer ? Number.POSITIVE_INFINITY : this.platform.now())
+    this.membersChanged(salon, { upsert: [userId] })
+    this.channelChanged(salon)
+    return salon
+  }
+
+  leave(salon: SalonState, userId: Snowflake) {
+    if (!salon.members.delete(userId)) return
+    this.membersChanged(salon, { remove: [userId] })
+    this.channelChanged(salon)
+    this.projector.lookWhoIsMissing(salon)
+  }
+
+  private seat(salon: SalonState, userId: Snowflake, seenAt: number) {
+    salon.members.set(userId, {
+      ...{ userId, readyState: 'waiting', fingerprint: null, match: null, subtitleLabel: null },
+      ...{ isBuffering: false, driftMs: null, seenAt, watchedMs: 0 },
+    })
+  }
+
+  /** Takes what a member's player or file says of itself. */
+  ready(salon: SalonState, member: SalonMemberState, readiness: Readiness) {
+    const { readyState, fingerprint, subtitleLabel, durationMs } = readiness
+    const isOwner = member.userId === salon.ownerId
+    member.readyState = readyState
+    if (subtitleLabel !== undefined) member.subtitleLabel = subtitleLabel
+    if (salon.sourceType === 'local_file') {
+      if (fingerprint || readyState !== 'ready') member.fingerprint = fingerprint ?? null
+      if (isOwner && fingerprint) {
+        Object.assign(salon, { ownerFingerprint: fingerprint, durationMs: fingerprint.durationMs })
+        this.salonChanged(salon)
+      }
+    } else if (isOwner && durationMs && !salon.durationMs) {
+      salon.durationMs = Math.min(durationMs, CINEMA_LIMITS.maxDurationMs)
+      this.salonChanged(salon)
+    }
+    // A new file of the owner makes others match that did not, and the other way round.
+    const compared = isOwner && fingerprint ? [...salon.members.values()] : [member]
+    for (const one of compared) compareFiles(salon, one)
+    this.membersChanged(salon, { upsert: compared.map(({ userId }) => userId) })
+  }
+
+  nudge(salon: SalonState, actorId: Snowflake, targetId: Snowflake) {
+    if (!salon.members.has(targetId) || targetId === actorId) throw unknown('USER')
+    this.spend(`nudge:${salon.id}:${targetId}`, CINEMA_RATE_LIMITS.nudge)
+    this.notify(salon, targetId, { kind: 'nudge' }, actorId)
+  }
+
+  noCopy(salon: SalonState, userId: Snowflake) {
+    if (salon.sourceType !== 'local_file' || userId === salon.ownerId) throw invalid('Bu salonda dosya gerekmiyor.')
+    this.spend(`noCopy:${salon.id}:${userId}`, CINEMA_RATE_LIMITS.noCopy)
+    this.notify(salon, salon.ownerId, { kind: 'no_copy' }, userId)
+  }
+
+  /** Asks those who hold the remote for a pause. */
+  requestPause(salon: SalonState, userId: Snowflake) {
+    const status = this.projector.statusOf(salon)
+    if (status !== 'playing' && status !== 'countdown') throw conflict('Film oynarken istenebilir.', 'not_allowed')
+    this.spend(`pauseRequest:${salon.id}:${userId}`, CINEMA_RATE_LIMITS.pauseRequest)
+    salon.pauseRequests.set(userId, this.platform.now())
+    this.tellPauseRequests(salon)
+  }
+
+  /** Counts one more, or refuses. */
+  spend(key: string, limit: { limit: number; windowMs: number }) {
+    const wait = this.rates.take(key, limit)
+    if (wait) throw tooFast(wait / 1000)
+  }
+
+  // ── The film ────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  start(salon: SalonState, userId: Snowflake, readyOnly: boolean) {
+    this.projector.start(salon, userId, readyOnly)
+  }
+
+  startBreak(salon: SalonState, userId: Snowflake, minutes?: number) {
+    this.projector.startBreak(salon, userId, minutes)
+  }
+
+  endBreak(salon: SalonState, userId: Snowflake) {
+    this.projector.endBreak(salon, userId)
+  }
+
+  /** From now on the owner plays the film and shares the screen; everybody gets ready anew. */
+  switchToScreen(salon: SalonState) {
+    if (salon.type === 'community' || salon.maxMembers > CINEMA_LIMITS.privateSourceMaxMembers) {
+      throw invalid('Bu salon ekran yayınına geçemez.', 'sourceType')
+    }
+    if (salon.sourceType === 'screen') return
+    Object.assign(salon, { sourceType: 'screen', sourceRef: null, ownerFingerprint: null, durationMs: null })
+    for (const member of salon.members.values()) {
+      Object.assign(member, { readyState: 'waiting', fingerprint: null, match: null, subtitleLabel: null })
+      member.isBuffering = false
+    }
+    this.salonChanged(salon)
+    this.membersChanged(salon, { upsert: [...salon.members.keys()] })
+    this.projector.openLobby(salon)
+  }
+
+  /** What a page sends while it shows a salon. Refusals come back as frames of the same kind. */
+  frameReceived(session: GatewaySession, d: Record<string, unknown>) {
+    const { userId } = session
+    const { t, salonId: given } = d
+    if (t === 'ping') {
+      if (this.rates.take(`ping:${session.id}`, CINEMA_RATE_LIMITS.ping)) return
+      for (const salon of this.world.salons.values()) this.see(salon, userId)
+      return this.platform.gateway.sendPlain(session, CINEMA_OP, { t: 'pong', n: d.n, c: d.c, s: this.platform.now() })
+    }
+    const salonId = String(given)
+    const salon = this.world.salons.get(salonId)
+    if (t === 'unsub') return this.unfollow(session, salonId)
+    const code =
+      !salon || salon.endedAt || !findPlace(this.world, salon.channelId, userId)
+        ? 'not_found'
+        : t === 'sub'
+          ? this.follow(session, salon)
+          : this.act(salon, userId, d)
+    if (code) this.platform.gateway.sendPlain(session, CINEMA_OP, { t: 'error', salonId, code })
+  }
+
+  /** Does what a member's page says; returns the code of the refusal, if any. */
+  act(salon: SalonState, userId: Snowflake, d: Record<string, unknown>): string | undefined {
+    const member = salon.members.get(userId)
+    // Signs of life of somebody who has just left are nobody's fault.
+    if (!member) return d.t === 'command' || d.t === 'reaction' ? 'not_member' : undefined
+    this.see(salon, userId)
+    switch (d.t) {
+      case 'command':
+        return this.command(salon, userId, d)
+      case 'member':
+        if (this.rates.take(`member:${userId}`, CINEMA_RATE_LIMITS.member)) return
+        this.projector.buffering(salon, member, d.buffering === true)
+        return
+      case 'drift':
+        if (!Number.isFinite(d.driftMs) || this.rates.take(`drift:${userId}`, CINEMA_RATE_LIMITS.report)) return
+        member.driftMs = Math.round(d.driftMs as number)
+        this.newDrift.add(salon.id)
+        return
+      case 'reaction': {
+        const emoji = String(d.emoji)
+        if (!CINEMA_REACTIONS.some((known) => known === emoji)) return 'not_allowed'
+        if (this.rates.take(`reaction:${userId}`, CINEMA_RATE_LIMITS.reaction)) return
+        const counts = this.reactions.get(salon.id) ?? {}
+        this.reactions.set(salon.id, { ...counts, [emoji]: (counts[emoji] ?? 0) + 1 })
+      }
+    }
+  }
+
+  private command(salon: SalonState, userId: Snowflake, d: Record<string, unknown>): string | undefined {
+    if (!['play', 'pause', 'seek'].includes(String(d.type))) return 'not_allowed'
+    if (!hasRemote(salon, userId)) {
+      if (salon.sourceType !== 'screen' || d.type !== 'pause') return 'no_remote'
+      // Whoever only watches a shared screen may ask for a pause; asking again changes nothing.
+      try {
+        this.requestPause(salon, userId)
+      } catch (error) {
+        if (!(error instanceof Refusal && error.status === 429)) return 'not_allowed'
+      }
+      return 'pause_requested'
+    }
+    if (this.rates.take(`command:${userId}`, CINEMA_RATE_LIMITS.command)) return 'rate_limited'
+    const positionMs = Number.isFinite(d.positionMs) ? Math.round(d.positionMs as number) : undefined
+    if (d.type === 'seek' && positionMs === undefined) return 'not_allowed'
+    if (!this.projector.command(salon, userId, d.type as Command, positionMs)) return 'not_allowed'
+    if (d.type === 'pause' && salon.pauseRequests.size) {
+      salon.pauseRequests.clear()
+      this.tellPauseRequests(salon)
+    }
+  }
+
+  // ── What the clock brings ───────────────────────────────────────────────────────────────────────────────────────
+
+  private beat() {
+    const now = this.platform.now()
+    const elapsedMs = Math.max(0, now - this.lastBeatAt)
+    this.lastBeatAt = now
+    const isSlowBeat = Math.abs(now - this.lastSlowBeatAt) >= SLOW_BEAT_MS
+    if (isSlowBeat) this.lastSlowBeatAt = now
+    for (const salon of this.world.salons.values()) {
+      if (salon.endedAt) continue
+      this.projector.beat(salon, elapsedMs)
+      if (isSlowBeat) this.lookAround(salon, now)
+    }
+    for (const [salonId, counts] of this.reactions) {
+      const salon = this.world.salons.get(salonId)
+      if (salon) this.toFollowers(salon, 'CINEMA_REACTION', { salonId, counts })
+    }
+    this.reactions.clear()
+  }
+
+  /** Who has gone without a word, and what has become of the place and the event. */
+  private lookAround(salon: SalonState, now: number) {
+    if (!this.world.conversations.has(salon.channelId) && !this.world.channels.has(salon.channelId)) {
+      return this.end(salon, 'channel')
+    }
+    if (salon.playback.status === 'scheduled') this.lookForEvent(salon, now)
+    for (const { userId, seenAt } of [...salon.members.values()]) {
+      const isGone = now - seenAt > CINEMA_LIMITS.presenceTimeoutMs && salon.playback.status !== 'scheduled'
+      if (isGone || !findPlace(this.world, salon.channelId, userId)) this.leave(salon, userId)
+    }
+    const changed = [...salon.members.values()].filter(
+      (member) => this.shownOnline.get(member) !== this.platform.isOnline(member.userId),
+    )
+    if (changed.length) this.membersChanged(salon, { upsert: changed.map(({ userId }) => userId) })
+    else if (this.newDrift.delete(salon.id)) this.membersChanged(salon, {})
+    this.forgetPauseRequests(salon, now)
+    salon.emptySince = salon.members.size ? null : (salon.emptySince ?? now)
+    if (salon.emptySince && now - salon.emptySince >= CINEMA_LIMITS.emptyEndMs) this.end(salon, 'empty')
+  }
+
+  /** The lobby of a showing opens shortly before its event, and those who are interested hear of it. */
+  private lookForEvent(salon: SalonState, now: number) {
+    const event = this.world.events.get(salon.eventId ?? '')
+    if (!event || event.status === 'CANCELED' || event.status === 'COMPLETED') return this.end(salon, 'event')
+    if (Date.parse(event.startsAt) - CINEMA_LIMITS.showingLobbyLeadMs > now) return
+    for (const member of salon.members.values()) member.seenAt = Math.max(member.seenAt, now)
+    this.projector.openLobby(salon)
+    this.channelChanged(salon)
+    for (const userId of event.interested) {
+      if (findPlace(this.world, salon.channelId, userId)) {
+        this.notify(salon, userId, { kind: 'event_lobby', salonName: salon.name ?? event.name })
+      }
+    }
+  }
+
+  private forgetPauseRequests(salon: SalonState, now: number) {
+    const before = salon.pauseRequests.size
+    for (const [userId, at] of salon.pauseRequests) {
+      if (now - at >= CINEMA_LIMITS.pauseRequestWindowMs) salon.pauseRequests.delete(userId)
+    }
+    if (salon.pauseRequests.size !== before) this.tellPauseRequests(salon)
+  }
+
+  private see(salon: SalonState, userId: Snowflake) {
+    const member = salon.members.get(userId)
+    if (member) member.seenAt = Math.max(member.seenAt, this.platform.now())
+  }
+
+  reset() {
+    this.followers.clear()
+    this.reactions.clear()
+    this.shownOnline.clear()
+    this.newDrift.clear()
+    this.rates.clear()
+    this.reports.length = 0
+    this.youtube = 'fake'
+  }
+
+  close() {
+    clearInterval(this.timer)
+  }
+
+  // ── Telling people ──────────────────────────────────────────────────────────────────────────────────────────────
+
+  private follow(session: GatewaySession, salon: SalonState): undefined {
+    const sessions = this.followers.get(salon.id) ?? new Map<GatewaySession, number>()
+    this.followers.set(salon.id, sessions.set(session, (sessions.get(session) ?? 0) + 1))
+    this.see(salon, session.userId)
+    // Whatever has happened since the page read the salon.
+    const { gateway } = this.platform
+    gateway.dispatch(session, 'CINEMA_SALON', { salon: this.salonView(salon) })
+    gateway.dispatch(session, 'CINEMA_STATE', salon.playback)
+    gateway.dispatch(session, 'CINEMA_MEMBERS', this.membersEvent(salon, { upsert: [...salon.members.keys()] }))
+  }
+
+  private unfollow(session: GatewaySession, salonId: Snowflake) {
+    const sessions = this.followers.get(salonId)
+    const tabs = sessions?.get(session) ?? 0
+    if (tabs > 1) sessions?.set(session, tabs - 1)
+    else sessions?.delete(session)
+  }
+
+  private toFollowers(salon: SalonState, t: string, data: unknown) {
+    for (const session of this.followers.get(salon.id)?.keys() ?? []) {
+      if (this.platform.gateway.sessions.has(session.id)) this.platform.gateway.dispatch(session, t, data)
+      else this.followers.get(salon.id)?.delete(session)
+    }
+  }
+
+  playbackChanged(salon: SalonState) {
+    this.toFollowers(salon, 'CINEMA_STATE', salon.playback)
+  }
+
+  salonChanged(salon: SalonState) {
+    this.toFollowers(salon, 'CINEMA_SALON', { salon: this.salonView(salon) })
+    this.channelChanged(salon)
+  }
+
+  private channelChanged(salon: SalonState) {
+    const { channelId } = salon
+    this.platform.toPlace(channelId, 'CINEMA_CHANNEL_UPDATE', { channelId, salon: this.channelView(channelId) })
+  }
+
+  private membersChanged(salon: SalonState, change: { upsert?: Snowflake[]; remove?: Snowflake[] }) {
+    this.toFollowers(salon, 'CINEMA_MEMBERS', this.membersEvent(salon, change))
+  }
+
+  private tellPauseRequests(salon: SalonState) {
+    this.toFollowers(salon, 'CINEMA_PAUSE_REQUESTS', { salonId: salon.id, count: salon.pauseRequests.size })
+  }
+
+  notify(salon: SalonState, userId: Snowflake, extra: { kind: string; [more: string]: unknown }, actorId?: Snowflake) {
+    const community = this.world.communities.get(salon.communityId ?? '')
+    const channel = this.world.channels.get(salon.channelId)
+    this.platform.notify(userId, {
+      type: 'CINEMA',
+      tab: extra.kind === 'event_lobby' ? 'events' : 'system',
+      actor: actorId ? userView(this.world, actorId) : null,
+      community: community ? communityBrief(community) : null,
+      channel: channel ? { id: channel.id, type: channel.type, name: channel.name } : null,
+      extra: { salonId: salon.id, ...extra },
+    })
+  }
+
+  // ── Views ───────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  salonView(salon: SalonState): Salon {
+    const {
+      ownerId,
+      eventId: _,
+      openedAt: __,
+      playback: ___,
+      members,
+      pauseRequests,
+      emptySince,
+      sinceBreakMs,
+      ...fields
+    } = salon
+    return { ...fields, owner: this.personView(ownerId) }
+  }
+
+  /** The running salon of a channel or conversation, as everybody there sees it. */
+  channelView(channelId: Snowflake): ChannelSalon | null {
+    const salon = this.runningIn(channelId)
+    if (!salon) return null
+    return { ...this.salonView(salon), memberCount: salon.members.size, memberIds: [...salon.members.keys()] }
+  }
+
+  view(salon: SalonState, userId: Snowflake): SalonView {
+    const event = this.world.events.get(salon.eventId ?? '')
+    return {
+      ...this.salonView(salon),
+      playback: salon.playback,
+      members: [...salon.members.values()].map((member) => this.memberView(member)),
+      memberCount: salon.members.size,
+      me: { member: salon.members.has(userId) },
+      serverNow: this.platform.now(),
+      event: event ? { id: event.id, name: event.name, startsAt: event.startsAt } : null,
+      pauseRequests: salon.pauseRequests.size,
+    }
+  }
+
+  personView(userId: Snowflake) {
+    const { id, displayName, username, avatarUrl, avatarArt, bot } = userView(this.world, userId)
+    return { id, displayName, username, avatarUrl: avatarUrl ?? null, avatarArt: avatarArt ?? null, bot }
+  }
+
+  private memberView(member: SalonMemberState): SalonMember {
+    const { userId, readyState, match, fingerprint, subtitleLabel } = member
+    const online = this.platform.isOnline(userId)
+    this.shownOnline.set(member, online)
+    const fileDurationMs = fingerprint?.durationMs ?? null
+    return { user: this.personView(userId), readyState, match, fileDurationMs, subtitleLabel, online }
+  }
+
+  private membersEvent(
+    salon: SalonState,
+    { upsert = [], remove = [] }: { upsert?: Snowflake[]; remove?: Snowflake[] },
+  ) {
+    const members = [...salon.members.values()]
+    const drift = members.flatMap(({ userId, driftMs }) => (driftMs === null ? [] : [[userId, driftMs]]))
+    return {
+      salonId: salon.id,
+      upsert: members.filter(({ userId }) => upsert.includes(userId)).map((member) => this.memberView(member)),
+      remove,
+      memberCount: salon.members.size,
+      drift: Object.fromEntries(drift),
+    }
+  }
+
+  /** What people wrote about moments of the film. */
+  notesOf(salon: SalonState): SalonNote[] {
+    return this.messagesSince(salon)
+      .filter(({ mediaTsMs }) => mediaTsMs !== undefined)
+      .slice(-CINEMA_LIMITS.notesMax)
+      .map(this.noteView)
+  }
+
+  readonly noteView = ({ id, mediaTsMs = 0, authorId, content }: MessageState): SalonNote => ({
+    ...{ messageId: id, mediaTsMs, authorId },
+    preview: [...content].slice(0, PREVIEW_LENGTH).join(''),
+  })
+
+  /** The newest poll that was asked while the showing was open. */
+  pollOf(salon: SalonState, userId: Snowflake) {
+    const message = this.messagesSince(salon).findLast(({ poll }) => poll)
+    return message ? messageView(this.world, message, userId) : null
+  }
+
+  private messagesSince({ channelId, openedAt }: SalonState) {
+    return this.world.messagesOf(channelId).filter(({ createdAt }) => Date.parse(createdAt) >= openedAt)
+  }
+}
+
+function compareFiles({ ownerId, ownerFingerprint, sourceType }: SalonState, member: SalonMemberState) {
+  const own = member.fingerprint
+  if (sourceType !== 'local_file' || member.userId === ownerId || !own || !ownerFingerprint) {
+    member.match = null
+    return
+  }
+  const isSameLength = Math.abs(own.durationMs - ownerFingerprint.durationMs) <= SAME_LENGTH_MS
+  if (own.sampleHash === ownerFingerprint.sampleHash && own.sizeBytes === ownerFingerprint.sizeBytes) {
+    member.match = 'same_file'
+  } else member.match = isSameLength ? 'match' : 'mismatch'
+  member.readyState = member.match === 'mismatch' ? 'mismatch' : 'ready'
+}
