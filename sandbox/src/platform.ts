@@ -6,6 +6,7 @@ import { auditChanges, auditTargetType } from './audit'
 import { watchBoardRights } from './boards'
 import { Calls } from './calls'
 import { Cinema } from './cinema'
+import { Events } from './events'
 import { Gateway, type GatewaySession } from './gateway'
 import { Recordings } from './recordings'
 import { allows, audienceOf, channelRights, communityRights, findPlace } from './rights'
@@ -61,17 +62,18 @@ export class Platform {
   readonly gateway: Gateway
   readonly signIns = new Map<string, SignIn>()
   readonly mails: Mail[] = []
+  private readonly clockChecks: (() => void)[] = []
+  private readonly ticker = setInterval(() => this.checkClock(), CLOCK_CHECK_MS).unref()
   readonly voice = new Voice(this)
   readonly calls = new Calls(this)
   readonly recordings = new Recordings(this)
   readonly cinema = new Cinema(this)
+  readonly events = new Events(this)
   /** Pending steps of signing in, by ticket, challenge or e-mailed token; each family keeps its own kinds. */
   readonly pending = new Map<string, unknown>()
   /** Older desktop hosts have to update before they start. */
   desktopMinVersion: string | null = null
   private clockOffset = 0
-  private readonly clockChecks: (() => void)[] = []
-  private readonly ticker = setInterval(() => this.checkClock(), CLOCK_CHECK_MS).unref()
   private readonly accessTokens = new Map<string, { signInId: string; expiresAt: number }>()
   private readonly shownPresences = new Map<Snowflake, string>()
 
@@ -125,6 +127,7 @@ export class Platform {
     this.calls.reset()
     this.recordings.reset()
     this.cinema.reset()
+    this.events.reset()
     this.voice.reset()
     this.signIns.clear()
     this.accessTokens.clear()

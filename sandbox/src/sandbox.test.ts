@@ -505,3 +505,33 @@ describe('test controls', () => {
     expect(runs).toBe(9)
   })
 })
+
+test('an event reminds those who are interested, begins and ends, all by the clock', async () => {
+  const [deniz, ece, baran] = await Promise.all(['deniz', 'ece', 'baran'].map(signIn))
+  const now = Date.now()
+  const minutes = (count: number) => new Date(now + count * 60_000)
+  const plan = { name: 'Gece Turu', type: 'VOICE', channelId: channel('Lobi'), startsAt: minutes(20).toISOString() }
+  const path = `/communities/${north().id}/events`
+  const { body: event } = await deniz!.call<{ id: string }>('POST', path, plan)
+  await ece!.call('PUT', `/events/${event.id}/interested`)
+  expect((await deniz!.call('POST', path, { ...plan, type: 'STAGE' })).status).toBe(400)
+  const news = (visitor: Visitor) =>
+    visitor.events('NOTIFICATION_CREATE').flatMap(({ type, extra }) => (type === 'EVENT_STARTING' ? [extra] : []))
+  const steps = () =>
+    ece!
+      .events('EVENT_UPDATE')
+      .flatMap(({ id, previousStatus, status, counts }) =>
+        id === event.id ? [[previousStatus, status, counts.activeEventsCount]] : [],
+      )
+
+  await controls.setClock(minutes(8))
+  await expect.poll(() => news(ece!)).toEqual([{ minutes: 12 }])
+  await controls.setClock(minutes(21))
+  await expect.poll(() => news(ece!)).toEqual([{ minutes: 12 }, { phase: 'start' }])
+  await controls.setClock(minutes(21 + 12 * 60))
+  await expect.poll(steps).toEqual([
+    ['SCHEDULED', 'ACTIVE', 2],
+    ['ACTIVE', 'COMPLETED', 0],
+  ])
+  expect(news(baran!)).toEqual([])
+})

@@ -23,7 +23,7 @@ import type {
   User,
   UserPresence,
 } from '../../apps/web/src/core/records'
-import { allows, channelRights, communityRights, findPlace } from './rights'
+import { allows, channelRights, communityRights, findPlace, seesEvent } from './rights'
 import type {
   Account,
   AttachmentState,
@@ -109,13 +109,17 @@ export const emojiViews = ({ emojis }: CommunityState): Emoji[] =>
 /** The community's own fields, without anything that depends on the viewer. */
 export function communityFields(world: World, community: CommunityState, isOnline: IsOnline) {
   const { roles: _roles, members: _members, bans: _bans, audit: _audit, crowd: _crowd, ...fields } = community
-  const planned = [...world.events.values()].filter((event) => event.communityId === community.id)
+  return { ...fields, ...countsOf(world, community, isOnline), emojis: emojiViews(community) }
+}
+
+/** How many events the viewer finds in the community. */
+export function eventCounts(world: World, communityId: Snowflake, userId: Snowflake) {
+  const visible = [...world.events.values()].filter(
+    (event) => event.communityId === communityId && seesEvent(world, event, userId),
+  )
   return {
-    ...fields,
-    ...countsOf(world, community, isOnline),
-    emojis: emojiViews(community),
-    activeEventsCount: planned.filter((event) => event.status === 'ACTIVE').length,
-    upcomingEventsCount: planned.filter((event) => event.status === 'SCHEDULED').length,
+    activeEventsCount: visible.filter((event) => event.status === 'ACTIVE').length,
+    upcomingEventsCount: visible.filter((event) => event.status === 'SCHEDULED').length,
   }
 }
 
@@ -125,6 +129,7 @@ export function communityView(world: World, community: CommunityState, userId: S
   const visible = new Set(channels.map((channel) => channel.id))
   return {
     ...communityFields(world, community, isOnline),
+    ...eventCounts(world, community.id, userId),
     member: memberView(world, community, userId),
     roles: [...community.roles.values()],
     channels: channels.map(channelView),

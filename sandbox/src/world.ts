@@ -776,21 +776,24 @@ function planEvents(
       location?: string
       in: number
       art: string
+      about?: string
     },
     interested: Account[],
   ) => {
     const eventId = world.newId()
+    const lasts = 3 * HOUR
+    const status = fields.in > 0 ? 'SCHEDULED' : fields.in + lasts > 0 ? 'ACTIVE' : 'COMPLETED'
     world.events.set(eventId, {
       id: eventId,
       communityId: community.id,
       channelId: fields.channel ? channelNamed(world, community, fields.channel).id : null,
       type: fields.type,
-      status: fields.in > 0 ? 'SCHEDULED' : 'ACTIVE',
+      status,
       name,
-      description: 'Ayrıntılar **genel** kanalında. Herkes davetli.',
+      description: fields.about ?? 'Ayrıntılar **genel** kanalında. Herkes davetli.',
       location: fields.location ?? null,
       startsAt: world.iso(start + fields.in),
-      endsAt: world.iso(start + fields.in + 3 * HOUR),
+      endsAt: world.iso(start + fields.in + lasts),
       startedAt: fields.in > 0 ? null : world.iso(start + fields.in),
       coverUrl: null,
       coverArt: fields.art,
@@ -812,6 +815,17 @@ function planEvents(
     { type: 'EXTERNAL', location: 'Kadıköy, İstanbul', in: 6 * DAY, art: 'city' },
     [deniz],
   )
+  const talk =
+    'Herkes bu ay yaptığı **küçük bir aracı** beş dakikada anlatıyor.\n\n- Slayt şart değil\n- Soru sormak serbest'
+  const link = { location: 'https://kod-kahvesi.example/yayin', about: talk }
+  plan(coffee, baran, 'Küçük Araçlar Yayını', { type: 'EXTERNAL', ...link, in: 9 * DAY, art: 'peaks' }, [zeynep, emre])
+  plan(north, zeynep, 'Bulmaca Gecesi', { type: 'VOICE', channel: 'Lobi', in: -5 * DAY, art: 'forest' }, [deniz, elif])
+  plan(north, baran, 'Kış Finali', { type: 'STAGE', channel: 'Turnuva Sahnesi', in: -16 * DAY, art: 'ocean' }, [
+    ece,
+    deniz,
+    zeynep,
+    emre,
+  ])
 }
 
 /** What Deniz and Ece have not seen yet. */

@@ -26,7 +26,6 @@ import { conflict, hierarchy, invalid, limitReached, missingPermission, unknown 
 import { allows, hierarchyOf, requireCommunity, requirePlace } from '../rights'
 import type { ChannelState, CommunityState } from '../state'
 import { channelView, userView } from '../views'
-import { cancelEventsOf } from './events'
 import { dropWebhooksOf } from './webhooks'
 
 /** Either lets a person say who may do what in a channel. */
@@ -149,7 +148,7 @@ export const channels: Family = (app, platform) => {
     platform.toPlace(channel.id, 'CHANNEL_DELETE', { id: channel.id, communityId: community.id })
     platform.world.channels.delete(channel.id)
     dropWebhooksOf(platform, channel.id)
-    cancelEventsOf(platform, community, channel.id)
+    platform.events.channelDeleted(channel.id)
     platform.world.messages.delete(channel.id)
     for (const other of platform.world.channels.values()) if (other.parentId === channel.id) other.parentId = null
     for (const thread of [...platform.world.threads.values()]) {

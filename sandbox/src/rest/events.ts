@@ -1,73 +1,34 @@
 /** Events that communities plan, and who wants to come. */
-import { z } from 'zod'
-import { LIMITS } from '../../../apps/web/src/core/domain/limits'
+import type { z } from 'zod'
+import {
+  CommunityEventsQuery,
+  EventCreateRequest,
+  EventInterestedQuery,
+  EventUpdateRequest,
+  MyEventsQuery,
+} from '../../../apps/web/src/core/domain/eventRequests'
+import { EVENT_CHANNEL_TYPES, EVENT_LIMITS } from '../../../apps/web/src/core/domain/events'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import { type AuditAction, SYSTEM_CHANNEL_FLAGS } from '../../../apps/web/src/core/domain/tables'
+import type { AuditAction } from '../../../apps/web/src/core/domain/tables'
 import type { Snowflake } from '../../../apps/web/src/core/records'
-import { body, type Family, id, me, pageLimit, pageOf, param, query, text } from '../http'
-import type { Platform } from '../platform'
-import { postMessage } from '../posting'
+import { body, type Family, me, pageOf, param, query } from '../http'
 import { invalid, missingPermission, unknown } from '../refusals'
-import { allows, requireCommunity, seesEvent } from '../rights'
-import type { CommunityState, EventState } from '../state'
-import { eventView, userView } from '../views'
+import { allows, findPlace, requireCommunity, seesEvent } from '../rights'
+import type { EventState } from '../state'
+import { eventCounts, eventView, userView } from '../views'
 import { readyAttachment } from './attachments'
 
-const dateTime = z.iso.datetime({ offset: true, error: 'Geçerli bir tarih gir.' })
-const fields = z.object({
-  name: text(LIMITS.eventNameLength, 1),
-  description: text(LIMITS.eventDescriptionLength),
-  type: z.enum(['VOICE', 'STAGE', 'VIDEO', 'EXTERNAL']),
-  channelId: id.nullish(),
-  location: text(100).nullish(),
-  startsAt: dateTime,
-  endsAt: dateTime.nullish(),
-  coverAttachmentId: id.nullish(),
-  coverArt: z.string().max(32).nullish(),
-})
-
-const creation = fields.partial({ description: true, type: true })
-
-const STATUSES: Record<string, string[]> = {
+const STATUSES: Record<z.infer<typeof CommunityEventsQuery>['status'], readonly EventState['status'][]> = {
   upcoming: ['SCHEDULED', 'ACTIVE'],
   scheduled: ['SCHEDULED'],
   active: ['ACTIVE'],
   completed: ['COMPLETED'],
   cancelled: ['CANCELED'],
 }
-const listQuery = z.object({
-  status: z.enum(Object.keys(STATUSES)).default('upcoming'),
-  interested: z.enum(['true', 'false']).optional(),
-  from: z.string().optional(),
-  to: z.string().optional(),
-  cursor: z.string().optional(),
-  limit: pageLimit(),
-})
-
-/** Events do not outlive the channel in which they take place. */
-export function cancelEventsOf(platform: Platform, community: CommunityState, channelId: Snowflake) {
-  for (const event of platform.world.events.values()) {
-    if (event.channelId !== channelId) continue
-    event.channelId = null
-    if (event.status !== 'COMPLETED') event.status = 'CANCELED'
-    platform.toCommunity(community, 'EVENT_UPDATE', (userId: Snowflake) => eventView(platform.world, event, userId))
-  }
-}
 
 export const events: Family = (app, platform) => {
   const view = (event: EventState, userId: Snowflake) => eventView(platform.world, event, userId)
   const sees = (event: EventState, userId: Snowflake) => seesEvent(platform.world, event, userId)
-  const tell = (event: EventState, t: string, data?: unknown) => {
-    const members = platform.world.communities.get(event.communityId)?.members.keys() ?? []
-    platform.gateway.send(members, t, (userId: Snowflake) =>
-      sees(event, userId) ? (data ?? view(event, userId)) : undefined,
-    )
-  }
-  const notify = (event: EventState, userId: Snowflake, type: 'EVENT_CREATED' | 'EVENT_STARTING', extra = {}) => {
-    const { community } = view(event, userId)
-    const about = { id: event.id, name: event.name, location: event.location }
-    platform.notify(userId, { type, tab: 'events', community, event: about, extra })
-  }
   const log = (
     event: EventState,
     userId: Snowflake,
@@ -88,36 +49,55 @@ export const events: Family = (app, platform) => {
     return event
   }
 
-  const page = (asked: z.infer<typeof listQuery>, userId: Snowflake, communityId?: Snowflake) => {
+  const page = (asked: z.infer<typeof CommunityEventsQuery>, userId: Snowflake, communityId?: Snowflake) => {
+    // What is over is read backwards from today.
+    const direction = asked.status === 'completed' || asked.status === 'cancelled' ? -1 : 1
     const found = [...platform.world.events.values()]
       .filter((event) => (!communityId || event.communityId === communityId) && sees(event, userId))
-      .filter((event) => STATUSES[asked.status]?.includes(event.status))
+      .filter((event) => STATUSES[asked.status].includes(event.status))
       // Those that somebody deleted are listed no more.
       .filter((event) => event.status !== 'CANCELED' || (!event.channelId && event.type !== 'EXTERNAL'))
       .filter((event) => asked.interested !== 'true' || event.interested.has(userId))
       .filter((event) => !asked.from || Date.parse(event.startsAt) >= Date.parse(asked.from))
       .filter((event) => !asked.to || Date.parse(event.startsAt) < Date.parse(asked.to))
-      .sort((a, b) => Date.parse(a.startsAt) - Date.parse(b.startsAt) || compareIdStrings(a.id, b.id))
+      .sort((a, b) => direction * (Date.parse(a.startsAt) - Date.parse(b.startsAt) || compareIdStrings(a.id, b.id)))
     const { items, next } = pageOf(found, asked.cursor, asked.limit)
     return { events: items.map((event) => view(event, userId)), nextCursor: next }
   }
 
-  app.get('/users/@me/events', (c) => c.json(page(query(c, listQuery), me(c).user.id)))
+  app.get('/users/@me/events', (c) => c.json(page(query(c, MyEventsQuery), me(c).user.id)))
 
   app.get('/communities/:id/events', (c) => {
     const { id: userId } = me(c).user
     const { community } = requireCommunity(platform.world, param(c, 'id'), userId)
-    return c.json(page(query(c, listQuery), userId, community.id))
+    return c.json(page(query(c, CommunityEventsQuery), userId, community.id))
   })
 
-  const cover = (given: { coverAttachmentId?: string | null }, userId: Snowflake) =>
-    given.coverAttachmentId ? readyAttachment(platform, given.coverAttachmentId, userId).url : null
+  const cover = (attachmentId: Snowflake | null | undefined, userId: Snowflake) =>
+    attachmentId ? readyAttachment(platform, attachmentId, userId).url : null
 
-  const requireSense = (event: Pick<EventState, 'type' | 'channelId' | 'location' | 'startsAt' | 'endsAt'>) => {
-    if (event.type === 'EXTERNAL' ? !event.location : !event.channelId)
-      throw invalid('Etkinliğin yerini seç.', 'channelId')
-    if (event.endsAt && Date.parse(event.endsAt) <= Date.parse(event.startsAt)) {
-      throw invalid('Bitiş, başlangıçtan sonra olmalı.', 'endsAt')
+  const requireStart = (startsAt: string) => {
+    if (Date.parse(startsAt) < platform.now() - EVENT_LIMITS.lateStartMs) {
+      throw invalid('Başlangıç gelecekte olmalı.', 'startsAt')
+    }
+  }
+  const requirePlace = ({ type, channelId, location, communityId }: EventState, userId: Snowflake) => {
+    const channel = platform.world.channels.get(channelId ?? '')
+    const isFitting =
+      type === 'EXTERNAL'
+        ? !channelId && location
+        : channel?.communityId === communityId &&
+          EVENT_CHANNEL_TYPES[type].includes(channel.type) &&
+          findPlace(platform.world, channel.id, userId)
+    if (!isFitting) throw invalid('Etkinliğin yerini seç.', 'channelId')
+  }
+  const requireEnd = ({ startsAt, endsAt, status }: EventState) => {
+    if (!endsAt) return
+    const lasts = Date.parse(endsAt) - Date.parse(startsAt)
+    if (lasts <= 0) throw invalid('Bitiş, başlangıçtan sonra olmalı.', 'endsAt')
+    if (lasts > EVENT_LIMITS.longestMs) throw invalid('Bir etkinlik en fazla 7 gün sürebilir.', 'endsAt')
+    if (status === 'ACTIVE' && Date.parse(endsAt) <= platform.now()) {
+      throw invalid('Devam eden bir etkinliğin bitişi gelecekte olmalı.', 'endsAt')
     }
   }
 
@@ -125,30 +105,30 @@ export const events: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { community, rights } = requireCommunity(platform.world, param(c, 'id'), userId)
     if (!allows(rights, 'CREATE_EVENTS') && !allows(rights, 'MANAGE_EVENTS')) throw missingPermission('CREATE_EVENTS')
-    const { coverAttachmentId, ...given } = await body(c, creation)
-    if (Date.parse(given.startsAt) <= platform.now()) throw invalid('Başlangıç gelecekte olmalı.', 'startsAt')
+    const { coverAttachmentId, ...given } = await body(c, EventCreateRequest)
     const event: EventState = {
       id: platform.world.newId(),
       communityId: community.id,
       status: 'SCHEDULED',
       startedAt: null,
-      coverUrl: cover({ coverAttachmentId }, userId),
+      coverUrl: cover(coverAttachmentId, userId),
+      coverArt: null,
       creatorId: userId,
       interested: new Set([userId]),
-      description: '',
-      type: 'VOICE',
       ...given,
       channelId: given.channelId ?? null,
       location: given.location ?? null,
       endsAt: given.endsAt ?? null,
-      coverArt: given.coverArt ?? null,
     }
-    requireSense(event)
+    requireStart(event.startsAt)
+    requirePlace(event, userId)
+    requireEnd(event)
     platform.world.events.set(event.id, event)
-    tell(event, 'EVENT_CREATE')
+    platform.events.planned(event)
+    platform.events.tell(event, 'EVENT_CREATE')
     log(event, userId, 'EVENT_CREATE', { after: { name: event.name } })
     for (const memberId of community.members.keys()) {
-      if (memberId !== userId && sees(event, memberId)) notify(event, memberId, 'EVENT_CREATED')
+      if (memberId !== userId) platform.events.notify(event, memberId, 'EVENT_CREATED')
     }
     return c.json(view(event, userId))
   })
@@ -161,12 +141,20 @@ export const events: Family = (app, platform) => {
   app.patch('/events/:id', async (c) => {
     const { id: userId } = me(c).user
     const event = requireManaged(param(c, 'id'), userId)
-    const { coverAttachmentId, ...patch } = await body(c, fields.partial())
-    requireSense({ ...event, ...patch })
+    const { coverAttachmentId, ...patch } = await body(c, EventUpdateRequest)
     const before = { ...event }
+    const after: EventState = { ...event, ...patch }
+    const movesStart = Date.parse(after.startsAt) !== Date.parse(event.startsAt)
+    const movesPlace = after.type !== event.type || after.channelId !== event.channelId
+    if (event.status !== 'SCHEDULED' && (movesStart || movesPlace)) {
+      throw invalid('Başlamış bir etkinliğin yeri ve başlangıcı değişmez.')
+    }
+    if (movesStart) requireStart(after.startsAt)
+    if (movesPlace || after.location !== event.location) requirePlace(after, userId)
+    requireEnd(after)
     Object.assign(event, patch)
-    if (coverAttachmentId !== undefined) event.coverUrl = cover({ coverAttachmentId }, userId)
-    tell(event, 'EVENT_UPDATE')
+    if (coverAttachmentId !== undefined) event.coverUrl = cover(coverAttachmentId, userId)
+    platform.events.tell(event, 'EVENT_UPDATE', event.status)
     log(event, userId, 'EVENT_UPDATE', { before, after: patch })
     return c.json(view(event, userId))
   })
@@ -175,14 +163,7 @@ export const events: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const event = requireManaged(param(c, 'id'), userId)
     if (event.status !== 'SCHEDULED') throw invalid('Bu etkinlik başlatılamaz.')
-    Object.assign(event, { status: 'ACTIVE', startedAt: platform.world.iso() })
-    tell(event, 'EVENT_UPDATE')
-    const community = platform.world.communities.get(event.communityId)
-    const isQuiet = (community?.systemChannelFlags ?? 0) & SYSTEM_CHANNEL_FLAGS.SUPPRESS_EVENT_MESSAGES
-    if (community?.systemChannelId && !isQuiet) {
-      postMessage(platform, community.systemChannelId, userId, { type: 'SYSTEM_EVENT_START', content: event.name })
-    }
-    for (const interested of event.interested) notify(event, interested, 'EVENT_STARTING', { phase: 'start' })
+    platform.events.start(event, userId)
     return c.json(view(event, userId))
   })
 
@@ -190,8 +171,7 @@ export const events: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const event = requireManaged(param(c, 'id'), userId)
     if (event.status !== 'ACTIVE') throw invalid('Bu etkinlik sürmüyor.')
-    Object.assign(event, { status: 'COMPLETED', endsAt: platform.world.iso() })
-    tell(event, 'EVENT_UPDATE')
+    platform.events.end(event)
     return c.json(view(event, userId))
   })
 
@@ -199,14 +179,19 @@ export const events: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const event = requireManaged(param(c, 'id'), userId)
     event.status = 'CANCELED'
-    tell(event, 'EVENT_DELETE', { id: event.id, communityId: event.communityId })
+    const { id, communityId } = event
+    platform.events.send(event, 'EVENT_DELETE', (viewerId) => ({
+      id,
+      communityId,
+      counts: eventCounts(platform.world, communityId, viewerId),
+    }))
     log(event, userId, 'EVENT_DELETE', { before: { name: event.name } })
     return c.body(null, 204)
   })
 
   app.get('/events/:id/interested', (c) => {
     const event = requireEvent(param(c, 'id'), me(c).user.id)
-    const { after, limit } = query(c, z.object({ after: id.optional(), limit: pageLimit() }))
+    const { after, limit } = query(c, EventInterestedQuery)
     const community = platform.world.communities.get(event.communityId)
     const all = [...event.interested]
       .filter((userId) => !after || compareIdStrings(userId, after) > 0)
@@ -226,7 +211,7 @@ export const events: Family = (app, platform) => {
       if (interested) event.interested.add(userId)
       else event.interested.delete(userId)
       const data = { eventId: event.id, userId, interestedCount: event.interested.size }
-      tell(event, interested ? 'EVENT_USER_ADD' : 'EVENT_USER_REMOVE', data)
+      platform.events.send(event, interested ? 'EVENT_USER_ADD' : 'EVENT_USER_REMOVE', () => data)
     }
     return c.json({ interested, interestedCount: event.interested.size })
   })

@@ -1,7 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { applyEventDispatch } from '../core/events/eventDispatches'
+import { eventKeys } from '../core/events/events'
 import { subscribeDispatch } from '../core/gateway/gateway'
+import { useAfterReady } from '../core/gateway/useReady'
 import { useGatewayStore } from '../core/realtime/store'
 
 /** Keeps cached events, and the counts that communities show of theirs, in step with the gateway. */
@@ -15,4 +17,6 @@ export function useEventCacheSync(): void {
       }),
     [cache],
   )
+  // What happened while there was no session is never sent.
+  useAfterReady(() => void cache.invalidateQueries({ queryKey: eventKeys.all }))
 }

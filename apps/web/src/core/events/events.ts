@@ -1,5 +1,6 @@
 /** Community events: one event is cached in many lists, so every change is written wherever it is held. */
 import { type InfiniteData, type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import type { EventCreateRequest, EventUpdateRequest } from '../domain/eventRequests'
 import type { HomeData } from '../home/homeRecords'
 import type { IsoTime, ScheduledEvent, Snowflake, User } from '../records'
 import { api, path } from '../server/api'
@@ -31,20 +32,6 @@ export interface InterestAnswer {
   interested: boolean
   interestedCount: number
 }
-
-export interface EventUpdateRequest {
-  name?: string
-  description?: string
-  type?: ScheduledEvent['type']
-  channelId?: Snowflake | null
-  location?: string | null
-  startsAt?: IsoTime
-  /** Null takes the end away, and likewise the cover. */
-  endsAt?: IsoTime | null
-  coverAttachmentId?: Snowflake | null
-}
-
-export type EventCreateRequest = EventUpdateRequest & Required<Pick<EventUpdateRequest, 'name' | 'type' | 'startsAt'>>
 
 export const eventKeys = {
   all: ['events'] as const,

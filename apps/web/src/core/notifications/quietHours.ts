@@ -1,5 +1,6 @@
 /** Whether the user's quiet hours are in force, by the clock of the user's time zone. */
-import { DEFAULT_TIME_ZONE, type QuietHours, TIME_OF_DAY_PATTERN } from '../account/settings'
+import { type QuietHours, TIME_OF_DAY_PATTERN } from '../account/settings'
+import { knownTimeZone } from '../texts/timeZone'
 
 /** Minutes since midnight of a time such as "23:00"; null for anything else. */
 export function timeOfDayMinutes(time: string): number | null {
@@ -9,30 +10,17 @@ export function timeOfDayMinutes(time: string): number | null {
 
 const clocks = new Map<string, Intl.DateTimeFormat>()
 
-function clockOf(zone: string): Intl.DateTimeFormat {
-  let clock = clocks.get(zone)
+function clockOf(timeZone: string): Intl.DateTimeFormat {
+  let clock = clocks.get(timeZone)
   if (!clock) {
-    clock = makeClock([zone, DEFAULT_TIME_ZONE])
-    clocks.set(zone, clock)
+    clock = new Intl.DateTimeFormat('en-GB', { hour: '2-digit', minute: '2-digit', hourCycle: 'h23', timeZone })
+    clocks.set(timeZone, clock)
   }
   return clock
 }
 
-/** The first zone that the browser knows, else the clock of this device. */
-function makeClock(zones: string[]): Intl.DateTimeFormat {
-  const options = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const
-  for (const timeZone of zones) {
-    try {
-      return new Intl.DateTimeFormat('en-GB', { ...options, timeZone })
-    } catch {
-      // Not a zone of this browser's tables.
-    }
-  }
-  return new Intl.DateTimeFormat('en-GB', options)
-}
-
 export function zoneMinuteOfDay(instant: Date | number, zone?: string | null): number {
-  const parts = clockOf(zone || DEFAULT_TIME_ZONE).formatToParts(instant)
+  const parts = clockOf(knownTimeZone(zone)).formatToParts(instant)
   const part = (type: 'hour' | 'minute') => Number(parts.find((candidate) => candidate.type === type)?.value)
   return (part('hour') % 24) * 60 + part('minute')
 }

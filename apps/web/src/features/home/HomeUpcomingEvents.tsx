@@ -1,30 +1,20 @@
-import { EmptyState, EventCard, type EventCardType, eventCoverImage, useToast } from '@kelva/ui'
-import { useQueryClient } from '@tanstack/react-query'
+import { EmptyState, EventCard, eventCoverImage } from '@kelva/ui'
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { setEventInterest } from '../../core/events/events'
-import { formatEventWhen } from '../../core/events/eventTime'
-import { useGatewayStore } from '../../core/realtime/store'
+import { EVENT_CARD_TYPES, eventPath, eventPlace } from '../../core/events/eventLook'
+import { formatEventWhen, useEventZone } from '../../core/events/eventTime'
+import { useEventInterest } from '../../core/events/useEventInterest'
 import { toBasicPersonView } from '../../core/realtime/views'
 import type { ScheduledEvent } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
-import { useApiErrorText } from '../../core/server/errorTexts'
 import { useNow } from '../../core/texts/format'
 import { useLanguage } from '../../core/texts/i18n'
-import { eventPath, eventPlace } from './eventPlace'
 import { HomeLink } from './HomeLink'
 import { HomeSection } from './HomeSection'
 
 const MINUTE_MS = 60_000
 const SHOWN = 3
-
-export const EVENT_CARD_TYPES: Record<ScheduledEvent['type'], EventCardType> = {
-  VOICE: 'voice',
-  STAGE: 'stage',
-  VIDEO: 'video',
-  EXTERNAL: 'external',
-}
 
 /** What comes next in the person's communities. */
 export function HomeUpcomingEvents({ list }: { list: readonly ScheduledEvent[] }) {
@@ -57,12 +47,10 @@ export function HomeUpcomingEvents({ list }: { list: readonly ScheduledEvent[] }
 }
 
 const UpcomingEvent = memo(function UpcomingEvent({ event, now }: { event: ScheduledEvent; now: number }) {
-  const cache = useQueryClient()
   const navigate = useNavigate()
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
+  const showInterest = useEventInterest()
   const language = useLanguage()
-  const timeZone = useGatewayStore((state) => state.settings?.timezone)
+  const timeZone = useEventZone()
   const page = eventPath(event)
   return (
     <EventCard
@@ -76,9 +64,7 @@ const UpcomingEvent = memo(function UpcomingEvent({ event, now }: { event: Sched
       interested={event.interestedSample.map((user) => toBasicPersonView(user))}
       interestedCount={event.interestedCount}
       going={event.me.interested}
-      onToggleInterest={(interested) => {
-        setEventInterest(cache, event, interested).catch((error) => toast({ tone: 'error', title: errorText(error) }))
-      }}
+      onToggleInterest={(interested) => showInterest(event, interested)}
       onOpen={hasPage(page) ? () => navigate(page) : undefined}
     />
   )

@@ -1,0 +1,25 @@
+/** How every screen draws and names events. */
+import type { EventCardType, IconName } from '@kelva/ui'
+import type { EventType } from '../domain/events'
+import type { ScheduledEvent } from '../records'
+
+export const EVENT_TYPE_ICONS: Record<EventType, IconName> = {
+  VOICE: 'voice-channel',
+  STAGE: 'stage',
+  VIDEO: 'camera',
+  EXTERNAL: 'location',
+}
+
+export const EVENT_CARD_TYPES: Record<EventType, EventCardType> = {
+  VOICE: 'voice',
+  STAGE: 'stage',
+  VIDEO: 'video',
+  EXTERNAL: 'external',
+}
+
+export const eventPath = ({ communityId, id }: Pick<ScheduledEvent, 'communityId' | 'id'>): string =>
+  `/c/${communityId}/events/${id}`
+
+/** The community, and where in it or outside of it. */
+export const eventPlace = ({ community, channel, location }: ScheduledEvent): string =>
+  [community.name, channel?.name ?? location].filter(Boolean).join(' · ')
