@@ -1,0 +1,155 @@
+import { Button, ConfirmDialog, Menu, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { BOARD_PRIORITIES, type BoardDetail, type CardDetail, LAST_CARD_INDEX } from '../../../core/domain/boards'
+import { copyText } from '../../../core/host/clipboard'
+import { linkOrigin } from '../../../core/host/config'
+import type { Snowflake } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { cardApi } from '../api'
+import { dropCard } from '../cachedCards'
+import type { CardRights } from './cardRights'
+import { AssigneePicker } from './pickers/AssigneePicker'
+import { DuePicker } from './pickers/DuePicker'
+import { LabelPicker } from './pickers/LabelPicker'
+import { useFilePicker } from './sections/useFilePicker'
+import { useTellFailure, type WriteCard } from './useCardWrite'
+
+interface CardActionsProps {
+  communityId: Snowflake
+  detail: BoardDetail
+  card: CardDetail
+  rights: CardRights
+  write: WriteCard
+  onFiles: (files: readonly File[]) => void
+  onClose: () => void
+}
+
+/** What can be done with the card: what may be added to it, and where it may go. */
+export function CardActions({ communityId, detail, card, rights, write, onFiles, onClose }: CardActionsProps) {
+  const { t } = useI18nNamespace('boards')
+  const files = useFilePicker(onFiles)
+  return (
+    <aside className="board-actions" aria-label={t('card.actions')}>
+      {rights.edit && (
+        <div className="board-actions-group">
+          <div className="qv-t-micro qv-c-3">{t('card.add')}</div>
+          <AssigneePicker communityId={communityId} card={card} write={write} />
+          <LabelPicker labels={detail.labels} card={card} canManage={rights.manage} write={write} />
+          <DuePicker card={card} write={write} />
+          <PriorityMenu card={card} write={write} />
+          <Button variant="secondary" size="sm" icon="upload" onClick={files.open}>
+            {t('card.attach')}
+          </Button>
+          {files.input}
+        </div>
+      )}
+      <div className="board-actions-group">
+        <div className="qv-t-micro qv-c-3">{t('card.actionsTitle')}</div>
+        {rights.tick && !card.archivedAt && <MoveMenu lists={detail.lists} card={card} write={write} />}
+        <CopyLinkButton communityId={communityId} card={card} />
+        {rights.edit &&
+          (card.archivedAt ? (
+            <Button
+              variant="secondary"
+              size="sm"
+              icon="refresh"
+              onClick={() => void write(() => cardApi.restore(card))}
+            >
+              {t('card.restore')}
+            </Button>
+          ) : (
+            <Button variant="secondary" size="sm" icon="save" onClick={() => void write(() => cardApi.archive(card))}>
+              {t('card.archive')}
+            </Button>
+          ))}
+        {rights.manage && card.archivedAt && <DeleteButton card={card} onDeleted={onClose} />}
+      </div>
+    </aside>
+  )
+}
+
+interface CardControlProps {
+  card: CardDetail
+  write: WriteCard
+}
+
+function PriorityMenu({ card, write }: CardControlProps) {
+  const { t } = useI18nNamespace('boards')
+  const items = [null, ...BOARD_PRIORITIES].map((priority) => ({
+    id: priority ?? 'none',
+    label: t(`priority.${priority ?? 'none'}`),
+    checked: card.priority === priority,
+    onSelect: () => void write(() => cardApi.patch(card, { priority })),
+  }))
+  return (
+    <Menu items={items} label={t('card.priority')}>
+      <Button variant="secondary" size="sm" icon="flame">
+        {t('card.priority')}
+      </Button>
+    </Menu>
+  )
+}
+
+function MoveMenu({ lists, card, write }: CardControlProps & { lists: BoardDetail['lists'] }) {
+  const { t } = useI18nNamespace('boards')
+  const items = lists.map(({ id, name }) => ({
+    id,
+    label: name,
+    checked: card.listId === id,
+    onSelect: () => void write(() => cardApi.move(card, id, LAST_CARD_INDEX)),
+  }))
+  return (
+    <Menu items={items} label={t('card.move')}>
+      <Button variant="secondary" size="sm" icon="forward">
+        {t('card.move')}
+      </Button>
+    </Menu>
+  )
+}
+
+function CopyLinkButton({ communityId, card }: { communityId: Snowflake; card: CardDetail }) {
+  const { t } = useI18nNamespace('boards')
+  const { toast } = useToast()
+  async function copy() {
+    const isCopied = await copyText(`${linkOrigin}/c/${communityId}/boards/${card.boardId}?card=${card.id}`)
+    toast(isCopied ? { tone: 'success', title: t('card.linkCopied') } : { tone: 'error', title: t('card.linkFailed') })
+  }
+  return (
+    <Button variant="secondary" size="sm" icon="link" onClick={() => void copy()}>
+      {t('card.copyLink')}
+    </Button>
+  )
+}
+
+function DeleteButton({ card, onDeleted }: { card: CardDetail; onDeleted: () => void }) {
+  const { t } = useI18nNamespace('boards')
+  const queryClient = useQueryClient()
+  const tellFailure = useTellFailure()
+  const [isAsking, setIsAsking] = useState(false)
+  async function remove() {
+    try {
+      await cardApi.delete(card)
+      onDeleted()
+      dropCard(queryClient, card)
+    } catch (error) {
+      tellFailure(error)
+    }
+  }
+  return (
+    <>
+      <Button variant="danger" size="sm" icon="delete" onClick={() => setIsAsking(true)}>
+        {t('card.delete')}
+      </Button>
+      <ConfirmDialog
+        open={isAsking}
+        onOpenChange={setIsAsking}
+        destructive
+        title={t('card.deleteTitle')}
+        description={t('card.deleteHelp')}
+        confirmLabel={t('card.delete')}
+        onConfirm={remove}
+      />
+    </>
+  )
+}

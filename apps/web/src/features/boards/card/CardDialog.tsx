@@ -1,0 +1,50 @@
+import { Banner, Modal } from '@kelva/ui'
+import type { BoardDetail } from '../../../core/domain/boards'
+import type { Snowflake } from '../../../core/records'
+import { ApiError } from '../../../core/server/api'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { SettingsSkeleton } from '../../../shell/settingsKit'
+import { useCard } from '../api'
+import { CardBody } from './CardBody'
+
+interface CardDialogProps {
+  communityId: Snowflake
+  /** The board of the card. */
+  detail: BoardDetail
+  cardId: Snowflake
+  /** Also called when the card has been deleted. */
+  onClose: () => void
+}
+
+/** One card with all that belongs to it. */
+export function CardDialog({ communityId, detail, cardId, onClose }: CardDialogProps) {
+  const { t } = useI18nNamespace('boards')
+  const { data, error } = useCard(detail.board.id, cardId)
+  // The cache knows cards by themselves: an address may name one of another board. And a failed read keeps its old data.
+  const isForeign = data !== undefined && data.boardId !== detail.board.id
+  const isGone = isForeign || (error instanceof ApiError && error.status === 404)
+  const card = isGone ? undefined : data
+
+  const list = detail.lists.find(({ id }) => id === card?.listId)?.name ?? '—'
+  const title = !card ? t('card.title') : card.archivedAt ? t('card.archivedIn', { list }) : t('card.inList', { list })
+  return (
+    <Modal open onOpenChange={(open) => !open && onClose()} size="lg" title={title} className="board-dialog">
+      {card ? (
+        <CardBody key={card.id} communityId={communityId} detail={detail} card={card} onClose={onClose} />
+      ) : isGone || error ? (
+        <CardLoadError isGone={isGone} />
+      ) : (
+        <SettingsSkeleton rows={5} />
+      )}
+    </Modal>
+  )
+}
+
+export function CardLoadError({ isGone }: { isGone: boolean }) {
+  const { t } = useI18nNamespace('boards')
+  return (
+    <Banner tone="danger" icon="warning">
+      {isGone ? t('card.notFound') : t('loadFailed')}
+    </Banner>
+  )
+}

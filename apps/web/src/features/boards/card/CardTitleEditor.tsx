@@ -1,0 +1,70 @@
+import { isComposing } from '@kelva/ui'
+import { useEffect, useRef, useState } from 'react'
+import { BOARD_LIMITS } from '../../../core/domain/boards'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useOwnEscape } from '../../../shell/useOwnEscape'
+
+interface CardTitleEditorProps {
+  title: string
+  canEdit: boolean
+  /** Gives whether it was saved. */
+  onSave: (title: string) => Promise<boolean>
+}
+
+/** The title, which whoever may edit it changes in place. It is saved as soon as the field is left. */
+export function CardTitleEditor({ title, canEdit, onSave }: CardTitleEditorProps) {
+  const { t } = useI18nNamespace('boards')
+  const [edited, setEdited] = useState<string | null>(null)
+  const field = useRef<HTMLInputElement>(null)
+  // Leaving the field may follow a change before the next render.
+  const newest = useRef<string | null>(null)
+  const sending = useRef<string | null>(null)
+
+  function edit(text: string | null) {
+    newest.current = text
+    setEdited(text)
+  }
+
+  async function save() {
+    const text = newest.current
+    const next = text?.trim()
+    if (!next || next === title) return edit(null)
+    if (next === sending.current) return
+    sending.current = next
+    const isSaved = await onSave(next)
+    sending.current = null
+    // After a refusal it still stands in the field, and so does what was typed meanwhile.
+    if (isSaved && newest.current === text) edit(null)
+  }
+
+  /** The focus stays inside the dialog, so that the next press of a key goes on from there. */
+  const leave = () => field.current?.closest<HTMLElement>('[role="dialog"]')?.focus()
+  useOwnEscape(edited !== null, field, () => {
+    edit(null)
+    leave()
+  })
+
+  // When the dialog goes, as with the way back, nobody leaves the field first.
+  const saveOnClosing = useRef(save)
+  useEffect(() => {
+    saveOnClosing.current = save
+  })
+  useEffect(() => () => void saveOnClosing.current(), [])
+
+  if (!canEdit) return <h3 className="board-title qv-t-h2">{title}</h3>
+  return (
+    <input
+      ref={field}
+      type="text"
+      className="board-title board-title-field qv-t-h2"
+      aria-label={t('cardTitle')}
+      maxLength={BOARD_LIMITS.cardTitleLength}
+      value={edited ?? title}
+      onChange={(event) => edit(event.target.value)}
+      onBlur={() => void save()}
+      onKeyDown={(event) => {
+        if (event.key === 'Enter' && !isComposing(event)) leave()
+      }}
+    />
+  )
+}

@@ -1,0 +1,19 @@
+import { Icon } from '@kelva/ui'
+import type { ReactNode } from 'react'
+import './pickers.css'
+
+interface PickerRowProps {
+  isChosen: boolean
+  onToggle: (chosen: boolean) => void
+  children: ReactNode
+}
+
+/** One choice of a picker from which several can be taken. */
+export function PickerRow({ isChosen, onToggle, children }: PickerRowProps) {
+  return (
+    <button type="button" className="board-pick" aria-pressed={isChosen} onClick={() => onToggle(!isChosen)}>
+      {children}
+      {isChosen && <Icon name="check" size={16} />}
+    </button>
+  )
+}

@@ -1,0 +1,83 @@
+import { Button, Checkbox, IconButton, Input, isComposing, joinClassNames, Meter } from '@kelva/ui'
+import { BOARD_LIMITS, type CardDetail } from '../../../../core/domain/boards'
+import { useI18nNamespace } from '../../../../core/texts/i18n'
+import { cardApi } from '../../api'
+import type { CardRights } from '../cardRights'
+import type { WriteCard } from '../useCardWrite'
+import { CardSection } from './CardSection'
+import { useDraftForm } from './useDraftForm'
+
+interface CardChecklistProps {
+  card: CardDetail
+  rights: CardRights
+  write: WriteCard
+}
+
+export function CardChecklist({ card, rights, write }: CardChecklistProps) {
+  const { t } = useI18nNamespace('boards')
+  const items = card.checklistItems
+  if (items.length === 0 && !rights.edit) return null
+  const done = items.filter((item) => item.done).length
+  return (
+    <CardSection icon="check" title={t('card.checklist')}>
+      {items.length > 0 && (
+        <Meter
+          kind="progress"
+          size="sm"
+          label={t('card.checklist')}
+          hideLabel
+          value={done}
+          max={items.length}
+          valueText={`${done}/${items.length}`}
+        />
+      )}
+      {items.length > 0 && (
+        <ul className="board-checklist">
+          {items.map((item) => (
+            <li key={item.id} className={joinClassNames('board-check', item.done && 'is-done')}>
+              <Checkbox
+                label={item.text}
+                checked={item.done}
+                disabled={!rights.tick}
+                onCheckedChange={(next) => void write(() => cardApi.tickItem(card, item.id, next))}
+              />
+              <span className="board-check-text">{item.text}</span>
+              {rights.edit && (
+                <IconButton
+                  icon="close"
+                  size="sm"
+                  label={t('card.removeItem', { text: item.text })}
+                  onClick={() => void write(() => cardApi.removeItem(card, item.id))}
+                />
+              )}
+            </li>
+          ))}
+        </ul>
+      )}
+      {rights.edit && <AddItem card={card} write={write} />}
+    </CardSection>
+  )
+}
+
+function AddItem({ card, write }: Omit<CardChecklistProps, 'rights'>) {
+  const { t } = useI18nNamespace('boards')
+  const form = useDraftForm(card, 'item', (text) => write(() => cardApi.addItem(card, text)))
+  return (
+    <div className="board-add-item">
+      <Input
+        size="sm"
+        aria-label={t('card.newItem')}
+        placeholder={t('card.newItem')}
+        maxLength={BOARD_LIMITS.checklistItemLength}
+        value={form.text}
+        onChange={(event) => form.setText(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.key === 'Enter' && !isComposing(event)) void form.submit()
+        }}
+      />
+      <Button variant="secondary" size="sm" disabled={!form.text.trim()} onClick={() => void form.submit()}>
+        {t('card.addItem')}
+      </Button>
+    </div>
+  )
+}

@@ -1,0 +1,74 @@
+import { Button, TextArea } from '@kelva/ui'
+import { useEffect, useState } from 'react'
+import { BOARD_LIMITS, type CardDetail } from '../../../../core/domain/boards'
+import type { Snowflake } from '../../../../core/records'
+import { useI18nNamespace } from '../../../../core/texts/i18n'
+import { RichText } from '../../../chat'
+import { cardApi } from '../../api'
+import { cardDraft, useCardDraft, writeCardDraft } from '../cardDrafts'
+import type { WriteCard } from '../useCardWrite'
+import { CardSection } from './CardSection'
+
+interface CardDescriptionProps {
+  card: CardDetail
+  communityId: Snowflake
+  canEdit: boolean
+  write: WriteCard
+}
+
+export function CardDescription({ card, communityId, canEdit, write }: CardDescriptionProps) {
+  const { t } = useI18nNamespace('boards')
+  const draft = useCardDraft(card.id, 'description')
+  // On its way the text shows as if it were saved; after a refusal the editor stands open with it again.
+  const [sent, setSent] = useState<string | null>(null)
+  const isEditing = canEdit && draft !== undefined && sent === null
+  const shown = sent ?? card.description
+
+  // An editor in which nothing was written does not stand open when the dialog comes back.
+  useEffect(() => {
+    if (cardDraft(card.id, 'description') === card.description) writeCardDraft(card.id, 'description', undefined)
+  }, [card.id, card.description])
+
+  async function save(text: string) {
+    setSent(text)
+    const isSaved = await write(() => cardApi.patch(card, { description: text }))
+    if (isSaved && cardDraft(card.id, 'description') === text) writeCardDraft(card.id, 'description', undefined)
+    setSent(null)
+  }
+
+  const editButton = canEdit && !isEditing && sent === null && (
+    <Button variant="ghost" size="sm" icon="edit" onClick={() => writeCardDraft(card.id, 'description', shown)}>
+      {shown ? t('edit') : t('card.addDescription')}
+    </Button>
+  )
+  return (
+    <CardSection icon="file" title={t('card.description')} action={editButton}>
+      {isEditing ? (
+        <div className="board-form">
+          <TextArea
+            autoFocus
+            rows={6}
+            counter
+            maxLength={BOARD_LIMITS.cardDescriptionLength}
+            aria-label={t('card.description')}
+            placeholder={t('card.descriptionPlaceholder')}
+            value={draft}
+            onChange={(event) => writeCardDraft(card.id, 'description', event.target.value)}
+          />
+          <div className="board-form-buttons">
+            <Button size="sm" onClick={() => void save(draft)}>
+              {t('save')}
+            </Button>
+            <Button variant="ghost" size="sm" onClick={() => writeCardDraft(card.id, 'description', undefined)}>
+              {t('cancel')}
+            </Button>
+          </div>
+        </div>
+      ) : shown ? (
+        <RichText content={shown} communityId={communityId} />
+      ) : (
+        <p className="board-section-empty">{t('card.noDescription')}</p>
+      )}
+    </CardSection>
+  )
+}

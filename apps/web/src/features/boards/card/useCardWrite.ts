@@ -1,0 +1,44 @@
+import { useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useCallback } from 'react'
+import type { CardDetail } from '../../../core/domain/boards'
+import { ApiError } from '../../../core/server/api'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { writeCard } from '../cachedCards'
+
+/** Runs a change of a card and takes in its answer; gives whether it was saved. A failure is told, and never thrown. */
+export type WriteCard = (request: () => Promise<CardDetail>) => Promise<boolean>
+
+export function useCardWrite(): WriteCard {
+  const queryClient = useQueryClient()
+  const tellFailure = useTellFailure()
+  return useCallback(
+    async (request) => {
+      try {
+        writeCard(queryClient, await request())
+        return true
+      } catch (error) {
+        tellFailure(error)
+        return false
+      }
+    },
+    [queryClient, tellFailure],
+  )
+}
+
+/** Says that something was not saved, with the server's reason where there is one. */
+export function useTellFailure(): (error: unknown) => void {
+  const { t } = useI18nNamespace('boards')
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  return useCallback(
+    (error) => {
+      // Somebody else has signed in meanwhile, whom it does not concern.
+      if ((error as Error | null)?.name === 'AbortError') return
+      const sub = error instanceof ApiError ? errorText(error) : undefined
+      toast({ tone: 'error', title: t('saveFailed'), sub })
+    },
+    [t, toast, errorText],
+  )
+}
