@@ -9,6 +9,10 @@ const SETTLE_MS = 1200
 const STANDING_TOLERANCE_MS = 100
 /** A film that moves less than this in `driftCheckMs` has stalled. */
 const MIN_PROGRESS_MS = 100
+/** What a seek costs a running film, until the first one has told. */
+const FIRST_SEEK_COST_MS = 100
+/** So long a player may load in peace; after that a seek may wake it. */
+const PATIENCE_MS = 10_000
 
 interface SyncDeps {
   /** The server's time in ms. */
@@ -32,6 +36,8 @@ export class PlaybackSync {
   private cancelStart: (() => void) | null = null
   private settleUntil = 0
   private rate = 1
+  private seekCostMs = FIRST_SEEK_COST_MS
+  private isLanding = false
   private stallSince: number | null = null
   private lastPos: { at: number; pos: number } | null = null
 
@@ -65,8 +71,9 @@ export class PlaybackSync {
   }
 
   tick(): void {
-    this.align(false)
+    // A film that has stopped moving is not to be sought on, which would only hide it.
     this.sampleStall()
+    this.align(false)
   }
 
   expected(serverNow: number): number {
@@ -86,16 +93,19 @@ export class PlaybackSync {
     if (!this.state) return
     const serverNow = this.deps.serverNow()
     const status = projectPlaybackStatus(this.state, serverNow)
-    const isSettled = force || this.now() >= this.settleUntil
-    if (status !== 'playing' && status !== 'countdown') this.stand(isSettled)
+    if (status !== 'playing' && status !== 'countdown') this.stand(force)
     else if (serverNow < this.state.refServerTs) this.awaitStart()
-    else this.run(serverNow, isSettled)
+    else this.run(serverNow, force)
   }
 
-  private stand(maySeek: boolean): void {
+  private isSettled(): boolean {
+    return this.now() >= this.settleUntil
+  }
+
+  private stand(force: boolean): void {
     this.driftMs = null
     this.setRate(1)
-    this.holdAt(maySeek)
+    this.holdAt(force || this.isSettled())
   }
 
   private awaitStart(): void {
@@ -120,33 +130,55 @@ export class PlaybackSync {
     }, untilStart)
   }
 
-  private run(serverNow: number, isSettled: boolean): void {
+  private run(serverNow: number, force: boolean): void {
     const { player } = this
+    const isSettled = force || this.isSettled()
     const expected = this.expected(serverNow)
     const drift = player.positionMs() - expected
     if (!player.playing()) {
       this.setRate(1)
       const hasEnded = expected >= this.endMs() && Math.abs(drift) < driftSeekMs
       if (hasEnded) return
-      if (Math.abs(drift) > driftOkMs && isSettled) this.seek(expected)
+      if (Math.abs(drift) > driftOkMs && isSettled) this.seekAhead(expected)
       player.play()
       return
     }
     if (!isSettled) return
     this.driftMs = Math.round(drift)
+    // A seek would throw away what it has loaded by now.
+    if (!force && this.stallSince !== null && this.now() - this.stallSince < PATIENCE_MS) return
+    this.learnSeekCost(drift)
     const decision = decideDriftAction(drift, this.rate, player.canChangeRate)
     if (decision.action === 'seek') {
       this.setRate(1)
-      this.seek(expected)
+      this.seekAhead(expected)
     } else {
       this.setRate(decision.rate)
     }
   }
 
+  /**
+   * The film stands while the player seeks, so the seek is aimed ahead by what the last one cost. A player whose seeks cost
+   * more than the drift that it may have would otherwise seek without end.
+   */
+  private seekAhead(expected: number): void {
+    this.seek(Math.min(expected + this.seekCostMs, this.endMs()))
+    this.isLanding = true
+  }
+
+  private learnSeekCost(drift: number): void {
+    // So far behind it was no cost but a stall.
+    if (this.isLanding && drift > -driftSeekMs) {
+      this.seekCostMs = Math.min(driftSeekMs, Math.max(0, this.seekCostMs - drift))
+    }
+    this.isLanding = false
+  }
+
   private seek(positionMs: number): void {
     this.player.seek(positionMs)
-    this.settleUntil = this.now() + SETTLE_MS
-    this.lastPos = null
+    this.lastPos = { at: this.now(), pos: positionMs }
+    this.settleUntil = this.lastPos.at + SETTLE_MS
+    this.stallSince = null
   }
 
   private setRate(rate: number): void {
@@ -162,25 +194,35 @@ export class PlaybackSync {
 
   private sampleStall(): void {
     if (!this.state) return
-    const now = this.now()
     const serverNow = this.deps.serverNow()
     const isRunning = projectPlaybackStatus(this.state, serverNow) === 'playing' && serverNow >= this.state.refServerTs
-    const isStalled = this.player.stalled() || (isRunning && this.standsStill(now))
-    if (isRunning && isStalled) {
-      this.stallSince ??= now
-      if (now - this.stallSince >= bufferReportMs) this.reportBuffering(true)
+    const isWaiting = this.player.stalled()
+    if (!isRunning) {
+      this.stallSince = null
+      this.lastPos = null
+      if (!isWaiting) this.reportBuffering(false)
       return
     }
-    this.stallSince = null
-    if (!isStalled) this.reportBuffering(false)
+    const now = this.now()
+    const isStalled = isWaiting || this.standsStill(now)
+    // Right after a seek nobody can tell.
+    if (isStalled === null) return
+    this.stallSince = isStalled ? (this.stallSince ?? now) : null
+    if (this.stallSince === null) this.reportBuffering(false)
+    else if (now - this.stallSince >= bufferReportMs) this.reportBuffering(true)
   }
 
-  private standsStill(now: number): boolean {
+  /** Whether the film hardly moves although it plays; null while that cannot be told. */
+  private standsStill(now: number): boolean | null {
+    if (!this.player.playing()) return false
+    if (!this.isSettled()) return null
     const pos = this.player.positionMs()
     const last = this.lastPos
+    const elapsed = last ? now - last.at : 0
+    // Timers are not exact, so a sample that is too young waits for the next tick.
+    if (last && elapsed < driftCheckMs) return null
     this.lastPos = { at: now, pos }
-    if (!last || !this.player.playing() || now < this.settleUntil) return false
-    return now - last.at >= driftCheckMs && pos - last.pos < (MIN_PROGRESS_MS * (now - last.at)) / driftCheckMs
+    return last && pos - last.pos < (MIN_PROGRESS_MS * elapsed) / driftCheckMs
   }
 
   private reportBuffering(buffering: boolean): void {

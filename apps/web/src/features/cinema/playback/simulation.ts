@@ -1,0 +1,119 @@
+/** Time, players and states for tests of playback, all by one clock that the test moves. */
+import type { Playback } from '../../../core/domain/cinema'
+import type { FilmPlayer } from '../players/filmPlayer'
+
+export class SimulatedTime {
+  private ms = 0
+  private waiting: { at: number; run: () => void }[] = []
+
+  readonly now = () => this.ms
+
+  readonly schedule = (run: () => void, delayMs: number) => {
+    const entry = { at: this.ms + Math.max(0, delayMs), run }
+    this.waiting.push(entry)
+    return () => {
+      this.waiting = this.waiting.filter((other) => other !== entry)
+    }
+  }
+
+  every(ms: number, run: () => void): void {
+    this.schedule(() => {
+      this.every(ms, run)
+      run()
+    }, ms)
+  }
+
+  advance(ms: number): void {
+    const end = this.ms + ms
+    for (;;) {
+      const [next] = this.waiting.toSorted((a, b) => a.at - b.at)
+      if (!next || next.at > end) break
+      this.waiting = this.waiting.filter((other) => other !== next)
+      this.ms = Math.max(this.ms, next.at)
+      next.run()
+    }
+    this.ms = end
+  }
+}
+
+interface PlayerTraits {
+  canChangeRate?: boolean
+  /** Film time by clock time. */
+  speed?: number
+  startMs?: number
+  seekMs?: () => number
+  durationMs?: number
+}
+
+/** A player with the habits of real ones: its own speed, and time that it takes to start and to seek. */
+export function simulatedPlayer(time: SimulatedTime, traits: PlayerTraits = {}) {
+  const { canChangeRate = true, speed = 1, startMs = 0, seekMs = () => 0, durationMs = 6_000_000 } = traits
+  let position = 0
+  let movedAt = time.now()
+  let rate = 1
+  let state: 'standing' | 'buffering' | 'playing' = 'standing'
+  let stopWaiting = () => {}
+
+  const fold = () => {
+    position = player.positionMs()
+    movedAt = time.now()
+  }
+  const enter = (next: typeof state) => {
+    stopWaiting()
+    fold()
+    state = next
+  }
+  let hasDataAt = 0
+  const buffer = (ms: number) => {
+    enter('buffering')
+    stopWaiting = time.schedule(() => enter('playing'), Math.max(ms, hasDataAt - time.now()))
+  }
+
+  const player = {
+    canChangeRate,
+    seeks: [] as number[],
+    rate: () => rate,
+    stall: (ms: number) => {
+      hasDataAt = time.now() + ms
+      if (state === 'playing') buffer(ms)
+    },
+    mount: () => {},
+    destroy: () => {},
+    positionMs: () =>
+      Math.min(durationMs, position + (state === 'playing' ? (time.now() - movedAt) * speed * rate : 0)),
+    playing: () => state !== 'standing',
+    stalled: () => false,
+    play: () => {
+      if (state === 'standing') buffer(startMs)
+    },
+    pause: () => enter('standing'),
+    seek: (to: number) => {
+      player.seeks.push(to)
+      if (state !== 'standing') buffer(seekMs())
+      position = to
+    },
+    setRate: (next: number) => {
+      fold()
+      rate = next
+    },
+    setVolume: () => {},
+    durationMs: () => durationMs,
+  } satisfies FilmPlayer & Record<string, unknown>
+  return player
+}
+
+export const playback = (fields: Partial<Playback>): Playback => ({
+  salonId: '1',
+  seq: 1,
+  status: 'playing',
+  positionMs: 0,
+  refServerTs: 0,
+  rate: 1,
+  command: null,
+  actorId: null,
+  reason: null,
+  waitingFor: [],
+  waitUntil: null,
+  intermissionEndsAt: null,
+  ...fields,
+})

@@ -1,0 +1,137 @@
+// Stands in for the video site's player script in browsers that cannot reach the site: the same calls, states and delays, a
+// clock in place of a film. Tests set `videoSiteSettings` before the page loads, and act through `videoSite` as viewer and as
+// bad luck. It shows no advertising, and nothing of the site's own rules for automatic play beyond asking for a click.
+;(() => {
+  const State = { unstarted: -1, ended: 0, playing: 1, paused: 2, buffering: 3, cued: 5 }
+  const PLAYER_HOST = 'https://www.youtube-nocookie.com'
+  const READY_MS = 200
+  const NEAR_SECONDS = 10
+
+  const settings = {
+    /** Films of this browser run so much faster than its clock. */
+    speed: 1,
+    lengthSeconds: 600,
+    startMs: 300,
+    nearSeekMs: 80,
+    farSeekMs: 300,
+    /** Whether films start only after a click. */
+    needsClick: false,
+    live: false,
+    /** The number of an error that the video has. */
+    error: null,
+    ...globalThis.videoSiteSettings,
+  }
+
+  class Player {
+    #events
+    #state = State.unstarted
+    #seconds
+    #movedAt = performance.now()
+    #volume = 100
+    #isMuted = false
+    #isReady = false
+    #waiting
+    #screen = document.createElement('button')
+
+    constructor(elementId, { host, videoId, playerVars, events }) {
+      if (host !== PLAYER_HOST) throw new Error(`Not the player's host: ${host}`)
+      if (playerVars.origin !== location.origin) throw new Error(`Not this page's origin: ${playerVars.origin}`)
+      this.#events = events
+      this.#seconds = playerVars.start
+      this.#screen.id = elementId
+      this.#screen.dataset.video = videoId
+      this.#screen.style.cssText = 'width:100%;height:100%;border:0;background:#123;color:#fff;font:24px monospace'
+      // The picture is the site's own button for play and pause.
+      this.#screen.onclick = () => {
+        settings.needsClick = false
+        if (this.#state === State.playing) this.pauseVideo()
+        else this.playVideo()
+      }
+      document.getElementById(elementId).replaceWith(this.#screen)
+      setInterval(() => this.#draw(), 100)
+      setTimeout(() => this.#open(), READY_MS)
+      globalThis.videoSite = {
+        settings,
+        player: this,
+        stall: (seconds) => this.#buffer(seconds * 1000),
+        /** Film and clock of one moment, for comparisons between browsers. */
+        reading: () => ({
+          state: this.#state,
+          seconds: this.getCurrentTime(),
+          at: performance.timeOrigin + performance.now(),
+        }),
+      }
+    }
+
+    playVideo() {
+      if (settings.needsClick || this.#state === State.playing || this.#state === State.buffering) return
+      if (this.#state === State.ended) this.#seconds = 0
+      this.#buffer(settings.startMs)
+    }
+
+    pauseVideo() {
+      if (this.#state === State.playing || this.#state === State.buffering) this.#enter(State.paused)
+    }
+
+    seekTo(seconds) {
+      const distance = Math.abs(seconds - this.getCurrentTime())
+      const wasPaused = this.#state === State.paused
+      this.#seconds = Math.min(seconds, settings.lengthSeconds)
+      this.#movedAt = performance.now()
+      // A film that has not begun, or is over, begins.
+      if (!wasPaused && !settings.needsClick)
+        this.#buffer(distance < NEAR_SECONDS ? settings.nearSeekMs : settings.farSeekMs)
+    }
+
+    getCurrentTime() {
+      const elapsed = this.#state === State.playing ? (performance.now() - this.#movedAt) / 1000 : 0
+      return Math.min(settings.lengthSeconds, this.#seconds + elapsed * settings.speed)
+    }
+
+    getDuration = () => (this.#isReady && !settings.live ? settings.lengthSeconds : 0)
+    getVideoData = () => ({ title: 'Deneme filmi', isLive: settings.live })
+    getPlayerState = () => this.#state
+    getVolume = () => this.#volume
+    setVolume = (volume) => {
+      this.#volume = volume
+    }
+    isMuted = () => this.#isMuted
+    mute = () => {
+      this.#isMuted = true
+    }
+    unMute = () => {
+      this.#isMuted = false
+    }
+
+    #open() {
+      if (settings.error !== null) return this.#events.onError({ target: this, data: settings.error })
+      this.#isReady = true
+      this.#enter(State.cued)
+      this.#events.onReady({ target: this })
+    }
+
+    #buffer(ms) {
+      this.#enter(State.buffering)
+      this.#waiting = setTimeout(() => this.#enter(State.playing), ms)
+    }
+
+    #enter(state) {
+      clearTimeout(this.#waiting)
+      this.#seconds = this.getCurrentTime()
+      this.#movedAt = performance.now()
+      if (state === this.#state) return
+      this.#state = state
+      setTimeout(() => this.#events.onStateChange({ target: this, data: state }))
+    }
+
+    #draw() {
+      if (this.#state === State.playing && this.getCurrentTime() >= settings.lengthSeconds) this.#enter(State.ended)
+      const name = Object.keys(State).find((key) => State[key] === this.#state)
+      this.#screen.textContent = `${this.getCurrentTime().toFixed(1)} ${name}`
+    }
+  }
+
+  globalThis.YT = { Player, PlayerState: State }
+  // The site's script, too, calls back later.
+  setTimeout(() => globalThis.onYouTubeIframeAPIReady(), 50)
+})()
