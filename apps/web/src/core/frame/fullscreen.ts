@@ -19,7 +19,8 @@ export function fullscreenElement(): Element | null {
 export const hasFullscreen = (): boolean =>
   'requestFullscreen' in document.documentElement || 'webkitRequestFullscreen' in document.documentElement
 
-export async function enterFullscreen(element: PrefixedElement): Promise<boolean> {
+export async function enterFullscreen(element: PrefixedElement | null): Promise<boolean> {
+  if (!element) return false
   try {
     if (element.requestFullscreen) await element.requestFullscreen({ navigationUI: 'hide' })
     else if (element.webkitRequestFullscreen) element.webkitRequestFullscreen()

@@ -2,6 +2,7 @@
 export { DmCallButtons } from './calls/DmCallButtons'
 export { DmCallPanel } from './calls/DmCallPanel'
 export { VoiceRoomView } from './lazyViews'
+export { stageAction } from './room/api'
 export {
   joinVoice,
   startCall,

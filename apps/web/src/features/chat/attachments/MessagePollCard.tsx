@@ -18,10 +18,13 @@ interface MessagePollCardProps {
   poll: MessagePoll
   locale: LocaleCode
   handlers?: PollHandlers
+  /** Says when it ends, in place of the chat's own words. */
+  endsText?: (when: string) => string
 }
 
-export function MessagePollCard({ poll, locale, handlers }: MessagePollCardProps) {
+export function MessagePollCard({ poll, locale, handlers, endsText }: MessagePollCardProps) {
   const { t } = useI18nNamespace('chat')
+  const endsWhen = endsText ?? ((when: string) => t('poll.endsIn', { when }))
   const endsAt = poll.expiresAt === null ? null : Date.parse(poll.expiresAt)
   useRedrawAt(endsAt)
   const ended = poll.ended || (endsAt !== null && endsAt <= Date.now())
@@ -41,9 +44,7 @@ export function MessagePollCard({ poll, locale, handlers }: MessagePollCardProps
         multiple={poll.allowMultiselect}
         ended={ended}
         hideResultsUntilVoted={!handlers?.showResults}
-        timeLeft={
-          ended || endsAt === null ? undefined : t('poll.endsIn', { when: formatRelativeTime(endsAt, now, locale) })
-        }
+        timeLeft={ended || endsAt === null ? undefined : endsWhen(formatRelativeTime(endsAt, now, locale))}
         onVote={handlers && ((ids) => handlers.onVote(ids.map(Number).filter(Number.isInteger)))}
       />
       {!ended && handlers && (

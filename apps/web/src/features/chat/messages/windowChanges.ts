@@ -123,22 +123,26 @@ export function applyUpdateToWindow(
   })
 }
 
+/** The poll with the counts that a vote left, and the signed-in user's own choice when the vote was theirs. */
+export function pollAfterVote(poll: MessagePoll, event: PollVoteEvent, meId: Snowflake | null): MessagePoll {
+  const votes = new Map(event.poll.options.map((option) => [option.id, option.votes]))
+  return {
+    ...poll,
+    options: poll.options.map((option) => ({ ...option, votes: votes.get(option.id) ?? option.votes })),
+    totalVotes: event.poll.totalVotes,
+    myVotes: event.userId === meId ? [...event.optionIds] : poll.myVotes,
+  }
+}
+
 export function applyPollVoteToWindow(
   window: MessageWindow,
   event: PollVoteEvent,
   meId: Snowflake | null,
 ): MessageWindow {
-  const votes = new Map(event.poll.options.map((option) => [option.id, option.votes]))
   return mapMessageItems(window, (item) => {
     const { poll } = item
     if (item.id !== event.messageId || !poll) return item
-    const next: MessagePoll = {
-      ...poll,
-      options: poll.options.map((option) => ({ ...option, votes: votes.get(option.id) ?? option.votes })),
-      totalVotes: event.poll.totalVotes,
-      myVotes: event.userId === meId ? [...event.optionIds] : poll.myVotes,
-    }
-    return replaceEqualDeep(item, { ...item, poll: next })
+    return replaceEqualDeep(item, { ...item, poll: pollAfterVote(poll, event, meId) })
   })
 }
 

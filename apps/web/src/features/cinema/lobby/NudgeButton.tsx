@@ -1,0 +1,83 @@
+import { Button, useToast } from '@kelva/ui'
+import { onAccountChange } from '../../../core/account/accountReset'
+import { CINEMA_LIMITS, type SalonMember } from '../../../core/domain/cinema'
+import { useRedrawAt } from '../../../core/hooks/runAt'
+import { useIsShown } from '../../../core/hooks/useIsShown'
+import type { Snowflake } from '../../../core/records'
+import { ApiError } from '../../../core/server/api'
+import { accusativeSuffix } from '../../../core/texts/caseEndings'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { cinemaApi } from '../api'
+import { salonErrorText } from '../salonErrorText'
+import { UnavailableButton } from '../UnavailableButton'
+import { useSalonAction } from '../useSalonAction'
+
+/** Draws the button after the moment that frees it, not before. */
+const MARGIN_MS = 50
+
+/** Until when each person is left in peace; it outlives the lobby. */
+const nudgeCooldowns = new Map<Snowflake, number>()
+onAccountChange(() => nudgeCooldowns.clear())
+
+interface NudgeButtonProps {
+  salonId: Snowflake
+  /** Whom the salon waits for, apart from this person. */
+  waiting: SalonMember[]
+  hasRemote: boolean
+}
+
+/** Reminds those who are not ready. */
+export function NudgeButton({ salonId, waiting, hasRemote }: NudgeButtonProps) {
+  const { t } = useI18nNamespace('cinema')
+  const { toast } = useToast()
+  const isShown = useIsShown()
+  const { isBusy, run } = useSalonAction(t('lobby.nudgeFailed'))
+  const freeAt = ({ user }: SalonMember) => nudgeCooldowns.get(user.id) ?? 0
+  const eligible = waiting.filter((member) => freeAt(member) <= Date.now())
+  useRedrawAt(waiting.length > 0 && eligible.length === 0 ? Math.min(...waiting.map(freeAt)) + MARGIN_MS : null)
+
+  async function nudge() {
+    const names: string[] = []
+    for (const { user } of eligible) {
+      // The film has started, or this person has left.
+      if (!isShown()) break
+      try {
+        await cinemaApi.nudge(salonId, user.id)
+        names.push(user.displayName)
+      } catch (error) {
+        // Somebody else has just nudged them.
+        const isEnough = error instanceof ApiError && error.code === 'RATE_LIMITED'
+        if (!isEnough) toast({ tone: 'error', title: salonErrorText(error, t('lobby.nudgeFailed')) })
+      }
+      nudgeCooldowns.set(user.id, Date.now() + CINEMA_LIMITS.nudgeEveryMs)
+    }
+    if (names.length === 0) return
+    const title = t('lobby.nudged', { count: names.length, names: names.join(', ') })
+    toast({ id: 'cinema-nudge', tone: 'success', icon: 'bell', title })
+  }
+
+  const [first] = waiting
+  const label = !first
+    ? t('lobby.nudgeNobody')
+    : waiting.length === 1
+      ? t('lobby.nudge', { name: first.user.displayName, sfx: accusativeSuffix(first.user.displayName) })
+      : t('lobby.nudgeAll', { count: waiting.length })
+  const reason = !first
+    ? t('lobby.nudgeNoOne')
+    : !hasRemote
+      ? t('lobby.nudgeNoRemote')
+      : eligible.length === 0 && !isBusy && t('lobby.nudgeWait')
+
+  if (reason) {
+    return (
+      <UnavailableButton variant="ghost" icon="bell" reason={reason}>
+        {label}
+      </UnavailableButton>
+    )
+  }
+  return (
+    <Button variant="ghost" icon="bell" loading={isBusy} onClick={() => void run(nudge)}>
+      {label}
+    </Button>
+  )
+}

@@ -1,0 +1,51 @@
+import { ConfirmDialog, useToast } from '@kelva/ui'
+import type { Snowflake } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { cinemaApi } from '../api'
+import { takeSalonView } from '../changeSalon'
+import { salonErrorText } from '../salonErrorText'
+import { useSalonStore } from '../salonStore'
+import '../panels.css'
+import './ownFiles.css'
+
+const TOAST_ID = 'cinema-switched'
+
+/** Asks the owner of a salon whose members play their own files whether to share the screen instead. */
+export function SwitchToScreenDialog() {
+  const { t } = useI18nNamespace('cinema')
+  const { toast } = useToast()
+  const salonId = useSalonStore((state) => state.salon?.id)
+  const isOpen = useSalonStore((state) => state.switchAsk)
+  const askSwitch = useSalonStore((state) => state.askSwitch)
+
+  // The answer takes this dialog away, since the salon then has no files any more; the notice comes all the same.
+  async function turnToScreen(id: Snowflake) {
+    try {
+      takeSalonView(await cinemaApi.toScreen(id))
+      toast({
+        id: TOAST_ID,
+        tone: 'success',
+        icon: 'screen-share',
+        title: t('same.switched'),
+        sub: t('same.switchedSub'),
+      })
+    } catch (error) {
+      toast({ id: TOAST_ID, tone: 'error', title: salonErrorText(error, t('same.switchFailed')) })
+    }
+  }
+
+  return (
+    salonId && (
+      <ConfirmDialog
+        open={isOpen}
+        onOpenChange={askSwitch}
+        title={t('same.switchTitle')}
+        description={t('same.switchBody')}
+        confirmLabel={t('same.switchConfirm')}
+        onConfirm={() => turnToScreen(salonId)}
+      >
+        <p className="cin-note">{t('open.screenDrm')}</p>
+      </ConfirmDialog>
+    )
+  )
+}

@@ -1,0 +1,20 @@
+/** What the panels ask of the film file that the viewer has picked. */
+import type { Snowflake } from '../../../core/records'
+import { type LocalFileState, useLocalFileStore } from '../files/localFileStore'
+import { useSalonStore } from '../salonStore'
+
+const NO_FILE: LocalFileState = { kind: 'none' }
+
+export const useFilmFile = (salonId: Snowflake | undefined): LocalFileState =>
+  useLocalFileStore((state) => (state.salonId === salonId ? state.file : NO_FILE))
+
+/** Whether this person still needs a copy of the film that is the same as the owner's. */
+export function useNeedsOwnFile(): boolean {
+  const salon = useSalonStore((state) => state.salon)
+  const isOwner = useSalonStore((state) => state.me.owner)
+  const isMismatch = useSalonStore(({ me, members }) =>
+    members.some(({ user, readyState }) => user.id === me.id && readyState === 'mismatch'),
+  )
+  const hasFile = useFilmFile(salon?.id).kind === 'ready'
+  return salon?.sourceType === 'local_file' && !isOwner && (!hasFile || isMismatch)
+}

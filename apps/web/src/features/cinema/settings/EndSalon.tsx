@@ -1,0 +1,48 @@
+import { Button, ConfirmDialog, useToast } from '@kelva/ui'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
+import type { Salon } from '../../../core/domain/cinema'
+import { ApiError } from '../../../core/server/api'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { cinemaApi } from '../api'
+import { channelPath } from '../channelPath'
+import { salonErrorText } from '../salonErrorText'
+import { useSalonStore } from '../salonStore'
+
+/** Closes the salon for everybody and leads back to its chat. */
+export function EndSalon({ salon, onClose }: { salon: Salon; onClose: () => void }) {
+  const { t } = useI18nNamespace('cinema')
+  const { toast } = useToast()
+  const navigate = useNavigate()
+  const [isAsking, setIsAsking] = useState(false)
+
+  async function end() {
+    try {
+      await cinemaApi.end(salon.id)
+    } catch (error) {
+      // Already closed, from another device.
+      const isGone = error instanceof ApiError && (error.status === 404 || error.status === 410)
+      if (!isGone) toast({ tone: 'error', title: salonErrorText(error, t('settings.failed')) })
+    }
+    onClose()
+    // Unless this person has gone elsewhere meanwhile.
+    if (useSalonStore.getState().salon?.id === salon.id) navigate(channelPath(salon))
+  }
+
+  return (
+    <>
+      <Button variant="danger-ghost" icon="close" className="cin-settings-end" onClick={() => setIsAsking(true)}>
+        {t('settings.end')}
+      </Button>
+      <ConfirmDialog
+        open={isAsking}
+        onOpenChange={setIsAsking}
+        destructive
+        title={t('settings.endTitle')}
+        description={t('settings.endBody')}
+        confirmLabel={t('settings.endConfirm')}
+        onConfirm={end}
+      />
+    </>
+  )
+}

@@ -1,0 +1,19 @@
+import { useToast } from '@kelva/ui'
+import type { Salon } from '../../../core/domain/cinema'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import type { SalonPatch } from '../api'
+import { changeSalon } from '../changeSalon'
+import { salonErrorText } from '../salonErrorText'
+
+/** Takes a function of the newest salon for what is sent whole. Settles when the change is done, or reported as failed. */
+export type SaveSalon = (change: SalonPatch | ((newest: Salon) => SalonPatch)) => Promise<void>
+
+/** Saves a change at once for everybody. The controls follow the salon, so a refused change leaves them as they were. */
+export function useSaveSalon(salon: Salon): SaveSalon {
+  const { t } = useI18nNamespace('cinema')
+  const { toast } = useToast()
+  return (change) =>
+    changeSalon(salon, change).catch((error: unknown) => {
+      toast({ tone: 'error', title: salonErrorText(error, t('settings.failed')) })
+    })
+}
