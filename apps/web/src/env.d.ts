@@ -14,4 +14,6 @@ interface ImportMetaEnv {
   readonly VITE_APP_URL?: string
   /** Where people write to whoever runs the platform. */
   readonly VITE_CONTACT_EMAIL?: string
+  /** Joined by commas: hosts of other chat services, whose invite links the rules of communities know too. */
+  readonly VITE_INVITE_HOSTS?: string
 }

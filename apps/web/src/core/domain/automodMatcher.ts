@@ -261,6 +261,8 @@ export interface AutoModOptions {
   /** From `compileRegexes`. */
   regexes?: readonly RegExp[]
   inviteHosts?: readonly string[]
+  /** The community's own codes, which may be shared. */
+  ownInviteCodes?: readonly string[]
 }
 
 export interface AutoModMatch {
@@ -311,7 +313,7 @@ function findMatch(
       return extractLinkHosts(content).find((host) => isListed(host) === isDenied) ?? null
     }
     case 'INVITE_LINK':
-      return extractInviteCodes(content, options)[0] ?? null
+      return extractInviteCodes(content, options).find((code) => !options.ownInviteCodes?.includes(code)) ?? null
     default:
       return null
   }

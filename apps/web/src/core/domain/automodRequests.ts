@@ -3,24 +3,19 @@ import { z } from 'zod'
 import { idSchema } from './authSchemas'
 import { checkRegexSafety } from './automodMatcher'
 import { AUTOMOD_LIMITS, AUTOMOD_TRIGGERS, MAX_TIMEOUT_SECONDS } from './moderation'
+import { trimmed, whole } from './requestFields'
+import { MIN_TIMEOUT_SECONDS } from './timeouts'
 
-// The content security policy forbids the code that the library would otherwise generate.
-z.config({ jitless: true })
-
-export const MIN_TIMEOUT_SECONDS = 60
 export const MAX_EXEMPT_ROLES = 20
 export const MAX_EXEMPT_CHANNELS = 50
 export const DOMAIN_LENGTH = 253
 
 const DOMAIN = /^(\*\.)?([a-z0-9-]+\.)+[a-z]{2,24}$/
 
-const whole = (min: number, max: number) => z.int().min(min).max(max)
-const trimmed = (min: number, max: number) => z.string().trim().min(min).max(max)
-
 export const autoModActionSchema = z.discriminatedUnion('type', [
   z.object({
     type: z.literal('BLOCK_MESSAGE'),
-    customMessage: trimmed(0, AUTOMOD_LIMITS.customMessage).optional(),
+    customMessage: trimmed(AUTOMOD_LIMITS.customMessage).optional(),
   }),
   z.object({ type: z.literal('SEND_ALERT'), channelId: idSchema }),
   z.object({ type: z.literal('TIMEOUT'), durationSec: whole(MIN_TIMEOUT_SECONDS, MAX_TIMEOUT_SECONDS) }),
@@ -33,7 +28,7 @@ export const domainSchema = z
   .max(DOMAIN_LENGTH)
   .regex(DOMAIN, 'Geçerli bir alan adı gir (ör. example.com).')
 
-const keyword = trimmed(1, AUTOMOD_LIMITS.keywordLength)
+const keyword = trimmed(AUTOMOD_LIMITS.keywordLength).min(1)
 
 const regex = z.string().superRefine((pattern, context) => {
   const check = checkRegexSafety(pattern)
@@ -57,7 +52,7 @@ const metadata = z
   .partial()
 
 const ruleFields = {
-  name: trimmed(1, AUTOMOD_LIMITS.nameLength),
+  name: trimmed(AUTOMOD_LIMITS.nameLength).min(1),
   metadata,
   actions: z
     .array(autoModActionSchema)

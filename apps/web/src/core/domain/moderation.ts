@@ -83,6 +83,20 @@ export interface AutoModRule {
   enabled: boolean
 }
 
+/** One thing that a rule did about one message. */
+export interface AutoModExecution {
+  id: Snowflake
+  communityId: Snowflake
+  /** As it was called then. */
+  ruleName: string
+  userId: Snowflake
+  channelId: Snowflake
+  action: { type: AutoModAction['type']; durationSec?: number }
+  /** What in the message the rule found. */
+  matched?: string
+  createdAt: IsoTime
+}
+
 // ── Safety ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 export const RAID_LIMITS = {

@@ -418,6 +418,12 @@ export function extractMentions(source: string | MarkdownBlock[]): MentionSummar
   return { users: [...users], roles: [...roles], channels: [...channels], everyone, here }
 }
 
+/** How many people and roles a message calls; `@everyone` and `@here` together count as one more. */
+export function countMentions(source: string): number {
+  const { users, roles, everyone, here } = extractMentions(source)
+  return users.length + roles.length + (everyone || here ? 1 : 0)
+}
+
 const PICTOGRAPH = /\p{Extended_Pictographic}/u
 let graphemes: Intl.Segmenter | undefined
 

@@ -12,6 +12,7 @@ export {
   SettingsSectionLink,
   SettingsSkeleton,
 } from './layout'
+export { NumberField, type NumberFieldProps } from './NumberField'
 export {
   DebouncedSlider,
   type DebouncedSliderProps,

@@ -1,0 +1,86 @@
+import { Badge, Icon, IconButton, Switch, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useRef } from 'react'
+import type { AutoModRule } from '../../../core/domain/moderation'
+import type { Snowflake } from '../../../core/records'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useSafetyI18n } from '../safety/texts'
+import { switchAutoModRule } from './api'
+import { TRIGGER_ICONS, triggerSummary } from './summaries'
+import { useActionSummary } from './useActionSummary'
+
+interface AutoModRuleRowProps {
+  rule: AutoModRule
+  onEdit: (ruleId: Snowflake) => void
+  onDelete: (rule: AutoModRule) => void
+}
+
+export function AutoModRuleRow({ rule, onEdit, onDelete }: AutoModRuleRowProps) {
+  const { t } = useSafetyI18n()
+  const { id, name, trigger, metadata, actions, exemptRoles, exemptChannels, enabled } = rule
+  const does = useActionSummary(actions)
+  const toggle = useRuleSwitch(rule)
+  const isExempting = exemptRoles.length + exemptChannels.length > 0
+  return (
+    <li className="mod-rule" data-rule-id={id}>
+      <span className="mod-rule-icon">
+        <Icon name={TRIGGER_ICONS[trigger]} size={20} />
+      </span>
+      <div className="mod-rule-text">
+        <div className="mod-rule-head">
+          <span className="qv-t-label mod-rule-name" title={name}>
+            {name}
+          </span>
+          <Badge tone="accent">{t(`triggers.${trigger}.label`)}</Badge>
+          {!enabled && <Badge tone="outline">{t('automod.off')}</Badge>}
+        </div>
+        <span className="qv-t-caption qv-c-2">{triggerSummary(t, trigger, metadata)}</span>
+        <span className="qv-t-caption qv-c-3">
+          {does}
+          {isExempting &&
+            ` · ${t('automod.exemptions', { roles: exemptRoles.length, channels: exemptChannels.length })}`}
+        </span>
+      </div>
+      <div className="mod-rule-controls">
+        <Switch label={t('automod.enable', { name })} checked={enabled} onCheckedChange={toggle} />
+        <IconButton
+          icon="edit"
+          size="sm"
+          label={t('automod.edit', { name })}
+          data-rule-edit={id}
+          onClick={() => onEdit(id)}
+        />
+        <IconButton
+          icon="delete"
+          size="sm"
+          danger
+          label={t('automod.delete', { name })}
+          onClick={() => onDelete(rule)}
+        />
+      </div>
+    </li>
+  )
+}
+
+/** Switches the rule at once, one request at a time. */
+function useRuleSwitch(rule: AutoModRule) {
+  const { t } = useSafetyI18n()
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const queryClient = useQueryClient()
+  const isSending = useRef(false)
+  return async (enabled: boolean) => {
+    if (isSending.current) return
+    isSending.current = true
+    const id = `automod-toggle-${rule.id}`
+    try {
+      await switchAutoModRule(queryClient, rule, enabled)
+      const title = t(enabled ? 'automod.enabledToast' : 'automod.disabledToast', { name: rule.name })
+      toast({ id, tone: 'success', title })
+    } catch (error) {
+      toast({ id, tone: 'error', title: t('automod.toggleFailed'), sub: errorText(error) })
+    } finally {
+      isSending.current = false
+    }
+  }
+}

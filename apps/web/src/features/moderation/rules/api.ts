@@ -1,0 +1,129 @@
+/** The rules of a community: reading them, and the writes that keep the cached list right. */
+import { type QueryClient, useQuery } from '@tanstack/react-query'
+import { communityKeys } from '../../../core/communities/communities'
+import type { AutoModRuleBody, AutoModRulePatch } from '../../../core/domain/automodRequests'
+import type { AutoModExecution, AutoModRule } from '../../../core/domain/moderation'
+import { compareIdStrings } from '../../../core/domain/snowflake'
+import type { Snowflake } from '../../../core/records'
+import { ApiError, api, path } from '../../../core/server/api'
+import { updateCachedData } from '../../../core/server/cachedData'
+import { writeOptimistically } from '../../../core/server/optimistic'
+import { end } from '../../administration'
+
+const UNKNOWN_RULE = 'UNKNOWN_AUTOMOD_RULE'
+
+export const automodKeys = {
+  rules: (communityId: Snowflake) => [...communityKeys.community(communityId), 'automod-rules'] as const,
+}
+
+export function useAutoModRules(communityId: Snowflake) {
+  return useQuery({
+    queryKey: automodKeys.rules(communityId),
+    queryFn: ({ signal }) => api.get<AutoModRule[]>(path`/communities/${communityId}/automod/rules`, { signal }),
+    // Nobody has listened to what others did while the list was not shown.
+    refetchOnMount: 'always',
+  })
+}
+
+// ── The cached list ─────────────────────────────────────────────────────────────────────────────────────────────────
+
+const changeRules = (
+  queryClient: QueryClient,
+  communityId: Snowflake,
+  change: (rules: AutoModRule[]) => AutoModRule[],
+): void => updateCachedData(queryClient, { queryKey: automodKeys.rules(communityId) }, change)
+
+/** Changes a rule where it is listed; one that has been deleted meanwhile stays away. */
+function changeRule(queryClient: QueryClient, { id, communityId, ...fields }: Partial<AutoModRule> & RuleRef): void {
+  changeRules(queryClient, communityId, (rules) =>
+    rules.some((rule) => rule.id === id)
+      ? rules.map((rule) => (rule.id === id ? { ...rule, ...fields } : rule))
+      : rules,
+  )
+}
+
+type RuleRef = Pick<AutoModRule, 'id' | 'communityId'>
+
+/** Takes in a rule as the platform reports it, at its place in the order of creation. */
+export function upsertAutoModRule(queryClient: QueryClient, rule: AutoModRule): void {
+  changeRules(queryClient, rule.communityId, (rules) =>
+    rules.some(({ id }) => id === rule.id)
+      ? rules.map((other) => (other.id === rule.id ? rule : other))
+      : [...rules, rule].sort((a, b) => compareIdStrings(a.id, b.id)),
+  )
+}
+
+export function removeAutoModRule(queryClient: QueryClient, communityId: Snowflake, ruleId: Snowflake): void {
+  changeRules(queryClient, communityId, (rules) =>
+    rules.some(({ id }) => id === ruleId) ? rules.filter(({ id }) => id !== ruleId) : rules,
+  )
+}
+
+/** An answer that comes late may know less than the list did: somebody else may have gone on from there. */
+const readAgain = (queryClient: QueryClient, communityId: Snowflake) =>
+  void queryClient.invalidateQueries({ queryKey: automodKeys.rules(communityId) })
+
+// ── Writing ─────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export async function createAutoModRule(
+  queryClient: QueryClient,
+  communityId: Snowflake,
+  body: AutoModRuleBody,
+): Promise<AutoModRule> {
+  const rule = await api.post<AutoModRule>(path`/communities/${communityId}/automod/rules`, body)
+  upsertAutoModRule(queryClient, rule)
+  readAgain(queryClient, communityId)
+  return rule
+}
+
+export async function updateAutoModRule(
+  queryClient: QueryClient,
+  communityId: Snowflake,
+  ruleId: Snowflake,
+  change: AutoModRulePatch,
+): Promise<AutoModRule> {
+  try {
+    const rule = await api.patch<AutoModRule>(path`/communities/${communityId}/automod/rules/${ruleId}`, change)
+    changeRule(queryClient, rule)
+    readAgain(queryClient, communityId)
+    return rule
+  } catch (error) {
+    if (error instanceof ApiError && error.code === UNKNOWN_RULE) removeAutoModRule(queryClient, communityId, ruleId)
+    throw error
+  }
+}
+
+/** Turns a rule on or off at once, and back when the platform refuses. */
+export async function switchAutoModRule(queryClient: QueryClient, rule: RuleRef, enabled: boolean): Promise<void> {
+  const { id, communityId } = rule
+  const listed = () =>
+    queryClient.getQueryData<AutoModRule[]>(automodKeys.rules(communityId))?.find((other) => other.id === id)
+  const undo = writeOptimistically<Pick<AutoModRule, 'enabled'>>(
+    listed,
+    (changes) => changeRule(queryClient, { id, communityId, ...changes }),
+    { enabled },
+  )
+  try {
+    await updateAutoModRule(queryClient, communityId, id, { enabled })
+  } catch (error) {
+    undo()
+    throw error
+  }
+}
+
+export async function deleteAutoModRule(
+  queryClient: QueryClient,
+  communityId: Snowflake,
+  ruleId: Snowflake,
+): Promise<void> {
+  await end(api.delete(path`/communities/${communityId}/automod/rules/${ruleId}`), UNKNOWN_RULE)
+  removeAutoModRule(queryClient, communityId, ruleId)
+}
+
+// ── What rules did ──────────────────────────────────────────────────────────────────────────────────────────────────
+
+export const fetchAutoModExecutions = (communityId: Snowflake, limit: number, signal?: AbortSignal) =>
+  api.get<{ executions: AutoModExecution[] }>(path`/communities/${communityId}/automod/executions`, {
+    query: { limit },
+    signal,
+  })

@@ -1,0 +1,23 @@
+import type { RuleDraft } from './ruleDraft'
+import type { RuleField } from './ruleErrors'
+
+/** What every part of the rule editor works with. */
+export interface RuleFieldsProps {
+  draft: RuleDraft
+  update: (edits: Partial<RuleDraft>) => void
+  errorOf: (field: RuleField) => string | undefined
+}
+
+export const autoModFieldId = (field: RuleField) => `am-f-${field}`
+
+const FIELDS = 'input, select, textarea'
+const BUTTONS = 'button:not(:disabled, [aria-disabled="true"])'
+
+/** Puts the person where something has to be mended, once it is marked. */
+export function focusRuleField(field: RuleField): void {
+  setTimeout(() => {
+    const box = document.getElementById(autoModFieldId(field))
+    const control = box?.querySelector<HTMLElement>(FIELDS) ?? box?.querySelector<HTMLElement>(BUTTONS)
+    control?.focus()
+  })
+}

@@ -1,0 +1,131 @@
+/** A rule as the editor holds it: flat, with every field there; and what of it is sent. */
+import type { AutoModRuleBody, AutoModRulePatch } from '../../../core/domain/automodRequests'
+import {
+  AUTOMOD_METADATA_DEFAULTS,
+  type AutoModAction,
+  type AutoModMetadata,
+  type AutoModRule,
+  type AutoModTrigger,
+  TRIGGER_METADATA_FIELDS,
+} from '../../../core/domain/moderation'
+import type { Snowflake } from '../../../core/records'
+
+const DEFAULT_TIMEOUT_SEC = 600
+
+/** A field for a number holds NaN while it is empty. */
+export interface RuleDraft extends AutoModMetadata {
+  name: string
+  trigger: AutoModTrigger
+  blockMessage: boolean
+  customMessage: string
+  sendAlert: boolean
+  alertChannelId: Snowflake | ''
+  timeout: boolean
+  timeoutSec: number
+  exemptRoles: Snowflake[]
+  exemptChannels: Snowflake[]
+  enabled: boolean
+}
+
+export const newRuleDraft = (trigger: AutoModTrigger, name: string): RuleDraft => ({
+  ...AUTOMOD_METADATA_DEFAULTS,
+  name,
+  trigger,
+  blockMessage: true,
+  customMessage: '',
+  sendAlert: false,
+  alertChannelId: '',
+  timeout: false,
+  timeoutSec: DEFAULT_TIMEOUT_SEC,
+  exemptRoles: [],
+  exemptChannels: [],
+  enabled: true,
+})
+
+export const findRuleAction = <Type extends AutoModAction['type']>(actions: readonly AutoModAction[], type: Type) =>
+  actions.find((action): action is Extract<AutoModAction, { type: Type }> => action.type === type)
+
+export function ruleDraftFromRule(rule: AutoModRule): RuleDraft {
+  const { name, trigger, metadata, actions, exemptRoles, exemptChannels, enabled } = rule
+  const block = findRuleAction(actions, 'BLOCK_MESSAGE')
+  const alert = findRuleAction(actions, 'SEND_ALERT')
+  const timeout = findRuleAction(actions, 'TIMEOUT')
+  return {
+    ...newRuleDraft(trigger, name),
+    ...metadata,
+    blockMessage: block !== undefined,
+    customMessage: block?.customMessage ?? '',
+    sendAlert: alert !== undefined,
+    alertChannelId: alert?.channelId ?? '',
+    timeout: timeout !== undefined,
+    timeoutSec: timeout?.durationSec ?? DEFAULT_TIMEOUT_SEC,
+    exemptRoles,
+    exemptChannels,
+    enabled,
+  }
+}
+
+// ── What is sent ────────────────────────────────────────────────────────────────────────────────────────────────────
+
+const cleaned = (entries: readonly string[]) => entries.map((entry) => entry.trim()).filter(Boolean)
+
+/** A field as it is sent, without blank entries. Expressions are left alone: a blank may be meant. */
+export function metadataFieldValue<Field extends keyof AutoModMetadata>(
+  draft: RuleDraft,
+  field: Field,
+): AutoModMetadata[Field]
+export function metadataFieldValue(draft: RuleDraft, field: keyof AutoModMetadata) {
+  if (field === 'keywords' || field === 'allowList') return cleaned(draft[field])
+  if (field === 'domains') return cleaned(draft.domains).map((domain) => domain.toLowerCase())
+  return draft[field]
+}
+
+/** What the draft's trigger reads; the fields of others are never sent. */
+export function buildRuleMetadata(draft: RuleDraft): Partial<AutoModMetadata> {
+  return Object.fromEntries(
+    TRIGGER_METADATA_FIELDS[draft.trigger].map((field) => [field, metadataFieldValue(draft, field)]),
+  )
+}
+
+export function buildRuleActions(draft: RuleDraft): AutoModAction[] {
+  const customMessage = draft.customMessage.trim()
+  const actions: AutoModAction[] = []
+  if (draft.blockMessage) actions.push({ type: 'BLOCK_MESSAGE', ...(customMessage && { customMessage }) })
+  if (draft.sendAlert) actions.push({ type: 'SEND_ALERT', channelId: draft.alertChannelId })
+  if (draft.timeout) actions.push({ type: 'TIMEOUT', durationSec: draft.timeoutSec })
+  return actions
+}
+
+const unique = (ids: readonly Snowflake[]) => [...new Set(ids)]
+
+export const buildRuleBody = (draft: RuleDraft): AutoModRuleBody => ({
+  name: draft.name.trim(),
+  trigger: draft.trigger,
+  metadata: buildRuleMetadata(draft),
+  actions: buildRuleActions(draft),
+  exemptRoles: unique(draft.exemptRoles),
+  exemptChannels: unique(draft.exemptChannels),
+  enabled: draft.enabled,
+})
+
+const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
+const isSameSet = (a: readonly Snowflake[], b: readonly Snowflake[]) => isSame(unique(a).sort(), unique(b).sort())
+
+/** Only what differs from the stored rule; nothing when nothing does. */
+export function buildRulePatch(stored: RuleDraft, draft: RuleDraft): AutoModRulePatch {
+  const before = buildRuleBody(stored)
+  const after = buildRuleBody(draft)
+  const fields = TRIGGER_METADATA_FIELDS[draft.trigger].filter(
+    (field) => !isSame(metadataFieldValue(stored, field), metadataFieldValue(draft, field)),
+  )
+  return {
+    ...(after.name !== before.name && { name: after.name }),
+    ...(fields.length > 0 && {
+      metadata: Object.fromEntries(fields.map((field) => [field, metadataFieldValue(draft, field)])),
+    }),
+    ...(!isSame(after.actions, before.actions) && { actions: after.actions }),
+    ...(!isSameSet(stored.exemptRoles, draft.exemptRoles) && { exemptRoles: after.exemptRoles }),
+    ...(!isSameSet(stored.exemptChannels, draft.exemptChannels) && { exemptChannels: after.exemptChannels }),
+    ...(after.enabled !== before.enabled && { enabled: after.enabled }),
+  }
+}

@@ -1,0 +1,54 @@
+/** Tries a draft on a sample message, as the platform would judge it. */
+import {
+  evaluateAutoModTrigger,
+  INVITE_HOSTS,
+  prepareTrigger,
+  spamFingerprint,
+} from '../../../core/domain/automodMatcher'
+import { AUTOMOD_METADATA_DEFAULTS } from '../../../core/domain/moderation'
+import { countMentions } from '../../../core/markup/grammar'
+import { buildRuleMetadata, type RuleDraft } from './ruleDraft'
+
+export type RuleTestResult =
+  | { kind: 'empty' | 'unconfigured' }
+  | { kind: 'spam'; fingerprint: string }
+  | { kind: 'match'; matched: string; mentions?: number }
+  | { kind: 'none'; mentions?: number }
+
+export interface InviteSettings {
+  inviteHosts: readonly string[]
+  /** Of the community itself; they are written with their capitals. */
+  ownInviteCodes: readonly string[]
+}
+
+/** A field that was emptied counts as the number that stands there at first. */
+export const numberOr = (value: number, fallback: number): number => (Number.isFinite(value) ? value : fallback)
+
+/** The hosts on which links to communities are known, with the one that the page itself comes from. */
+export function testerInviteHosts(pageHost: string): string[] {
+  const host = pageHost.toLowerCase().replace(/^www\./, '')
+  const configured = import.meta.env.VITE_INVITE_HOSTS?.split(',').map((name: string) => name.trim()) ?? []
+  return [...new Set([...INVITE_HOSTS, ...configured, host])].filter(Boolean)
+}
+
+/** Makes a draft ready for any number of samples. */
+export function prepareRuleTest(draft: RuleDraft, invites: InviteSettings): (sample: string) => RuleTestResult {
+  const { trigger } = draft
+  const metadata = buildRuleMetadata(draft)
+  const options = { ...prepareTrigger(trigger, metadata), ...invites }
+  const isUnconfigured = trigger === 'KEYWORD' && !metadata.keywords?.length && !options.regexes?.length
+
+  return (sample) => {
+    if (!sample.trim()) return { kind: 'empty' }
+    if (trigger === 'SPAM') return { kind: 'spam', fingerprint: spamFingerprint(sample) }
+    if (isUnconfigured) return { kind: 'unconfigured' }
+    const mentions = trigger === 'MENTION_SPAM' ? countMentions(sample) : undefined
+    const mentionLimit = numberOr(draft.mentionLimit, AUTOMOD_METADATA_DEFAULTS.mentionLimit)
+    const message = { content: sample, mentionCount: mentions }
+    const match = evaluateAutoModTrigger(trigger, { ...metadata, mentionLimit }, message, options)
+    return match ? { kind: 'match', ...match, mentions } : { kind: 'none', mentions }
+  }
+}
+
+export const runRuleTest = (draft: RuleDraft, sample: string, invites: InviteSettings): RuleTestResult =>
+  prepareRuleTest(draft, invites)(sample)

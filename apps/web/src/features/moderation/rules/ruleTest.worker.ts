@@ -1,0 +1,23 @@
+/** Judges samples apart from the page, which ends this worker when an expression takes too long. */
+import type { RuleDraft } from './ruleDraft'
+import { type InviteSettings, prepareRuleTest, type RuleTestResult } from './ruleTest'
+
+/** Without a rule, the sample is for the last one. */
+export interface RuleTestRequest {
+  rule?: { draft: RuleDraft; invites: InviteSettings }
+  sample: string
+}
+
+/** The first word says that the code has been loaded, and time begins to count. */
+export type RuleTestReply = 'ready' | RuleTestResult
+
+const reply = (message: RuleTestReply) => self.postMessage(message)
+
+let test: ReturnType<typeof prepareRuleTest> | undefined
+
+self.onmessage = ({ data: { rule, sample } }: MessageEvent<RuleTestRequest>) => {
+  if (rule) test = prepareRuleTest(rule.draft, rule.invites)
+  if (test) reply(test(sample))
+}
+
+reply('ready')

@@ -1,0 +1,13 @@
+import type { AutoModAction } from '../../../core/domain/moderation'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { useSafetyI18n } from '../safety/texts'
+import { actionSummary } from './summaries'
+
+/** What a rule does, in one line. */
+export function useActionSummary(actions: readonly AutoModAction[]): string {
+  const { t } = useSafetyI18n()
+  // One text, so that a change of any other channel draws nothing again.
+  return useGatewayStore(({ channels }) =>
+    actions.map((action) => actionSummary(t, action, (id) => channels[id]?.name)).join(' · '),
+  )
+}

@@ -1,0 +1,120 @@
+import { useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useMemo, useState } from 'react'
+import type { AutoModRule } from '../../../core/domain/moderation'
+import type { Snowflake } from '../../../core/records'
+import { ApiError } from '../../../core/server/api'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { mergeLists, useDraft } from '../../../shell/settingsKit'
+import { useSubmission } from '../../../shell/useSubmission'
+import { useSafetyI18n } from '../safety/texts'
+import { createAutoModRule, updateAutoModRule } from './api'
+import { focusRuleField } from './fields'
+import { newRuleDraft, type RuleDraft, ruleDraftFromRule } from './ruleDraft'
+import {
+  mapServerRuleErrors,
+  REQUIRED_CODES,
+  RULE_FIELD_ORDER,
+  type RuleErrors,
+  type RuleField,
+  ruleErrorText,
+  validateNewRule,
+  validateRuleChanges,
+} from './ruleErrors'
+
+/** Lists to which two managers may add at once. */
+const MERGES = {
+  keywords: mergeLists<string>,
+  regexes: mergeLists<string>,
+  allowList: mergeLists<string>,
+  domains: mergeLists<string>,
+  exemptRoles: mergeLists<Snowflake>,
+  exemptChannels: mergeLists<Snowflake>,
+}
+
+const firstOf = (errors: RuleErrors) => RULE_FIELD_ORDER.find((field) => errors[field])
+
+/** The edits of one rule: what is wrong with them, and saving them. `onCreated` is told of a new rule. */
+export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, onCreated: (id: Snowflake) => void) {
+  const { t } = useSafetyI18n()
+  const { toast } = useToast()
+  const queryClient = useQueryClient()
+  const [blank] = useState(() => newRuleDraft('KEYWORD', t('triggers.KEYWORD.defaultName')))
+  const base = useMemo(() => (rule ? ruleDraftFromRule(rule) : blank), [rule, blank])
+  const { value, changes, dirty, update, reset, settle } = useDraft<RuleDraft>(base, rule?.id, MERGES)
+  const draft = value ?? base
+  const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
+  const [isAttempted, setIsAttempted] = useState(false)
+  const [isCustomTimeout, setIsCustomTimeout] = useState(false)
+  /** What the platform refused, and the draft that it refused. */
+  const [refusal, setRefusal] = useState<{ draft: RuleDraft; errors: RuleErrors } | null>(null)
+
+  const created = useMemo(() => (rule ? null : validateNewRule(draft)), [rule, draft])
+  const changed = useMemo(() => (rule ? validateRuleChanges(base, draft) : null), [rule, base, draft])
+  const found = (created ?? changed!).errors
+  const isRefused = refusal?.draft === draft
+  const errors: RuleErrors = {
+    ...Object.fromEntries(Object.entries(found).filter(([, { code }]) => isAttempted || !REQUIRED_CODES.has(code))),
+    ...(isRefused && refusal.errors),
+  }
+
+  function settleState() {
+    setIsAttempted(false)
+    setIsCustomTimeout(false)
+  }
+
+  async function send() {
+    try {
+      if (created) {
+        const { id } = await createAutoModRule(queryClient, communityId, created.body)
+        reset()
+        toast({ id: 'automod-saved', tone: 'success', title: t('automod.created') })
+        onCreated(id)
+      } else if (changed && rule) {
+        if (Object.keys(changed.body).length > 0) {
+          await updateAutoModRule(queryClient, communityId, rule.id, changed.body)
+        }
+        settle(changes)
+        settleState()
+        toast({ id: 'automod-saved', tone: 'success', title: t('automod.saved') })
+      }
+    } catch (reason) {
+      const named = reason instanceof ApiError ? mapServerRuleErrors(reason, draft) : {}
+      setRefusal({ draft, errors: named })
+      const first = firstOf(named)
+      if (first) focusRuleField(first)
+      throw reason
+    }
+  }
+
+  async function save() {
+    if (isSending) return
+    setIsAttempted(true)
+    const first = firstOf(found)
+    if (first) return focusRuleField(first)
+    setRefusal(null)
+    await submit(send)
+  }
+
+  return {
+    draft,
+    update,
+    dirty,
+    isSaving: isSending,
+    isCustomTimeout,
+    setIsCustomTimeout,
+    save: () => void save(),
+    discard() {
+      reset()
+      settleState()
+      setRefusal(null)
+      setError(null)
+    },
+    errorOf(field: RuleField) {
+      const shown = errors[field]
+      return shown && ruleErrorText(t, shown)
+    },
+    /** For the bar: that fields are marked, or why the platform refused. */
+    problem: isAttempted && Object.keys(errors).length > 0 ? t('editor.fixErrors') : isRefused ? error : null,
+  }
+}

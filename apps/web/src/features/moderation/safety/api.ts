@@ -1,0 +1,45 @@
+/** The safety settings of a community: reading them, and saving what changed. */
+import { type QueryClient, useQuery } from '@tanstack/react-query'
+import { communityKeys } from '../../../core/communities/communities'
+import type { SafetySettings } from '../../../core/domain/moderation'
+import type { IsoTime, Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+import { updateCachedData } from '../../../core/server/cachedData'
+
+const FRESH_MS = 10_000
+
+export const safetyKeys = {
+  settings: (communityId: Snowflake) => [...communityKeys.community(communityId), 'safety'] as const,
+}
+
+/** What is edited together and saved with the bar. Pausing invites applies at once and is no part of it. */
+export type SafetyDraft = Pick<
+  SafetySettings,
+  'verificationLevel' | 'explicitContentFilter' | 'dmSpamFilter' | 'raidJoinThreshold' | 'raidAutoPause'
+>
+
+type SafetyChange = Partial<SafetyDraft> & { invitesPausedUntil?: IsoTime | null }
+
+export function safetyDraftBase(settings: SafetySettings): SafetyDraft {
+  const { verificationLevel, explicitContentFilter, dmSpamFilter, raidJoinThreshold, raidAutoPause } = settings
+  return { verificationLevel, explicitContentFilter, dmSpamFilter, raidJoinThreshold, raidAutoPause }
+}
+
+export function useSafetySettings(communityId: Snowflake) {
+  return useQuery({
+    queryKey: safetyKeys.settings(communityId),
+    queryFn: ({ signal }) => api.get<SafetySettings>(path`/communities/${communityId}/safety`, { signal }),
+    staleTime: FRESH_MS,
+  })
+}
+
+/** Saves the given fields; nothing changes on the screen before the answer. */
+export async function saveSafetySettings(
+  queryClient: QueryClient,
+  communityId: Snowflake,
+  change: SafetyChange,
+): Promise<SafetySettings> {
+  const saved = await api.patch<SafetySettings>(path`/communities/${communityId}/safety`, change)
+  updateCachedData<SafetySettings>(queryClient, { queryKey: safetyKeys.settings(communityId) }, () => saved)
+  return saved
+}
