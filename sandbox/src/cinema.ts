@@ -52,17 +52,9 @@ export interface Readiness {
   durationMs?: number
 }
 
-export interface SalonReport {
-  salonId: Snowflake
-  reporterId: Snowflake
-  reason: 'copyright' | 'other'
-  details: string
-}
-
 export class Cinema {
   /** Whether pages play the video site's films or simulate them. */
   youtube: 'live' | 'fake' = 'fake'
-  readonly reports: SalonReport[] = []
   private readonly rates = new Rates(() => this.platform.now())
   private readonly projector: Projector
   /** Which sessions follow which salon; several tabs of one browser share a session and follow for themselves. */
@@ -456,7 +448,6 @@ export class Cinema {
     this.shownOnline.clear()
     this.newDrift.clear()
     this.rates.clear()
-    this.reports.length = 0
     this.youtube = 'fake'
   }
 

@@ -36,6 +36,7 @@ const UNKNOWN = {
   FOLDER: 'Klasör bulunamadı.',
   NOTIFICATION: 'Bildirim bulunamadı.',
   RECORDING: 'Kayıt bulunamadı.',
+  REPORT: 'Rapor bulunamadı.',
   BOARD: 'Pano bulunamadı.',
   CARD: 'Kart bulunamadı.',
   LIST: 'Sütun bulunamadı.',
@@ -67,6 +68,9 @@ export const limitReached = (limit: number) =>
 
 export const conflict = (message: string, reason?: string, field?: string) =>
   new Refusal(409, 'CONFLICT', message, reason || field ? { details: { reason, field } } : {})
+
+/** Of two moderators, the second. */
+export const alreadyDecided = () => new Refusal(409, 'ALREADY_DECIDED', 'Bu arada başka bir moderatör karar verdi.')
 
 export const invalid = (message: string, field?: string) =>
   new Refusal(400, 'VALIDATION_ERROR', message, field ? { details: { field } } : {})

@@ -14,6 +14,7 @@ import type {
 import type { FileFingerprint, Playback, ReadyState, Salon, SalonSource } from '../../apps/web/src/core/domain/cinema'
 import type { ConnectionProvider } from '../../apps/web/src/core/domain/connections'
 import type { EquippedCosmetics } from '../../apps/web/src/core/domain/cosmetics'
+import type { ModerationCase, Report } from '../../apps/web/src/core/domain/moderation'
 import { compareIdStrings, snowflakeFromTime } from '../../apps/web/src/core/domain/snowflake'
 import type {
   Attachment,
@@ -227,6 +228,15 @@ export interface MessageState extends Omit<ServerMessage, MessageViewFields> {
   notified: Snowflake[]
 }
 
+/** A message that somebody took away, for those who look into what was said. */
+export interface DeletedMessage {
+  message: MessageState
+  by: Snowflake | null
+  at: IsoTime
+}
+
+export type CaseState = Omit<ModerationCase, 'moderator' | 'target'>
+
 export interface AttachmentState extends Attachment {
   ownerId: Snowflake
   purpose: string
@@ -358,6 +368,12 @@ export class World {
   readonly salons = new Map<Snowflake, SalonState>()
   /** Oldest first. */
   readonly watched: WatchedState[] = []
+  /** Oldest first. */
+  readonly reports = new Map<Snowflake, Report>()
+  /** Oldest first. */
+  readonly cases = new Map<Snowflake, CaseState>()
+  /** By channel. */
+  readonly deletedMessages = new Map<Snowflake, DeletedMessage[]>()
   /** Where the platform listens; the addresses of files begin with it. */
   origin = ''
   private counter = 0

@@ -17,6 +17,7 @@ import { addMessage, markRead, type Post } from './posting'
 import { writeBoards } from './sampleBoards'
 import { writeNotifications } from './sampleNotifications'
 import { samplePhoto } from './samplePhoto'
+import { writeReports } from './sampleReports'
 import { type Account, type CommunityState, type InviteState, type ThreadState, World } from './state'
 
 export const SAMPLE_PASSWORD = 'kelva1234'
@@ -212,6 +213,7 @@ export function createWorld(now: () => number): World {
     }
   }
   writeNews(world, people, north, coffee, start)
+  writeReports(world, people, north, start)
   for (const account of [deniz, ece]) writeNotifications(world, account, start)
   return world
 }

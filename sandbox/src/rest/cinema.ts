@@ -11,6 +11,7 @@ import { parseYouTubeId } from '../../../apps/web/src/core/domain/videoLinks'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, id, me, param, query, text } from '../http'
 import { invalid, unknown } from '../refusals'
+import { fileReport, salonSnapshot } from '../reports'
 import { requirePlace } from '../rights'
 import type { WatchedState } from '../state'
 import { videoOf } from '../videos'
@@ -188,7 +189,15 @@ export const cinema: Family = (app, platform) => {
       z.object({ reason: z.enum(['copyright', 'other']), details: text(1000).default('') }),
     )
     if (reason === 'other' && !details) throw invalid('Ne olduğunu yaz.', 'details')
-    salons.reports.push({ salonId: salon.id, reporterId: userId, reason, details })
+    fileReport(platform, userId, {
+      targetType: 'CINEMA_SALON',
+      targetId: salon.id,
+      targetUserId: null,
+      community: null,
+      reason: reason === 'copyright' ? 'COPYRIGHT' : 'OTHER',
+      details,
+      snapshot: salonSnapshot(platform.world, salon),
+    })
     return c.body(null, 204)
   })
 

@@ -5,6 +5,7 @@ import { attachments } from './attachments'
 import { auth } from './auth'
 import { boardCards } from './boardCards'
 import { boards } from './boards'
+import { cases } from './cases'
 import { channels } from './channels'
 import { cinema } from './cinema'
 import { communities } from './communities'
@@ -24,6 +25,7 @@ import { notifications } from './notifications'
 import { profiles } from './profiles'
 import { recordings } from './recordings'
 import { relationships } from './relationships'
+import { reports } from './reports'
 import { search } from './search'
 import { threads } from './threads'
 import { voice } from './voice'
@@ -48,6 +50,8 @@ export const families: Family[] = [
   communities,
   channels,
   members,
+  reports,
+  cases,
   invites,
   events,
   boards,

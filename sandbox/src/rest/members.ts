@@ -24,7 +24,7 @@ import type { Role, Snowflake } from '../../../apps/web/src/core/records'
 import { toLowerTr } from '../../../design-system/folding'
 import { createRole } from '../founding'
 import { body, type Family, me, param, query } from '../http'
-import { removeMember } from '../membership'
+import { banUser, kickMember, liftBan, timeOutMember } from '../moderation'
 import { forbidden, hierarchy, invalid, limitReached, missingPermission, unknown } from '../refusals'
 import {
   allows,
@@ -114,21 +114,23 @@ export const members: Family = (app, platform) => {
       }
     }
 
-    const { nickname, timeoutUntil } = target
+    const { reason: why, roleIds: _roleIds, timeoutUntil, ...fields } = patch
     const voice = platform.voice.stateOf(targetId)
-    const before = { nickname, timeoutUntil, mute: voice?.serverMute, deaf: voice?.serverDeaf }
+    const before = { nickname: target.nickname, mute: voice?.serverMute, deaf: voice?.serverDeaf }
     const [$add, $remove] = [true, false].map((isAdded) =>
       changedRoles.filter((roleId) => patch.roleIds?.includes(roleId) === isAdded),
     )
-    if (patch.timeoutUntil && voice?.communityId === community.id) platform.voice.end(targetId, 'timeout')
+    if (timeoutUntil !== undefined) {
+      timeOutMember(platform, community, userId, targetId, timeoutUntil, { reason: why })
+      const isAll = !patch.roleIds && Object.keys(fields).length === 0
+      if (isAll) return c.json(memberView(platform.world, community, targetId))
+    }
     platform.changingRights(community, () => {
       if (patch.nickname !== undefined) target.nickname = patch.nickname || null
-      if (patch.timeoutUntil !== undefined) target.timeoutUntil = patch.timeoutUntil
       if (patch.roleIds) target.roleIds = [...new Set(patch.roleIds)]
     })
     if (patch.mute !== undefined || patch.deaf !== undefined) changeVoice(community, userId, targetId, patch)
     platform.memberChanged(community, targetId)
-    const { reason: why, roleIds: _roleIds, ...fields } = patch
     const action = changedRoles.length ? 'MEMBER_ROLE_UPDATE' : 'MEMBER_UPDATE'
     if (!own) {
       const after = { ...fields, ...($add?.length && { $add }), ...($remove?.length && { $remove }) }
@@ -185,9 +187,8 @@ export const members: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { community } = enter(param(c, 'id'), userId, 'KICK_MEMBERS')
     const target = requireLowerMember(community, userId, param(c, 'userId'))
-    const { reason: why } = await body(c, KickRequest)
-    removeMember(platform, community, target.userId, 'kicked')
-    platform.log(community, userId, 'MEMBER_KICK', target.userId, { reason: why })
+    const { reason } = await body(c, KickRequest)
+    kickMember(platform, community, userId, target.userId, { reason })
     return c.body(null, 204)
   })
 
@@ -218,33 +219,16 @@ export const members: Family = (app, platform) => {
     if (!platform.world.accounts.has(targetId)) throw unknown('USER')
     if (community.members.has(targetId)) requireLowerMember(community, userId, targetId)
     const given = await body(c, BanRequest)
-    community.bans.set(targetId, { reason: given.reason || null, createdAt: platform.world.iso(), actorId: userId })
-    deleteRecent(community, targetId, given.deleteMessageSeconds)
-    removeMember(platform, community, targetId, 'banned')
-    platform.toCommunity(community, 'COMMUNITY_BAN_ADD', { communityId: community.id })
-    const { reason, ...after } = given
-    platform.log(community, userId, 'MEMBER_BAN_ADD', targetId, { reason, after })
+    banUser(platform, community, userId, targetId, given.deleteMessageSeconds, { reason: given.reason })
     return c.body(null, 204)
   })
-
-  const deleteRecent = (community: CommunityState, authorId: Snowflake, seconds: number) => {
-    const since = platform.now() - seconds * 1000
-    for (const channel of platform.world.channelsOf(community.id)) {
-      const list = platform.world.messagesOf(channel.id)
-      const gone = list.filter((message) => message.authorId === authorId && Date.parse(message.createdAt) >= since)
-      if (!seconds || !gone.length) continue
-      for (const message of gone) list.splice(list.indexOf(message), 1)
-      const ids = gone.map((message) => message.id)
-      platform.toPlace(channel.id, 'MESSAGE_DELETE_BULK', { channelId: channel.id, ids })
-    }
-  }
 
   app.delete('/communities/:id/bans/:userId', (c) => {
     const { id: userId } = me(c).user
     const { community } = enter(param(c, 'id'), userId, 'BAN_MEMBERS')
-    if (!community.bans.delete(param(c, 'userId'))) throw unknown('USER')
-    platform.toCommunity(community, 'COMMUNITY_BAN_REMOVE', { communityId: community.id })
-    platform.log(community, userId, 'MEMBER_BAN_REMOVE', param(c, 'userId'))
+    const targetId = param(c, 'userId')
+    if (!community.bans.has(targetId)) throw unknown('USER')
+    liftBan(platform, community, userId, targetId)
     return c.body(null, 204)
   })
 

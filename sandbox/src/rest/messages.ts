@@ -5,6 +5,7 @@ import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { addWebhook } from '../founding'
 import { body, type Family, id, me, oneOf, pageLimit, param, query, text } from '../http'
+import { deleteMessage } from '../moderation'
 import type { Platform } from '../platform'
 import { markRead, messageChanged, type Post, postMessage, readMentions } from '../posting'
 import { conflict, forbidden, invalid, limitReached, missingPermission, Refusal, unknown } from '../refusals'
@@ -202,15 +203,7 @@ export const messages: Family = (app, platform) => {
     const message = requireMessage(place, param(c, 'mid'))
     const own = message.authorId === account.user.id
     if (!own && !allows(place.rights, 'MANAGE_MESSAGES')) throw missingPermission('MANAGE_MESSAGES')
-    const list = platform.world.messagesOf(place.id)
-    list.splice(list.indexOf(message), 1)
-    if (!own && place.community) {
-      platform.log(place.community, account.user.id, 'MESSAGE_DELETE', message.authorId, {
-        after: { channelId: place.id },
-      })
-    }
-    const data = { id: message.id, channelId: place.id, deletedBy: account.user.id }
-    platform.toPlace(place.id, 'MESSAGE_DELETE', data)
+    deleteMessage(platform, place.community, account.user.id, message)
     return c.body(null, 204)
   })
 

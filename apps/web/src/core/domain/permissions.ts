@@ -89,6 +89,9 @@ export const CHANNEL_OVERWRITE_PERMISSIONS =
     'MANAGE_BOARDS',
   )
 
+/** Any of them opens the queue of reports and what is known of members. */
+const MODERATION_PERMISSIONS = permissionMask('MANAGE_MESSAGES', 'KICK_MEMBERS', 'BAN_MEMBERS', 'MODERATE_MEMBERS')
+
 export interface HierarchyRole {
   id: Snowflake
   permissions: bigint
@@ -124,6 +127,11 @@ export interface PermissionChannel {
 /** True when `mask` holds every bit of `flags`. */
 export function hasPermission(mask: bigint, flags: bigint): boolean {
   return (mask & flags) === flags
+}
+
+/** Whether a community mask lets somebody look after the others. */
+export function canModerate(mask: bigint): boolean {
+  return (mask & MODERATION_PERMISSIONS) !== 0n
 }
 
 /** Reads a mask from a record; unknown bits are dropped. */

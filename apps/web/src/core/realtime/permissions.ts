@@ -11,7 +11,6 @@ import {
   type PermissionMember,
   type PermissionName,
   parsePermissions,
-  permissionMask,
   type ResolvedOverwrite,
   resolveOverwrite,
 } from '../domain/permissions'
@@ -20,8 +19,6 @@ import { type GatewayState, type RolePreview, useGatewayStore } from './store'
 
 /** Never an owner's id, so that owners preview as ordinary members too. */
 const PREVIEW_MEMBER_ID = 'role-preview'
-
-const MODERATION_PERMISSIONS = permissionMask('MANAGE_MESSAGES', 'KICK_MEMBERS', 'BAN_MEMBERS', 'MODERATE_MEMBERS')
 
 // Parsed forms live as long as the records they come from: sidebars ask for hundreds of masks at every event.
 const parsedRoles = new WeakMap<Role, HierarchyRole>()
@@ -164,11 +161,6 @@ export function selfOutranksMember(state: GatewayState, communityId: Snowflake, 
   const context = hierarchyContext(state, communityId)
   if (!context || !state.me) return false
   return outranksMember(context, realMember(state.communities[communityId]!, state.me.id), target)
-}
-
-/** Whether a community mask opens the moderation history of members. */
-export function canModerate(mask: bigint): boolean {
-  return (mask & MODERATION_PERMISSIONS) !== 0n
 }
 
 /** Whether @everyone is kept out of a community channel. */

@@ -1,0 +1,199 @@
+/** Reporting, and the queues in which reports wait: of each community, and of the platform's own team. */
+import type { z } from 'zod'
+import type { Report, ReportContext, ReportPage } from '../../../apps/web/src/core/domain/moderation'
+import {
+  reportCreateSchema,
+  reportListQuerySchema,
+  reportPatchSchema,
+} from '../../../apps/web/src/core/domain/moderationRequests'
+import { canModerate } from '../../../apps/web/src/core/domain/permissions'
+import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
+import type { ServerMessage, Snowflake } from '../../../apps/web/src/core/records'
+import { body, type Family, me, param, query } from '../http'
+import { moderationRecord } from '../moderation'
+import type { Platform } from '../platform'
+import { alreadyDecided, invalid, missingPermission, unknown } from '../refusals'
+import {
+  changeReport,
+  communitySnapshot,
+  fileReport,
+  isOpen,
+  mayRead,
+  messageSnapshot,
+  type NewReport,
+  peopleOf,
+  reportView,
+  reviewsForPlatform,
+  userSnapshot,
+} from '../reports'
+import { allows, findPlace, requireCommunity } from '../rights'
+import type { World } from '../state'
+import { messageView, userView } from '../views'
+
+/** Messages around a reported one, on either side. */
+const CONTEXT_MESSAGES = 5
+
+export function requireModerator(world: World, communityId: Snowflake, userId: Snowflake) {
+  const entered = requireCommunity(world, communityId, userId)
+  if (!canModerate(entered.rights)) throw missingPermission('MODERATE_MEMBERS')
+  return entered
+}
+
+/** Whoever may not read a report does not learn that there is one. */
+export function requireReport(world: World, reportId: Snowflake, userId: Snowflake): Report {
+  const report = world.reports.get(reportId)
+  if (!report || !mayRead(world, report, userId)) throw unknown('REPORT')
+  return report
+}
+
+export const reports: Family = (app, platform) => {
+  const listPage = (
+    userId: Snowflake,
+    asked: z.output<typeof reportListQuerySchema>,
+    belongs: (report: Report) => boolean,
+  ): ReportPage => {
+    const { status, severity, targetType, before, limit } = asked
+    const hasStatus = (report: Report) => {
+      if (status === 'open') return isOpen(report)
+      if (status === 'resolved') return !isOpen(report)
+      return !status || status === report.status
+    }
+    const found = [...platform.world.reports.values()]
+      .reverse()
+      .filter(
+        (report) =>
+          belongs(report) &&
+          mayRead(platform.world, report, userId) &&
+          hasStatus(report) &&
+          (!severity || severity === report.severity) &&
+          (!targetType || targetType === report.targetType) &&
+          (!asked.userId || asked.userId === report.targetUserId) &&
+          (!before || compareIdStrings(report.id, before) < 0),
+      )
+    const page = found.slice(0, limit)
+    return {
+      reports: page,
+      users: peopleOf(platform.world, page),
+      next: found.length > page.length ? page.at(-1)!.id : null,
+    }
+  }
+
+  app.get('/communities/:id/reports', (c) => {
+    const { id: userId } = me(c).user
+    const { community } = requireModerator(platform.world, param(c, 'id'), userId)
+    return c.json(listPage(userId, query(c, reportListQuerySchema), ({ communityId }) => communityId === community.id))
+  })
+
+  app.get('/staff/reports', (c) => {
+    const { id: userId } = me(c).user
+    if (!reviewsForPlatform(platform.world, userId)) throw missingPermission('reports.view')
+    const asked = query(c, reportListQuerySchema)
+    return c.json(listPage(userId, asked, ({ communityId }) => asked.scope === 'all' || !communityId))
+  })
+
+  app.get('/communities/:id/reports/:reportId/context', (c) => {
+    const { id: userId } = me(c).user
+    const { community } = requireModerator(platform.world, param(c, 'id'), userId)
+    const report = requireReport(platform.world, param(c, 'reportId'), userId)
+    if (report.communityId !== community.id) throw unknown('REPORT')
+    const { targetUserId } = report
+    const isKnown = targetUserId && platform.world.accounts.has(targetUserId)
+    return c.json({
+      report,
+      reporter: userView(platform.world, report.reporterId),
+      ...surroundings(platform.world, report, userId),
+      user: isKnown ? moderationRecord(platform.world, community, targetUserId) : null,
+    } satisfies ReportContext)
+  })
+
+  app.post('/reports', async (c) => {
+    const { id: userId } = me(c).user
+    const given = await body(c, reportCreateSchema)
+    const { reason, details } = given
+    return c.json(fileReport(platform, userId, { ...findTarget(platform, userId, given), reason, details }))
+  })
+
+  app.get('/reports/:id', (c) => {
+    const report = requireReport(platform.world, param(c, 'id'), me(c).user.id)
+    return c.json(reportView(platform.world, report))
+  })
+
+  app.patch('/reports/:id', async (c) => {
+    const { id: userId } = me(c).user
+    const report = requireReport(platform.world, param(c, 'id'), userId)
+    const { assigneeId, ...change } = await body(c, reportPatchSchema)
+    if (assigneeId && !mayRead(platform.world, report, assigneeId)) throw unknown('USER')
+    // Of two people who take the same report on, the first has it; what one has decided the other reopens or leaves.
+    const isClaim = change.status === 'REVIEWING'
+    if (!isOpen(report) && change.status && change.status !== 'OPEN') {
+      if (isClaim) return c.json(reportView(platform.world, report))
+      throw alreadyDecided()
+    }
+    const keepsAssignee = assigneeId === undefined || (isClaim && report.assigneeId !== null)
+    changeReport(platform, report, userId, { ...change, ...(!keepsAssignee && { assigneeId }) })
+    return c.json(reportView(platform.world, report))
+  })
+}
+
+type Target = Omit<NewReport, 'reason' | 'details'>
+
+/** What is reported, as far as the reporter can see it, with a copy of how it is now. */
+function findTarget(
+  platform: Platform,
+  reporterId: Snowflake,
+  { targetType, targetId, communityId }: z.output<typeof reportCreateSchema>,
+): Target {
+  const { world } = platform
+  switch (targetType) {
+    case 'MESSAGE': {
+      const message = world.findMessage(targetId)
+      const place = message && findPlace(world, message.channelId, reporterId)
+      if (!place || !allows(place.rights, 'READ_MESSAGE_HISTORY')) throw unknown('MESSAGE')
+      const { authorId: targetUserId } = message
+      return {
+        targetType,
+        targetId,
+        targetUserId,
+        community: place.community,
+        snapshot: messageSnapshot(world, message),
+      }
+    }
+    case 'USER': {
+      if (!world.accounts.has(targetId)) throw unknown('USER')
+      const community = communityId ? requireCommunity(world, communityId, reporterId).community : null
+      const snapshot = userSnapshot(world, targetId, community)
+      return { targetType, targetId, targetUserId: targetId, community, snapshot }
+    }
+    case 'COMMUNITY': {
+      const reported = world.communities.get(targetId)
+      if (!reported) throw unknown('COMMUNITY')
+      const snapshot = communitySnapshot(platform, reported)
+      return { targetType, targetId, targetUserId: null, community: null, snapshot }
+    }
+    case 'CINEMA_SALON':
+      throw invalid('Salonlar kendi sayfalarından bildirilir.', 'targetType')
+  }
+}
+
+/** The reported message where it was said, if the reader may read there. */
+function surroundings(world: World, report: Report, userId: Snowflake): Pick<ReportContext, 'channel' | 'messages'> {
+  const place = report.snapshot.message && findPlace(world, report.snapshot.message.channelId, userId)
+  if (!place || !allows(place.rights, 'READ_MESSAGE_HISTORY')) return { channel: null, messages: [] }
+  const live = world.messagesOf(place.id).map((message) => messageView(world, message, userId))
+  const deleted = (world.deletedMessages.get(place.id) ?? []).map(
+    ({ message, by, at }): ServerMessage => ({
+      ...messageView(world, message, userId),
+      content: '',
+      attachments: [],
+      embeds: [],
+      poll: null,
+      deleted: { by, at },
+    }),
+  )
+  const all = [...live, ...deleted].sort((a, b) => compareIdStrings(a.id, b.id))
+  const index = all.findIndex(({ id }) => id === report.targetId)
+  return {
+    channel: { id: place.id, name: place.thread?.name ?? place.channel?.name ?? '' },
+    messages: index < 0 ? [] : all.slice(Math.max(0, index - CONTEXT_MESSAGES), index + CONTEXT_MESSAGES + 1),
+  }
+}
