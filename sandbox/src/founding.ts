@@ -342,7 +342,14 @@ export function foundCommunity(
     discoverable: false,
     rules: '',
     screening: false,
-    invitesPaused: false,
+    safety: {
+      dmSpamFilter: false,
+      raidJoinThreshold: 0,
+      raidAutoPause: false,
+      invitesPausedUntil: null,
+      joins: [],
+      lastAlertAt: Number.NEGATIVE_INFINITY,
+    },
     welcomeText: '',
     layout: {
       sections: HOME_SECTIONS.map((section) => ({ id: section, visible: VISIBLE_AT_FIRST.has(section) })),

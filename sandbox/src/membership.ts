@@ -7,6 +7,7 @@ import { addMember } from './founding'
 import type { Platform } from './platform'
 import { markRead, postMessage } from './posting'
 import { forbidden, limitReached, Refusal } from './refusals'
+import { areInvitesPaused, countJoin } from './safety'
 import type { Account, CommunityState } from './state'
 import { communityView, memberView, userView } from './views'
 
@@ -34,7 +35,9 @@ export function joinCommunity(platform: Platform, community: CommunityState, acc
       retryAfter: (MIN_AGE_MS - age) / 1000,
     })
   }
-  if (community.invitesPaused) throw forbidden('Bu topluluk şu an yeni üye kabul etmiyor.', 'INVITES_PAUSED')
+  if (areInvitesPaused(community, platform.now())) {
+    throw forbidden('Bu topluluk şu an yeni üye kabul etmiyor.', 'INVITES_PAUSED')
+  }
   if (world.communitiesOf(userId).length >= LIMITS.communitiesJoined) throw limitReached(LIMITS.communitiesJoined)
 
   addMember(world, community, userId, { pending: community.screening })
@@ -49,6 +52,7 @@ export function joinCommunity(platform: Platform, community: CommunityState, acc
   if (community.systemChannelId && !quiet) {
     postMessage(platform, community.systemChannelId, userId, { type: 'SYSTEM_JOIN' })
   }
+  countJoin(platform, community)
   return view()
 }
 

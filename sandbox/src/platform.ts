@@ -342,7 +342,8 @@ export class Platform {
    */
   log(
     community: CommunityState,
-    actorId: Snowflake,
+    /** Null for what the platform did by itself. */
+    actorId: Snowflake | null,
     action: AuditAction,
     targetId: Snowflake | null = null,
     more: { reason?: string | null; before?: object; after?: object } = {},

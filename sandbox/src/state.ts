@@ -141,7 +141,15 @@ export interface CommunityState extends Omit<Community, PerViewer | 'emojis'> {
   rules: string
   /** Whether newcomers must accept the rules before they write. */
   screening: boolean
-  invitesPaused: boolean
+  safety: {
+    dmSpamFilter: boolean
+    raidJoinThreshold: number
+    raidAutoPause: boolean
+    invitesPausedUntil: IsoTime | null
+    /** When people came, of the last minute. */
+    joins: number[]
+    lastAlertAt: number
+  }
   welcomeText: string
   layout: {
     sections: { id: string; visible: boolean }[]

@@ -26,6 +26,7 @@ import { profiles } from './profiles'
 import { recordings } from './recordings'
 import { relationships } from './relationships'
 import { reports } from './reports'
+import { safety } from './safety'
 import { search } from './search'
 import { threads } from './threads'
 import { voice } from './voice'
@@ -53,6 +54,7 @@ export const families: Family[] = [
   reports,
   cases,
   invites,
+  safety,
   events,
   boards,
   boardCards,

@@ -8,8 +8,9 @@ import type { Snowflake } from '../../../apps/web/src/core/records'
 import { toLowerTr } from '../../../design-system/folding'
 import { body, type Family, me, pageLimit, pageOf, param, query, text } from '../http'
 import { joinCommunity } from '../membership'
-import { invalid, limitReached, missingPermission, unknown } from '../refusals'
+import { forbidden, invalid, limitReached, missingPermission, unknown } from '../refusals'
 import { allows, communityRights, requireCommunity, requirePlace } from '../rights'
+import { areInvitesPaused } from '../safety'
 import type { CommunityState, InviteState } from '../state'
 import { communitySummary, countsOf, userView } from '../views'
 
@@ -29,6 +30,9 @@ export const invites: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { channel, community } = requirePlace(platform.world, param(c, 'id'), userId, 'CREATE_INVITE')
     if (!channel || !community || channel.type === 'CATEGORY') throw invalid('Bu kanala davet oluşturulamaz.')
+    if (areInvitesPaused(community, platform.now())) {
+      throw forbidden('Davetler şu an duraklatıldı.', 'INVITES_PAUSED')
+    }
     const given = await body(c, CreateInviteRequest)
     const live = [...platform.world.invites.values()].filter((one) => one.communityId === community.id && alive(one))
     if (live.length >= LIMITS.activeInvitesPerCommunity) throw limitReached(LIMITS.activeInvitesPerCommunity)

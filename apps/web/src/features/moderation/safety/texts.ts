@@ -2,7 +2,6 @@ import type { TFunction } from 'i18next'
 import type { LocaleCode } from '../../../core/records'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 
-/** The texts of a community's safety settings and rules. */
 export function useSafetyI18n(): { t: TFunction; lang: LocaleCode } {
   const { t } = useI18nNamespace('safety')
   return { t, lang: useLanguage() }

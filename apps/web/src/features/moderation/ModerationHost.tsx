@@ -1,0 +1,112 @@
+import { useToast } from '@kelva/ui'
+import { useEffect, useRef, useState } from 'react'
+import { useLocation, useNavigate } from 'react-router'
+import { moderationPath, setModerationNavigator } from '../../core/communities/moderationLinks'
+import type { RaidAlert, Report, SafetySettings } from '../../core/domain/moderation'
+import { subscribeDispatch } from '../../core/gateway/gateway'
+import { useGatewayStore } from '../../core/realtime/store'
+import type { Snowflake } from '../../core/records'
+import { queryClient } from '../../core/server/queryClient'
+import { useI18nNamespace } from '../../core/texts/i18n'
+import { moderationKeys } from './keys'
+import { RaidAlertCard } from './RaidAlertCard'
+import { handleModerationDispatch } from './realtime'
+import './moderationHost.css'
+
+/** A community tells of new reports once in this time. */
+const REPORT_TOAST_INTERVAL_MS = 20_000
+
+/** Keeps what moderators have open up to date, tells them of new reports, and raises the alarm for raids. */
+export function ModerationHost() {
+  const navigate = useNavigate()
+  const tellOfReport = useReportToast()
+  const { alerts, setAlerts, receive } = useRaidAlerts()
+
+  useEffect(() => {
+    setModerationNavigator((path, options) => void navigate(path, options))
+    return () => setModerationNavigator(null)
+  }, [navigate])
+
+  const latest = useRef({ tellOfReport, receive })
+  useEffect(() => {
+    latest.current = { tellOfReport, receive }
+  })
+  useEffect(
+    () =>
+      subscribeDispatch((event, data) => {
+        handleModerationDispatch(queryClient, event, data)
+        if (event === 'REPORT_CREATE') latest.current.tellOfReport(data as Report)
+        else latest.current.receive(event, data)
+      }),
+    [],
+  )
+
+  return (
+    alerts.length > 0 && (
+      <div className="mod-raid-stack">
+        {alerts.map((alert) => (
+          <RaidAlertCard
+            key={alert.communityId}
+            alert={alert}
+            onUpdate={(changed) =>
+              setAlerts((current) => current.map((one) => (one.communityId === changed.communityId ? changed : one)))
+            }
+            onClose={() => setAlerts((current) => current.filter((one) => one !== alert))}
+          />
+        ))}
+      </div>
+    )
+  )
+}
+
+/** The newest alert of each community. */
+function useRaidAlerts() {
+  const [alerts, setAlerts] = useState<RaidAlert[]>([])
+
+  function receive(event: string, data: unknown) {
+    if (event === 'RAID_ALERT') {
+      const alert = data as RaidAlert
+      if (!alert.communityId) return
+      setAlerts((current) => [...current.filter((one) => one.communityId !== alert.communityId), alert])
+      void queryClient.invalidateQueries({ queryKey: moderationKeys.summary(alert.communityId) })
+    } else if (event === 'SAFETY_UPDATE') {
+      // Another manager may have closed the doors for longer than the card would.
+      const { communityId, invitesPausedUntil } = data as SafetySettings
+      setAlerts((current) =>
+        current.map((one) => (one.communityId === communityId ? { ...one, invitesPausedUntil } : one)),
+      )
+    }
+  }
+  return { alerts, setAlerts, receive }
+}
+
+function useReportToast(): (report: Report) => void {
+  const { t } = useI18nNamespace('moderation')
+  const { toast } = useToast()
+  const navigate = useNavigate()
+  const { pathname } = useLocation()
+  const toldAt = useRef(new Map<Snowflake, number>())
+
+  return ({ id, communityId, reporterId, reason, severity }) => {
+    const { me, communities } = useGatewayStore.getState()
+    if (!communityId || reporterId === me?.id || pathname.startsWith(`/c/${communityId}/settings/moderation`)) return
+    const now = Date.now()
+    if (now - (toldAt.current.get(communityId) ?? Number.NEGATIVE_INFINITY) < REPORT_TOAST_INTERVAL_MS) return
+    toldAt.current.set(communityId, now)
+    toast({
+      id: `mod-report-${communityId}`,
+      tone: 'info',
+      icon: 'report',
+      title: t('toast.newReport', { reason: t(`reasons.${reason}.label`) }),
+      sub: t('toast.newReportSub', {
+        community: communities[communityId]?.name ?? '',
+        severity: t(`severity.${severity}`),
+      }),
+      action: {
+        label: t('toast.view'),
+        onClick: () =>
+          void navigate(moderationPath(communityId, { report: id }), { state: { backTo: location.pathname } }),
+      },
+    })
+  }
+}

@@ -1,0 +1,93 @@
+import { Button, Icon, IconButton, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { Link, useLocation } from 'react-router'
+import { selectRealPermissions } from '../../core/communities/rolePreview'
+import type { RaidAlert } from '../../core/domain/moderation'
+import { hasPermission, PERMISSION_FLAGS } from '../../core/domain/permissions'
+import { useGatewayStore } from '../../core/realtime/store'
+import { useApiErrorText } from '../../core/server/errorTexts'
+import { formatDateTimeLong } from '../../core/texts/format'
+import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
+import { moderationKeys } from './keys'
+import { saveSafetySettings } from './safety/api'
+
+const RAID_PAUSE_MS = 3_600_000
+
+interface RaidAlertCardProps {
+  alert: RaidAlert
+  onUpdate: (alert: RaidAlert) => void
+  onClose: () => void
+}
+
+/** Says that too many people come at once, and lets those who may close the doors. */
+export function RaidAlertCard({ alert, onUpdate, onClose }: RaidAlertCardProps) {
+  const { communityId, joinsLastMinute: joins, threshold, invitesPausedUntil } = alert
+  const { t } = useI18nNamespace('moderation')
+  const language = useLanguage()
+  const { pathname } = useLocation()
+  const name = useGatewayStore((state) => state.communities[communityId]?.name)
+  const canManage = useGatewayStore((state) =>
+    hasPermission(selectRealPermissions(state, communityId), PERMISSION_FLAGS.MANAGE_COMMUNITY),
+  )
+  const { isPausing, pause } = usePause(alert, onUpdate)
+  if (!name) return null
+
+  const isPaused = invitesPausedUntil !== null && Date.parse(invitesPausedUntil) > Date.now()
+  return (
+    <div role="alert" className="mod-raid">
+      <Icon name="warning" size={20} />
+      <div className="mod-raid-text">
+        <p className="qv-t-label">{`${name} — ${t('raid.title', { joins, threshold })}`}</p>
+        <p className="qv-t-caption qv-c-2">
+          {isPaused
+            ? t('raid.pausedUntil', { date: formatDateTimeLong(new Date(invitesPausedUntil), language) })
+            : t('raid.help')}
+        </p>
+        {canManage && (
+          <div className="mod-raid-actions">
+            {!isPaused && (
+              <Button size="sm" variant="danger" icon="lock" loading={isPausing} onClick={() => void pause()}>
+                {t('raid.pause')}
+              </Button>
+            )}
+            <Link
+              to={`/c/${communityId}/settings/security`}
+              state={{ backTo: pathname }}
+              className="qv-btn qv-btn--secondary qv-btn--sm"
+              onClick={onClose}
+            >
+              {t('raid.settings')}
+            </Link>
+          </div>
+        )}
+      </div>
+      <IconButton size="sm" icon="close" label={t('raid.close')} onClick={onClose} />
+    </div>
+  )
+}
+
+function usePause(alert: RaidAlert, onUpdate: (alert: RaidAlert) => void) {
+  const { communityId } = alert
+  const { t } = useI18nNamespace('moderation')
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const queryClient = useQueryClient()
+  const [isPausing, setIsPausing] = useState(false)
+
+  async function pause() {
+    setIsPausing(true)
+    const until = new Date(Date.now() + RAID_PAUSE_MS).toISOString()
+    try {
+      const { invitesPausedUntil } = await saveSafetySettings(queryClient, communityId, { invitesPausedUntil: until })
+      onUpdate({ ...alert, invitesPausedUntil: invitesPausedUntil ?? until })
+      void queryClient.invalidateQueries({ queryKey: moderationKeys.summary(communityId) })
+      toast({ tone: 'success', title: t('raid.paused') })
+    } catch (error) {
+      toast({ tone: 'error', title: errorText(error) })
+    } finally {
+      setIsPausing(false)
+    }
+  }
+  return { isPausing, pause }
+}

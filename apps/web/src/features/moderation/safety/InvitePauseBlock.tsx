@@ -1,0 +1,84 @@
+import { Banner, Button, SelectField, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import type { IsoTime, Snowflake } from '../../../core/records'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { SettingsBlock, useDateText } from '../../../shell/settingsKit'
+import { saveSafetySettings } from './api'
+import { useSafetyI18n } from './texts'
+
+const HOUR_MS = 3_600_000
+/** Hours. */
+const INVITE_PAUSE_PRESETS = [1, 6, 24, 168] as const
+
+interface InvitePauseBlockProps {
+  communityId: Snowflake
+  pausedUntil: IsoTime | null
+}
+
+/** Closes the doors for a while, or opens them again. Applies at once. */
+export function InvitePauseBlock({ communityId, pausedUntil }: InvitePauseBlockProps) {
+  const { t } = useSafetyI18n()
+  const { rel, full } = useDateText()
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const queryClient = useQueryClient()
+  const [hours, setHours] = useState<number>(INVITE_PAUSE_PRESETS[0])
+  const [isSending, setIsSending] = useState(false)
+
+  async function change(until: IsoTime | null) {
+    setIsSending(true)
+    try {
+      await saveSafetySettings(queryClient, communityId, { invitesPausedUntil: until })
+      toast({ id: 'cs-invites-pause', tone: 'success', title: t(until ? 'invites.paused' : 'invites.resumed') })
+    } catch (error) {
+      toast({ id: 'cs-invites-pause', tone: 'error', title: errorText(error) })
+    } finally {
+      setIsSending(false)
+    }
+  }
+
+  const isPaused = pausedUntil !== null && Date.parse(pausedUntil) > Date.now()
+  return (
+    <SettingsBlock id="cs-sec-invites" title={t('invites.title')} description={t('invites.description')}>
+      {isPaused ? (
+        <Banner
+          tone="warning"
+          icon="lock"
+          action={
+            <Button size="sm" variant="secondary" loading={isSending} onClick={() => void change(null)}>
+              {t('invites.resume')}
+            </Button>
+          }
+        >
+          {t('invites.pausedUntil', { time: full(pausedUntil), relative: rel(pausedUntil) })}
+        </Banner>
+      ) : (
+        <>
+          <div className="mod-pause">
+            <SelectField
+              label={t('invites.duration')}
+              value={hours}
+              onChange={(event) => setHours(Number(event.target.value))}
+            >
+              {INVITE_PAUSE_PRESETS.map((preset) => (
+                <option key={preset} value={preset}>
+                  {t(`invites.presets.${preset}`)}
+                </option>
+              ))}
+            </SelectField>
+            <Button
+              variant="secondary"
+              icon="lock"
+              loading={isSending}
+              onClick={() => void change(new Date(Date.now() + hours * HOUR_MS).toISOString())}
+            >
+              {t('invites.pause')}
+            </Button>
+          </div>
+          <p className="qv-t-caption qv-c-3">{t('invites.active')}</p>
+        </>
+      )}
+    </SettingsBlock>
+  )
+}

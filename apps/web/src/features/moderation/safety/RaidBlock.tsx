@@ -1,0 +1,74 @@
+import { Input } from '@kelva/ui'
+import { useState } from 'react'
+import { RAID_LIMITS, type SafetySettings } from '../../../core/domain/moderation'
+import { SettingsBlock, SwitchRow, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import type { SafetyDraft } from './api'
+import { useSafetyI18n } from './texts'
+
+/** Joins a minute that are proposed to whoever turns the alert on. */
+const DEFAULT_RAID_THRESHOLD = 20
+
+export const RAID_THRESHOLD_ID = 'cs-raid-threshold'
+
+interface RaidBlockProps {
+  stored: SafetySettings
+  value: SafetyDraft
+  isThresholdValid: boolean
+  update: (edits: Partial<SafetyDraft>) => void
+}
+
+/** The alert for sudden waves of joins. What happens now is shown as it is, not as it is being edited. */
+export function RaidBlock({ stored, value, isThresholdValid, update }: RaidBlockProps) {
+  const { t } = useSafetyI18n()
+  const { t: tSettings } = useCommunitySettingsI18n()
+  const { raidJoinThreshold: threshold, raidAutoPause } = value
+  const isOn = threshold !== 0
+  /** What stands in the field while it is no number to save. */
+  const [typed, setTyped] = useState('')
+  return (
+    <SettingsBlock id="cs-sec-raid" title={tSettings('security.raid.title')} description={t('raid.description')}>
+      <div role="group" className="mod-live" aria-label={t('raid.liveLabel')}>
+        <span className="qv-t-label">{t('raid.live', { count: stored.joinsLastMinute })}</span>
+        <span className="qv-t-caption qv-c-3">
+          {stored.raidJoinThreshold > 0
+            ? t('raid.liveThreshold', { threshold: stored.raidJoinThreshold })
+            : t('raid.liveOff')}
+        </span>
+      </div>
+      <SwitchRow
+        label={t('raid.alertLabel')}
+        description={t('raid.alertHelp')}
+        checked={isOn}
+        onChange={(on) =>
+          update({ raidJoinThreshold: on ? stored.raidJoinThreshold || DEFAULT_RAID_THRESHOLD : 0 })
+        }
+      />
+      {isOn && (
+        <Input
+          id={RAID_THRESHOLD_ID}
+          type="number"
+          inputMode="numeric"
+          fieldClassName="mod-threshold"
+          label={t('raid.threshold')}
+          min={RAID_LIMITS.thresholdMin}
+          max={RAID_LIMITS.thresholdMax}
+          value={Number.isNaN(threshold) ? typed : threshold}
+          onChange={({ target }) => {
+            setTyped(target.value)
+            // A typed 0 turns nothing off: the field would go away under the fingers of whoever types 05.
+            update({ raidJoinThreshold: target.valueAsNumber || Number.NaN })
+          }}
+          help={t('raid.thresholdHelp')}
+          error={!isThresholdValid && t('raid.thresholdError')}
+        />
+      )}
+      <SwitchRow
+        label={t('raid.autoPause')}
+        description={t(isOn ? 'raid.autoPauseHelp' : 'raid.autoPauseOff')}
+        disabled={!isOn}
+        checked={raidAutoPause}
+        onChange={(on) => update({ raidAutoPause: on })}
+      />
+    </SettingsBlock>
+  )
+}

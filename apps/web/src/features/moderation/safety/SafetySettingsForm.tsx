@@ -1,0 +1,126 @@
+import { Badge, RadioGroup, Switch, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { type ReactNode, useId, useMemo } from 'react'
+import type { SafetySettings } from '../../../core/domain/moderation'
+import { safetySettingsPatchSchema } from '../../../core/domain/moderationRequests'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import {
+  SettingRow,
+  SettingsBlock,
+  UnsavedBar,
+  useCommunitySettingsI18n,
+  useDirtyFlag,
+  useDraft,
+} from '../../../shell/settingsKit'
+import { useSubmission } from '../../../shell/useSubmission'
+import { saveSafetySettings, safetyDraftBase } from './api'
+import { RAID_THRESHOLD_ID, RaidBlock } from './RaidBlock'
+import { useSafetyI18n } from './texts'
+
+const VERIFICATION_LEVELS = ['0', '1', '2', '3', '4'] as const
+const MEDIA_FILTERS = ['0', '1', '2'] as const
+
+interface SafetySettingsFormProps {
+  settings: SafetySettings
+  /** Stands below the settings that are saved together. */
+  children: ReactNode
+}
+
+/** What newcomers and members must bring along, and the alert for raids: edited together, saved with the bar. */
+export function SafetySettingsForm({ settings, children }: SafetySettingsFormProps) {
+  const { communityId } = settings
+  const { t } = useSafetyI18n()
+  const { t: tSettings } = useCommunitySettingsI18n()
+  const { toast } = useToast()
+  const queryClient = useQueryClient()
+  const dmSpamId = useId()
+  const base = useMemo(() => safetyDraftBase(settings), [settings])
+  const { value = base, changes, dirty, update, reset, settle } = useDraft(base, communityId)
+  const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
+  useDirtyFlag(dirty)
+  const isThresholdValid = safetySettingsPatchSchema.safeParse({ raidJoinThreshold: value.raidJoinThreshold }).success
+
+  function save() {
+    if (!isThresholdValid) {
+      setError(t('raid.thresholdError'))
+      document.getElementById(RAID_THRESHOLD_ID)?.focus()
+      return
+    }
+    void submit(async () => {
+      await saveSafetySettings(queryClient, communityId, changes)
+      settle(changes)
+      toast({ id: 'cs-saved', tone: 'success', title: tSettings('unsaved.saved') })
+    })
+  }
+
+  function discard() {
+    reset()
+    setError(null)
+  }
+
+  return (
+    <>
+      <SettingsBlock
+        id="cs-sec-verification"
+        title={tSettings('security.verificationTitle')}
+        description={tSettings('security.verificationHelp')}
+      >
+        <RadioGroup
+          label={tSettings('security.verificationTitle')}
+          value={String(value.verificationLevel)}
+          onValueChange={(level) => update({ verificationLevel: Number(level) })}
+          options={VERIFICATION_LEVELS.map((level) => ({
+            value: level,
+            label: tSettings(`security.levels.${level}.label`),
+            description: tSettings(`security.levels.${level}.description`),
+          }))}
+        />
+      </SettingsBlock>
+      <SettingsBlock
+        id="cs-sec-media"
+        title={tSettings('security.mediaTitle')}
+        description={tSettings('security.mediaHelp')}
+      >
+        <RadioGroup
+          label={tSettings('security.mediaTitle')}
+          value={String(value.explicitContentFilter)}
+          onValueChange={(filter) => update({ explicitContentFilter: Number(filter) })}
+          options={MEDIA_FILTERS.map((filter) => ({
+            value: filter,
+            label: tSettings(`security.filters.${filter}.label`),
+            description: tSettings(`security.filters.${filter}.description`),
+          }))}
+        />
+      </SettingsBlock>
+      <SettingsBlock id="cs-sec-dm" title={tSettings('security.dmSpam.title')}>
+        <SettingRow
+          label={
+            <>
+              {t('dmSpam.label')} <Badge tone="outline">{t('dmSpam.pending')}</Badge>
+            </>
+          }
+          description={t('dmSpam.description')}
+          controlId={dmSpamId}
+          control={
+            <Switch
+              id={dmSpamId}
+              label={t('dmSpam.label')}
+              checked={value.dmSpamFilter}
+              onCheckedChange={(dmSpamFilter) => update({ dmSpamFilter })}
+            />
+          }
+        />
+      </SettingsBlock>
+      <RaidBlock stored={settings} value={value} isThresholdValid={isThresholdValid} update={update} />
+      {children}
+      <UnsavedBar
+        visible={dirty}
+        onReset={discard}
+        onSave={save}
+        saving={isSending}
+        canSave={isThresholdValid}
+        error={error}
+      />
+    </>
+  )
+}
