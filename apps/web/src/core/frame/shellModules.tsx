@@ -248,6 +248,11 @@ const NotificationsHost = lazyComponent(() =>
   import('../../features/notifications/NotificationsHost').then((module) => module.NotificationsHost),
 )
 
+const ModerationHost = lazyComponent(
+  () => import('../../features/moderation/ModerationHost').then((module) => module.ModerationHost),
+  ['moderation'],
+)
+
 /** What can be asked for through `shellStores` and only a feature can show. */
 export type HostedRequest =
   'profile' | 'user-dialog' | 'report' | 'notification-settings' | 'event-form' | 'group-picker' | 'search'
@@ -264,6 +269,7 @@ export const FEATURE_HOSTS: readonly FeatureHost[] = [
   { Host: SocialHost, shows: ['profile', 'group-picker', 'user-dialog'] },
   { Host: SearchHost, shows: ['search'] },
   { Host: NotificationsHost, shows: ['notification-settings'] },
+  { Host: ModerationHost },
 ]
 
 /** Whether something answers the request. Menus and buttons leave out what would lead nowhere. */

@@ -39,9 +39,7 @@ export function RaidBlock({ stored, value, isThresholdValid, update }: RaidBlock
         label={t('raid.alertLabel')}
         description={t('raid.alertHelp')}
         checked={isOn}
-        onChange={(on) =>
-          update({ raidJoinThreshold: on ? stored.raidJoinThreshold || DEFAULT_RAID_THRESHOLD : 0 })
-        }
+        onChange={(on) => update({ raidJoinThreshold: on ? stored.raidJoinThreshold || DEFAULT_RAID_THRESHOLD : 0 })}
       />
       {isOn && (
         <Input

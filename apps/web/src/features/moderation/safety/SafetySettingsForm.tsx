@@ -13,7 +13,7 @@ import {
   useDraft,
 } from '../../../shell/settingsKit'
 import { useSubmission } from '../../../shell/useSubmission'
-import { saveSafetySettings, safetyDraftBase } from './api'
+import { safetyDraftBase, saveSafetySettings } from './api'
 import { RAID_THRESHOLD_ID, RaidBlock } from './RaidBlock'
 import { useSafetyI18n } from './texts'
 
