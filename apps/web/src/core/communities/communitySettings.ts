@@ -42,6 +42,13 @@ export const COMMUNITY_SETTINGS_SECTIONS = [
   { id: 'channels', group: 'community', opensWith: ['MANAGE_CHANNELS'] },
   { id: 'emojis', group: 'community', wide: true, opensWith: ['MANAGE_EMOJIS'] },
   { id: 'events', group: 'community', opensWith: ['MANAGE_EVENTS'] },
+  {
+    id: 'moderation',
+    group: 'moderation',
+    wide: true,
+    opensWith: ['MANAGE_MESSAGES', 'KICK_MEMBERS', 'BAN_MEMBERS', 'MODERATE_MEMBERS'],
+  },
+  { id: 'security', group: 'moderation', opensWith: ['MANAGE_COMMUNITY'] },
   { id: 'audit-log', group: 'moderation', wide: true, opensWith: ['VIEW_AUDIT_LOG'] },
   { id: 'integrations', group: 'apps', opensWith: ['MANAGE_WEBHOOKS'] },
   { id: 'webhooks', group: 'apps', wide: true, opensWith: ['MANAGE_WEBHOOKS'] },

@@ -3,6 +3,7 @@ import type { ComponentType } from 'react'
 import type { CommunitySettingsSectionId } from '../../core/communities/communitySettings'
 import type { Snowflake } from '../../core/records'
 import { type LazyPage, lazyRoute } from '../../core/routes/routes'
+import { loadModerationSection, loadSafetySection } from '../moderation'
 
 /**
  * All that a section is told. It draws its own loading and failure, and reports what is unsaved through
@@ -24,6 +25,8 @@ export const COMMUNITY_SETTINGS_SCREENS: Record<CommunitySettingsSectionId, Lazy
   channels: section(() => import('./channelSettings/ChannelsSection').then((module) => module.ChannelsSection)),
   emojis: section(() => import('./emojis/EmojisSection').then((module) => module.EmojisSection)),
   events: section(() => import('./events/EventsSection').then((module) => module.EventsSection)),
+  moderation: section(loadModerationSection, ['moderation', 'chat']),
+  security: section(loadSafetySection, ['safety', 'chat']),
   'audit-log': section(() => import('./auditLog/AuditLogSection').then((module) => module.AuditLogSection)),
   integrations: section(() =>
     import('./integrations/IntegrationsSection').then((module) => module.IntegrationsSection),

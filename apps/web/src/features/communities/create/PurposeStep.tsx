@@ -1,7 +1,7 @@
 import { Icon, joinClassNames } from '@kelva/ui'
 import { COMMUNITY_PURPOSES, type CommunityPurpose } from '../../../core/domain/tables'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { radioItemProps } from '../radioItems'
+import { radioItemProps } from '../../../shell/radioItems'
 import { PURPOSE_ICONS } from './wizardModel'
 
 interface PurposeStepProps {

@@ -5,7 +5,7 @@ import type { CommunityTemplateKind } from '../../../core/domain/tables'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
-import { radioItemProps } from '../radioItems'
+import { radioItemProps } from '../../../shell/radioItems'
 
 const PLACEHOLDERS = [0, 1, 2, 3, 4]
 

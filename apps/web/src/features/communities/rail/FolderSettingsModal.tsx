@@ -8,7 +8,7 @@ import { railTools } from '../../../core/frame/shellModules'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { radioItemProps } from '../radioItems'
+import { radioItemProps } from '../../../shell/radioItems'
 import '../../../shell/dialogForms.css'
 import './folderSettings.css'
 

@@ -1,7 +1,5 @@
-import { Input } from '@kelva/ui'
-import { useState } from 'react'
 import { RAID_LIMITS, type SafetySettings } from '../../../core/domain/moderation'
-import { SettingsBlock, SwitchRow, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { NumberField, SettingsBlock, SwitchRow, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import type { SafetyDraft } from './api'
 import { useSafetyI18n } from './texts'
 
@@ -23,8 +21,6 @@ export function RaidBlock({ stored, value, isThresholdValid, update }: RaidBlock
   const { t: tSettings } = useCommunitySettingsI18n()
   const { raidJoinThreshold: threshold, raidAutoPause } = value
   const isOn = threshold !== 0
-  /** What stands in the field while it is no number to save. */
-  const [typed, setTyped] = useState('')
   return (
     <SettingsBlock id="cs-sec-raid" title={tSettings('security.raid.title')} description={t('raid.description')}>
       <div role="group" className="mod-live" aria-label={t('raid.liveLabel')}>
@@ -42,20 +38,15 @@ export function RaidBlock({ stored, value, isThresholdValid, update }: RaidBlock
         onChange={(on) => update({ raidJoinThreshold: on ? stored.raidJoinThreshold || DEFAULT_RAID_THRESHOLD : 0 })}
       />
       {isOn && (
-        <Input
+        <NumberField
           id={RAID_THRESHOLD_ID}
-          type="number"
-          inputMode="numeric"
           fieldClassName="mod-threshold"
           label={t('raid.threshold')}
           min={RAID_LIMITS.thresholdMin}
           max={RAID_LIMITS.thresholdMax}
-          value={Number.isNaN(threshold) ? typed : threshold}
-          onChange={({ target }) => {
-            setTyped(target.value)
-            // A typed 0 turns nothing off: the field would go away under the fingers of whoever types 05.
-            update({ raidJoinThreshold: target.valueAsNumber || Number.NaN })
-          }}
+          value={threshold}
+          // Zero turns the alert off, and the field would go away under the fingers of whoever types 05.
+          onValueChange={(joins) => update({ raidJoinThreshold: joins || Number.NaN })}
           help={t('raid.thresholdHelp')}
           error={!isThresholdValid && t('raid.thresholdError')}
         />

@@ -1,0 +1,59 @@
+import { useLocation, useNavigate } from 'react-router'
+import type { Snowflake } from '../../core/records'
+import { SettingsBlock } from '../../shell/settingsKit'
+import { MemberCase } from './cases/MemberCase'
+import { ReportCase } from './cases/ReportCase'
+import { ModerationDashboard } from './dashboard/ModerationDashboard'
+import { useModerationI18n } from './parts/texts'
+import { ReportQueue } from './queue/ReportQueue'
+import { parseReportFilters, writeReportFilters } from './reportFilters'
+
+interface OpenCase {
+  report?: Snowflake
+  user?: Snowflake
+  focus?: 'actions'
+}
+
+/** The moderators' home: the state of things and the queue, or one case in their place. All of it is in the address. */
+export function ModerationSection({ communityId }: { communityId: Snowflake }) {
+  const { t } = useModerationI18n()
+  const navigate = useNavigate()
+  const { search, state } = useLocation()
+  const params = new URLSearchParams(search)
+  const go = (next: URLSearchParams, replace: boolean) => void navigate({ search: next.toString() }, { replace, state })
+
+  function open({ report, user, focus }: OpenCase) {
+    for (const [name, value] of Object.entries({ report, user, focus })) {
+      if (value) params.set(name, value)
+      else params.delete(name)
+    }
+    go(params, false)
+  }
+
+  const [reportId, userId] = [params.get('report'), params.get('user')]
+  if (reportId || userId) {
+    const page = { communityId, isActionWanted: params.get('focus') === 'actions', onBack: () => open({}) }
+    return reportId ? (
+      <ReportCase key={`${communityId} ${reportId}`} reportId={reportId} {...page} />
+    ) : (
+      <MemberCase key={`${communityId} ${userId}`} userId={userId!} {...page} />
+    )
+  }
+  return (
+    <>
+      <p className="qv-t-body qv-c-2 mod-lead">{t('section.lead')}</p>
+      <SettingsBlock id="mod-dashboard" title={t('section.dashboard')}>
+        <ModerationDashboard communityId={communityId} onOpenUser={(user) => open({ user })} />
+      </SettingsBlock>
+      <SettingsBlock id="mod-queue" title={t('section.queue')} description={t('section.queueHelp')}>
+        <ReportQueue
+          source={{ kind: 'community', communityId }}
+          filters={parseReportFilters(params)}
+          onFilters={(filters) => go(writeReportFilters(params, filters), true)}
+          onOpen={({ id }, focus) => open({ report: id, focus })}
+          caseActions
+        />
+      </SettingsBlock>
+    </>
+  )
+}

@@ -1,0 +1,11 @@
+import { AUTOMOD_MODERATOR_ID, type ModerationCase } from '../../../core/domain/moderation'
+
+/** Who took an action; `automodText` where a rule did. */
+export function moderatorName(
+  { moderatorId, moderator }: ModerationCase,
+  name: (id: string) => string,
+  automodText: string,
+): string {
+  if (moderatorId === AUTOMOD_MODERATOR_ID) return automodText
+  return moderator?.displayName ?? name(moderatorId)
+}

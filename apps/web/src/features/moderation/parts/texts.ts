@@ -1,0 +1,18 @@
+import type { TFunction } from 'i18next'
+import type { LocaleCode } from '../../../core/records'
+import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
+import { durationParts } from '../actionRules'
+
+export function useModerationI18n(): { t: TFunction; lang: LocaleCode } {
+  const { t } = useI18nNamespace('moderation')
+  return { t, lang: useLanguage() }
+}
+
+/** Writes seconds in the largest unit that they fill. */
+export function useDurationText(): (seconds: number) => string {
+  const { t } = useModerationI18n()
+  return (seconds) => {
+    const { unit, count } = durationParts(seconds)
+    return t(`duration.${unit}`, { count })
+  }
+}

@@ -1,0 +1,29 @@
+import { useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import type { Report } from '../../../core/domain/moderation'
+import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
+import { updateReport } from '../api'
+import { useModerationI18n } from '../parts/texts'
+import { ResolutionField, sentResolution } from './ResolutionField'
+
+export function DismissDialog({ report, onClose }: { report: Report; onClose: () => void }) {
+  const { t } = useModerationI18n()
+  const { toast } = useToast()
+  const cache = useQueryClient()
+  const [note, setNote] = useState('')
+  return (
+    <AsyncConfirmDialog
+      title={t('dismiss.title')}
+      description={t('dismiss.description')}
+      confirmLabel={t('dismiss.confirm')}
+      onConfirm={async () => {
+        await updateReport(cache, report.id, { status: 'DISMISSED', ...sentResolution(note) })
+        toast({ tone: 'success', title: t('dismiss.done') })
+      }}
+      onClose={onClose}
+    >
+      <ResolutionField value={note} onChange={setNote} />
+    </AsyncConfirmDialog>
+  )
+}

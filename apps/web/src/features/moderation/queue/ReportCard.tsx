@@ -1,0 +1,187 @@
+import { Button, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import type { Report } from '../../../core/domain/moderation'
+import type { ReportPatch } from '../../../core/domain/moderationRequests'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { RelativeTime } from '../../../shell/settingsKit'
+import { updateReport } from '../api'
+import { ReportStatusBadge, SeverityBadge } from '../parts/badges'
+import { Facts } from '../parts/Facts'
+import { ModerationPanel } from '../parts/ModerationPanel'
+import { useModerationI18n } from '../parts/texts'
+import { isOpenReport } from './ReportRow'
+import { ResolutionField, sentResolution } from './ResolutionField'
+import './queue.css'
+
+interface ReportCardProps {
+  report: Report
+  name: (id: string | null | undefined) => string
+  /** Names the queue where several are looked after. */
+  queueLabel?: string
+}
+
+type Running = 'assign' | 'review' | 'ACTIONED' | 'DISMISSED' | 'reopen'
+
+/** One report on its own page, with what moves it on. */
+export function ReportCard({ report, name, queueLabel }: ReportCardProps) {
+  const { t } = useModerationI18n()
+  const me = useGatewayStore((state) => state.me?.id)
+  const changes = useReportChanges(report)
+  const { id, reporterId, assigneeId, reason, severity, status, targetType, details } = report
+  const isOpen = isOpenReport(report)
+  return (
+    <ModerationPanel id={`mod-report-${id}`} title={t('case.reportTitle')}>
+      <div className="mod-badges">
+        <SeverityBadge severity={severity} />
+        <ReportStatusBadge status={status} />
+        <span className="qv-t-label">{t(`reasons.${reason}.label`)}</span>
+        <span className="qv-t-caption qv-c-3">{` · ${t(`targetType.${targetType}`)}`}</span>
+      </div>
+      <Facts
+        facts={[
+          [t('case.reporter'), name(reporterId)],
+          [t('case.reportedAt'), <RelativeTime key="at" date={report.createdAt} />],
+          [
+            t('case.assignee'),
+            <span key="who" className="mod-assignee">
+              {assigneeId ? name(assigneeId) : t('queue.unassigned')}
+              {isOpen && me && me !== assigneeId && (
+                <Button
+                  size="sm"
+                  variant="ghost"
+                  loading={changes.running === 'assign'}
+                  onClick={() => void changes.send('assign', { assigneeId: me })}
+                >
+                  {t('case.assignMe')}
+                </Button>
+              )}
+            </span>,
+          ],
+          [t('case.queue'), queueLabel],
+        ]}
+      />
+      {details ? (
+        <blockquote className="mod-quote qv-t-body">
+          <span className="qv-sr">{`${t('case.detailsLabel')}: `}</span>
+          {details}
+        </blockquote>
+      ) : (
+        <p className="qv-t-sm qv-c-3">{t('case.noDetails')}</p>
+      )}
+      {isOpen ? <OpenReport report={report} changes={changes} /> : <ClosedReport report={report} changes={changes} />}
+      <DialogError text={changes.error} />
+    </ModerationPanel>
+  )
+}
+
+/** The card's requests, one at a time. */
+function useReportChanges({ id }: Report) {
+  const cache = useQueryClient()
+  const errorText = useApiErrorText()
+  const [running, setRunning] = useState<Running | null>(null)
+  const [error, setError] = useState<string | null>(null)
+
+  async function send(kind: Running, change: ReportPatch): Promise<boolean> {
+    setRunning(kind)
+    setError(null)
+    try {
+      await updateReport(cache, id, change)
+      return true
+    } catch (problem) {
+      setError(errorText(problem))
+      return false
+    } finally {
+      setRunning(null)
+    }
+  }
+  return { running, error, send }
+}
+
+interface StateProps {
+  report: Report
+  changes: ReturnType<typeof useReportChanges>
+}
+
+function OpenReport({ report: { status, assigneeId }, changes: { running, send } }: StateProps) {
+  const { t } = useModerationI18n()
+  const { toast } = useToast()
+  const me = useGatewayStore((state) => state.me?.id)
+  const [note, setNote] = useState('')
+  const isBusy = running !== null && running !== 'assign'
+
+  async function close(outcome: 'ACTIONED' | 'DISMISSED') {
+    const taking = !assigneeId && me ? { assigneeId: me } : {}
+    if (!(await send(outcome, { status: outcome, ...sentResolution(note), ...taking }))) return
+    setNote('')
+    toast({ tone: 'success', title: t(outcome === 'ACTIONED' ? 'resolution.actioned' : 'dismiss.done') })
+  }
+
+  return (
+    <>
+      <ResolutionField value={note} onChange={setNote} />
+      <div role="group" aria-label={t('resolution.group')} className="mod-buttons">
+        {status === 'OPEN' && (
+          <Button
+            size="sm"
+            variant="secondary"
+            icon="eye"
+            disabled={isBusy}
+            loading={running === 'review'}
+            onClick={() => void send('review', { status: 'REVIEWING', assigneeId: assigneeId ?? me ?? null })}
+          >
+            {t('resolution.reviewing')}
+          </Button>
+        )}
+        <Button
+          size="sm"
+          variant="success"
+          icon="check"
+          disabled={isBusy}
+          loading={running === 'ACTIONED'}
+          onClick={() => void close('ACTIONED')}
+        >
+          {t('resolution.markActioned')}
+        </Button>
+        <Button
+          size="sm"
+          variant="ghost"
+          disabled={isBusy}
+          loading={running === 'DISMISSED'}
+          onClick={() => void close('DISMISSED')}
+        >
+          {t('queue.dismiss')}
+        </Button>
+      </div>
+    </>
+  )
+}
+
+function ClosedReport({ report: { status, resolvedAt, resolution }, changes: { running, send } }: StateProps) {
+  const { t } = useModerationI18n()
+  const { toast } = useToast()
+
+  async function reopen() {
+    if (await send('reopen', { status: 'OPEN' })) toast({ tone: 'success', title: t('resolution.reopened') })
+  }
+
+  return (
+    <div className="mod-closed">
+      <p className="qv-t-sm">
+        {t(status === 'ACTIONED' ? 'resolution.wasActioned' : 'resolution.wasDismissed')}
+        {resolvedAt && (
+          <>
+            {' · '}
+            <RelativeTime date={resolvedAt} />
+          </>
+        )}
+      </p>
+      {resolution && <p className="qv-t-sm qv-c-2">{t('resolution.note', { note: resolution })}</p>}
+      <Button size="sm" variant="secondary" icon="refresh" loading={running === 'reopen'} onClick={() => void reopen()}>
+        {t('resolution.reopen')}
+      </Button>
+    </div>
+  )
+}

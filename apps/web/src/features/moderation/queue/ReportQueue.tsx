@@ -1,0 +1,136 @@
+import { Button, Checkbox, EmptyState, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useId, useMemo, useState } from 'react'
+import type { Report } from '../../../core/domain/moderation'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
+import { claimReport, useReportList } from '../api'
+import type { ReportSource } from '../keys'
+import { useModerationNames } from '../parts/people'
+import { useModerationI18n } from '../parts/texts'
+import { DEFAULT_REPORT_FILTERS, type ReportFilters } from '../reportFilters'
+import { DismissDialog } from './DismissDialog'
+import { QueueFilters } from './QueueFilters'
+import { isOpenReport, ReportRow } from './ReportRow'
+import './queue.css'
+
+/** For hosts that change many reports at once. Only open ones can be chosen. */
+export interface ReportSelection {
+  selected: ReadonlySet<Snowflake>
+  onChange: (ids: Snowflake[], on: boolean) => void
+  rowLabel: (report: Report) => string
+  allLabel: string
+}
+
+interface ReportQueueProps {
+  source: ReportSource
+  filters: ReportFilters
+  onFilters: (filters: ReportFilters) => void
+  onOpen: (report: Report, focus?: 'actions') => void
+  /** Offers the short way to the actions against a person. */
+  caseActions?: boolean
+  selection?: ReportSelection
+}
+
+/** The reports that wait for a decision, newest first; the list follows what others decide. */
+export function ReportQueue({ source, filters, onFilters, onOpen, caseActions = false, selection }: ReportQueueProps) {
+  const list = useReportList(source, filters)
+  const { data, error, refetch } = list
+  const reports = useMemo(() => data?.pages.flatMap((page) => page.reports) ?? [], [data])
+  const users = useMemo(() => data?.pages.flatMap((page) => page.users) ?? [], [data])
+  const { name } = useModerationNames(source.kind === 'community' ? source.communityId : null, users)
+  const { t } = useModerationI18n()
+  const claim = useClaim()
+  const [dismissing, setDismissing] = useState<Report | null>(null)
+
+  return (
+    <div className="mod-queue">
+      <QueueFilters
+        source={source}
+        filters={filters}
+        onFilters={onFilters}
+        isFetching={list.isFetching}
+        onRefresh={() => void refetch()}
+      />
+      {selection && <SelectAll reports={reports} selection={selection} />}
+      {!data && (error ? <LoadErrorCallout error={error} onRetry={refetch} /> : <SettingsSkeleton rows={4} avatars />)}
+      {data && reports.length === 0 && <NoReports filters={filters} />}
+      {reports.length > 0 && (
+        <ul className="mod-reports" aria-label={t('queue.listLabel', { count: reports.length })}>
+          {reports.map((report) => (
+            <ReportRow
+              key={report.id}
+              report={report}
+              name={name}
+              choice={
+                selection && {
+                  label: selection.rowLabel(report),
+                  isChosen: selection.selected.has(report.id),
+                  onChange: (on) => selection.onChange([report.id], on),
+                }
+              }
+              onReview={() => {
+                onOpen(report)
+                void claim(report)
+              }}
+              onTakeAction={caseActions ? () => onOpen(report, 'actions') : undefined}
+              onDismiss={() => setDismissing(report)}
+            />
+          ))}
+        </ul>
+      )}
+      {list.hasNextPage && (
+        <Button variant="ghost" loading={list.isFetchingNextPage} onClick={() => void list.fetchNextPage()}>
+          {t('queue.more')}
+        </Button>
+      )}
+      {dismissing && <DismissDialog key={dismissing.id} report={dismissing} onClose={() => setDismissing(null)} />}
+    </div>
+  )
+}
+
+/** Whoever looks into a report has it from then on. */
+function useClaim() {
+  const cache = useQueryClient()
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  return async (report: Report) => {
+    try {
+      await claimReport(cache, report, useGatewayStore.getState().me?.id)
+    } catch (error) {
+      toast({ tone: 'error', title: errorText(error) })
+    }
+  }
+}
+
+function SelectAll({ reports, selection }: { reports: readonly Report[]; selection: ReportSelection }) {
+  const id = useId()
+  const open = reports.filter(isOpenReport).map((report) => report.id)
+  if (open.length === 0) return null
+  const isAll = open.every((reportId) => selection.selected.has(reportId))
+  const toggle = () => selection.onChange(open, !isAll)
+  return (
+    <div className="mod-select-all">
+      <Checkbox id={id} label={selection.allLabel} checked={isAll} onCheckedChange={toggle} />
+      <span aria-hidden="true" className="qv-t-sm" onClick={toggle}>
+        {selection.allLabel}
+      </span>
+    </div>
+  )
+}
+
+function NoReports({ filters: { status, severity, type } }: { filters: ReportFilters }) {
+  const { t } = useModerationI18n()
+  const isFiltered = status !== DEFAULT_REPORT_FILTERS.status || severity !== '' || type !== ''
+  return (
+    <EmptyState
+      kind={isFiltered ? 'no-search-results' : 'no-notifications'}
+      size={110}
+      headingLevel={3}
+      title={t(isFiltered ? 'queue.noResults' : 'queue.emptyTitle')}
+      description={t(isFiltered ? 'queue.noResultsHelp' : 'queue.emptyDescription')}
+    />
+  )
+}

@@ -1,0 +1,23 @@
+import { TextArea } from '@kelva/ui'
+import { useModerationI18n } from '../parts/texts'
+
+const RESOLUTION_LENGTH = 512
+
+/** The note that closes a report, for other moderators. */
+export function ResolutionField({ value, onChange }: { value: string; onChange: (text: string) => void }) {
+  const { t } = useModerationI18n()
+  return (
+    <TextArea
+      label={t('resolution.label')}
+      placeholder={t('resolution.placeholder')}
+      rows={2}
+      counter
+      maxLength={RESOLUTION_LENGTH}
+      value={value}
+      onChange={(event) => onChange(event.target.value)}
+    />
+  )
+}
+
+/** As it is sent: nothing when nothing was written. */
+export const sentResolution = (text: string) => (text.trim() ? { resolution: text.trim() } : {})
