@@ -7,6 +7,7 @@ import { ModerationDashboard } from './dashboard/ModerationDashboard'
 import { useModerationI18n } from './parts/texts'
 import { ReportQueue } from './queue/ReportQueue'
 import { parseReportFilters, writeReportFilters } from './reportFilters'
+import './moderation.css'
 
 interface OpenCase {
   report?: Snowflake

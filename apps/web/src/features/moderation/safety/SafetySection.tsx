@@ -9,6 +9,7 @@ import { InvitePauseBlock } from './InvitePauseBlock'
 import { RaidAlertBanner } from './RaidAlertBanner'
 import { SafetySettingsForm } from './SafetySettingsForm'
 import { useSafetyI18n } from './texts'
+import '../moderation.css'
 import './safety.css'
 
 const NEW_RULE = 'create'
