@@ -361,6 +361,8 @@ export function foundCommunity(
     members: new Map(),
     bans: new Map(),
     audit: [],
+    automodRules: new Map(),
+    automodExecutions: [],
     crowd: { members: 0, online: 0 },
   }
   world.communities.set(id, community)

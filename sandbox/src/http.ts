@@ -5,7 +5,7 @@ import { z } from 'zod'
 import { idSchema } from '../../apps/web/src/core/domain/authSchemas'
 import { LIMITS } from '../../apps/web/src/core/domain/limits'
 import type { Platform, SignIn } from './platform'
-import { invalid, unauthorized } from './refusals'
+import { invalid, Refusal, unauthorized } from './refusals'
 import type { Account } from './state'
 
 z.config(z.locales.tr())
@@ -32,15 +32,27 @@ function parse<T>(schema: z.ZodType<T>, value: unknown): T {
 }
 
 /** The request's JSON body; an absent body counts as an empty record. */
-export async function body<T>(c: Context<Env>, schema: z.ZodType<T>): Promise<T> {
+async function readBody(c: Context<Env>): Promise<unknown> {
   const text = await c.req.text()
-  let value: unknown = {}
   try {
-    if (text) value = JSON.parse(text)
+    return text ? JSON.parse(text) : {}
   } catch {
     throw invalid('İstek okunamadı.')
   }
-  return parse(schema, value)
+}
+
+export const body = async <T>(c: Context<Env>, schema: z.ZodType<T>): Promise<T> => parse(schema, await readBody(c))
+
+/** The same for long forms: a refusal names every field that is to blame, as `metadata/regexes/0`. */
+export async function bodyWithIssues<T>(c: Context<Env>, schema: z.ZodType<T>): Promise<T> {
+  const result = schema.safeParse(await readBody(c))
+  if (result.success) return result.data
+  const details = result.error.issues.map((issue) => ({
+    path: issue.path.join('/'),
+    message: `${issue.message} (${issue.code})`,
+    ...(issue.code === 'custom' && { problem: issue.params?.code }),
+  }))
+  throw new Refusal(400, 'VALIDATION_ERROR', result.error.issues[0]?.message ?? 'Geçersiz istek.', { details })
 }
 
 export const query = <T>(c: Context<Env>, schema: z.ZodType<T>): T => parse(schema, c.req.query())

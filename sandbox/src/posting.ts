@@ -1,4 +1,5 @@
 /** Writing messages: into the world's records, and from there to everyone who may read them. */
+import { extractMentions } from '../../apps/web/src/core/markup/grammar'
 import type { Snowflake } from '../../apps/web/src/core/records'
 import type { Platform } from './platform'
 import { allows, audienceOf, findPlace } from './rights'
@@ -32,15 +33,10 @@ export interface Post {
   embeds?: MessageState['embeds']
 }
 
-const idsIn = (content: string, pattern: RegExp) => [...new Set([...content.matchAll(pattern)].map((m) => m[1] ?? ''))]
-
 /** Whom and what a text names; mass mentions count only for those who may use them. */
 export function readMentions(content: string, mayMentionEveryone: boolean) {
-  return {
-    mentions: idsIn(content, /<@!?(\d+)>/g),
-    mentionRoles: idsIn(content, /<@&(\d+)>/g),
-    mentionEveryone: mayMentionEveryone && /(^|\s)@(everyone|here)\b/.test(content),
-  }
+  const { users, roles, everyone, here } = extractMentions(content)
+  return { mentions: users, mentionRoles: roles, mentionEveryone: mayMentionEveryone && (everyone || here) }
 }
 
 /** Puts a message into the records without telling anyone. */

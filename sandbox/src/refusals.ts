@@ -1,7 +1,8 @@
 /** How the platform says no: a status, a code that the client reads, and a Turkish sentence. */
 
 export interface RefusalExtras {
-  details?: Record<string, unknown>
+  /** A list where several fields are to blame. */
+  details?: Record<string, unknown> | readonly Record<string, unknown>[]
   /** Seconds. */
   retryAfter?: number
 }
@@ -45,6 +46,7 @@ const UNKNOWN = {
   COMMENT: 'Yorum bulunamadı.',
   SALON: 'Salon bulunamadı ya da kapandı.',
   FILM: 'Bu film listede yok.',
+  AUTOMOD_RULE: 'Kural bulunamadı.',
   SESSION: 'Bu cihazdan zaten çıkış yapılmış.',
 }
 

@@ -14,7 +14,8 @@ import type {
 import type { FileFingerprint, Playback, ReadyState, Salon, SalonSource } from '../../apps/web/src/core/domain/cinema'
 import type { ConnectionProvider } from '../../apps/web/src/core/domain/connections'
 import type { EquippedCosmetics } from '../../apps/web/src/core/domain/cosmetics'
-import type { ModerationCase, Report } from '../../apps/web/src/core/domain/moderation'
+
+import type { AutoModExecution, AutoModRule, ModerationCase, Report } from '../../apps/web/src/core/domain/moderation'
 import { compareIdStrings, snowflakeFromTime } from '../../apps/web/src/core/domain/snowflake'
 import type {
   Attachment,
@@ -161,6 +162,10 @@ export interface CommunityState extends Omit<Community, PerViewer | 'emojis'> {
   members: Map<Snowflake, Membership>
   bans: Map<Snowflake, { reason: string | null; createdAt: IsoTime; actorId: Snowflake }>
   audit: AuditLogEntry[]
+  /** In the order of their creation. */
+  automodRules: Map<Snowflake, AutoModRule>
+  /** Oldest first. */
+  automodExecutions: AutoModExecution[]
   /** Members who exist as a number only, so that a large community looks large. */
   crowd: { members: number; online: number }
 }

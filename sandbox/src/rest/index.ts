@@ -3,6 +3,7 @@ import type { Family } from '../http'
 import { account } from './account'
 import { attachments } from './attachments'
 import { auth } from './auth'
+import { automod } from './automod'
 import { boardCards } from './boardCards'
 import { boards } from './boards'
 import { cases } from './cases'
@@ -53,6 +54,7 @@ export const families: Family[] = [
   members,
   reports,
   cases,
+  automod,
   invites,
   safety,
   events,

@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { Snowflake } from '../../../apps/web/src/core/records'
+import { enforceRules } from '../automod'
 import { addWebhook } from '../founding'
 import { body, type Family, id, me, oneOf, pageLimit, param, query, text } from '../http'
 import { deleteMessage } from '../moderation'
@@ -165,6 +166,7 @@ export const messages: Family = (app, platform) => {
     if (known) return c.json(view(known, account))
     requireWriting(platform, place, account, draft)
     if (draft.replyTo) requireMessage(place, draft.replyTo)
+    enforceRules(platform, place, account.user.id, draft.content)
     return c.json(view(postMessage(platform, place.id, account.user.id, toPost(platform, draft)), account))
   })
 
@@ -185,6 +187,7 @@ export const messages: Family = (app, platform) => {
     if (content !== undefined) {
       if (!content.trim() && !message.attachmentIds.length && !message.poll)
         throw invalid('Boş mesaj gönderilemez.', 'content')
+      if (content !== message.content) enforceRules(platform, place, account.user.id, content, true)
       const { mentions, mentionRoles, mentionEveryone } = readMentions(
         content,
         allows(place.rights, 'MENTION_EVERYONE'),

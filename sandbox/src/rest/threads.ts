@@ -4,6 +4,7 @@ import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { toLowerTr } from '../../../design-system/folding'
+import { enforceRules } from '../automod'
 import { body, type Family, me, pageLimit, pageOf, param, query, text } from '../http'
 import { postMessage, threadChanged } from '../posting'
 import { conflict, invalid, missingPermission, unknown } from '../refusals'
@@ -106,6 +107,7 @@ export const threads: Family = (app, platform) => {
       return given.message?.nonce && opening?.nonce === given.message.nonce && opening.authorId === account.user.id
     })
     if (repeated) return view(repeated, account.user.id)
+    enforceRules(platform, place, account.user.id, given.message.content)
     const thread = start(place, account.user.id, { name: given.name, appliedTags: given.appliedTags })
     postMessage(platform, thread.id, account.user.id, toPost(platform, given.message))
     threadChanged(platform, thread.id, 'THREAD_CREATE')

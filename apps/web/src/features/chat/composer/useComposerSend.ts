@@ -12,7 +12,9 @@ import { MediaStampContext } from '../view/chatActions'
 import { type ReplyTarget, sendMessage } from './sending'
 
 /** Refusals that a failed copy in the list does not explain. */
-const TOLD_REFUSALS = ['TIMED_OUT', 'MISSING_PERMISSIONS', 'BLOCKED']
+const TOLD_REFUSALS = ['TIMED_OUT', 'MISSING_PERMISSIONS', 'BLOCKED', 'AUTOMOD_BLOCKED']
+/** The same words may be sent a little later, or others instead: they go back into the box. */
+const RETURNED_REFUSALS = ['SLOWMODE', 'AUTOMOD_BLOCKED']
 
 interface ComposerSendOptions {
   channelId: Snowflake
@@ -64,11 +66,11 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
         if (error.code === 'SLOWMODE') {
           setSlowmodeEndsAt(Date.now() + (error.retryAfter ?? slowmode) * 1000)
           toast({ id: 'slowmode', tone: 'warning', title: t('slowmode.wait') })
-          // Files cannot go back into the box; a message with them waits in the list.
-          if (attachments.length === 0 && restore(written, reply)) {
-            useMessageStore.getState().discard(channelId, key)
-          }
         } else if (TOLD_REFUSALS.includes(error.code)) tell(error)
+        // Files cannot go back into the box; a message with them waits in the list.
+        if (RETURNED_REFUSALS.includes(error.code) && attachments.length === 0 && restore(written, reply)) {
+          useMessageStore.getState().discard(channelId, key)
+        }
       }
     },
 

@@ -1,7 +1,12 @@
 import { ApiError } from '../../../core/server/api'
 import { currentLanguage } from '../../../core/texts/i18n'
 
-/** What a failed action is reported with: the server's own words, which are Turkish, or the text given for it. */
+/**
+ * What a failed action is reported with: the server's own words or the text given for it. They are Turkish, unless the
+ * answer brings them in both languages, as where a community's rule says why it has blocked a message.
+ */
 export function actionErrorText(error: unknown, fallback: string): string {
-  return (currentLanguage() === 'tr' && error instanceof ApiError && error.message) || fallback
+  if (!(error instanceof ApiError)) return fallback
+  const language = currentLanguage()
+  return error.details?.message?.[language] || (language === 'tr' && error.message) || fallback
 }
