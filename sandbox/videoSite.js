@@ -41,18 +41,15 @@
       this.#screen.id = elementId
       this.#screen.dataset.video = videoId
       this.#screen.style.cssText = 'width:100%;height:100%;border:0;background:#123;color:#fff;font:24px monospace'
-      // The picture is the site's own button for play and pause.
-      this.#screen.onclick = () => {
-        settings.needsClick = false
-        if (this.#state === State.playing) this.pauseVideo()
-        else this.playVideo()
-      }
+      this.#screen.onclick = () => this.#press()
       document.getElementById(elementId).replaceWith(this.#screen)
       setInterval(() => this.#draw(), 100)
       setTimeout(() => this.#open(), READY_MS)
       globalThis.videoSite = {
         settings,
         player: this,
+        press: () => this.#press(),
+        seek: (seconds) => this.seekTo(seconds),
         stall: (seconds) => this.#buffer(seconds * 1000),
         /** Film and clock of one moment, for comparisons between browsers. */
         reading: () => ({
@@ -101,6 +98,13 @@
     }
     unMute = () => {
       this.#isMuted = false
+    }
+
+    /** The picture is the site's own button for play and pause. */
+    #press() {
+      settings.needsClick = false
+      if (this.#state === State.playing) this.pauseVideo()
+      else this.playVideo()
     }
 
     #open() {

@@ -150,6 +150,8 @@ export class PlaybackSync {
     this.learnSeekCost(drift)
     const decision = decideDriftAction(drift, this.rate, player.canChangeRate)
     if (decision.action === 'seek') {
+      // What the seek makes good is no difference any more.
+      this.driftMs = 0
       this.setRate(1)
       this.seekAhead(expected)
     } else {

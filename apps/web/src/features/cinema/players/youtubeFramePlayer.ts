@@ -2,7 +2,7 @@ import type { FilmPlayer, PlayerErrorCode, PlayerEvents } from './filmPlayer'
 
 /** Right after an own command, what the player does says nothing about the viewer. */
 const COMMAND_GRACE_MS = 1500
-/** A larger difference between where the film should be and where it is means that somebody sought. */
+/** A film that is further from where it can be has been sought. */
 const JUMP_MS = 2500
 /** After a longer silence nobody can tell what happened in between: the device may have slept. */
 const MAX_SILENCE_MS = 2500
@@ -48,6 +48,8 @@ export class YouTubeFramePlayer implements FilmPlayer {
   private frame: HTMLIFrameElement | null = null
   private isLoaded = false
   private last: Status = { state: State.unstarted, time: 0, duration: 0, at: Number.NEGATIVE_INFINITY }
+  /** The last status in which the film played or stood. */
+  private place: Status | null = null
   private wanted: 'play' | 'pause' = 'pause'
   private commandAt = Number.NEGATIVE_INFINITY
   private seekAt = Number.NEGATIVE_INFINITY
@@ -175,11 +177,9 @@ export class YouTubeFramePlayer implements FilmPlayer {
   private follow(next: Status): void {
     const { last: previous } = this
     this.last = next
-    const isOwnDoing = this.isInGrace(next.at)
-    if (next.at - previous.at <= MAX_SILENCE_MS) {
-      if (!isOwnDoing) this.noticePress(previous, next)
-      this.noticeJump(previous, next)
-    }
+    if (next.at - previous.at > MAX_SILENCE_MS) this.place = null
+    else if (!this.isInGrace(next.at)) this.noticePress(previous, next)
+    this.noticeJump(next)
     const runsUnwanted = this.wanted === 'pause' && next.state === State.playing
     if (runsUnwanted && next.at - this.commandAt >= REPEAT_MS) this.pause()
     this.noticeRefusal(next)
@@ -199,13 +199,17 @@ export class YouTubeFramePlayer implements FilmPlayer {
     this.events.onUserAction?.({ type: this.wanted })
   }
 
-  private noticeJump(previous: Status, next: Status): void {
-    const isPlace = next.state === State.playing || next.state === State.paused
-    const wasPlace = previous.state !== State.unstarted && previous.state !== State.cued
-    if (!isPlace || !wasPlace || next.at - this.seekAt <= COMMAND_GRACE_MS) return
+  /** A seek passes through buffering, so places are compared with the last one at which the film played or stood. */
+  private noticeJump(next: Status): void {
+    if (next.state !== State.playing && next.state !== State.paused) return
+    const { place } = this
+    this.place = next
+    if (!place || next.at - this.seekAt <= COMMAND_GRACE_MS) return
+    const elapsed = place.state === State.playing ? next.at - place.at : 0
     const positionMs = Math.round(next.time * 1000)
-    if (Math.abs(positionMs - timeAt(previous, next.at)) > JUMP_MS)
-      this.events.onUserAction?.({ type: 'seek', positionMs })
+    const moved = positionMs - place.time * 1000
+    // It may have stood for a while, but it cannot have gone back, nor have run faster than time.
+    if (moved < -JUMP_MS || moved > elapsed + JUMP_MS) this.events.onUserAction?.({ type: 'seek', positionMs })
   }
 
   private noticeRefusal({ state, at }: Status): void {
