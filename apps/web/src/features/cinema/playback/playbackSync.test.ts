@@ -1,8 +1,9 @@
 import { describe, expect, test } from 'vitest'
 import { CINEMA_LIMITS, expectedPositionMs, type Playback } from '../../../core/domain/cinema'
 import { ClockSync } from '../clock'
+import { playback } from '../fixtures'
 import { PlaybackSync } from './playbackSync'
-import { playback, SimulatedTime, simulatedPlayer } from './simulation'
+import { SimulatedTime, simulatedPlayer } from './simulation'
 
 const { driftCheckMs, playLeadMs } = CINEMA_LIMITS
 

@@ -1,5 +1,4 @@
-/** Time, players and states for tests of playback, all by one clock that the test moves. */
-import type { Playback } from '../../../core/domain/cinema'
+/** Time and players for tests of playback, all by one clock that the test moves. */
 import type { FilmPlayer } from '../players/filmPlayer'
 
 export class SimulatedTime {
@@ -101,19 +100,3 @@ export function simulatedPlayer(time: SimulatedTime, traits: PlayerTraits = {}) 
   } satisfies FilmPlayer & Record<string, unknown>
   return player
 }
-
-export const playback = (fields: Partial<Playback>): Playback => ({
-  salonId: '1',
-  seq: 1,
-  status: 'playing',
-  positionMs: 0,
-  refServerTs: 0,
-  rate: 1,
-  command: null,
-  actorId: null,
-  reason: null,
-  waitingFor: [],
-  waitUntil: null,
-  intermissionEndsAt: null,
-  ...fields,
-})

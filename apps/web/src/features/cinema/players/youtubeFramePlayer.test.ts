@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { playback } from '../fixtures'
 import { PlaybackSync } from '../playback/playbackSync'
-import { playback } from '../playback/simulation'
 import type { PlayerAction } from './filmPlayer'
 import { YouTubeFramePlayer } from './youtubeFramePlayer'
 

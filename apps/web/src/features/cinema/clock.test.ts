@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { CINEMA_LIMITS } from '../../core/domain/cinema'
+import { ClockSync } from './clock'
+
+/** A clock that is 90 seconds slow, and a server whose answers take as long as the test says. */
+function setUp() {
+  let now = 1000
+  const pings: { nonce: number; sentAt: number }[] = []
+  const clock = new ClockSync({
+    now: () => now,
+    nonceBase: 5000,
+    send: (nonce, sentAt) => pings.push({ nonce, sentAt }),
+  })
+  const answer = (rttMs: number, wayBackMs = rttMs / 2) => {
+    const { nonce, sentAt } = pings.at(-1)!
+    now = sentAt + rttMs
+    return clock.onPong(nonce, sentAt, now - wayBackMs + 90_000)
+  }
+  const pass = (ms: number) => {
+    now += ms
+    clock.tick()
+  }
+  return { clock, pings, answer, pass, error: () => clock.serverNow() - now - 90_000 }
+}
+
+test('a burst measures five times, and the fastest answer counts', () => {
+  const { clock, pings, answer, error } = setUp()
+  clock.seed(90_700, 1000)
+  expect(error()).toBe(-300)
+  clock.syncNow()
+  answer(300, 250)
+  expect([clock.synced, error()]).toEqual([true, -100])
+  for (const rtt of [40, 200, 90, 60]) answer(rtt, rtt === 40 ? 20 : rtt)
+  expect([pings.length, error()]).toEqual([5, 0])
+  clock.seed(0, 0)
+  expect(error()).toBe(0)
+})
+
+test('a lost answer is asked for again, and later one question a minute is enough', () => {
+  const { clock, pings, answer, pass } = setUp()
+  clock.syncNow()
+  pass(1000)
+  expect(pings).toHaveLength(1)
+  pass(1)
+  expect(pings).toHaveLength(2)
+  for (let left = 5; left > 0; left -= 1) answer(20)
+  const before = pings.length
+  for (let second = 0; second < 59; second += 1) pass(1000)
+  expect(pings).toHaveLength(before)
+  pass(1000)
+  expect(pings).toHaveLength(before + 1)
+  answer(CINEMA_LIMITS.clockResyncRttMs)
+  expect(pings).toHaveLength(before + 1)
+  pass(CINEMA_LIMITS.clockRefreshMs)
+  // So slow an answer is worth nothing: it is measured anew.
+  answer(CINEMA_LIMITS.clockResyncRttMs + 1)
+  expect(pings).toHaveLength(before + 3)
+})
+
+test('answers to other tabs are ignored', () => {
+  const { clock, pings } = setUp()
+  clock.syncNow()
+  const { nonce, sentAt } = pings[0]!
+  expect([clock.onPong(nonce + 1, sentAt, 0), clock.onPong(nonce, sentAt + 1, 0)]).toEqual([false, false])
+  expect(clock.onPong(nonce, sentAt, 0)).toBe(true)
+  expect(clock.onPong(nonce, sentAt, 0)).toBe(false)
+})

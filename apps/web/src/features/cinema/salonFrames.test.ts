@@ -1,0 +1,104 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { SalonView } from '../../core/domain/cinema'
+import { gateway, handleDispatch } from '../../core/gateway/gateway'
+import { ApiError } from '../../core/server/api'
+import { cinemaApi } from './api'
+import { playback, salonMember, salonView } from './fixtures'
+import { sendReaction, subscribeSalon } from './salonFrames'
+import { useSalonStore } from './salonStore'
+
+const store = useSalonStore.getState
+const answers: { resolve: (view: SalonView) => void; reject: (error: unknown) => void }[] = []
+const notices: unknown[] = []
+let sent: { t: string }[] = []
+let leave = () => {}
+
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+// The realtime store has its own tests; here only the session's begin matters.
+const newSession = () => handleDispatch('RESUMED', {})
+
+beforeEach(() => {
+  answers.length = notices.length = 0
+  sent = []
+  vi.spyOn(gateway, 'send').mockImplementation((_, frame) => void sent.push(frame as { t: string }))
+  vi.spyOn(cinemaApi, 'get').mockImplementation(
+    () => new Promise((resolve, reject) => void answers.push({ resolve, reject })),
+  )
+  store().load(salonView(), '11')
+  leave = subscribeSalon('1', {
+    onNotice: (notice) => notices.push(notice),
+    onView: (view) => store().load(view, '11'),
+  })
+})
+
+afterEach(() => {
+  leave()
+  store().reset()
+})
+
+test('events that come while the salon is asked for survive its older answer', async () => {
+  handleDispatch('CINEMA_MEMBERS', { salonId: '1', upsert: [salonMember('12')], remove: ['10'], memberCount: 2 })
+  handleDispatch('CINEMA_STATE', playback({ seq: 5, status: 'paused' }))
+  handleDispatch('CINEMA_MEMBERS', { salonId: '2', remove: ['11'], memberCount: 0 })
+  answers[0]?.resolve(salonView({ playback: playback({ seq: 4 }) }))
+  await settled()
+  expect(store().members.map(({ user }) => user.id)).toEqual(['11', '12'])
+  expect(store().playback).toMatchObject({ seq: 5, status: 'paused' })
+
+  handleDispatch('CINEMA_ENDED', { salonId: '1', reason: 'owner' })
+  expect(store().ended).toBe('owner')
+})
+
+test('a salon that is gone has ended, and one that cannot be reached stays', async () => {
+  answers[0]?.reject(new ApiError(0, 'NETWORK', ''))
+  await settled()
+  expect(store().ended).toBeNull()
+  leave()
+  leave = subscribeSalon('1', { onNotice: () => {}, onView: () => {} })
+  answers[1]?.reject(new ApiError(404, 'UNKNOWN_SALON', ''))
+  await settled()
+  expect(store().ended).toBe('gone')
+})
+
+test('a room that was left hears nothing more', async () => {
+  leave()
+  store().reset()
+  answers[0]?.resolve(salonView())
+  handleDispatch('CINEMA_STATE', playback({ seq: 9 }))
+  await settled()
+  expect([store().salon, store().playback]).toEqual([null, null])
+  expect(sent.at(-1)).toEqual({ t: 'unsub', salonId: '1' })
+})
+
+test('a new connection is told of the salon again', () => {
+  sent = []
+  newSession()
+  expect(sent.map(({ t }) => t)).toEqual(['sub', 'ping'])
+})
+
+test('messages with a time in the film are its notes', () => {
+  const message = { id: '50', channelId: '9', author: { id: '10' }, content: '🎬'.repeat(90), mediaTsMs: 5000 }
+  handleDispatch('MESSAGE_CREATE', { ...message, id: '51', mediaTsMs: 9000 })
+  handleDispatch('MESSAGE_CREATE', message)
+  handleDispatch('MESSAGE_CREATE', { ...message, id: '52', mediaTsMs: undefined })
+  handleDispatch('MESSAGE_CREATE', { ...message, id: '53', channelId: '8' })
+  expect(store().notes).toEqual([
+    { messageId: '50', mediaTsMs: 5000, authorId: '10', preview: '🎬'.repeat(80) },
+    expect.objectContaining({ messageId: '51' }),
+  ])
+  handleDispatch('MESSAGE_UPDATE', { ...message, deleted: { by: null, at: '' } })
+  handleDispatch('MESSAGE_DELETE_BULK', { channelId: '9', ids: ['51'] })
+  expect(store().notes).toEqual([])
+})
+
+test('notices for this salon reach the room', () => {
+  const notification = { type: 'CINEMA', actor: { id: '10', displayName: 'Ayşe' }, channel: null }
+  handleDispatch('NOTIFICATION_CREATE', { ...notification, extra: { salonId: '1', kind: 'nudge' } })
+  handleDispatch('NOTIFICATION_CREATE', { ...notification, extra: { salonId: '2', kind: 'nudge' } })
+  handleDispatch('NOTIFICATION_CREATE', { ...notification, extra: { salonId: '1', kind: 'started' } })
+  expect(notices).toEqual([{ kind: 'nudge', from: 'Ayşe', fromId: '10', minutes: null }])
+})
+
+test('one reaction a second is sent', () => {
+  expect([0, 999, 1000].map((later) => sendReaction('1', '🔥', 1e12 + later))).toEqual([true, false, true])
+})
