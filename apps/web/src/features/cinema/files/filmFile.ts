@@ -16,10 +16,11 @@ export function probeFileDuration(url: string): Promise<number> {
   const video = document.createElement('video')
   video.preload = 'metadata'
   video.muted = true
+  let limit: ReturnType<typeof setTimeout>
   return new Promise<number>((resolve, reject) => {
     const take = () => {
       const { duration } = video
-      const isKnown = Number.isFinite(duration) && duration > 0 && video.readyState >= HTMLMediaElement.HAVE_METADATA
+      const isKnown = Number.isFinite(duration) && duration > 0 && video.readyState > 0
       if (isKnown) resolve(Math.round(duration * 1000))
       return isKnown
     }
@@ -29,9 +30,10 @@ export function probeFileDuration(url: string): Promise<number> {
     }
     video.ondurationchange = take
     video.onerror = () => reject(new Error('unsupported'))
-    setTimeout(() => reject(new Error('unreadable')), PROBE_LIMIT_MS)
+    limit = setTimeout(() => reject(new Error('unreadable')), PROBE_LIMIT_MS)
     video.src = url
   }).finally(() => {
+    clearTimeout(limit)
     video.onloadedmetadata = video.ondurationchange = video.onerror = null
     // Lets go of the file.
     video.removeAttribute('src')

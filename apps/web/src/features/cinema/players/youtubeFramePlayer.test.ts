@@ -57,9 +57,9 @@ function openPage(settings: Record<string, unknown> = {}) {
 function openFilm(settings?: Record<string, unknown>) {
   const page = openPage(settings)
   const createElement = document.createElement.bind(document)
-  vi.spyOn(document, 'createElement').mockImplementation((name: string) =>
-    name === 'iframe' ? Object.assign(createElement('div'), { contentWindow: page.frameWindow }) : createElement(name),
-  )
+  const createFrame = (name: string) =>
+    name === 'iframe' ? Object.assign(createElement('div'), { contentWindow: page.frameWindow }) : createElement(name)
+  vi.spyOn(document, 'createElement').mockImplementation(createFrame as typeof document.createElement)
   const actions: PlayerAction[] = []
   const blocked: boolean[] = []
   const errors: string[] = []
