@@ -1,28 +1,19 @@
 /** What guards a community's doors: paused invites, and the alert when too many people come at once. */
 import { RAID_LIMITS, type RaidAlert, type SafetySettings } from '../../apps/web/src/core/domain/moderation'
-import { PERMISSION_FLAGS, type PermissionName } from '../../apps/web/src/core/domain/permissions'
+import { canModerate } from '../../apps/web/src/core/domain/permissions'
 import type { Snowflake } from '../../apps/web/src/core/records'
 import type { Platform } from './platform'
-import { communityRights } from './rights'
+import { allows, communityRights } from './rights'
 import type { CommunityState } from './state'
 
 const MINUTE_MS = 60_000
 
-/** Whoever may do one of these looks after the community and hears of raids and reports. */
-const MODERATOR_RIGHTS: readonly PermissionName[] = [
-  'MANAGE_COMMUNITY',
-  'KICK_MEMBERS',
-  'BAN_MEMBERS',
-  'MODERATE_MEMBERS',
-  'MANAGE_MESSAGES',
-]
-
-export function moderatorsOf(platform: Platform, community: CommunityState): Snowflake[] {
-  return [...community.members.keys()].filter((userId) => {
+/** Whoever moderates or runs the community hears of raids and of what closes its doors. */
+const guardsOf = (platform: Platform, community: CommunityState): Snowflake[] =>
+  [...community.members.keys()].filter((userId) => {
     const rights = communityRights(platform.world, community, userId)
-    return MODERATOR_RIGHTS.some((name) => (rights & PERMISSION_FLAGS[name]) === PERMISSION_FLAGS[name])
+    return canModerate(rights) || allows(rights, 'MANAGE_COMMUNITY')
   })
-}
 
 export const areInvitesPaused = ({ safety }: CommunityState, now: number): boolean =>
   safety.invitesPausedUntil !== null && Date.parse(safety.invitesPausedUntil) > now
@@ -43,7 +34,7 @@ export function safetyView(community: CommunityState, now: number): SafetySettin
 }
 
 export function safetyChanged(platform: Platform, community: CommunityState): void {
-  platform.gateway.send(moderatorsOf(platform, community), 'SAFETY_UPDATE', safetyView(community, platform.now()))
+  platform.gateway.send(guardsOf(platform, community), 'SAFETY_UPDATE', safetyView(community, platform.now()))
 }
 
 /** Counts a newcomer and raises the alarm when there were too many in the last minute. */
@@ -66,6 +57,6 @@ export function countJoin(platform: Platform, community: CommunityState): void {
     at: platform.world.iso(now),
   }
   platform.log(community, null, 'COMMUNITY_RAID_ALERT')
-  platform.gateway.send(moderatorsOf(platform, community), 'RAID_ALERT', alert)
+  platform.gateway.send(guardsOf(platform, community), 'RAID_ALERT', alert)
   safetyChanged(platform, community)
 }

@@ -28,6 +28,7 @@ import type { Platform } from '../platform'
 import { alreadyDecided, forbidden, missingPermission, unknown } from '../refusals'
 import { changeReport, isOpen, mayRead, openReports } from '../reports'
 import { allows, requireLowerMember, requirePlace } from '../rights'
+import { safetyView } from '../safety'
 import type { CommunityState } from '../state'
 import { communityBrief, userView } from '../views'
 import { requireModerator, requireReport } from './reports'
@@ -166,6 +167,7 @@ function summaryOf(platform: Platform, community: CommunityState, userId: Snowfl
   const open = openReports(world, community.id).filter((report) => mayRead(world, report, userId))
   const recorded = casesOf(world, community.id)
   const silent = [...community.members.values()].filter((member) => isTimedOut(member, now))
+  const { raidJoinThreshold, raidAutoPause, joinsLastMinute, invitesPausedUntil } = safetyView(community, now)
 
   const actions = new Map<Snowflake, number>()
   for (const { moderatorId } of recorded.filter(within(30))) {
@@ -189,6 +191,6 @@ function summaryOf(platform: Platform, community: CommunityState, userId: Snowfl
     moderators: [...actions]
       .sort(([, a], [, b]) => b - a)
       .map(([moderatorId, count]) => ({ moderatorId, user: userView(world, moderatorId), actions: count })),
-    raid: { threshold: 0, autoPause: false, joinsLastMinute: 0, invitesPausedUntil: null },
+    raid: { threshold: raidJoinThreshold, autoPause: raidAutoPause, joinsLastMinute, invitesPausedUntil },
   }
 }
