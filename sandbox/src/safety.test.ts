@@ -28,7 +28,7 @@ test('a wave of joins raises one alarm and closes the doors, until a manager ope
 
   await guard({ raidJoinThreshold: 3, raidAutoPause: true })
   const arrivals: number[] = []
-  for (const login of ['ece', 'mert', 'selin', 'baran', 'emre']) arrivals.push(await arrive(login))
+  for (const login of ['ece', 'baran', 'zeynep', 'can', 'emre']) arrivals.push(await arrive(login))
   expect(arrivals).toEqual([200, 200, 200, 200, 403])
   expect((await owner.call('POST', `/channels/${hall.id}/invites`, {})).status).toBe(403)
 
