@@ -35,6 +35,9 @@ if (location.pathname.startsWith('/c/')) CommunitySidebar.preload()
 /** The settings, one's own and those of a community or a channel, take the whole window. */
 const COVERING_PAGES = /^(?:\/c\/[^/]+(?:\/channels\/[^/]+)?)?\/settings(?:\/|$)/
 
+/** Where a film is watched, the sidebar gives its room to the picture. */
+const CINEMA_PAGE = /^\/cinema\//
+
 const DeferredHosts = lazyComponent(
   () => import('./DeferredHosts').then((module) => module.DeferredHosts),
   ['notifications', 'social'],
@@ -93,6 +96,7 @@ function Frame({ pathname, isSettled }: { pathname: string; isSettled: boolean }
   const isDrawerOpen = useDrawerStore((state) => state.open) && isCompact
   const communityId = communityIdFromPath(pathname)
   const hasTabs = breakpoint === 'mobile' && !isDetailRoute(pathname)
+  const hasSidebar = isCompact || !CINEMA_PAGE.test(pathname)
 
   return (
     <div
@@ -103,10 +107,12 @@ function Frame({ pathname, isSettled }: { pathname: string; isSettled: boolean }
       <ConnectionBanner />
       <AnnouncementBanner />
       <RolePreviewBanner communityId={communityId} />
-      {isCompact && isInVoice && <ActiveCallBar />}
+      {/* The sidebar has it otherwise. */}
+      {isInVoice && (isCompact || !hasSidebar) && <ActiveCallBar />}
       <div className="qv-app-body shell-body">
         <NavigationColumn
           isCompact={isCompact}
+          hasSidebar={hasSidebar}
           isOpen={isDrawerOpen}
           communityId={communityId}
           isReady={isReady}

@@ -14,6 +14,8 @@ import { useDrawerFocus } from './useDrawerFocus'
 interface NavigationColumnProps {
   /** The column is a drawer above the page. */
   isCompact: boolean
+  /** Without it, only the rail stands beside the page. */
+  hasSidebar: boolean
   isOpen: boolean
   communityId: Snowflake | null
   isReady: boolean
@@ -21,7 +23,14 @@ interface NavigationColumnProps {
 }
 
 /** The rail and one sidebar: beside the page, or in a drawer where there is no room. */
-export function NavigationColumn({ isCompact, isOpen, communityId, isReady, isSettled }: NavigationColumnProps) {
+export function NavigationColumn({
+  isCompact,
+  hasSidebar,
+  isOpen,
+  communityId,
+  isReady,
+  isSettled,
+}: NavigationColumnProps) {
   const { t } = useTranslation('mobile')
   const [column, setColumn] = useState<HTMLElement | null>(null)
   useDrawerFocus(column, isCompact)
@@ -57,7 +66,7 @@ export function NavigationColumn({ isCompact, isOpen, communityId, isReady, isSe
         {...swipe}
       >
         <RailHost settled={isSettled} />
-        {isReady ? <Sidebar communityId={communityId} /> : !isCompact && <SidebarSkeleton />}
+        {hasSidebar && (isReady ? <Sidebar communityId={communityId} /> : !isCompact && <SidebarSkeleton />)}
       </div>
       {isCompact && !isOpen && <DrawerEdgeSwipe drawer={column} />}
     </>

@@ -64,7 +64,7 @@ const TAB_ROOTS = ['/home', '/communities', '/messages', '/notifications']
 /** Pages below a list; the phone layout hides its bottom tabs on them. */
 export function isDetailRoute(path: string): boolean {
   const [area, second, third, fourth] = path.split('/').filter(Boolean)
-  if (area === 'messages' || area === 'settings') return second !== undefined
+  if (area === 'messages' || area === 'settings' || area === 'cinema') return second !== undefined
   if (area !== 'c' || third === undefined) return false
   return !COMMUNITY_LISTS.includes(third) || fourth !== undefined
 }

@@ -1,25 +1,50 @@
-import { EmptyState } from '@kelva/ui'
+import { Skeleton } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useParams } from 'react-router'
-import type { SalonView } from '../../core/domain/cinema'
+import { useGatewayStore } from '../../core/realtime/store'
+import type { Snowflake } from '../../core/records'
+import { fetchPlatformConfig, usePlatformConfig } from '../../core/server/platformConfig'
 import { useI18nNamespace } from '../../core/texts/i18n'
-import { cinemaApi } from './api'
-import { salonTitle } from './salonTexts'
+import { SalonRoom } from './room/SalonRoom'
+import { SalonThreshold } from './SalonThreshold'
+import { useSalonDoor } from './useSalonDoor'
+import './salonPage.css'
 
 /** One cinema salon: its door, and inside it the film and the people. */
 export function SalonPage() {
-  const { t } = useI18nNamespace('cinema')
   const { salonId = '' } = useParams()
-  const [view, setView] = useState<SalonView | null>(null)
-  useEffect(() => void cinemaApi.get(salonId).then(setView, () => setView(null)), [salonId])
-  return (
-    <main className="qv-panel qv-panel--content qv-main" aria-label={t('gate.title')}>
-      <EmptyState
-        kind={view ? 'no-events' : 'not-found'}
-        headingLevel={1}
-        title={view ? salonTitle(t, view, view.members) : t('gate.missingTitle')}
-        description={view ? null : t('gate.missingBody')}
-      />
-    </main>
-  )
+  const meId = useGatewayStore((state) => state.me?.id ?? null)
+  return <OpenedSalon key={`${meId} ${salonId}`} salonId={salonId} meId={meId} />
+}
+
+function OpenedSalon({ salonId, meId }: { salonId: Snowflake; meId: Snowflake | null }) {
+  const { t } = useI18nNamespace('cinema')
+  const cinema = useCinemaSwitch()
+  const { door, receive, join } = useSalonDoor(salonId, meId)
+
+  if (door.kind === 'loading' || cinema === 'unknown') {
+    return (
+      <main className="qv-panel qv-panel--content qv-main cin-door" aria-busy="true" aria-label={t('gate.loading')}>
+        <Skeleton w="100%" h={420} r="var(--radius-lg)" />
+      </main>
+    )
+  }
+  if (cinema === 'on' && door.kind === 'room') return <SalonRoom salonId={salonId} onView={receive} />
+  return <SalonThreshold door={cinema === 'on' ? door : null} onJoin={join} />
+}
+
+/** The operators' switch reads as off until the public configuration is there. */
+function useCinemaSwitch(): 'on' | 'off' | 'unknown' {
+  const isOn = usePlatformConfig((config) => config.features.cinema)
+  const [isAnswered, setIsAnswered] = useState(isOn)
+  useEffect(() => {
+    if (isAnswered) return
+    let isShown = true
+    void fetchPlatformConfig().then(() => isShown && setIsAnswered(true))
+    return () => {
+      isShown = false
+    }
+  }, [isAnswered])
+  if (isOn) return 'on'
+  return isAnswered ? 'off' : 'unknown'
 }

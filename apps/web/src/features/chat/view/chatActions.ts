@@ -62,7 +62,7 @@ export interface MediaStamp {
   /** The composer's switch that arms a stamp. */
   tool: ReactNode
   /** Shown by the composer while a stamp is armed. */
-  notice: string | null
+  notice: ReactNode
   /** The player's position in ms when a stamp is armed, which it disarms. */
   takeStamp(): number | undefined
   openStamp(ms: number): void

@@ -1,0 +1,107 @@
+import { Button, EmptyState, type EmptyStateProps, Topbar } from '@kelva/ui'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
+import { CINEMA_LIMITS, type Salon, type SalonView } from '../../core/domain/cinema'
+import type { LocaleCode } from '../../core/records'
+import { localeTag } from '../../core/texts/format'
+import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
+import { channelPath } from './channelPath'
+import { salonErrorText } from './salonErrorText'
+import { useSalonStore } from './salonStore'
+import type { SalonDoor } from './useSalonDoor'
+
+interface SalonThresholdProps {
+  /** null while cinema salons are switched off. */
+  door: SalonDoor | null
+  onJoin: () => Promise<void>
+}
+
+/** What somebody sees of a salon who is not in it, and the way in where there is one. */
+export function SalonThreshold({ door, onJoin }: SalonThresholdProps) {
+  const { t } = useI18nNamespace('cinema')
+  const language = useLanguage()
+  const held = useSalonStore((state) => state.salon)
+
+  switch (door?.kind) {
+    case undefined:
+      return <Notice kind="not-found" title={t('gate.offTitle')} description={t('gate.offBody')} />
+    case 'ended': {
+      const salon = door.view ?? held
+      const back = salon && <BackButton salon={salon} />
+      return <Notice kind="no-events" title={t('gate.endedTitle')} description={t('gate.endedBody')} action={back} />
+    }
+    case 'scheduled':
+      return (
+        <Notice
+          kind="no-events"
+          title={door.view.name || t('gate.title')}
+          description={t('gate.scheduled', { when: openingTime(door.view, language) })}
+          action={<BackButton salon={door.view} />}
+        />
+      )
+    case 'gate':
+      return <Gate view={door.view} onJoin={onJoin} />
+    default:
+      return <Notice kind="not-found" title={t('gate.missingTitle')} description={t('gate.missingBody')} />
+  }
+}
+
+function Notice(props: EmptyStateProps) {
+  const { t } = useI18nNamespace('cinema')
+  return (
+    <main className="qv-panel qv-panel--content qv-main cin-door" aria-label={t('gate.title')}>
+      <Topbar icon="film" title={t('gate.title')} actions={null} />
+      <EmptyState className="cin-door-notice" {...props} />
+    </main>
+  )
+}
+
+function BackButton({ salon }: { salon: Pick<Salon, 'communityId' | 'channelId'> }) {
+  const { t } = useI18nNamespace('cinema')
+  const navigate = useNavigate()
+  return (
+    <Button variant="secondary" onClick={() => navigate(channelPath(salon))}>
+      {t('gate.back')}
+    </Button>
+  )
+}
+
+/** When the lobby of a planned showing opens; empty for one without an event. */
+function openingTime({ event }: SalonView, language: LocaleCode): string {
+  if (!event) return ''
+  const opensAt = Date.parse(event.startsAt) - CINEMA_LIMITS.showingLobbyLeadMs
+  const format = { weekday: 'long', hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const
+  return new Date(opensAt).toLocaleString(localeTag(language), format)
+}
+
+function Gate({ view, onJoin }: { view: SalonView; onJoin: () => Promise<void> }) {
+  const { t } = useI18nNamespace('cinema')
+  const [isJoining, setIsJoining] = useState(false)
+  const [error, setError] = useState<string | null>(null)
+  const isFull = view.memberCount >= view.maxMembers
+
+  async function join() {
+    setIsJoining(true)
+    setError(null)
+    try {
+      await onJoin()
+    } catch (reason) {
+      setError(salonErrorText(reason, t('gate.failed')))
+    } finally {
+      setIsJoining(false)
+    }
+  }
+
+  return (
+    <Notice
+      kind="no-events"
+      title={view.name || t('gate.title')}
+      description={error ?? (isFull ? t('gate.full') : t('gate.body', { count: view.memberCount }))}
+      action={
+        <Button icon="film" loading={isJoining} disabled={isFull} onClick={() => void join()}>
+          {t('gate.join')}
+        </Button>
+      }
+    />
+  )
+}

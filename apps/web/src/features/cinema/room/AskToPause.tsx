@@ -1,0 +1,50 @@
+import { Button, useToast } from '@kelva/ui'
+import { useState } from 'react'
+import { CINEMA_LIMITS } from '../../../core/domain/cinema'
+import { useRedrawAt } from '../../../core/hooks/runAt'
+import type { Snowflake } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { cinemaApi } from '../api'
+import { salonErrorText } from '../salonErrorText'
+import { UnavailableButton } from '../UnavailableButton'
+import { usePlaybackStatus } from '../usePlaybackStatus'
+
+const TOAST_ID = 'cinema-pause-asked'
+
+/** The audience of a showing cannot pause, but it can ask for it. */
+export function AskToPause({ salonId }: { salonId: Snowflake }) {
+  const { t } = useI18nNamespace('cinema')
+  const { toast } = useToast()
+  const status = usePlaybackStatus()
+  const [isAsking, setIsAsking] = useState(false)
+  const [mayAskAt, setMayAskAt] = useState<number | null>(null)
+  useRedrawAt(mayAskAt)
+
+  async function ask() {
+    setIsAsking(true)
+    try {
+      await cinemaApi.pauseRequest(salonId)
+      setMayAskAt(Date.now() + CINEMA_LIMITS.pauseRequestWindowMs)
+      toast({ id: TOAST_ID, tone: 'success', icon: 'clock', title: t('showing.asked') })
+    } catch (error) {
+      toast({ id: TOAST_ID, tone: 'warning', title: salonErrorText(error, t('showing.askFailed')) })
+    } finally {
+      setIsAsking(false)
+    }
+  }
+
+  const look = { variant: 'secondary', size: 'sm', icon: 'clock' } as const
+  const isTooEarly = mayAskAt !== null && mayAskAt > Date.now()
+  if (isTooEarly || (status !== 'playing' && status !== 'countdown')) {
+    return (
+      <UnavailableButton {...look} reason={t(isTooEarly ? 'showing.askWait' : 'showing.askNotRunning')}>
+        {t('showing.ask')}
+      </UnavailableButton>
+    )
+  }
+  return (
+    <Button {...look} loading={isAsking} onClick={() => void ask()}>
+      {t('showing.ask')}
+    </Button>
+  )
+}

@@ -1,0 +1,73 @@
+import { Icon, IconButton } from '@kelva/ui'
+import { useMemo } from 'react'
+import type { Salon } from '../../../core/domain/cinema'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { ChatView, type ChatViewProps, MediaStampContext } from '../../chat'
+import type { SalonPlayer } from '../players/useSalonPlayer'
+import { ShowingPoll } from '../seats/ShowingPoll'
+import { useFilmStamp } from './useFilmStamp'
+
+interface SalonChatProps {
+  salon: Salon
+  title: string
+  salonPlayer: SalonPlayer
+  /** Absent where the chat is a part of the page. */
+  onClose?: () => void
+}
+
+/** The conversation that the salon belongs to, beside its film. */
+export function SalonChat({ salon, title, salonPlayer, onClose }: SalonChatProps) {
+  const { t } = useI18nNamespace('cinema')
+  const stamp = useFilmStamp(salonPlayer)
+  const channel = useSalonChannel(salon, title)
+  const recipients = useGatewayStore((state) => state.privateChannels[salon.channelId]?.recipients)
+  if (!channel) return null
+  const isShowing = salon.type === 'community'
+  const chatTitle = t(isShowing ? 'showing.chatTitle' : 'chat.title')
+
+  return (
+    <MediaStampContext value={stamp}>
+      <ChatView
+        key={channel.id}
+        channel={channel}
+        communityId={salon.communityId ?? undefined}
+        recipients={recipients}
+        variant="panel"
+        // A conversation would greet everybody by their own name, which is in the salon's title.
+        welcome={salon.communityId ? undefined : ''}
+        label={chatTitle}
+        composerPlaceholder={t(isShowing ? 'showing.chatPlaceholder' : 'chat.placeholder')}
+        banner={
+          isShowing && (
+            <ShowingPoll salonId={salon.id} channelId={salon.channelId} pollMessageId={salon.pollMessageId} />
+          )
+        }
+        header={
+          <header className="qv-topbar cin-chat-head">
+            <Icon name="chat" size={18} />
+            <h2 className="qv-truncate">{chatTitle}</h2>
+            {onClose && <IconButton icon="close" label={t('chat.close')} onClick={onClose} />}
+          </header>
+        }
+      />
+    </MediaStampContext>
+  )
+}
+
+/** The channel as the chat has to treat it while the film runs; null for one that is not known. */
+function useSalonChannel({ channelId, slowModeSec }: Salon, title: string): ChatViewProps['channel'] | null {
+  const conversation = useGatewayStore((state) => state.privateChannels[channelId])
+  const channel = useGatewayStore((state) => state.channels[channelId])
+  return useMemo(() => {
+    if (conversation) return { id: channelId, type: conversation.type, name: title, topic: '', rateLimitPerUser: 0 }
+    if (!channel) return null
+    return {
+      id: channelId,
+      type: channel.type,
+      name: channel.name || title,
+      topic: channel.topic ?? '',
+      rateLimitPerUser: Math.max(channel.rateLimitPerUser ?? 0, slowModeSec),
+    }
+  }, [conversation, channel, channelId, slowModeSec, title])
+}

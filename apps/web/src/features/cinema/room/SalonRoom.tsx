@@ -1,0 +1,143 @@
+import { Tabs, useBreakpoint, useTheme } from '@kelva/ui'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
+import type { Salon } from '../../../core/domain/cinema'
+import { useAside } from '../../../core/frame/layoutState'
+import { lazyComponent } from '../../../core/frame/shellModules'
+import type { Snowflake } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { ShellAside } from '../../../shell/ShellAside'
+import { cinemaApi } from '../api'
+import { channelPath } from '../channelPath'
+import { PlaybackControls } from '../controls/PlaybackControls'
+import { SalonLobby } from '../lobby/SalonLobby'
+import { SwitchToScreenDialog } from '../ownFiles/SwitchToScreenDialog'
+import { type SalonPlayer, useSalonPlayer } from '../players/useSalonPlayer'
+import type { SalonListeners } from '../salonFrames'
+import { useSalonStore } from '../salonStore'
+import { salonTitle } from '../salonTexts'
+import { SalonSeats } from '../seats/SalonSeats'
+import { ShowingSeats } from '../seats/ShowingSeats'
+import { SalonStage } from '../stage/SalonStage'
+import { usePlaybackStatus } from '../usePlaybackStatus'
+import { SalonChat } from './SalonChat'
+import { SalonHeader } from './SalonHeader'
+import { SalonReportDialog } from './SalonReportDialog'
+import { useRoomDuties } from './useRoomDuties'
+import './room.css'
+
+const SalonSettings = lazyComponent(() => import('../settings/SalonSettings').then((module) => module.default))
+
+interface SalonRoomProps {
+  salonId: Snowflake
+  /** Receives the salon as it is after a gap in the events. */
+  onView: SalonListeners['onView']
+}
+
+/** The inside of a salon, for its members. */
+export function SalonRoom({ salonId, onView }: SalonRoomProps) {
+  const salon = useSalonStore((state) => state.salon)
+  const hasPlayback = useSalonStore((state) => state.playback !== null)
+  return salon?.id === salonId && hasPlayback && <OpenRoom salon={salon} onView={onView} />
+}
+
+function OpenRoom({ salon, onView }: { salon: Salon; onView: SalonListeners['onView'] }) {
+  const { t } = useI18nNamespace('cinema')
+  const navigate = useNavigate()
+  const { resolved: theme } = useTheme()
+  const isPhone = useBreakpoint() === 'mobile'
+  const members = useSalonStore((state) => state.members)
+  const isOwner = useSalonStore((state) => state.me.owner)
+  const title = salonTitle(t, salon, members)
+  const salonPlayer = useSalonPlayer(salon, true, t('stage.playerTitle', { title }))
+  useRoomDuties(salon, onView)
+
+  const [isChatOpen, setIsChatOpen] = useState(true)
+  const chat = useAside(isChatOpen, setIsChatOpen, 'desktop')
+  const [dialog, setDialog] = useState<'settings' | 'report' | null>(null)
+  const closeDialog = () => setDialog(null)
+  const seats = salon.type === 'community' ? <ShowingSeats /> : <SalonSeats />
+
+  function leave() {
+    // The way out is open even when the server does not hear of it.
+    void cinemaApi.leave(salon.id).catch(() => {})
+    void navigate(channelPath(salon))
+  }
+
+  return (
+    <>
+      <main
+        className="qv-panel qv-panel--content qv-main cin-room"
+        aria-label={title}
+        // A cinema is dark, whatever the theme of the house around it.
+        data-theme={theme === 'light' ? 'midnight' : theme}
+      >
+        <SalonHeader
+          salon={salon}
+          title={title}
+          salonPlayer={salonPlayer}
+          onSettings={() => setDialog('settings')}
+          onReport={() => setDialog('report')}
+          onLeave={leave}
+          onOpenChat={isPhone || chat.open ? undefined : () => chat.setOpen(true)}
+        />
+        <div className="cin-inside">
+          <div className="cin-hall">
+            <SalonStage salonPlayer={salonPlayer} title={title} />
+            <PlaybackControls salonPlayer={salonPlayer} />
+            {isPhone ? <PhoneTabs salon={salon} title={title} salonPlayer={salonPlayer} seats={seats} /> : seats}
+          </div>
+          <Lobby salonPlayer={salonPlayer} title={title} />
+        </div>
+      </main>
+      {!isPhone && (
+        <ShellAside
+          open={chat.open}
+          onOpenChange={chat.setOpen}
+          label={t(salon.type === 'community' ? 'showing.chatTitle' : 'chat.title')}
+          minInline="desktop"
+          sheetSize="full"
+          ownHeader
+        >
+          <SalonChat salon={salon} title={title} salonPlayer={salonPlayer} onClose={() => chat.setOpen(false)} />
+        </ShellAside>
+      )}
+      {dialog === 'report' && <SalonReportDialog salonId={salon.id} open onOpenChange={closeDialog} />}
+      {dialog === 'settings' && <SalonSettings open onOpenChange={closeDialog} />}
+      {isOwner && <SwitchToScreenDialog />}
+    </>
+  )
+}
+
+function Lobby(props: { salonPlayer: SalonPlayer; title: string }) {
+  return usePlaybackStatus() === 'lobby' && <SalonLobby {...props} />
+}
+
+interface PhoneTabsProps {
+  salon: Salon
+  title: string
+  salonPlayer: SalonPlayer
+  seats: React.ReactNode
+}
+
+/** Below the film, where there is no room for both. */
+function PhoneTabs({ seats, ...chat }: PhoneTabsProps) {
+  const { t } = useI18nNamespace('cinema')
+  const [tab, setTab] = useState<'chat' | 'people'>('chat')
+  return (
+    <div className="cin-tabs">
+      <Tabs
+        idPrefix="cinema"
+        value={tab}
+        onValueChange={setTab}
+        items={[
+          { value: 'chat', label: t('tabs.chat') },
+          { value: 'people', label: t('tabs.people') },
+        ]}
+      />
+      <div role="tabpanel" id={`cinema-panel-${tab}`} aria-labelledby={`cinema-tab-${tab}`} className="cin-tab-panel">
+        {tab === 'chat' ? <SalonChat {...chat} /> : seats}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,133 @@
+/** What an open salon needs besides its screen. */
+import { useToast } from '@kelva/ui'
+import { useCallback, useEffect, useRef } from 'react'
+import type { Salon } from '../../../core/domain/cinema'
+import { useAfterReady } from '../../../core/gateway/useReady'
+import type { Snowflake } from '../../../core/records'
+import { genitiveSuffix } from '../../../core/texts/caseEndings'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useVoiceSessionStore } from '../../../core/voice/session'
+import { cinemaApi } from '../api'
+import { useLocalFileStore } from '../files/localFileStore'
+import { reportReadiness } from '../readiness'
+import { type SalonListeners, sendCinemaCommand, subscribeSalon } from '../salonFrames'
+import { useSalonStore } from '../salonStore'
+import { ASKING_TOAST_MS, showSalonNotice } from './salonNotices'
+
+const SWITCHED_TOAST_MS = 10_000
+const PAUSE_REQUESTS_TOAST = 'cinema-pause-requests'
+
+/** Answers to operations that were refused, or came to something else. */
+const REFUSALS = new Set([
+  'no_remote',
+  'not_member',
+  'not_allowed',
+  'rate_limited',
+  'disabled',
+  'not_found',
+  'pause_requested',
+])
+
+export function useRoomDuties(salon: Salon, onView: SalonListeners['onView']): void {
+  useSubscription(salon.id, onView)
+  useTimeNotes(salon.id)
+  useOwnFiles(salon)
+  useScreenReadiness(salon)
+  usePauseRequests(salon.id)
+  useRefusals()
+}
+
+function useSubscription(salonId: Snowflake, onView: SalonListeners['onView']) {
+  const { t } = useI18nNamespace('cinema')
+  const { toast } = useToast()
+  const latest = useRef({ t, toast })
+  useEffect(() => {
+    latest.current = { t, toast }
+  })
+  useEffect(
+    () => subscribeSalon(salonId, { onNotice: (notice) => showSalonNotice(notice, latest.current), onView }),
+    [salonId, onView],
+  )
+}
+
+/** The notes of the film until now. Events tell of new ones, except between two gateway sessions. */
+function useTimeNotes(salonId: Snowflake) {
+  const load = useCallback(async () => {
+    const { notes: before } = useSalonStore.getState()
+    const answer = await cinemaApi.notes(salonId).catch(() => null)
+    const { salon, notes, setNotes } = useSalonStore.getState()
+    if (!answer || salon?.id !== salonId) return
+    // Somebody has written or deleted one meanwhile, of which the answer may not know.
+    if (notes !== before) return load()
+    setNotes(answer.notes)
+  }, [salonId])
+  useEffect(() => void load(), [load])
+  useAfterReady(() => void load())
+}
+
+/** The viewer's own copy stays for the salon that it was picked for, until the film becomes somebody's screen. */
+function useOwnFiles({ id, sourceType, owner }: Salon) {
+  const { t } = useI18nNamespace('cinema')
+  const { toast } = useToast()
+  useEffect(() => useLocalFileStore.getState().reset(id), [id])
+
+  const shown = useRef(sourceType)
+  useEffect(() => {
+    const before = shown.current
+    shown.current = sourceType
+    if (sourceType !== 'screen' || before === 'screen') return
+    useLocalFileStore.getState().reset()
+    if (useSalonStore.getState().me.owner) return
+    const name = owner.displayName
+    toast({
+      id: 'cinema-switched',
+      tone: 'info',
+      icon: 'screen-share',
+      duration: SWITCHED_TOAST_MS,
+      title: t('same.switchedOther', { name }),
+      sub: t('same.switchedOtherSub', { name, sfx: genitiveSuffix(name) }),
+    })
+  }, [sourceType, owner, t, toast])
+}
+
+/** A shared screen is watched in the voice room: whoever is there is ready. */
+function useScreenReadiness({ id, sourceType, channelId }: Salon) {
+  const isScreen = sourceType === 'screen'
+  const isInVoice = useVoiceSessionStore((session) => session.status === 'connected' && session.channelId === channelId)
+  useEffect(() => {
+    if (isScreen) void reportReadiness(id, { readyState: isInVoice ? 'ready' : 'waiting' })
+  }, [id, isScreen, isInVoice])
+}
+
+/** Whoever holds the remote hears that the audience would like a pause. */
+function usePauseRequests(salonId: Snowflake) {
+  const { t } = useI18nNamespace('cinema')
+  const { toast, dismiss } = useToast()
+  const count = useSalonStore((state) => state.pauseRequests)
+  const hasRemote = useSalonStore((state) => state.me.remote)
+  useEffect(() => {
+    if (count === 0 || !hasRemote) return
+    toast({
+      id: PAUSE_REQUESTS_TOAST,
+      tone: 'warning',
+      icon: 'pause',
+      duration: ASKING_TOAST_MS,
+      title: t('showing.pauseRequests', { count }),
+      action: { label: t('showing.pauseNow'), onClick: () => sendCinemaCommand(salonId, 'pause') },
+    })
+    // It asks for nothing once the film is paused, or the room is left.
+    return () => dismiss(PAUSE_REQUESTS_TOAST)
+  }, [count, hasRemote, salonId, t, toast, dismiss])
+}
+
+function useRefusals() {
+  const { t } = useI18nNamespace('cinema')
+  const { toast } = useToast()
+  const refusal = useSalonStore((state) => state.refusal)
+  useEffect(() => {
+    if (!refusal) return
+    const { code } = refusal
+    const tone = code === 'pause_requested' ? 'success' : code === 'rate_limited' ? 'warning' : 'error'
+    toast({ id: 'cinema-refusal', tone, title: t(`errors.${REFUSALS.has(code) ? code : 'not_allowed'}`) })
+  }, [refusal, t, toast])
+}

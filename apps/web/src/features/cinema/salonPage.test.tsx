@@ -1,0 +1,107 @@
+import { act, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, beforeEach, expect, type MockInstance, test, vi } from 'vitest'
+import type { SalonView } from '../../core/domain/cinema'
+import { handleDispatch } from '../../core/gateway/gateway'
+import { readyOf, userOf } from '../../core/realtime/fixtures'
+import { useGatewayStore } from '../../core/realtime/store'
+import { ApiError } from '../../core/server/api'
+import * as platformConfig from '../../core/server/platformConfig'
+import { ensureNamespaces } from '../../core/texts/i18n'
+import { openApp } from '../../shell/testApp'
+import { cinemaApi } from './api'
+import { playback, salonView } from './fixtures'
+import { SalonPage } from './SalonPage'
+import { useSalonStore } from './salonStore'
+
+vi.mock('./room/SalonRoom', () => ({ SalonRoom: ({ salonId }: { salonId: string }) => <p>Room {salonId}</p> }))
+
+const SALON = '1'
+const ready = readyOf({ user: userOf('10') })
+
+let get: MockInstance<typeof cinemaApi.get>
+const switchCinema = (cinema: boolean) => platformConfig.applyPlatformConfig({ features: { cinema } })
+const open = () =>
+  openApp(
+    [
+      { path: '/cinema/:salonId', element: <SalonPage /> },
+      { path: '*', element: null },
+    ],
+    `/cinema/${SALON}`,
+  )
+
+beforeAll(() => ensureNamespaces(['cinema']))
+beforeEach(() => {
+  act(() => {
+    switchCinema(true)
+    useGatewayStore.getState().apply('READY', ready)
+  })
+  get = vi.spyOn(cinemaApi, 'get')
+})
+
+const event = { id: '5', name: 'Gece', startsAt: '2027-01-01T20:00:00Z' }
+
+test.each<[string, Partial<SalonView>, string]>([
+  ['a member is in the room', {}, `Room ${SALON}`],
+  ['a closed salon says so, to members too', { endedAt: '2027-01-01T10:00:00Z' }, 'Salon kapandı'],
+  ['a planned showing waits, for members too', { playback: playback({ status: 'scheduled' }), event }, 'Gösterim'],
+  ['others are asked in', { me: { member: false }, memberCount: 1 }, 'Salonda 1 kişi var'],
+  ['a full salon asks nobody in', { me: { member: false }, maxMembers: 2 }, 'Salon dolu.'],
+])('%s', async (_, fields, text) => {
+  get.mockResolvedValue(salonView(fields))
+  await open()
+  await screen.findByText(text, { exact: false })
+})
+
+test('whoever joins is inside; a refusal is told in the words of the server', async () => {
+  get.mockResolvedValue(salonView({ me: { member: false }, memberCount: 1 }))
+  const join = vi.spyOn(cinemaApi, 'join').mockRejectedValueOnce(new ApiError(403, 'FORBIDDEN', 'Olmaz.'))
+  await open()
+  const button = await screen.findByRole('button', { name: 'Salona katıl' })
+  await userEvent.click(button)
+  await screen.findByText('Olmaz.')
+  join.mockResolvedValueOnce(salonView())
+  await userEvent.click(button)
+  await screen.findByText(`Room ${SALON}`)
+})
+
+test('a salon that closes leads back to its chat; a place that was lost leads to the door', async () => {
+  get.mockResolvedValue(salonView())
+  const app = await open()
+  await screen.findByText(`Room ${SALON}`)
+
+  get.mockResolvedValue(salonView({ me: { member: false }, memberCount: 1 }))
+  act(() => useSalonStore.getState().applyMembers({ salonId: SALON, remove: ['10'], memberCount: 1 }))
+  await screen.findByRole('button', { name: 'Salona katıl' })
+
+  // In again from another device, which an event does not tell.
+  get.mockResolvedValue(salonView())
+  act(() => handleDispatch('READY', ready))
+  await screen.findByText(`Room ${SALON}`)
+  act(() => useSalonStore.getState().end('owner'))
+  await userEvent.click(await screen.findByRole('button', { name: 'Sohbete dön' }))
+  expect(app.address()).toBe('/messages/9')
+})
+
+test('an answer for a salon that was left changes nothing', async () => {
+  const answers: ((view: SalonView) => void)[] = []
+  get.mockImplementation(() => new Promise((resolve) => answers.push(resolve)))
+  const app = await open()
+  await app.go('/cinema/901')
+  await act(async () => answers[0]!(salonView()))
+  expect(useSalonStore.getState().salon).toBeNull()
+  await act(async () => answers[1]!(salonView({ id: '901', playback: playback({ salonId: '901' }) })))
+  await screen.findByText('Room 901')
+})
+
+test('cinema counts as switched off only when the platform has said so', async () => {
+  switchCinema(false)
+  let answer = () => {}
+  vi.spyOn(platformConfig, 'fetchPlatformConfig').mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  get.mockResolvedValue(salonView())
+  await open()
+  await waitFor(() => expect(useSalonStore.getState().salon).not.toBeNull())
+  expect(screen.queryByText('Sinema salonu kapalı')).toBeNull()
+  await act(async () => answer())
+  screen.getByText('Sinema salonu kapalı')
+})

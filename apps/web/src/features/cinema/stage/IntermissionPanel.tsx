@@ -1,0 +1,68 @@
+import { Button, Icon } from '@kelva/ui'
+import type { Salon } from '../../../core/domain/cinema'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { cinemaApi } from '../api'
+import { changeSalon } from '../changeSalon'
+import { useSalonStore } from '../salonStore'
+import { useSecondsUntil } from '../serverMoments'
+import { useSalonAction } from '../useSalonAction'
+
+const clockText = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
+
+/** The break, while the film stands for everybody. */
+export function IntermissionPanel({ endsAt }: { endsAt: number | null }) {
+  const { t } = useI18nNamespace('cinema')
+  const left = useSecondsUntil(endsAt)
+  const salon = useSalonStore((state) => state.salon)
+  const isOwner = useSalonStore((state) => state.me.owner)
+  const hasRemote = useSalonStore((state) => state.me.remote)
+  const { isBusy, run } = useSalonAction(t('break.failed'))
+  if (!salon) return null
+  const isShowing = salon.type === 'community'
+
+  return (
+    <div className="cin-panel cin-break">
+      <div className="cin-break-text" role="status">
+        <Icon name="clock" size={24} />
+        <h2>{t('break.title')}</h2>
+        {/* Read aloud once, not every second. */}
+        {left !== null && (
+          <span className="cin-break-left" role="timer" aria-live="off">
+            {clockText(left)}
+          </span>
+        )}
+        <p>{t('break.body')}</p>
+        {isShowing && !isOwner && salon.openMics && <p>{t('showing.micsOpen')}</p>}
+      </div>
+      <div className="cin-panel-acts">
+        {isShowing && isOwner && <MicrophoneSwitch salon={salon} />}
+        {hasRemote && (
+          <Button
+            variant="secondary"
+            loading={isBusy}
+            onClick={() => void run(() => cinemaApi.intermission(salon.id, 'end'))}
+          >
+            {t('break.end')}
+          </Button>
+        )}
+      </div>
+    </div>
+  )
+}
+
+/** Lets the audience of a showing speak during the break. */
+function MicrophoneSwitch({ salon }: { salon: Salon }) {
+  const { t } = useI18nNamespace('cinema')
+  const { isBusy, run } = useSalonAction(t('break.failed'))
+  const { openMics } = salon
+  return (
+    <Button
+      variant={openMics ? 'secondary' : 'primary'}
+      icon={openMics ? 'mic-off' : 'mic'}
+      loading={isBusy}
+      onClick={() => void run(() => changeSalon(salon, { openMics: !openMics }))}
+    >
+      {t(openMics ? 'showing.closeMics' : 'showing.openMics')}
+    </Button>
+  )
+}

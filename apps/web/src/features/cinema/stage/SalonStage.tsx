@@ -1,0 +1,80 @@
+import { Button, joinClassNames } from '@kelva/ui'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { FilmFilePicker } from '../ownFiles/FilmFilePicker'
+import { SameFilePanel } from '../ownFiles/SameFilePanel'
+import type { SalonPlayer } from '../players/useSalonPlayer'
+import { useSalonStore } from '../salonStore'
+import { usePlaybackStatus } from '../usePlaybackStatus'
+import { FloatingReactions } from './FloatingReactions'
+import { IntermissionPanel } from './IntermissionPanel'
+import { ScreenShareStage } from './ScreenShareStage'
+import { BufferingWait, Caption, CommandCorner, Countdown, FilmSound, Pill } from './StageNotices'
+import { useIdle } from './useIdle'
+import './stage.css'
+
+/** The picture, and over it all that concerns the picture. */
+export function SalonStage({ salonPlayer, title }: { salonPlayer: SalonPlayer; title: string }) {
+  const { t } = useI18nNamespace('cinema')
+  const { host, player, error, blocked, needsFile } = salonPlayer
+  const status = usePlaybackStatus()
+  const breakEndsAt = useSalonStore((state) => state.playback?.intermissionEndsAt ?? null)
+  const isScreen = useSalonStore((state) => state.salon?.sourceType === 'screen')
+  const { idle, wake } = useIdle()
+
+  return (
+    <section
+      id="cinema-stage"
+      className={joinClassNames('cin-stage', idle && 'is-idle')}
+      aria-label={t('stage.label', { title })}
+      onPointerMove={wake}
+      onPointerDown={wake}
+      onFocus={wake}
+      onKeyDown={wake}
+    >
+      <div ref={host} className="cin-player" />
+      {isScreen && <ScreenShareStage />}
+      <div className="cin-corner">
+        <CommandCorner />
+      </div>
+      <div className="cin-corner is-end">
+        <FilmSound player={player} />
+      </div>
+      <FloatingReactions />
+      <div className="cin-centre">
+        {status === 'intermission' && <IntermissionPanel endsAt={breakEndsAt} />}
+        <Countdown />
+        {needsFile && status !== 'lobby' && <MissingFile />}
+        {blocked && (
+          <Button size="lg" icon="play" onClick={() => player?.play()}>
+            {t('stage.unblock')}
+          </Button>
+        )}
+        {error && <Pill live="alert">{t(`stage.error.${error}`)}</Pill>}
+      </div>
+      <div className="cin-foot">
+        <BufferingWait />
+        <Caption salonPlayer={salonPlayer} />
+      </div>
+    </section>
+  )
+}
+
+/** Everybody plays their own copy, and this person has not picked theirs. */
+function MissingFile() {
+  const { t } = useI18nNamespace('cinema')
+  const salonId = useSalonStore((state) => state.salon?.id)
+  const isOwner = useSalonStore((state) => state.me.owner)
+  if (!salonId) return null
+  return (
+    <div className="cin-panel">
+      {isOwner ? (
+        <>
+          <p>{t('stage.needsFile')}</p>
+          <FilmFilePicker salonId={salonId} />
+        </>
+      ) : (
+        <SameFilePanel salonId={salonId} />
+      )}
+    </div>
+  )
+}

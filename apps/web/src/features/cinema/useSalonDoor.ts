@@ -1,0 +1,98 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import type { ChannelSalon, SalonView } from '../../core/domain/cinema'
+import { subscribeDispatch } from '../../core/gateway/gateway'
+import { useAfterReady } from '../../core/gateway/useReady'
+import type { Snowflake } from '../../core/records'
+import { cinemaApi } from './api'
+import { seedClock } from './clock'
+import { useSalonStore } from './salonStore'
+
+const SCHEDULED_REFRESH_MS = 60_000
+
+/** What stands between a person and the film. */
+export type SalonDoor =
+  | { kind: 'loading' | 'missing' | 'room' }
+  /** Without a view, the salon has ended while the person was inside; the store still holds it. */
+  | { kind: 'ended'; view: SalonView | null }
+  | { kind: 'scheduled' | 'gate'; view: SalonView }
+
+function doorOf(view: SalonView): SalonDoor {
+  if (view.endedAt) return { kind: 'ended', view }
+  if (view.playback.status === 'scheduled') return { kind: 'scheduled', view }
+  return view.me.member ? { kind: 'room' } : { kind: 'gate', view }
+}
+
+/** Opens a salon for the life of the component; `meId` and `salonId` stay the same for it. */
+export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
+  const [door, setDoor] = useState<SalonDoor>({ kind: 'loading' })
+  const isHere = useRef(false)
+  /** Grows with every answer that was taken, so that a question which was asked before it counts for nothing. */
+  const taken = useRef(0)
+
+  const receive = useCallback(
+    (view: SalonView, receivedAt: number) => {
+      if (!isHere.current) return
+      taken.current += 1
+      seedClock(view.serverNow, receivedAt)
+      useSalonStore.getState().load(view, meId)
+      setDoor(doorOf(view))
+    },
+    [meId],
+  )
+
+  useEffect(() => {
+    if (!meId) return
+    isHere.current = true
+    useSalonStore.getState().reset()
+    cinemaApi.get(salonId).then(
+      (view) => receive(view, Date.now()),
+      () => isHere.current && setDoor({ kind: 'missing' }),
+    )
+    return () => {
+      isHere.current = false
+      useSalonStore.getState().reset()
+    }
+  }, [salonId, meId, receive])
+
+  /** Looks again; without an answer everything stays as it is. */
+  const refresh = useCallback(async () => {
+    const before = taken.current
+    const view = await cinemaApi.get(salonId).catch(() => null)
+    if (view && before === taken.current) receive(view, Date.now())
+  }, [salonId, receive])
+
+  const { kind } = door
+  const hasEnded = useSalonStore((state) => state.ended !== null)
+  useEffect(() => {
+    if (kind === 'room' && hasEnded) setDoor({ kind: 'ended', view: null })
+  }, [kind, hasEnded])
+
+  // The server lets go of members who were silent for long, and of those who leave on another device.
+  const isMember = useSalonStore((state) => state.me.member)
+  useEffect(() => {
+    if (kind === 'room' && !isMember) void refresh()
+  }, [kind, isMember, refresh])
+
+  const isOutside = kind === 'scheduled' || kind === 'gate'
+  const channelId = isOutside ? door.view.channelId : null
+  useEffect(() => {
+    if (!channelId) return
+    return subscribeDispatch((event, data) => {
+      if (event !== 'CINEMA_CHANNEL_UPDATE') return
+      const update = data as { channelId: Snowflake; salon: ChannelSalon | null }
+      if (update.channelId === channelId) void refresh()
+    })
+  }, [channelId, refresh])
+  useEffect(() => {
+    if (kind !== 'scheduled') return
+    const timer = setInterval(refresh, SCHEDULED_REFRESH_MS)
+    return () => clearInterval(timer)
+  }, [kind, refresh])
+  // The room asks for itself, together with its events.
+  useAfterReady(() => {
+    if (isOutside) void refresh()
+  })
+
+  const join = useCallback(async () => receive(await cinemaApi.join(salonId), Date.now()), [salonId, receive])
+  return { door, receive, join }
+}
