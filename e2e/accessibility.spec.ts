@@ -115,6 +115,12 @@ function layersOf(page: Page, language: string): (() => Promise<unknown>)[] {
     },
     () => button(language === 'tr' ? 'Topluluk ekle' : 'Add a community'),
     () => button(text('common', 'feedback.bubble')),
+    // Last, for it leaves the channel.
+    async () => {
+      await go(page, '/tasks')
+      await page.getByRole('button', { name: 'Final için sahne düzenini kur' }).click()
+      await page.getByRole('dialog').getByRole('checkbox').first().waitFor()
+    },
   ]
 }
 

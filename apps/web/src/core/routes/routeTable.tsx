@@ -100,6 +100,10 @@ const ChannelSettingsPage = lazyRoute(
     ),
   ['community', 'communitySettings'],
 )
+const MyTasksPage = lazyRoute(
+  () => import('../../features/boards/tasks/MyTasksPage').then((module) => module.MyTasksPage),
+  ['boards', 'community', 'chat', 'communitySettings'],
+)
 const ProfilePage = lazyRoute(
   () => import('../../features/profiles/page/ProfilePage').then((module) => module.ProfilePage),
   ['social', 'voice'],
@@ -149,6 +153,7 @@ export const routeTable: RouteObject[] = [
               routeEntry('/messages/:channelId/:messageId?', DmPage),
               routeEntry('/u/:username', ProfilePage),
               routeEntry('/cinema/:salonId', SalonPage),
+              routeEntry('/tasks', MyTasksPage),
               routeEntry('/saved', SavedPage),
               routeEntry('/inbox', InboxPage),
               routeEntry('/discover', DiscoverPage),

@@ -1,5 +1,5 @@
 import { useToast } from '@kelva/ui'
-import { useQueryClient } from '@tanstack/react-query'
+import { notifyManager, useQueryClient } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import type { CardDetail } from '../../../core/domain/boards'
 import { ApiError } from '../../../core/server/api'
@@ -17,6 +17,8 @@ export function useCardWrite(): WriteCard {
     async (request) => {
       try {
         writeCard(queryClient, await request())
+        // Whoever then takes its own copy away finds the new card on the screen, not for a moment the old one.
+        await new Promise<void>((done) => notifyManager.schedule(done))
         return true
       } catch (error) {
         tellFailure(error)

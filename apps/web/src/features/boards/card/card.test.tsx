@@ -1,0 +1,191 @@
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { applySession } from '../../../core/account/session'
+import type { BoardDetail, CardDetail } from '../../../core/domain/boards'
+import { handleDispatch } from '../../../core/gateway/gateway'
+import { communityOf, ME, readyOf, userOf } from '../../../core/realtime/fixtures'
+import { ApiError, api } from '../../../core/server/api'
+import { queryClient } from '../../../core/server/queryClient'
+import * as upload from '../../../core/server/upload'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { openApp } from '../../../shell/testApp'
+import { boardKeys } from '../api'
+import { boardCard, boardDetail, cardDetail } from '../fixtures'
+import { CardDialog } from './CardDialog'
+import { CardTile } from './CardTile'
+
+beforeAll(() => ensureNamespaces(['boards', 'community', 'communitySettings', 'chat']))
+beforeEach(() => {
+  queryClient.clear()
+  applySession({ accessToken: 'token', user: ME })
+  handleDispatch('READY', readyOf({ communities: [communityOf('5')] }))
+})
+
+const refusal = new ApiError(500, 'INTERNAL', 'Olmadı.')
+
+async function openCard(card: Partial<CardDetail> = {}, board: Partial<BoardDetail> = {}) {
+  vi.spyOn(api, 'get').mockResolvedValue(cardDetail(card))
+  const onClose = vi.fn()
+  await openApp(<CardDialog communityId="5" detail={boardDetail(board)} cardId="1" onClose={onClose} />)
+  return onClose
+}
+
+/** Requests that wait for the test to answer them. */
+function hold(method: 'post' | 'patch') {
+  const waiting: { body: unknown; answer: (card: Partial<CardDetail> | ApiError) => Promise<void> }[] = []
+  vi.spyOn(api, method).mockImplementation(
+    (_, body) =>
+      new Promise((resolve, reject) => {
+        const answer = (card: Partial<CardDetail> | ApiError) =>
+          act(async () => (card instanceof ApiError ? reject(card) : resolve(cardDetail(card) as never)))
+        waiting.push({ body, answer })
+      }),
+  )
+  return waiting
+}
+
+test('two people picked one right after the other both stay', async () => {
+  const requests = hold('patch')
+  await openCard()
+  vi.mocked(api.get).mockResolvedValue({ members: ['8', '9'].map((id) => ({ user: userOf(id), roleIds: [] })) })
+  await userEvent.click(await screen.findByRole('button', { name: 'Üyeler' }))
+  const picker = await screen.findByRole('dialog', { name: 'Üyeler' })
+  for (const row of await within(picker).findAllByRole('button', { pressed: false })) await userEvent.click(row)
+  expect(requests.map(({ body }) => body)).toEqual([{ assigneeIds: ['8'] }])
+  await requests[0]!.answer({ assigneeIds: ['8'] })
+  await waitFor(() => expect(requests[1]?.body).toEqual({ assigneeIds: ['8', '9'] }))
+})
+
+test('a comment stays in its field until the server has it, and is sent once', async () => {
+  const requests = hold('post')
+  await openCard()
+  const field = await screen.findByRole<HTMLTextAreaElement>('textbox', { name: 'Yorum yaz…' })
+  const send = screen.getByRole('button', { name: 'Yorum yap' })
+  await userEvent.type(field, 'Uzun bir düşünce')
+  fireEvent.click(send)
+  fireEvent.click(send)
+  expect(requests).toHaveLength(1)
+  await requests[0]!.answer(refusal)
+  expect(field.value).toBe('Uzun bir düşünce')
+  await screen.findByText('Kaydedilemedi')
+
+  await userEvent.click(send)
+  await userEvent.type(field, ' ve devamı')
+  await requests[1]!.answer({})
+  await waitFor(() => expect(field.value).toBe('ve devamı'))
+})
+
+test('a description that was refused stands open again', async () => {
+  const requests = hold('patch')
+  await openCard({ description: 'Eski' })
+  await userEvent.click(await screen.findByRole('button', { name: 'Düzenle' }))
+  const field = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Açıklama' })
+  await userEvent.type(field(), ' ve yeni ')
+  await userEvent.click(screen.getByRole('button', { name: 'Kaydet' }))
+  expect(requests[0]?.body).toEqual({ description: 'Eski ve yeni ' })
+  expect(screen.queryByRole('textbox', { name: 'Açıklama' })).toBeNull()
+  await screen.findByText('Eski ve yeni')
+  await requests[0]!.answer(refusal)
+  expect(field().value).toBe('Eski ve yeni ')
+  await userEvent.click(screen.getByRole('button', { name: 'Vazgeç' }))
+  await screen.findByText('Eski')
+})
+
+test('the title is saved by leaving it, not by Escape, which leaves the dialog open', async () => {
+  const requests = hold('patch')
+  const onClose = await openCard()
+  const field = await screen.findByRole<HTMLInputElement>('textbox', { name: 'Kart başlığı' })
+  await userEvent.type(field, ' taslağı{Escape}')
+  expect([field.value, requests.length, onClose.mock.calls.length]).toEqual(['Afiş', 0, 0])
+  await userEvent.clear(field)
+  await userEvent.type(field, '  {Enter}')
+  expect([field.value, requests.length]).toEqual(['Afiş', 0])
+  await userEvent.type(field, ' taslağı {Enter}')
+  expect(requests.map(({ body }) => body)).toEqual([{ title: 'Afiş taslağı' }])
+  await requests[0]!.answer({ title: 'Afiş taslağı' })
+  await waitFor(() => expect(field.value).toBe('Afiş taslağı'))
+  await act(async () => queryClient.setQueryData(boardKeys.card('1'), cardDetail({ title: 'Başkasının adı' })))
+  await waitFor(() => expect(field.value).toBe('Başkasının adı'))
+})
+
+test.each([
+  ['another board', cardDetail({ boardId: '8' }), cardDetail({ boardId: '8' })],
+  ['a card that has been deleted', cardDetail(), new ApiError(404, 'UNKNOWN_CARD', 'Kart bulunamadı.')],
+])('an address that names %s shows no card, though one is cached', async (_, cached, answer) => {
+  queryClient.setQueryData(boardKeys.card('1'), cached, { updatedAt: 1 })
+  vi.spyOn(api, 'get').mockImplementation(async () => {
+    if (answer instanceof ApiError) throw answer
+    return answer as never
+  })
+  await openApp(<CardDialog communityId="5" detail={boardDetail()} cardId="1" onClose={vi.fn()} />)
+  await screen.findByText('Kart bulunamadı ya da silindi.')
+  expect(screen.queryByRole('textbox')).toBeNull()
+})
+
+test('an assignee who may only look ticks and moves the card, and changes nothing else', async () => {
+  const { board } = boardDetail()
+  await openCard(
+    { assigneeIds: [ME.id], dueAt: '2030-01-01T09:00:00Z', checklistItems: [{ id: '3', text: 'Yaz', done: false }] },
+    { board: { ...board, canEdit: false, canManage: false } },
+  )
+  await screen.findByRole('heading', { name: 'Afiş' })
+  const boxes = screen
+    .getAllByRole('checkbox')
+    .map((box) => [box.getAttribute('aria-label'), box.getAttribute('aria-disabled')])
+  expect(boxes).toEqual([
+    ['Tamamlandı', null],
+    ['Yaz', null],
+  ])
+  const buttons = within(screen.getByRole('complementary')).getAllByRole('button')
+  expect(buttons.map((button) => button.textContent)).toEqual(['Taşı', 'Bağlantıyı kopyala'])
+})
+
+test('refused files do not stop the others, and failed ones take room until they are dismissed', async () => {
+  const uploads: ((error: Error) => void)[] = []
+  vi.spyOn(upload, 'uploadFile').mockImplementation(() => new Promise((_, reject) => uploads.push(reject)))
+  await openCard({ attachments: 18 })
+  const attach = await screen.findByRole('button', { name: 'Dosya ekle' })
+  const input = attach.parentElement!.querySelector<HTMLInputElement>('input[type=file]')!
+  const choose = (...names: string[]) =>
+    userEvent.upload(
+      input,
+      names.map((name) => new File(['x'], name)),
+    )
+  await choose('a.txt', 'kur.exe', 'b.txt', 'c.txt', 'd.txt')
+  expect(uploads).toHaveLength(2)
+  await screen.findByText('kur.exe eklenemedi')
+  expect(screen.getAllByText('Bir kartta en fazla 20 dosya olabilir.')).toHaveLength(1)
+
+  await act(async () => uploads[0]!(new Error('yok')))
+  expect((await screen.findByText('Dosya yüklenemedi.')).getAttribute('role')).toBe('alert')
+  await choose('e.txt')
+  expect(uploads).toHaveLength(2)
+  await userEvent.click(screen.getByRole('button', { name: 'a.txt yüklemesini kapat' }))
+  await choose('e.txt')
+  expect(uploads).toHaveLength(3)
+})
+
+test('a tile shows what its tables know, and counts only those people', async () => {
+  const people = ['2', '3', '4', '5'].map((id) => userOf(id))
+  const card = boardCard({
+    labelIds: ['61', '62'],
+    assigneeIds: ['1000', ...people.map(({ id }) => id)],
+    dueAt: new Date(2030, 2, 9).toISOString(),
+    checklist: { done: 2, total: 2 },
+  })
+  const onOpen = vi.fn()
+  await openApp(
+    <CardTile
+      card={card}
+      users={new Map(people.map((user) => [user.id, user]))}
+      labels={new Map([['62', { id: '62', name: 'Yayın', color: 'role-blue' }]])}
+      onOpen={onOpen}
+    />,
+  )
+  const tile = screen.getByRole('button', { name: 'Afiş' })
+  expect(tile.textContent).toBe('YayınAfiş9 Mar2/2U2U3U4+1')
+  tile.focus()
+  await userEvent.keyboard('{Enter}')
+  expect(onOpen).toHaveBeenCalledExactlyOnceWith('1')
+})

@@ -1,0 +1,146 @@
+import { Button, EmptyState, Topbar } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { type ReactNode, useCallback, useMemo, useState } from 'react'
+import { Link, useSearchParams } from 'react-router'
+import type { BoardLabel, MyCard } from '../../../core/domain/boards'
+import type { Snowflake, User } from '../../../core/records'
+import { ApiError } from '../../../core/server/api'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { NotificationBell } from '../../../shell/NotificationBell'
+import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
+import { boardKeys, useMyCards } from '../api'
+import { CardTile } from '../card/CardTile'
+import { useMyTasksLiveUpdates } from '../realtime'
+import { type DueBucket, groupByDueBucket } from '../schedule'
+import { MyTaskCardHost } from './MyTaskCardHost'
+import './tasks.css'
+
+const byId = <Item extends { id: Snowflake }>(items: readonly Item[]): ReadonlyMap<Snowflake, Item> =>
+  new Map(items.map((item) => [item.id, item]))
+
+/** The cards of every community that wait for the signed-in user. */
+export function MyTasksPage() {
+  const { t } = useI18nNamespace('boards')
+  const [withDone, setWithDone] = useState(false)
+  const query = useMyCards(withDone)
+  useMyTasksLiveUpdates()
+  const { openCard, open, close } = useOpenCard()
+
+  const pages = query.data?.pages
+  // What moved to another page between two requests stands here once.
+  const cards = useMemo(() => byId((pages ?? []).flatMap((page) => page.cards)), [pages])
+  const people = useMemo(() => byId((pages ?? []).flatMap((page) => page.users)), [pages])
+  const labels = useMemo(() => byId((pages ?? []).flatMap((page) => page.labels)), [pages])
+  const groups = useMemo(() => groupByDueBucket([...cards.values()]), [cards])
+
+  function body(): ReactNode {
+    const { error } = query
+    if (error instanceof ApiError && error.code === 'FEATURE_DISABLED') {
+      return <EmptyState kind="no-permission" title={t('mine.off')} description={null} />
+    }
+    if (!pages)
+      return error ? <LoadErrorCallout error={error} onRetry={query.refetch} /> : <SettingsSkeleton rows={4} />
+    if (cards.size === 0) {
+      return <EmptyState kind="no-threads" title={t('mine.empty')} description={t('mine.emptyHelp')} />
+    }
+    return (
+      <>
+        {groups.map(({ group, cards }) => (
+          <TaskGroup key={group} group={group} cards={cards} people={people} labels={labels} onOpen={open} />
+        ))}
+        {query.hasNextPage && (
+          <Button
+            variant="secondary"
+            className="board-tasks-more"
+            loading={query.isFetchingNextPage}
+            onClick={() => void query.fetchNextPage()}
+          >
+            {t('mine.more')}
+          </Button>
+        )}
+      </>
+    )
+  }
+
+  return (
+    <main className="qv-panel qv-panel--content qv-main" aria-label={t('mine.title')}>
+      <Topbar icon="check" title={t('mine.title')} description={t('mine.lead')} actions={<NotificationBell />} />
+      <div className="board-tasks">
+        <div className="board-tasks-bar">
+          <Button
+            size="sm"
+            icon="check"
+            variant={withDone ? 'primary' : 'secondary'}
+            aria-pressed={withDone}
+            onClick={() => setWithDone(!withDone)}
+          >
+            {t('mine.showDone')}
+          </Button>
+        </div>
+        {body()}
+      </div>
+      {openCard && <MyTaskCardHost key={openCard.cardId} {...openCard} onClose={close} />}
+    </main>
+  )
+}
+
+/** The card whose dialog is open stands in the address, so that the way back closes it. */
+function useOpenCard() {
+  const queryClient = useQueryClient()
+  const [address, setAddress] = useSearchParams()
+  const boardId = address.get('board')
+  const cardId = address.get('card')
+  const open = useCallback(
+    (card: MyCard) =>
+      setAddress((current) => {
+        const next = new URLSearchParams(current)
+        next.set('board', card.boardId)
+        next.set('card', card.id)
+        return next
+      }),
+    [setAddress],
+  )
+  const close = useCallback(() => {
+    setAddress(
+      (current) => {
+        const next = new URLSearchParams(current)
+        next.delete('board')
+        next.delete('card')
+        return next
+      },
+      { replace: true },
+    )
+    void queryClient.invalidateQueries({ queryKey: boardKeys.mineAll })
+  }, [setAddress, queryClient])
+  return { openCard: boardId && cardId ? { boardId, cardId } : null, open, close }
+}
+
+interface TaskGroupProps {
+  group: DueBucket
+  cards: readonly MyCard[]
+  people: ReadonlyMap<Snowflake, User>
+  labels: ReadonlyMap<Snowflake, BoardLabel>
+  onOpen: (card: MyCard) => void
+}
+
+function TaskGroup({ group, cards, people, labels, onOpen }: TaskGroupProps) {
+  const { t } = useI18nNamespace('boards')
+  const title = t(`mine.group.${group}`)
+  return (
+    <section className="board-task-group" aria-label={title}>
+      <h2 className="qv-t-h3">
+        {title} <span className="qv-t-sm qv-c-3">{cards.length}</span>
+      </h2>
+      <ul>
+        {cards.map((card) => (
+          <li key={card.id}>
+            <Link to={`/c/${card.communityId}/boards/${card.boardId}`} className="qv-link board-task-where">
+              {t('mine.where', { community: card.communityName, board: card.boardName, list: card.listName })}
+            </Link>
+            <CardTile card={card} users={people} labels={labels} onOpen={() => onOpen(card)} />
+          </li>
+        ))}
+      </ul>
+    </section>
+  )
+}
