@@ -48,6 +48,8 @@ export default defineConfig({
     // A font inside of a style sheet would hold up the first paint.
     assetsInlineLimit: (file) => (file.endsWith('.woff2') ? false : undefined),
     rolldownOptions: {
+      // Whoever takes one thing from a feature's index gets that, and not all that stands beside it.
+      treeshake: { moduleSideEffects: [{ test: /apps.web.src.features.\w+.index\.ts$/, sideEffects: false }] },
       output: {
         codeSplitting: {
           groups: [
