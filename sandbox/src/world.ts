@@ -15,6 +15,7 @@ import {
 import { hashPassword } from './passwords'
 import { addMessage, markRead, type Post } from './posting'
 import { writeBoards } from './sampleBoards'
+import { rememberFilms, runFilm } from './sampleFilms'
 import { writeNotifications } from './sampleNotifications'
 import { samplePhoto } from './samplePhoto'
 import { writeReports } from './sampleReports'
@@ -178,6 +179,13 @@ const ABOUT = [
   ['elif', 'dusk', '#D45AA8', 'Plak toplarım, liste yaparım.', ['Müzik', 'Sanat']],
   ['can', 'nebula', '#8E6BD8', 'Fizik son sınıf.', ['Bilim', 'Kitap']],
 ] as const
+
+const WATCHED_BY_TWO: Parameters<typeof rememberFilms>[3] = [
+  [40, 96, 'Bir Pazar Sabahı', 'youtube'],
+  [26, 118, null, 'local_file'],
+  [12, 74, 'Gece Treni', 'youtube'],
+  [5, 102, 'Son Vapur', 'local_file'],
+]
 
 export function createWorld(now: () => number): World {
   const world = new World(now)
@@ -689,6 +697,7 @@ function foundCinema(world: World, people: People, start: number): CommunityStat
   const question = say(foyer, ece, 3000, 'Bu pazar için önerisi olan?')
   say(foyer, elif, 2900, { content: 'Sessiz bir film olsun bu kez.', replyTo: question.id })
   say(foyer, deniz, 2800, 'Olur, mısırlar benden.')
+  runFilm(world, channelNamed(world, cinema, 'Büyük Salon').id, [elif, irem, can], start)
   return cinema
 }
 
@@ -754,6 +763,8 @@ function writeConversations(world: World, people: People, start: number) {
   const group = openConversation(world, [deniz, ece, zeynep, emre], start - 12 * DAY, 'Hafta Sonu Planı')
   say(group, zeynep, 1000, 'Cumartesi turnuva, pazar film. Uyar mı?')
   say(group, emre, 990, 'Bana uyar 👍')
+  rememberFilms(world, both, [deniz, ece], WATCHED_BY_TWO, start)
+  rememberFilms(world, group, [deniz, ece, zeynep, emre], [[9, 131, 'Uzaktaki Yıldız', 'screen']], start)
   for (const account of [deniz, ece]) {
     for (const conversation of world.conversationsOf(id(account))) {
       markRead(world, id(account), conversation.id, conversation.lastMessageId)
