@@ -96,7 +96,9 @@ self.addEventListener('notificationclick', (event) => {
 
 /** Leads the page that the user last looked at to the path; without a page, opens one. */
 async function openPath(path: string): Promise<void> {
-  const pages = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  // A frame in a page, such as the one with a film, is no page to lead anywhere.
+  const pages = windows.filter(({ frameType }) => frameType !== 'nested')
   const page =
     pages.find(({ focused }) => focused) ??
     pages.find(({ visibilityState }) => visibilityState === 'visible') ??

@@ -216,6 +216,8 @@ export interface DmChannel {
   /** Whether the server lets the user write here, and why not. */
   canMessage?: boolean
   reason?: string | null
+  /** `TEAM` for the conversation of a team that the arena has put together. */
+  arena?: string | null
 }
 
 export interface VoiceState {

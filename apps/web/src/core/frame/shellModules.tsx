@@ -5,6 +5,7 @@
 import { useEarlyKeys } from '@kelva/ui'
 import { type ComponentType, type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
 import { loadQuietly } from '../routes/staleChunk'
+import { usePlatformConfig } from '../server/platformConfig'
 import { loaderWithNamespaces } from '../texts/i18n'
 import { useSearchStore } from './shellStores'
 
@@ -219,6 +220,25 @@ export const VoiceConnectedPanel = lazyComponent(
 export const ActiveCallBar = lazyComponent(
   () => import('../../features/voice/panel/ActiveCallBar').then((module) => module.ActiveCallBar),
   ['voice'],
+)
+
+// ── Cinema ──────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+const cinemaEntry = () => import('../../features/cinema/entry')
+
+/** Without salons nothing of the cinema loads, and nothing is asked. */
+function whileCinemaIsOffered<Props extends object>(Entry: ComponentType<Props>) {
+  return (props: Props) => usePlatformConfig(({ features }) => features.cinema) && <Entry {...props} />
+}
+
+export const CinemaHeaderButton = whileCinemaIsOffered(
+  lazyComponent(() => cinemaEntry().then((module) => module.CinemaHeaderButton), ['cinema']),
+)
+export const CinemaStrip = whileCinemaIsOffered(
+  lazyComponent(() => cinemaEntry().then((module) => module.CinemaStrip), ['cinema']),
+)
+export const WatchedSection = whileCinemaIsOffered(
+  lazyComponent(() => cinemaEntry().then((module) => module.WatchedSection), ['cinema']),
 )
 
 // ── Background hosts of features ────────────────────────────────────────────────────────────────────────────────────

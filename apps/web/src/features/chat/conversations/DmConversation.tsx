@@ -1,6 +1,7 @@
 import { useBreakpoint, useUiText } from '@kelva/ui'
 import { activityText } from '@kelva/ui/activity'
 import { type ReactElement, useEffect } from 'react'
+import { CinemaHeaderButton, CinemaStrip } from '../../../core/frame/shellModules'
 import { dmDisplayName, freshUser } from '../../../core/people/conversations'
 import { useFriendActions } from '../../../core/people/useFriendActions'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -49,13 +50,18 @@ export function DmConversation({ conversation, jumpTo }: DmConversationProps) {
   const panel = isGroup ? (
     <GroupDmAside conversation={conversation} title={title} />
   ) : (
-    other && <DmProfileAside userId={other.id} />
+    other && <DmProfileAside userId={other.id} channelId={id} />
   )
+  const isClosed = lock !== null || relationship?.type === 'BLOCKED'
   const actions = (pins: ReactElement) => {
     const Actions = isMobile ? MobileConversationActions : ConversationActions
     return (
       <>
-        <DmCallButtons channelId={id} disabled={lock !== null || relationship?.type === 'BLOCKED'} />
+        <DmCallButtons channelId={id} disabled={isClosed} />
+        <CinemaHeaderButton
+          target={{ channelId: id, channelType: type, place: title, recipients }}
+          canOpen={!isClosed && conversation.arena !== 'TEAM'}
+        />
         <Actions conversation={conversation} pins={pins} friendship={friendship} aside={aside} />
       </>
     )
@@ -71,7 +77,12 @@ export function DmConversation({ conversation, jumpTo }: DmConversationProps) {
         className: 'dm-topbar',
         actions,
       }}
-      banner={<DmCallPanel channelId={id} />}
+      banner={
+        <>
+          <DmCallPanel channelId={id} />
+          <CinemaStrip channelId={id} />
+        </>
+      }
       welcome={<DmWelcome conversation={conversation} title={title} />}
       aside={aside.open ? panel : undefined}
       asideLabel={isGroup ? t('group.panel') : t('dm.profilePanel', { name: title })}

@@ -1,5 +1,6 @@
 import { Button, Connections, ProfileCard, Skeleton } from '@kelva/ui'
 import { useNavigate } from 'react-router'
+import { WatchedSection } from '../../../core/frame/shellModules'
 import type { Snowflake } from '../../../core/records'
 import { hasPage } from '../../../core/routes/pages'
 import { formatMonthYear } from '../../../core/texts/format'
@@ -7,7 +8,7 @@ import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { useProfileCard } from '../../profiles'
 
 /** The other person of a conversation, beside it. */
-export function DmProfileAside({ userId }: { userId: Snowflake }) {
+export function DmProfileAside({ userId, channelId }: { userId: Snowflake; channelId: Snowflake }) {
   const { t } = useI18nNamespace('social')
   const language = useLanguage()
   const navigate = useNavigate()
@@ -25,6 +26,7 @@ export function DmProfileAside({ userId }: { userId: Snowflake }) {
           />
         </section>
       )}
+      <WatchedSection channelId={channelId} />
       {profile && (
         <p className="qv-t-caption qv-c-3">
           {t('profile.memberSince', { date: formatMonthYear(profile.createdAt, language) })}

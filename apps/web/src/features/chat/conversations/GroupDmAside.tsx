@@ -1,6 +1,7 @@
 import { Button, ContextMenu, cleanMenuEntries, MemberList, type PersonEvent, useToast } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { type SyntheticEvent, useMemo, useRef } from 'react'
+import { WatchedSection } from '../../../core/frame/shellModules'
 import { openAddToGroupDm, toggleProfilePopover } from '../../../core/frame/shellStores'
 import { freshUser, GROUP_DM_SEATS, removeGroupRecipient, useSocialErrorText } from '../../../core/people/conversations'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -25,6 +26,7 @@ export function GroupDmAside({ conversation, title }: GroupDmAsideProps) {
     <aside className="qv-panel qv-aside dm-aside" aria-label={t('group.panel')}>
       <GroupSettings conversation={conversation} title={title} />
       <GroupMembers conversation={conversation} />
+      <WatchedSection channelId={conversation.id} />
       <div className="dm-aside-actions">
         <Button
           variant="secondary"

@@ -3,8 +3,13 @@ import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import { useShallow } from 'zustand/react/shallow'
 import type { VoicePrefs } from '../../../core/account/settings'
+import { hasPermission, PERMISSION_FLAGS } from '../../../core/domain/permissions'
+import { CinemaHeaderButton } from '../../../core/frame/shellModules'
 import { isPhoneApp } from '../../../core/host/config'
+import { isDmRefused } from '../../../core/people/conversations'
+import { selectChannelPermissions } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
 import { useLanguage } from '../../../core/texts/i18n'
 import { callTargetName, callTargetPath, isAtCallTarget } from '../../../core/voice/callTarget'
 import { connectionView } from '../../../core/voice/connectionView'
@@ -72,12 +77,41 @@ function Panel() {
           ? () => toast({ id: 'voice-share-app', tone: 'info', title: shareSoon })
           : () => startScreenShareFromPrefs()
       }
-      activity={null}
+      activity={channelId && <CinemaActivity key={channelId} channelId={channelId} room={room} />}
       onDisconnect={() => void leaveVoice()}
       onRetry={() => void retryVoice()}
       roomHref={target ?? undefined}
       onOpenView={target && !isAtCallTarget(pathname, target) ? () => void navigate(target) : undefined}
       openViewLabel={t(isCall ? 'call.openView' : 'room.openView')}
+    />
+  )
+}
+
+/** The film of the room or call: the user's own, or one that runs already. */
+function CinemaActivity({ channelId, room }: { channelId: Snowflake; room: string }) {
+  const channel = useGatewayStore((state) => state.channels[channelId])
+  const communityName = useGatewayStore((state) => channel?.communityId && state.communities[channel.communityId]?.name)
+  const mayHost = useGatewayStore((state) =>
+    hasPermission(selectChannelPermissions(state, channelId), PERMISSION_FLAGS.HOST_CINEMA),
+  )
+  const conversation = useGatewayStore((state) => state.privateChannels[channelId])
+  const relation = useGatewayStore((state) => {
+    const other = conversation?.type === 'DM' && conversation.recipients[0]
+    return other ? state.relationships[other.id]?.type : undefined
+  })
+  if (channel?.communityId) {
+    const { type, communityId } = channel
+    const target = { channelId, communityId, place: communityName || room, recipients: [] }
+    return (
+      <CinemaHeaderButton target={{ ...target, channelType: type === 'STAGE' ? 'STAGE' : 'VOICE' }} canOpen={mayHost} />
+    )
+  }
+  if (!conversation) return null
+  const { type, recipients, arena } = conversation
+  return (
+    <CinemaHeaderButton
+      target={{ channelId, channelType: type, place: room, recipients }}
+      canOpen={relation !== 'BLOCKED' && !isDmRefused(conversation, relation) && arena !== 'TEAM'}
     />
   )
 }

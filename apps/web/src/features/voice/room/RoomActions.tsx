@@ -15,6 +15,8 @@ interface RoomActionsProps {
   isRecorded: boolean
   isEncrypted: boolean
   canInvite: boolean
+  /** The way into a film, or to one that runs here. */
+  cinema?: ReactNode
   /** The ways to record the room. */
   recording?: ReactNode
   fullView: FullView
@@ -58,6 +60,7 @@ export function RoomActions(props: RoomActionsProps) {
     return (
       <>
         {recorded}
+        {props.cinema}
         {props.recording}
         {chatButton}
         <Menu items={entries} align="end" label={t('layout.label')}>
@@ -80,6 +83,7 @@ export function RoomActions(props: RoomActionsProps) {
           {t('room.invite')}
         </Button>
       )}
+      {props.cinema}
       {props.recording}
       {here && <IconButton {...view} active={fullView.active} onClick={fullView.toggle} />}
       {chatButton}

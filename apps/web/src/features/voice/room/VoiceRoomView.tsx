@@ -3,6 +3,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
 import { useAside } from '../../../core/frame/layoutState'
+import { CinemaHeaderButton, CinemaStrip } from '../../../core/frame/shellModules'
 import { openModal } from '../../../core/frame/shellStores'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Channel, Snowflake } from '../../../core/records'
@@ -96,6 +97,15 @@ export function VoiceRoomView({ channel, communityId }: { channel: Channel; comm
               isRecorded={Boolean(recording)}
               isEncrypted={isEncrypted && e2eeIndicator}
               canInvite={may.invite}
+              cinema={
+                <CinemaHeaderButton
+                  target={{
+                    ...{ channelId, channelType: isStage ? 'STAGE' : 'VOICE', communityId },
+                    ...{ place: communityName ?? name, recipients: [] },
+                  }}
+                  canOpen={may.hostCinema}
+                />
+              }
               recording={
                 (recordingRights.canRecord || recordingRights.canList) && (
                   <RecordingControls
@@ -118,6 +128,7 @@ export function VoiceRoomView({ channel, communityId }: { channel: Channel; comm
           }
         />
         <div className="room-body">
+          <CinemaStrip channelId={channelId} />
           {recording && <RecordingBar recording={recording} canStop={recordingRights.canStop} />}
           <RoomBanners here={here} unreachable={isUnreachable} />
           {here ? (

@@ -9,8 +9,16 @@ import { useVoiceParticipants } from '../../../core/voice/people'
 import { selectMedia, useVoiceSessionStore } from '../../../core/voice/session'
 import { showsStreams } from './tileList'
 
-const { CONNECT, CREATE_INVITE, MANAGE_CHANNELS, MOVE_MEMBERS, MUTE_MEMBERS, RECORD_VOICE, REQUEST_TO_SPEAK } =
-  PERMISSION_FLAGS
+const {
+  CONNECT,
+  CREATE_INVITE,
+  HOST_CINEMA,
+  MANAGE_CHANNELS,
+  MOVE_MEMBERS,
+  MUTE_MEMBERS,
+  RECORD_VOICE,
+  REQUEST_TO_SPEAK,
+} = PERMISSION_FLAGS
 
 type RoomPermissions = ReturnType<typeof useRoomPermissions>
 
@@ -25,6 +33,7 @@ export function useRoomPermissions(channelId: Snowflake) {
   return {
     connect: may(CONNECT),
     invite: may(CREATE_INVITE),
+    hostCinema: may(HOST_CINEMA),
     manage: may(MANAGE_CHANNELS),
     moveMembers: may(MOVE_MEMBERS),
     record: may(RECORD_VOICE),

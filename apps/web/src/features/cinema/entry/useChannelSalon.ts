@@ -1,0 +1,42 @@
+import { useEffect, useState } from 'react'
+import type { ChannelSalon } from '../../../core/domain/cinema'
+import { subscribeDispatch } from '../../../core/gateway/gateway'
+import type { Snowflake } from '../../../core/records'
+import { cinemaApi } from '../api'
+
+interface ChannelUpdate {
+  channelId: Snowflake
+  salon: ChannelSalon | null
+}
+
+/** The salon that runs in a conversation or channel; null while there is none, and until it is known. */
+export function useChannelSalon(channelId: Snowflake): ChannelSalon | null {
+  const [known, setKnown] = useState<ChannelUpdate | null>(null)
+  useEffect(() => {
+    /** Counts what is newer than an answer on its way: events, further requests, and the end. */
+    let news = 0
+    const ask = () => {
+      news += 1
+      const asked = news
+      cinemaApi.channel(channelId).then(
+        ({ salon }) => asked === news && setKnown({ channelId, salon }),
+        // What is shown stays; the next event or session tells.
+        () => {},
+      )
+    }
+    const stop = subscribeDispatch((event, data) => {
+      if (event === 'READY') ask()
+      if (event !== 'CINEMA_CHANNEL_UPDATE') return
+      const update = data as ChannelUpdate
+      if (update.channelId !== channelId) return
+      news += 1
+      setKnown(update)
+    })
+    ask()
+    return () => {
+      news += 1
+      stop()
+    }
+  }, [channelId])
+  return known?.channelId === channelId ? known.salon : null
+}

@@ -1,0 +1,104 @@
+import { AvatarStack, Button, Icon, IconButton, Modal, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import type { WatchedEntry } from '../../../core/domain/cinema'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
+import type { Snowflake } from '../../../core/records'
+import { formatTimestampStyle } from '../../../core/texts/format'
+import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
+import { LoadErrorCallout } from '../../../shell/settingsKit'
+import { cinemaApi } from '../api'
+import { salonErrorText } from '../salonErrorText'
+import { formatWatchedDuration, historyKey, useCinemaHistory } from './history'
+import { useCinemaPersonView } from './useCinemaPersonView'
+import './watched.css'
+
+interface WatchedListDialogProps {
+  channelId: Snowflake
+  open: boolean
+  onOpenChange: (open: boolean) => void
+}
+
+export function WatchedListDialog({ channelId, open, onOpenChange }: WatchedListDialogProps) {
+  const { t } = useI18nNamespace('cinema')
+  return (
+    <Modal open={open} onOpenChange={onOpenChange} title={t('watched.title')} description={t('watched.lead')}>
+      <WatchedList channelId={channelId} />
+    </Modal>
+  )
+}
+
+function WatchedList({ channelId }: { channelId: Snowflake }) {
+  const { t } = useI18nNamespace('cinema')
+  const { data, error, refetch, hasNextPage, isFetchingNextPage, fetchNextPage } = useCinemaHistory(channelId)
+  if (!data) {
+    if (error) return <LoadErrorCallout error={error} onRetry={() => void refetch()} />
+    return (
+      <p role="status" className="qv-t-sm qv-c-3">
+        {t('watched.loading')}
+      </p>
+    )
+  }
+  // An entry that moved to another page between two requests stands here once.
+  const entries = [...new Map(data.pages.flatMap(({ items }) => items).map((entry) => [entry.id, entry])).values()]
+  if (!entries.length) return <p className="qv-t-sm qv-c-3">{t('watched.empty')}</p>
+  return (
+    <>
+      <ul ref={handOnFocus} className="cin-watched-list">
+        {entries.map((entry) => (
+          <WatchedRow key={entry.id} channelId={channelId} entry={entry} />
+        ))}
+      </ul>
+      {hasNextPage && (
+        <Button size="sm" variant="ghost" loading={isFetchingNextPage} onClick={() => void fetchNextPage()}>
+          {t('watched.more')}
+        </Button>
+      )}
+    </>
+  )
+}
+
+function WatchedRow({ channelId, entry }: { channelId: Snowflake; entry: WatchedEntry }) {
+  const { t } = useI18nNamespace('cinema')
+  const language = useLanguage()
+  const { toast } = useToast()
+  const queryClient = useQueryClient()
+  const personView = useCinemaPersonView()
+  const [isHiding, setIsHiding] = useState(false)
+  const title = entry.title || t('watched.untitled')
+  const facts = [
+    formatTimestampStyle(Date.parse(entry.watchedAt) / 1000, 'D', language),
+    formatWatchedDuration(t, entry.watchedSeconds),
+    entry.notes.length > 0 && t('watched.notes', { count: entry.notes.length }),
+  ]
+
+  async function hide() {
+    setIsHiding(true)
+    try {
+      await cinemaApi.hideWatch(entry.id)
+    } catch (error) {
+      toast({ tone: 'error', title: salonErrorText(error, t('watched.hideFailed')) })
+      setIsHiding(false)
+      return
+    }
+    await queryClient.invalidateQueries({ queryKey: historyKey(channelId) })
+    toast({ id: 'cinema-watch-hidden', tone: 'success', title: t('watched.hidden', { title }) })
+  }
+  return (
+    <li>
+      <Icon name={entry.sourceType === 'youtube' ? 'video' : 'film'} size={20} />
+      <div className="cin-watched-text">
+        <span className="qv-t-label qv-truncate">{title}</span>
+        <span className="qv-t-caption qv-c-3">{facts.filter(Boolean).join(' · ')}</span>
+      </div>
+      <AvatarStack people={entry.members.map(personView)} max={4} />
+      <IconButton
+        icon="delete"
+        size="sm"
+        label={t('watched.hide', { title })}
+        disabled={isHiding}
+        onClick={() => void hide()}
+      />
+    </li>
+  )
+}

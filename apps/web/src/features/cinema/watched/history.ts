@@ -1,0 +1,42 @@
+/** What people of one conversation or channel have watched together. */
+import { useInfiniteQuery, useQueryClient } from '@tanstack/react-query'
+import type { TFunction } from 'i18next'
+import { useEffect } from 'react'
+import { subscribeDispatch } from '../../../core/gateway/gateway'
+import type { Snowflake } from '../../../core/records'
+import { cinemaApi } from '../api'
+
+const PAGE_SIZE = 20
+const FRESH_MS = 60_000
+
+export const historyKey = (channelId: Snowflake) => ['cinema-history', channelId] as const
+
+/** Newest first. */
+export function useCinemaHistory(channelId: Snowflake) {
+  const queryClient = useQueryClient()
+  // The film that has just ended belongs into the list at once.
+  useEffect(
+    () =>
+      subscribeDispatch((event, data) => {
+        if (event !== 'CINEMA_CHANNEL_UPDATE') return
+        const update = data as { channelId: Snowflake; salon: object | null }
+        if (update.channelId !== channelId || update.salon) return
+        void queryClient.invalidateQueries({ queryKey: historyKey(channelId) })
+      }),
+    [queryClient, channelId],
+  )
+  return useInfiniteQuery({
+    queryKey: historyKey(channelId),
+    queryFn: ({ pageParam }) => cinemaApi.history(channelId, pageParam),
+    initialPageParam: undefined as Snowflake | undefined,
+    getNextPageParam: ({ items }) => (items.length >= PAGE_SIZE ? items.at(-1)?.id : undefined),
+    staleTime: FRESH_MS,
+  })
+}
+
+export function formatWatchedDuration(t: TFunction, seconds: number): string {
+  const minutes = Math.max(1, Math.round(seconds / 60))
+  const h = Math.floor(minutes / 60)
+  const m = minutes % 60
+  return h > 0 ? t('watched.hoursMinutes', { h, m }) : t('watched.minutes', { m })
+}

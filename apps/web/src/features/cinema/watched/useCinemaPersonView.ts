@@ -1,0 +1,13 @@
+import type { PersonView } from '@kelva/ui/views'
+import { useCallback } from 'react'
+import type { CinemaUser } from '../../../core/domain/cinema'
+import { freshUser } from '../../../core/people/conversations'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { selectPersonView } from '../../../core/realtime/views'
+
+/** Draws many people of the cinema at once; for one of them there is `usePerson`, which follows only theirs. */
+export function useCinemaPersonView(): (user: CinemaUser) => PersonView {
+  const users = useGatewayStore((state) => state.users)
+  const presences = useGatewayStore((state) => state.presences)
+  return useCallback((user) => selectPersonView({ presences }, freshUser(users, user)), [users, presences])
+}
