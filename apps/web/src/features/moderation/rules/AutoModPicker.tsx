@@ -113,7 +113,7 @@ export const AutoModPicker = memo(function AutoModPicker({
                 onFocus={() => setFocusedId(entry.id)}
                 onKeyDown={(event) => onKeyDown(event, index)}
               >
-                <span aria-hidden="true">
+                <span className="mod-picker-mark" aria-hidden="true">
                   <Checkbox checked={isOn} disabled={!isOn && isFull} />
                 </span>
                 {entry.icon && <Icon name={entry.icon} size={16} />}

@@ -80,7 +80,7 @@ function Answer({ answer, draft }: { answer: RuleTestAnswer; draft: RuleDraft })
   const defaults = AUTOMOD_METADATA_DEFAULTS
   switch (answer.kind) {
     case 'tooSlow':
-      return t('errors.regex.UNSAFE')
+      return t('tester.tooSlow', { problem: t('errors.regex.UNSAFE') })
     case 'spam': {
       const window = formatAutoModDuration(t, numberOr(draft.duplicateWindowSec, defaults.duplicateWindowSec))
       return (

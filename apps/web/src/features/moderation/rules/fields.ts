@@ -13,11 +13,9 @@ export const autoModFieldId = (field: RuleField) => `am-f-${field}`
 const FIELDS = 'input, select, textarea'
 const BUTTONS = 'button:not(:disabled, [aria-disabled="true"])'
 
-/** Puts the person where something has to be mended, once it is marked. */
+/** Puts the person where something has to be mended. */
 export function focusRuleField(field: RuleField): void {
-  setTimeout(() => {
-    const box = document.getElementById(autoModFieldId(field))
-    const control = box?.querySelector<HTMLElement>(FIELDS) ?? box?.querySelector<HTMLElement>(BUTTONS)
-    control?.focus()
-  })
+  const box = document.getElementById(autoModFieldId(field))
+  const control = box?.querySelector<HTMLElement>(FIELDS) ?? box?.querySelector<HTMLElement>(BUTTONS)
+  control?.focus()
 }

@@ -1,6 +1,6 @@
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useMemo, useState } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import type { AutoModRule } from '../../../core/domain/moderation'
 import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
@@ -48,6 +48,7 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
   const [isCustomTimeout, setIsCustomTimeout] = useState(false)
   /** What the platform refused, and the draft that it refused. */
   const [refusal, setRefusal] = useState<{ draft: RuleDraft; errors: RuleErrors } | null>(null)
+  const goOnAt = useFocusWhenIdle(isSending)
 
   const created = useMemo(() => (rule ? null : validateNewRule(draft)), [rule, draft])
   const changed = useMemo(() => (rule ? validateRuleChanges(base, draft) : null), [rule, base, draft])
@@ -64,6 +65,7 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
   }
 
   async function send() {
+    const focused = document.activeElement
     try {
       if (created) {
         const { id } = await createAutoModRule(queryClient, communityId, created.body)
@@ -81,8 +83,7 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
     } catch (reason) {
       const named = reason instanceof ApiError ? mapServerRuleErrors(reason, draft) : {}
       setRefusal({ draft, errors: named })
-      const first = firstOf(named)
-      if (first) focusRuleField(first)
+      goOnAt(firstOf(named) ?? focused)
       throw reason
     }
   }
@@ -91,7 +92,8 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
     if (isSending) return
     setIsAttempted(true)
     const first = firstOf(found)
-    if (first) return focusRuleField(first)
+    goOnAt(first ?? null)
+    if (first) return
     setRefusal(null)
     await submit(send)
   }
@@ -117,4 +119,16 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
     /** For the bar: that fields are marked, or why the platform refused. */
     problem: isAttempted && Object.keys(errors).length > 0 ? t('editor.fixErrors') : isRefused ? error : null,
   }
+}
+
+/** Gives the function that says where the person goes on, once what is wrong is marked and the form can be used again. */
+function useFocusWhenIdle(isBusy: boolean): (place: RuleField | Element | null) => void {
+  const [target, setTarget] = useState<{ place: RuleField | Element | null }>({ place: null })
+  useEffect(() => {
+    const { place } = target
+    if (isBusy || !place) return
+    if (typeof place === 'string') focusRuleField(place)
+    else if (document.activeElement === document.body) (place as HTMLElement).focus()
+  }, [target, isBusy])
+  return (place) => setTarget({ place })
 }

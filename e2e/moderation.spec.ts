@@ -1,0 +1,40 @@
+import { expect, test } from './platform'
+
+test('a rule written in the editor stops the next message in another browser, and its author understands why', async ({
+  visit,
+  controls,
+}) => {
+  const { id, channels } = (await controls.world()).communities['Kuzey Işığı']!
+  const member = await visit('ece', `/c/${id}/${channels.genel}`)
+  const box = member.getByRole('textbox', { name: /mesaj gönder/ })
+  await box.waitFor()
+
+  const manager = await visit('deniz', `/c/${id}/settings/security`)
+  await manager.getByRole('button', { name: 'Kural oluştur' }).click()
+  await manager.getByRole('textbox', { name: 'Anahtar kelimeler' }).fill('bedava*')
+  await manager.getByRole('textbox', { name: 'Anahtar kelimeler' }).press('Enter')
+  await manager.getByRole('textbox', { name: 'Yazana gösterilecek mesaj' }).fill('Burada reklam yapmıyoruz.')
+  await manager.getByRole('textbox', { name: 'Örnek mesaj' }).fill('BE\u200bDAVAYA gel')
+  await expect(manager.getByRole('status', { name: 'Test sonucu' })).toContainText('Eşleşti: “bedava”')
+  // The page goes on while an expression runs that would take minutes.
+  await manager.getByRole('textbox', { name: 'Düzenli ifadeler' }).fill('a*a*a*a*a*a*a*a*b')
+  await manager.getByRole('textbox', { name: 'Düzenli ifadeler' }).press('Enter')
+  await manager.getByRole('textbox', { name: 'Örnek mesaj' }).fill('a'.repeat(60))
+  await expect(manager.getByRole('status', { name: 'Test sonucu' })).toContainText('çok yavaş çalışabilir')
+  await manager.getByRole('button', { name: 'a*a*a*a*a*a*a*a*b öğesini kaldır' }).click()
+  await manager.getByRole('button', { name: 'Kaydet' }).click()
+  await expect(manager.getByRole('button', { name: '“Anahtar kelime filtresi” kuralını düzenle' })).toBeFocused()
+
+  await box.fill('Bedava zel isteyen?')
+  await box.press('Enter')
+  await expect(member.getByText('Burada reklam yapmıyoruz.')).toBeVisible()
+  // The words are not lost: they can be sent otherwise.
+  await expect(box).toHaveValue('Bedava zel isteyen?')
+  await expect(manager.getByRole('list', { name: 'Son AutoMod eylemleri' })).toContainText('Ece Yıldız · #genel')
+
+  await manager.getByRole('switch', { name: '“Anahtar kelime filtresi” kuralı açık' }).click()
+  await expect(manager.getByText('“Anahtar kelime filtresi” kapatıldı')).toBeVisible()
+  await box.press('Enter')
+  await expect(member.getByRole('article').last()).toContainText('Bedava zel isteyen?')
+  await expect(box).toHaveValue('')
+})
