@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { activeChannelFromPath, currentAttention, lookAtPage, watchAttention } from './attention'
+import { activeChannelFromPath, currentAttention, lookAtChannel, lookAtPage, watchAttention } from './attention'
 
 const other = new BroadcastChannel('kelva-attention')
 const heard: unknown[] = []
@@ -44,4 +44,16 @@ test('a tab in the background knows what the one in front shows', async () => {
   await vi.waitFor(() =>
     expect(heard).toContainEqual(expect.objectContaining({ focused: true, activeChannelId: '51' })),
   )
+})
+
+test('a conversation beside a film is in sight, until the page is another one', () => {
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true)
+  lookAtPage('/cinema/7')
+  const lookAway = lookAtChannel('90')
+  expect(currentAttention().activeChannelId).toBe('90')
+  lookAtPage('/c/5/51')
+  expect(currentAttention().activeChannelId).toBe('51')
+  lookAway()
+  lookAtPage('/home')
+  expect(currentAttention().activeChannelId).toBeNull()
 })

@@ -19,6 +19,7 @@ const NOWHERE: Attention = { focused: false, activeChannelId: null }
 const TAB = String(Math.random())
 
 let activeChannelId: Snowflake | null = null
+let channelBeside: Snowflake | null = null
 let elsewhere: Attention & { tab?: string } = NOWHERE
 let tabs: BroadcastChannel | null = null
 
@@ -32,7 +33,8 @@ export function isPageFocused(): boolean {
   return document.visibilityState === 'visible' && document.hasFocus()
 }
 
-const attentionHere = (): Attention => (isPageFocused() ? { focused: true, activeChannelId } : NOWHERE)
+const attentionHere = (): Attention =>
+  isPageFocused() ? { focused: true, activeChannelId: activeChannelId ?? channelBeside } : NOWHERE
 
 export function currentAttention(): Attention {
   const here = attentionHere()
@@ -49,6 +51,16 @@ const leave = () => post({ kind: 'attention', tab: TAB, ...NOWHERE })
 export function lookAtPage(path: string): void {
   activeChannelId = activeChannelFromPath(path)
   tell()
+}
+
+/** Says that a page which belongs to no channel shows one beside what it is about. Returns the function that ends it. */
+export function lookAtChannel(channelId: Snowflake): () => void {
+  channelBeside = channelId
+  tell()
+  return () => {
+    channelBeside = null
+    tell()
+  }
 }
 
 /** Returns the function that ends it. */

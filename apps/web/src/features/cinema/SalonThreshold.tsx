@@ -5,6 +5,7 @@ import { CINEMA_LIMITS, type Salon, type SalonView } from '../../core/domain/cin
 import type { LocaleCode } from '../../core/records'
 import { localeTag } from '../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
+import { NotificationBell } from '../../shell/NotificationBell'
 import { channelPath } from './channelPath'
 import { salonErrorText } from './salonErrorText'
 import { useSalonStore } from './salonStore'
@@ -50,7 +51,7 @@ function Notice(props: EmptyStateProps) {
   const { t } = useI18nNamespace('cinema')
   return (
     <main className="qv-panel qv-panel--content qv-main cin-door" aria-label={t('gate.title')}>
-      <Topbar icon="film" title={t('gate.title')} actions={null} />
+      <Topbar icon="film" title={t('gate.title')} actions={<NotificationBell />} />
       <EmptyState className="cin-door-notice" {...props} />
     </main>
   )

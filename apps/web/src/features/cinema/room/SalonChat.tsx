@@ -1,6 +1,7 @@
 import { Icon, IconButton } from '@kelva/ui'
-import { useMemo } from 'react'
+import { useEffect, useMemo } from 'react'
 import type { Salon } from '../../../core/domain/cinema'
+import { lookAtChannel } from '../../../core/notifications/attention'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ChatView, type ChatViewProps, MediaStampContext } from '../../chat'
@@ -21,6 +22,8 @@ export function SalonChat({ salon, title, salonPlayer, onClose }: SalonChatProps
   const { t } = useI18nNamespace('cinema')
   const stamp = useFilmStamp(salonPlayer)
   const channel = useSalonChannel(salon, title)
+  // Nobody needs a sound for what appears before their eyes.
+  useEffect(() => lookAtChannel(salon.channelId), [salon.channelId])
   const recipients = useGatewayStore((state) => state.privateChannels[salon.channelId]?.recipients)
   if (!channel) return null
   const isShowing = salon.type === 'community'

@@ -50,7 +50,7 @@ export function SalonHeader({ salon, title, salonPlayer, ...on }: SalonHeaderPro
       <div className="cin-head-badges">
         {isShowing && <Badge icon="stage">{t('showing.stageMode')}</Badge>}
         {isShowing && !me.remote && <AskToPause salonId={salon.id} />}
-        {!isShowing && <DriftBadge salonPlayer={salonPlayer} />}
+        {!isShowing && salon.sourceType !== 'screen' && <DriftBadge salonPlayer={salonPlayer} />}
         {(!isShowing || me.remote) && (
           <Badge tone="accent" icon="sliders">
             {remoteHolderLabel(t, salon, members, me.id, me.remote, community?.name)}

@@ -12,6 +12,7 @@ import { useLocalFileStore } from '../files/localFileStore'
 import { reportReadiness } from '../readiness'
 import { type SalonListeners, sendCinemaCommand, subscribeSalon } from '../salonFrames'
 import { useSalonStore } from '../salonStore'
+import { usePlaybackStatus } from '../usePlaybackStatus'
 import { ASKING_TOAST_MS, showSalonNotice } from './salonNotices'
 
 const SWITCHED_TOAST_MS = 10_000
@@ -105,8 +106,10 @@ function usePauseRequests(salonId: Snowflake) {
   const { toast, dismiss } = useToast()
   const count = useSalonStore((state) => state.pauseRequests)
   const hasRemote = useSalonStore((state) => state.me.remote)
+  const status = usePlaybackStatus()
+  const canPause = hasRemote && (status === 'playing' || status === 'countdown')
   useEffect(() => {
-    if (count === 0 || !hasRemote) return
+    if (count === 0 || !canPause) return
     toast({
       id: PAUSE_REQUESTS_TOAST,
       tone: 'warning',
@@ -117,7 +120,7 @@ function usePauseRequests(salonId: Snowflake) {
     })
     // It asks for nothing once the film is paused, or the room is left.
     return () => dismiss(PAUSE_REQUESTS_TOAST)
-  }, [count, hasRemote, salonId, t, toast, dismiss])
+  }, [count, canPause, salonId, t, toast, dismiss])
 }
 
 function useRefusals() {
