@@ -6,7 +6,7 @@ export interface SandboxSummary {
   users: Record<string, Snowflake>
   communities: Record<
     string,
-    { id: Snowflake; slug: string; channels: Record<string, Snowflake>; boards: Record<string, Snowflake> }
+    { id: Snowflake; slug: string } & Record<'channels' | 'boards' | 'events', Record<string, Snowflake>>
   >
   conversations: { id: Snowflake; members: string[] }[]
 }
@@ -18,9 +18,11 @@ export function sandboxSummary(world: World): SandboxSummary {
     communities: Object.fromEntries(
       [...world.communities.values()].map(({ id, name, slug }) => {
         const channels = Object.fromEntries(world.channelsOf(id).map((channel) => [channel.name, channel.id]))
-        const own = [...world.boards.values()].filter((board) => board.communityId === id)
-        const boards = Object.fromEntries(own.map((board) => [board.name, board.id]))
-        return [name, { id, slug, channels, boards }]
+        const own = (records: Map<Snowflake, { id: Snowflake; name: string; communityId: Snowflake }>) =>
+          Object.fromEntries(
+            [...records.values()].flatMap((one) => (one.communityId === id ? [[one.name, one.id]] : [])),
+          )
+        return [name, { id, slug, channels, boards: own(world.boards), events: own(world.events) }]
       }),
     ),
     conversations: [...world.conversations.values()].map(({ id, memberIds }) => ({

@@ -48,6 +48,7 @@ export interface EventCardProps {
   now?: Date | number
   /** Draws the hovered look. */
   hover?: boolean
+  /** Without it there is no button, as for what is over. */
   onToggleInterest?: (interested: boolean) => void
   onOpen?: () => void
   className?: string
@@ -126,14 +127,16 @@ export function EventCard({
               {text('cards.event.interestedCount', { count: formatCount(interestedCount) })}
             </span>
           )}
-          <Button
-            size="sm"
-            variant={going ? 'accent-soft' : 'secondary'}
-            icon={going ? 'check' : 'star'}
-            onClick={() => onToggleInterest?.(!going)}
-          >
-            {text(`cards.event.${interestText}`)}
-          </Button>
+          {onToggleInterest && (
+            <Button
+              size="sm"
+              variant={going ? 'accent-soft' : 'secondary'}
+              icon={going ? 'check' : 'star'}
+              onClick={() => onToggleInterest(!going)}
+            >
+              {text(`cards.event.${interestText}`)}
+            </Button>
+          )}
         </div>
       </div>
     </div>

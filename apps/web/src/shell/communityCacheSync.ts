@@ -74,7 +74,7 @@ const onChannel: Handler<MaybePrivate> = ({ id, communityId }, { refresh, refres
   refreshHomeSoon(communityId)
 }
 
-/** What people write and say shows on the home page, if anybody has opened it. */
+/** What people write, say and plan shows on the home page, if anybody has opened it. */
 const onActivity: Handler<MaybePrivate> = ({ communityId }, { cache, refreshHomeSoon }) => {
   if (communityId && cache.getQueryState(communityKeys.home(communityId))) refreshHomeSoon(communityId)
 }
@@ -103,6 +103,9 @@ const HANDLERS: Partial<Record<string, Handler>> = {
   CHANNEL_DELETE: leaveChannel,
   MESSAGE_CREATE: onActivity,
   VOICE_STATE_UPDATE: onActivity,
+  EVENT_CREATE: onActivity,
+  EVENT_UPDATE: onActivity,
+  EVENT_DELETE: onActivity,
 }
 
 /** A dialog has nothing to work on once its community is gone; only leaving ends with its own answer. */

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { onAccountChange } from '../core/account/accountReset'
 import type { Snowflake } from '../core/records'
+import { ApiError } from '../core/server/api'
 import { type CropRect, UPLOAD_RULES, type UploadPurpose, uploadFile, uploadProblem } from '../core/server/upload'
 
 const MIB = 1024 * 1024
@@ -14,8 +15,9 @@ export const attachmentOf = (change: ImageChange): Snowflake | null =>
 
 /** Why a picture was not taken, in the words of the asking screen. */
 export interface ImageUploadTexts {
-  tooLarge: (megabytes: number) => string
-  unsupported: () => string
+  tooLarge?: (megabytes: number) => string
+  unsupported?: () => string
+  /** Also speaks of what has no text of its own. */
   failed: (reason: unknown) => string
 }
 
@@ -59,9 +61,9 @@ export function useImageUpload(
   function choose(file: File | null) {
     setError(null)
     const problem = file && uploadProblem(file, purpose)
-    if (problem === 'TOO_LARGE') {
+    if (problem === 'TOO_LARGE' && texts.tooLarge) {
       setError(texts.tooLarge(Math.round(UPLOAD_RULES[purpose].maxSize / MIB)))
-    } else if (problem) setError(texts.unsupported())
+    } else if (problem) setError(texts.unsupported?.() ?? texts.failed(new ApiError(400, problem, '')))
     else setChosen(file)
     return !problem
   }

@@ -1,5 +1,7 @@
 /** Community events: one event is cached in many lists, so every change is written wherever it is held. */
 import { type InfiniteData, type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { communityKeys } from '../communities/communities'
+import type { CommunityHome } from '../communities/communityRecords'
 import type { EventCreateRequest, EventUpdateRequest } from '../domain/eventRequests'
 import type { HomeData } from '../home/homeRecords'
 import type { IsoTime, ScheduledEvent, Snowflake, User } from '../records'
@@ -141,12 +143,26 @@ export function updateEventInPages<List extends EventList | undefined>(
   return { ...list, pages }
 }
 
-/** Changes the event in every list, on its own page and on the home page. */
+/** Changes the event that communities show on their home pages; null takes it away. */
+function updateCommunityHomes(
+  queryClient: QueryClient,
+  eventId: Snowflake,
+  change: (event: ScheduledEvent) => ScheduledEvent | null,
+): void {
+  const isHome = ({ queryKey: [area, , part] }: { queryKey: readonly unknown[] }) =>
+    area === communityKeys.all[0] && part === 'home'
+  updateCachedData<CommunityHome>(queryClient, { predicate: isHome }, (home) =>
+    home.upcomingEvent?.id === eventId ? { ...home, upcomingEvent: change(home.upcomingEvent) } : home,
+  )
+}
+
+/** Changes the event in every list, on its own page and on all home pages. */
 export function updateEventCaches(queryClient: QueryClient, eventId: Snowflake, change: EventChange): void {
   for (const queryKey of LIST_KEYS) {
     updateCachedData<EventList>(queryClient, { queryKey }, (list) => updateEventInPages(list, eventId, change))
   }
   updateCachedData<ScheduledEvent>(queryClient, { queryKey: eventKeys.one(eventId) }, change)
+  updateCommunityHomes(queryClient, eventId, change)
   updateCachedData<HomeData>(queryClient, { queryKey: homeKey, exact: true }, (home) => {
     const inActive = home.active.some((entry) => entry.event?.id === eventId)
     if (!inActive && !has(home.upcomingEvents, eventId)) return home
@@ -175,6 +191,7 @@ export function removeEventFromCaches(queryClient: QueryClient, eventId: Snowfla
         : list,
     )
   }
+  updateCommunityHomes(queryClient, eventId, () => null)
   updateCachedData<HomeData>(queryClient, { queryKey: homeKey, exact: true }, (home) => {
     const inActive = home.active.some((entry) => entry.event?.id === eventId)
     if (!inActive && !has(home.upcomingEvents, eventId)) return home
@@ -298,5 +315,10 @@ export async function setEventInterest(
     throw error
   }
   void queryClient.invalidateQueries({ queryKey: eventKeys.interested(event.id) })
-  void queryClient.invalidateQueries({ queryKey: eventKeys.mine('upcoming', true) })
+  for (const queryKey of [
+    eventKeys.mine('upcoming', true),
+    eventKeys.community(current.communityId, 'upcoming', true),
+  ]) {
+    void queryClient.invalidateQueries({ queryKey })
+  }
 }

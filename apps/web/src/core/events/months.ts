@@ -1,4 +1,6 @@
 /** The weeks of a month as calendars draw them: whole ones from Monday on, with days of both neighbouring months. */
+import type { LocaleCode } from '../records'
+import { localeTag } from '../texts/format'
 
 export interface MonthGridCell {
   /** As in 2027-03-09. */
@@ -31,4 +33,11 @@ export function monthGrid(year: number, month: number): MonthGridCell[] {
 export function monthWeeks(year: number, monthIndex: number): Date[][] {
   const days = daysOfWeeks(year, monthIndex).map((day) => new Date(year, monthIndex, day))
   return Array.from({ length: days.length / 7 }, (_, week) => days.slice(week * 7, week * 7 + 7))
+}
+
+/** The short names over the columns, Monday first. */
+export function weekdayNames(language: LocaleCode): string[] {
+  const format = new Intl.DateTimeFormat(localeTag(language), { weekday: 'short' })
+  // That year began on a Monday.
+  return Array.from({ length: 7 }, (_, day) => format.format(new Date(2024, 0, 1 + day)))
 }

@@ -7,7 +7,7 @@ import { type ComponentType, type ReactNode, useEffect, useState, useSyncExterna
 import { loadQuietly } from '../routes/staleChunk'
 import { usePlatformConfig } from '../server/platformConfig'
 import { loaderWithNamespaces } from '../texts/i18n'
-import { useSearchStore } from './shellStores'
+import { type EventModalRequest, useEventModalStore, useSearchStore } from './shellStores'
 
 const RETRY_MS = 5000
 
@@ -273,6 +273,18 @@ const ModerationHost = lazyComponent(
   ['moderation'],
 )
 
+const EventFormModal = lazyComponent<{ request: EventModalRequest; onClose: () => void }>(
+  () => import('../../features/events/form/EventFormModal').then((module) => module.EventFormModal),
+  ['events', 'community'],
+)
+
+function EventModalHost() {
+  const { modal, close } = useEventModalStore()
+  // Another request gets a form of its own, without what was typed into the first.
+  const key = modal?.kind === 'edit' ? modal.event.id : modal?.communityId
+  return modal && <EventFormModal key={key} request={modal} onClose={close} />
+}
+
 /** What can be asked for through `shellStores` and only a feature can show. */
 export type HostedRequest =
   'profile' | 'user-dialog' | 'report' | 'notification-settings' | 'event-form' | 'group-picker' | 'search'
@@ -290,6 +302,7 @@ export const FEATURE_HOSTS: readonly FeatureHost[] = [
   { Host: SearchHost, shows: ['search'] },
   { Host: NotificationsHost, shows: ['notification-settings'] },
   { Host: ModerationHost },
+  { Host: EventModalHost, shows: ['event-form'] },
 ]
 
 /** Whether something answers the request. Menus and buttons leave out what would lead nowhere. */

@@ -132,11 +132,13 @@ export function openNotificationSettings(target: NotificationTarget): void {
   useNotificationSettingsTargetStore.getState().open(target)
 }
 
-export type EventModal = { kind: 'create'; communityId: Snowflake } | { kind: 'edit'; event: ScheduledEvent }
+export type EventModalRequest =
+  /** With a `channelId`, that channel is chosen at first. */
+  { kind: 'create'; communityId: Snowflake; channelId?: Snowflake } | { kind: 'edit'; event: ScheduledEvent }
 
-export const useEventModalStore = requestStore<'modal', EventModal>('modal')
+export const useEventModalStore = requestStore<'modal', EventModalRequest>('modal')
 
-export function openEventModal(modal: EventModal): void {
+export function openEventModal(modal: EventModalRequest): void {
   useEventModalStore.getState().open(modal)
 }
 

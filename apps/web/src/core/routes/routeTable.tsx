@@ -56,6 +56,14 @@ const ChannelPage = lazyRoute(
   () => import('../../features/communities/channels/ChannelPage').then((module) => module.ChannelPage),
   ['community', 'social', 'chat', 'threads', 'search'],
 )
+const EventsPage = lazyRoute(
+  () => import('../../features/events/EventsPage').then((module) => module.EventsPage),
+  ['community', 'events', 'chat'],
+)
+const CommunityEventsPage = lazyRoute(
+  () => import('../../features/events/CommunityEventsPage').then((module) => module.CommunityEventsPage),
+  ['community', 'events', 'chat'],
+)
 const FriendsPage = lazyRoute(
   () => import('../../features/social/friends/FriendsPage').then((module) => module.FriendsPage),
   ['social'],
@@ -147,7 +155,9 @@ export const routeTable: RouteObject[] = [
               routeEntry('/c/:communityId/channels', ChannelBrowserPage),
               routeEntry('/c/:communityId/channels/:channelId/settings/:section?', ChannelSettingsPage),
               routeEntry('/c/:communityId/settings/:section?', CommunitySettingsPage),
+              routeEntry('/c/:communityId/events/:eventId?', CommunityEventsPage),
               routeEntry('/c/:communityId/:channelId/*', ChannelPage),
+              routeEntry('/events', EventsPage),
               routeEntry('/friends', FriendsPage),
               routeEntry('/messages', DmHome),
               routeEntry('/messages/:channelId/:messageId?', DmPage),

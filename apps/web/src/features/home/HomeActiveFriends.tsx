@@ -5,14 +5,14 @@ import { memo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { eventPath, eventPlace } from '../../core/events/eventLook'
-import { loadFeatureService } from '../../core/frame/featureServices'
 import type { HomeActiveItem, HomeData } from '../../core/home/homeRecords'
 import { useOpenConversation } from '../../core/people/useOpenConversation'
 import { toBasicPersonView } from '../../core/realtime/views'
-import type { ScheduledEvent, Snowflake } from '../../core/records'
+import type { ScheduledEvent } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
 import { formatShortAgo, useNow } from '../../core/texts/format'
 import { useLanguage } from '../../core/texts/i18n'
+import { useJoinRoom } from '../../core/voice/useJoinRoom'
 import { activeNowStyle } from './activeNow'
 import { HomeSection } from './HomeSection'
 import { useHomePerson } from './useHomePerson'
@@ -145,19 +145,5 @@ function useActivityWords(item: HomeActiveItem, now: number): Pick<ActiveNowCard
   return {
     title: activity ? activityText(uiText, activity) : '',
     where: [activity?.detail, age].filter(Boolean).join(' · '),
-  }
-}
-
-/** Gives the function that enters a voice room, and there watches somebody's stream. */
-function useJoinRoom() {
-  const navigate = useNavigate()
-  return async (communityId: Snowflake, channelId: Snowflake, watchedId?: Snowflake) => {
-    navigate(`/c/${communityId}/${channelId}`)
-    try {
-      const { joinVoice } = await loadFeatureService('voice')
-      await joinVoice(channelId, { watch: watchedId })
-    } catch {
-      // Voice reports its failures itself, and the room's page offers the way in once more.
-    }
   }
 }

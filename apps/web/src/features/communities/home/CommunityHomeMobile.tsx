@@ -1,16 +1,18 @@
 import { CommunityIcon, IconButton, Menu, Tabs, useTopbarContext, Verified } from '@kelva/ui'
 import { useFormatCount } from '@kelva/ui/counts'
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useSearchParams } from 'react-router'
+import { eventPath } from '../../../core/events/eventLook'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toCommunityView } from '../../../core/realtime/views'
 import type { Snowflake } from '../../../core/records'
 import { communityMenuItems } from '../../../shell/menus/communityMenu'
+import { EventBrowser, type EventBrowserProps } from '../../events'
 import { MemberAside } from '../members/MemberAside'
 import { CommunitySidebar } from '../sidebar/CommunitySidebar'
 
-const COMMUNITY_MOBILE_TABS = ['home', 'channels', 'members'] as const
+const COMMUNITY_MOBILE_TABS = ['home', 'channels', 'events', 'members'] as const
 
 /** On phones the community is one page with tabs. */
 export function CommunityHomeMobile({ communityId, children }: { communityId: Snowflake; children: ReactNode }) {
@@ -41,9 +43,27 @@ export function CommunityHomeMobile({ communityId, children }: { communityId: Sn
             <CommunitySidebar communityId={communityId} variant="page" />
           </div>
         )}
+        {tab === 'events' && <CommunityEventList communityId={communityId} />}
         {tab === 'members' && <MemberAside communityId={communityId} />}
       </div>
     </>
+  )
+}
+
+/** The tab knows its own list and view: the address names the tabs of the page. */
+function CommunityEventList({ communityId }: { communityId: Snowflake }) {
+  const navigate = useNavigate()
+  const [tab, setTab] = useState<EventBrowserProps['tab']>('upcoming')
+  const [view, setView] = useState<EventBrowserProps['view']>('list')
+  return (
+    <EventBrowser
+      communityId={communityId}
+      tab={tab}
+      view={view}
+      onTab={setTab}
+      onView={setView}
+      onSelect={(event) => navigate(eventPath(event))}
+    />
   )
 }
 

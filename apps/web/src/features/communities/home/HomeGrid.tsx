@@ -10,6 +10,7 @@ import type { HomeSectionProps } from './sections/HomeSectionFrame'
 import { NewMembersSection } from './sections/NewMembersSection'
 import { PopularThreadsSection } from './sections/PopularThreadsSection'
 import { RecentMediaSection } from './sections/RecentMediaSection'
+import { UpcomingEventSection } from './sections/UpcomingEventSection'
 import { VoiceRoomsSection } from './sections/VoiceRoomsSection'
 import { WelcomeSection } from './sections/WelcomeSection'
 
@@ -20,6 +21,7 @@ export const SECTION_VIEWS: Partial<Record<HomeSection, ComponentType<HomeSectio
   popular: PopularThreadsSection,
   welcome: WelcomeSection,
   voice: VoiceRoomsSection,
+  upcoming: UpcomingEventSection,
   media: RecentMediaSection,
   newMembers: NewMembersSection,
 }

@@ -1,0 +1,17 @@
+import { useNavigate } from 'react-router'
+import { loadFeatureService } from '../frame/featureServices'
+import type { Snowflake } from '../records'
+
+/** Gives the function that enters a voice room, and there watches somebody's stream. */
+export function useJoinRoom() {
+  const navigate = useNavigate()
+  return async (communityId: Snowflake, channelId: Snowflake, watchedId?: Snowflake) => {
+    navigate(`/c/${communityId}/${channelId}`)
+    try {
+      const { joinVoice } = await loadFeatureService('voice')
+      await joinVoice(channelId, { watch: watchedId })
+    } catch {
+      // Voice reports its failures itself, and the room's page offers the way in once more.
+    }
+  }
+}

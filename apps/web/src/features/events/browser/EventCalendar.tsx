@@ -1,0 +1,178 @@
+import { Banner, Button, IconButton, joinClassNames, Skeleton } from '@kelva/ui'
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { flattenEvents, useCommunityEvents, useMyEvents } from '../../../core/events/events'
+import { formatZonedTime, monthRangeInZone, useEventZone, zonedDayKey } from '../../../core/events/eventTime'
+import { type MonthGridCell, monthGrid, weekdayNames } from '../../../core/events/months'
+import type { ScheduledEvent, Snowflake } from '../../../core/records'
+import { formatMonthYear, useNow } from '../../../core/texts/format'
+import { useLanguage } from '../../../core/texts/i18n'
+import type { EventViewProps } from './EventBrowser'
+
+const MINUTE_MS = 60_000
+const SHOWN_A_DAY = 3
+/** While a month loads, every so many days hold a placeholder. */
+const SKELETON_STEP = 6
+
+interface Month {
+  year: number
+  month: number
+}
+
+const monthOf = (dayKey: string): Month => {
+  const [year = 0, month = 1] = dayKey.split('-').map(Number)
+  return { year, month }
+}
+
+function moved({ year, month }: Month, by: -1 | 1): Month {
+  const next = month + by
+  if (next < 1) return { year: year - 1, month: 12 }
+  return next > 12 ? { year: year + 1, month: 1 } : { year, month: next }
+}
+
+/** What is planned in the month and what has been, of one community or of all. */
+function useMonthEvents(communityId: Snowflake | undefined, { year, month }: Month, zone: string) {
+  const range = useMemo(() => monthRangeInZone(year, month, zone), [year, month, zone])
+  const id = communityId ?? ''
+  const isOne = Boolean(communityId)
+  const mine = [useMyEvents('upcoming', false, range, !isOne), useMyEvents('completed', false, range, !isOne)]
+  const community = [
+    useCommunityEvents(id, 'upcoming', false, isOne, range),
+    useCommunityEvents(id, 'completed', false, isOne, range),
+  ]
+  const [upcoming, past] = isOne ? community : mine
+  const events = useMemo(() => {
+    const found = [...flattenEvents(upcoming?.data), ...flattenEvents(past?.data)]
+    // An event that ends between the two reads is in both.
+    const unique = new Map(found.toReversed().map((event) => [event.id, event]))
+    return [...unique.values()].sort((a, b) => Date.parse(a.startsAt) - Date.parse(b.startsAt))
+  }, [upcoming?.data, past?.data])
+  const queries = isOne ? community : mine
+  return {
+    events,
+    isLoading: queries.some((query) => query.isPending && query.isFetching),
+    hasFailed: queries.some((query) => query.isError && !query.isFetching),
+    retry: () => {
+      for (const query of queries) if (query.isError) void query.refetch()
+    },
+  }
+}
+
+export function EventCalendar({ communityId, tab, types, selectedId, onSelect }: EventViewProps) {
+  const { t } = useTranslation('events')
+  const language = useLanguage()
+  const zone = useEventZone()
+  const today = zonedDayKey(useNow(MINUTE_MS), zone)
+  const [shown, setShown] = useState(() => monthOf(today))
+  const { events, isLoading, hasFailed, retry } = useMonthEvents(communityId, shown, zone)
+  const cells = useMemo(() => monthGrid(shown.year, shown.month), [shown])
+  const days = useMemo(() => {
+    const byDay = new Map<string, ScheduledEvent[]>()
+    for (const event of events) {
+      if (types.size > 0 && !types.has(event.type)) continue
+      if (tab === 'interested' && !event.me.interested) continue
+      const key = zonedDayKey(event.startsAt, zone)
+      byDay.set(key, [...(byDay.get(key) ?? []), event])
+    }
+    return byDay
+  }, [events, types, tab, zone])
+
+  return (
+    <div className="event-calendar">
+      <div className="event-calendar-head">
+        <IconButton icon="back" label={t('cal.prev')} onClick={() => setShown(moved(shown, -1))} />
+        <h2 aria-live="polite">{formatMonthYear(new Date(shown.year, shown.month - 1), language)}</h2>
+        <IconButton icon="forward" label={t('cal.next')} onClick={() => setShown(moved(shown, 1))} />
+        <Button size="sm" variant="secondary" onClick={() => setShown(monthOf(today))}>
+          {t('cal.today')}
+        </Button>
+      </div>
+      {hasFailed && (
+        <Banner
+          tone="danger"
+          icon="warning"
+          action={
+            <Button size="sm" variant="secondary" icon="refresh" onClick={retry}>
+              {t('retry')}
+            </Button>
+          }
+        >
+          {t('cal.failed')}
+        </Banner>
+      )}
+      <table className="event-month" aria-busy={isLoading}>
+        <thead>
+          <tr>
+            {weekdayNames(language).map((name) => (
+              <th key={name} scope="col">
+                {name}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>
+          {Array.from({ length: cells.length / 7 }, (_, week) => (
+            <tr key={cells[week * 7]?.key}>
+              {cells.slice(week * 7, week * 7 + 7).map((cell) => (
+                <CalendarDay
+                  key={cell.key}
+                  cell={cell}
+                  events={days.get(cell.key) ?? []}
+                  isToday={cell.key === today}
+                  isLoading={isLoading}
+                  selectedId={selectedId}
+                  onSelect={onSelect}
+                />
+              ))}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  )
+}
+
+interface CalendarDayProps extends Pick<EventViewProps, 'selectedId' | 'onSelect'> {
+  cell: MonthGridCell
+  events: readonly ScheduledEvent[]
+  isToday: boolean
+  isLoading: boolean
+}
+
+function CalendarDay({ cell, events, isToday, isLoading, selectedId, onSelect }: CalendarDayProps) {
+  const { t } = useTranslation('events')
+  const language = useLanguage()
+  const zone = useEventZone()
+  const { day, inMonth } = cell
+  const label = events.length > 0 ? `${day} · ${t('dayCount', { count: events.length })}` : String(day)
+  return (
+    <td
+      className={joinClassNames(!inMonth && 'is-out', isToday && 'is-today')}
+      aria-label={label}
+      aria-current={isToday ? 'date' : undefined}
+    >
+      <span className="event-month-day">{day}</span>
+      {isLoading && inMonth && day % SKELETON_STEP === 0 && <Skeleton h={18} />}
+      {events.slice(0, SHOWN_A_DAY).map((event) => (
+        <button
+          key={event.id}
+          type="button"
+          title={event.name}
+          className={joinClassNames(
+            'event-month-event',
+            event.status === 'ACTIVE' && 'is-live',
+            event.status === 'COMPLETED' && 'is-past',
+            event.id === selectedId && 'is-selected',
+          )}
+          onClick={() => onSelect(event)}
+        >
+          <time dateTime={event.startsAt}>{formatZonedTime(event.startsAt, language, zone)}</time>
+          <span>{event.name}</span>
+        </button>
+      ))}
+      {events.length > SHOWN_A_DAY && (
+        <span className="event-month-more">{t('cal.more', { count: events.length - SHOWN_A_DAY })}</span>
+      )}
+    </td>
+  )
+}

@@ -1,0 +1,148 @@
+import { Button, EmptyState, EventCard, eventCoverImage, joinClassNames, Skeleton } from '@kelva/ui'
+import { memo, useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { EVENT_CARD_TYPES, eventPlace } from '../../../core/events/eventLook'
+import { flattenEvents } from '../../../core/events/events'
+import {
+  formatDayTitle,
+  formatEventWhen,
+  formatZonedTime,
+  groupEventsByDay,
+  useEventZone,
+} from '../../../core/events/eventTime'
+import { useEventInterest } from '../../../core/events/useEventInterest'
+import { toBasicPersonView } from '../../../core/realtime/views'
+import type { ScheduledEvent } from '../../../core/records'
+import { StatusPageLink } from '../../../core/routes/errorPages'
+import { useNow } from '../../../core/texts/format'
+import { useLanguage } from '../../../core/texts/i18n'
+import { LoadMore } from '../../../shell/LoadMore'
+import type { EventViewProps } from './EventBrowser'
+import { useEventListQuery } from './eventViews'
+
+const MINUTE_MS = 60_000
+const SKELETONS = 4
+const MORE_SKELETONS = 2
+
+/** Events under their days; what is over, in one grid. */
+export function EventList({ communityId, tab, types, selectedId, onSelect }: EventViewProps) {
+  const { t } = useTranslation('events')
+  const language = useLanguage()
+  const zone = useEventZone()
+  const now = useNow(MINUTE_MS)
+  const query = useEventListQuery(communityId, tab)
+  const loaded = useMemo(() => flattenEvents(query.data), [query.data])
+  const events = types.size > 0 ? loaded.filter(({ type }) => types.has(type)) : loaded
+
+  const grid = (items: readonly ScheduledEvent[]) => (
+    <ul className="event-grid">
+      {items.map((event) => (
+        <EventItem
+          key={event.id}
+          event={event}
+          now={now}
+          isSelected={event.id === selectedId}
+          isPast={tab === 'past'}
+          showsCommunity={!communityId}
+          onSelect={onSelect}
+        />
+      ))}
+    </ul>
+  )
+  if (query.isPending) return <EventListSkeleton />
+  if (query.isError && loaded.length === 0) {
+    return (
+      <EmptyState
+        kind="server-error"
+        action={
+          <>
+            <Button variant="secondary" icon="refresh" loading={query.isFetching} onClick={() => void query.refetch()}>
+              {t('retry')}
+            </Button>
+            <StatusPageLink />
+          </>
+        }
+      />
+    )
+  }
+  return (
+    <>
+      {tab === 'past'
+        ? events.length > 0 && grid(events)
+        : groupEventsByDay(events, zone).map(({ key, iso, items }) => (
+            <section key={`${key} ${items[0]?.id}`} className="event-day">
+              <h2 className="event-day-title">
+                {formatDayTitle(iso, now, language, zone)}
+                <span>{t('dayCount', { count: items.length })}</span>
+              </h2>
+              {grid(items)}
+            </section>
+          ))}
+      {/* There may still be some on the pages to come. */}
+      {events.length === 0 && !query.hasNextPage && <EmptyState kind="no-events" description={t(`empty.${tab}`)} />}
+      <LoadMore
+        query={query}
+        label={t('more')}
+        placeholder={<EventListSkeleton rows={MORE_SKELETONS} />}
+        className="event-more"
+      />
+    </>
+  )
+}
+
+export function EventListSkeleton({ rows = SKELETONS }: { rows?: number }) {
+  return (
+    <div className="event-grid" aria-busy="true">
+      {Array.from({ length: rows }, (_, index) => (
+        <Skeleton key={index} h={140} r="var(--radius-lg)" />
+      ))}
+    </div>
+  )
+}
+
+interface EventItemProps {
+  event: ScheduledEvent
+  now: number
+  isSelected: boolean
+  isPast: boolean
+  showsCommunity: boolean
+  onSelect: (event: ScheduledEvent) => void
+}
+
+const EventItem = memo(function EventItem({
+  event,
+  now,
+  isSelected,
+  isPast,
+  showsCommunity,
+  onSelect,
+}: EventItemProps) {
+  const { t } = useTranslation('events')
+  const language = useLanguage()
+  const zone = useEventZone()
+  const changeInterest = useEventInterest()
+  const isLive = event.status === 'ACTIVE'
+  return (
+    <li className={joinClassNames('event-item', isSelected && 'is-selected')}>
+      <EventCard
+        variant="row"
+        title={event.name}
+        start={event.startsAt}
+        when={
+          isLive
+            ? t('liveSince', { time: formatZonedTime(event.startedAt ?? event.startsAt, language, zone) })
+            : formatEventWhen(event.startsAt, now, language, zone)
+        }
+        where={showsCommunity ? eventPlace(event) : (event.channel?.name ?? event.location)}
+        cover={eventCoverImage(event)}
+        type={EVENT_CARD_TYPES[event.type]}
+        live={isLive}
+        interested={event.interestedSample.map((user) => toBasicPersonView(user))}
+        interestedCount={event.interestedCount}
+        going={event.me.interested}
+        onToggleInterest={isPast ? undefined : (interested) => void changeInterest(event, interested)}
+        onOpen={() => onSelect(event)}
+      />
+    </li>
+  )
+})

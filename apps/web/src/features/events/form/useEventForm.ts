@@ -1,0 +1,141 @@
+import { useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { channelsInOrder } from '../../../core/communities/communityChannels'
+import { EVENT_CHANNEL_TYPES, type EventType } from '../../../core/domain/events'
+import { eventPath } from '../../../core/events/eventLook'
+import { createCommunityEvent, updateCommunityEvent, useEventDetail } from '../../../core/events/events'
+import { useEventZone } from '../../../core/events/eventTime'
+import type { EventModalRequest } from '../../../core/frame/shellStores'
+import { selectHasChannelPermission } from '../../../core/realtime/permissions'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Channel, Snowflake } from '../../../core/records'
+import { stillHere } from '../../../core/routes/stillHere'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useNow } from '../../../core/texts/format'
+import { useDraft } from '../../../shell/settingsKit'
+import { useImageUpload } from '../../../shell/useImageUpload'
+import { useSubmission } from '../../../shell/useSubmission'
+import { createRequest, draftOf, type EventDraft, isPlaced, newDraft, updateRequest, validateDraft } from './eventDraft'
+
+/** Often enough for a start that slips into the past while somebody writes. */
+const CLOCK_MS = 10_000
+
+/** The channels in which an event of the type may take place, as far as the user sees them. */
+function useChannelOptions(communityId: Snowflake, type: EventType): Channel[] {
+  const channels = useGatewayStore((state) => state.channels)
+  const community = useGatewayStore((state) => state.communities[communityId])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the rules read both from the store.
+  return useMemo(() => {
+    const state = useGatewayStore.getState()
+    return channelsInOrder(state, communityId)
+      .filter((channel) => EVENT_CHANNEL_TYPES[type].includes(channel.type))
+      .filter((channel) => selectHasChannelPermission(state, channel.id, 'VIEW_CHANNEL'))
+      .sort((a, b) => a.position - b.position)
+  }, [channels, community, communityId, type])
+}
+
+export type EventForm = ReturnType<typeof useEventForm>
+
+/** Everything that an event form knows and does; the steps draw it. */
+export function useEventForm(request: EventModalRequest, onClose: () => void) {
+  const { t } = useTranslation('events')
+  const cache = useQueryClient()
+  const navigate = useNavigate()
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const now = useNow(CLOCK_MS)
+  const ownZone = useEventZone()
+  // What stands in the fields was written for this clock, whatever another device chooses meanwhile.
+  const [zone] = useState(ownZone)
+
+  const asked = request.kind === 'edit' ? request.event : null
+  // The event goes on living while it is edited: it may begin, and others may change it too.
+  const event = useEventDetail(asked?.id).data ?? asked
+  const communityId = request.kind === 'edit' ? request.event.communityId : request.communityId
+  const [blank] = useState(() => newDraft(request.kind === 'create' ? request.channelId : undefined, now, zone))
+  const base = useMemo(() => (event ? draftOf(event, zone) : blank), [event, blank, zone])
+  const { value, changes, update } = useDraft<EventDraft>(base)
+  const written = value!
+
+  const options = useChannelOptions(communityId, written.type)
+  // An event keeps its channel, also one that the user cannot see, until somebody chooses another type or channel.
+  const keepsChannel = event !== null && !('type' in changes) && !('channelId' in changes)
+  const isOffered = keepsChannel || options.some(({ id }) => id === written.channelId)
+  const draft = isOffered ? written : { ...written, channelId: options[0]?.id ?? '' }
+
+  const isLive = event?.status === 'ACTIVE'
+  // Something outside begins without anybody saying so. Its start is as much a fact as that of a live event.
+  const hasBegun = isLive || (event !== null && !('start' in changes) && Date.parse(event.startsAt) <= now)
+  const problems = validateDraft(draft, zone, now, hasBegun)
+
+  const [step, setStep] = useState<1 | 2>(event ? 2 : 1)
+  const [attempted, setAttempted] = useState(false)
+  const submission = useSubmission(errorText)
+  const upload = useImageUpload('cover', { failed: errorText }, (change) => {
+    if (change.kind === 'set') {
+      update({ cover: { id: change.attachmentId, preview: change.preview }, removeCover: false })
+    }
+  })
+
+  function next() {
+    if (isPlaced(problems)) setStep(2)
+    else setAttempted(true)
+  }
+
+  /** The last one that was picked counts, however long the others take to arrive. */
+  function pickCover(file: File) {
+    upload.cancel()
+    submission.setError(null)
+    if (upload.choose(file)) void upload.send(file)
+  }
+
+  function removeCover() {
+    upload.cancel()
+    update({ cover: null, removeCover: true })
+  }
+
+  function save() {
+    setAttempted(true)
+    const found = Object.keys(validateDraft(draft, zone, Date.now(), hasBegun)).length > 0
+    if (!isPlaced(problems)) setStep(1)
+    if (found || upload.percent !== null) return
+    const isHere = stillHere()
+    void submission.submit(async () => {
+      if (event) {
+        await updateCommunityEvent(cache, event.id, updateRequest(draft, zone, isLive))
+        toast({ id: 'ev-form', tone: 'success', title: t('form.saved') })
+        onClose()
+        return
+      }
+      const created = await createCommunityEvent(cache, communityId, createRequest(draft, zone))
+      toast({ id: 'ev-form', tone: 'success', title: t('form.created', { name: created.name }) })
+      onClose()
+      if (isHere()) navigate(eventPath(created))
+    })
+  }
+
+  return {
+    communityId,
+    event,
+    draft,
+    update,
+    options,
+    zone,
+    isLive,
+    /** What is wrong, once the user has tried to go on. */
+    problems: attempted ? problems : {},
+    canGoOn: !attempted || isPlaced(problems),
+    step,
+    next,
+    back: () => setStep(1),
+    save,
+    isSaving: submission.isSending,
+    error: submission.error ?? upload.error,
+    coverPercent: upload.percent,
+    pickCover,
+    removeCover,
+  }
+}

@@ -1,0 +1,7 @@
+import { lazyComponent } from '../../core/frame/shellModules'
+
+/** Loaded with its texts when it is first shown; see `browser/EventBrowser` for its properties. */
+export const EventBrowser = lazyComponent(
+  () => import('./browser/EventBrowser').then((module) => module.EventBrowser),
+  ['events', 'community'],
+)
