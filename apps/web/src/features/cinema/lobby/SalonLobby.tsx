@@ -51,14 +51,16 @@ function LobbyFoot({ salon }: { salon: Salon }) {
   const [isReporting, setIsReporting] = useState(false)
   return (
     <footer className="cin-lobby-foot">
-      <NudgeButton
-        salonId={salon.id}
-        waiting={members.filter(({ user, readyState }) => readyState === 'waiting' && user.id !== me.id)}
-        hasRemote={me.remote}
-      />
-      <Button variant="ghost" icon="report" onClick={() => setIsReporting(true)}>
-        {t('report.title')}
-      </Button>
+      <div className="cin-lobby-asides">
+        <NudgeButton
+          salonId={salon.id}
+          waiting={members.filter(({ user, readyState }) => readyState === 'waiting' && user.id !== me.id)}
+          hasRemote={me.remote}
+        />
+        <Button variant="ghost" icon="report" onClick={() => setIsReporting(true)}>
+          {t('report.title')}
+        </Button>
+      </div>
       {me.remote ? <StartButtons salon={salon} /> : <WhoStarts salon={salon} />}
       {isReporting && <SalonReportDialog salonId={salon.id} open onOpenChange={setIsReporting} />}
     </footer>

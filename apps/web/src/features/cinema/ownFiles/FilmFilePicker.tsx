@@ -23,7 +23,7 @@ export function FilmFilePicker({ salonId, trailing }: FilmFilePickerProps) {
   const pickFile = useLocalFileStore((state) => state.pickFile)
   const isReady = file.kind === 'ready'
   return (
-    <div className="cin-file">
+    <div className={isReady ? 'cin-file is-quiet' : 'cin-file'}>
       <FileButton
         inputLabel={t('file.pick')}
         accept={videoFileAccept}

@@ -29,7 +29,7 @@ export function SubtitlePicker({ salonId, showOffset = false }: SubtitlePickerPr
 
   return (
     <div className="cin-subs">
-      <div className="cin-file">
+      <div className="cin-file is-quiet">
         <FileButton
           inputLabel={t('subs.pick')}
           accept={SUBTITLE_FILES}
