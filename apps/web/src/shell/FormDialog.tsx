@@ -1,4 +1,5 @@
 import { Button, Modal, type ModalProps } from '@kelva/ui'
+import type { IconName } from '@kelva/ui/icons'
 import { type FormEvent, type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import './dialogForms.css'
@@ -7,6 +8,7 @@ interface FormDialogProps {
   title: ReactNode
   description?: ReactNode
   submitLabel: ReactNode
+  submitIcon?: IconName
   destructive?: boolean
   canSubmit: boolean
   isSending: boolean
@@ -26,6 +28,7 @@ export function FormDialog({
   title,
   description,
   submitLabel,
+  submitIcon,
   destructive = false,
   canSubmit,
   isSending,
@@ -62,6 +65,7 @@ export function FormDialog({
             type="submit"
             form={formId}
             variant={destructive ? 'danger' : 'primary'}
+            icon={submitIcon}
             loading={isSending}
             disabled={!canSubmit}
           >

@@ -7,7 +7,13 @@ import { type ComponentType, type ReactNode, useEffect, useState, useSyncExterna
 import { loadQuietly } from '../routes/staleChunk'
 import { usePlatformConfig } from '../server/platformConfig'
 import { loaderWithNamespaces } from '../texts/i18n'
-import { type EventModalRequest, useEventModalStore, useSearchStore } from './shellStores'
+import {
+  type EventModalRequest,
+  reportTargetKey,
+  useEventModalStore,
+  useReportTargetStore,
+  useSearchStore,
+} from './shellStores'
 
 const RETRY_MS = 5000
 
@@ -285,6 +291,16 @@ function EventModalHost() {
   return modal && <EventFormModal key={key} request={modal} onClose={close} />
 }
 
+const ReportModal = lazyComponent(
+  () => import('../../features/moderation/report/ReportModal').then((module) => module.ReportModal),
+  ['moderation', 'chat'],
+)
+
+function ReportHost() {
+  const { target, close } = useReportTargetStore()
+  return target && <ReportModal key={reportTargetKey(target)} target={target} onClose={close} />
+}
+
 /** What can be asked for through `shellStores` and only a feature can show. */
 export type HostedRequest =
   'profile' | 'user-dialog' | 'report' | 'notification-settings' | 'event-form' | 'group-picker' | 'search'
@@ -303,6 +319,7 @@ export const FEATURE_HOSTS: readonly FeatureHost[] = [
   { Host: NotificationsHost, shows: ['notification-settings'] },
   { Host: ModerationHost },
   { Host: EventModalHost, shows: ['event-form'] },
+  { Host: ReportHost, shows: ['report'] },
 ]
 
 /** Whether something answers the request. Menus and buttons leave out what would lead nowhere. */

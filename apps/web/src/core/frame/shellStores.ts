@@ -6,7 +6,7 @@ import { create } from 'zustand'
 import { onAccountChange } from '../account/accountReset'
 import type { NotificationTarget } from '../notifications/mutes'
 import { mutedUserIds } from '../realtime/store'
-import type { ChannelType, MessageRecord, ScheduledEvent, Snowflake, User } from '../records'
+import type { ChannelType, MessageRecord, ScheduledEvent, Snowflake, StoredCommunity, User } from '../records'
 import { api } from '../server/api'
 import { readStoredJson, writeStoredJson } from './uiPrefs'
 
@@ -50,19 +50,16 @@ export function openModal(modal: ShellModal): void {
   useModalStore.getState().open(modal)
 }
 
-export interface ReportedCommunity {
-  id: Snowflake
-  name: string
-  iconUrl: string | null
-  iconArt: string | null
-  memberCount?: number
-}
+/** What is known of a reported community or person; the dialog finds the rest where it can. */
+export type ReportedCommunity = Pick<StoredCommunity, 'id' | 'name'> &
+  Partial<Pick<StoredCommunity, 'iconUrl' | 'iconArt' | 'memberCount'>>
+export type ReportedUser = Pick<User, 'id'> & Partial<User>
 
 /** A `communityId` of null says that the report belongs to no community; absent, a message's own counts. */
 export type ReportTarget =
-  | { kind: 'message'; message: MessageRecord; communityId?: Snowflake | null }
+  | { kind: 'message'; message: MessageRecord; channelName?: string | null; communityId?: Snowflake | null }
   | { kind: 'community'; community: ReportedCommunity }
-  | { kind: 'user'; user: User; communityId?: Snowflake | null }
+  | { kind: 'user'; user: ReportedUser; communityId?: Snowflake | null }
 
 export const useReportTargetStore = requestStore<'target', ReportTarget>('target')
 

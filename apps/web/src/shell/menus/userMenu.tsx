@@ -245,8 +245,7 @@ function safetyItems({ userId, user, name, relation, communityId, t, run }: Subj
       label: t('menu.report'),
       danger: true,
       // Somebody whom nothing here knows can be reported by their identifier alone.
-      onSelect: () =>
-        openReport({ kind: 'user', user: user ?? ({ id: userId } as User), communityId: communityId ?? null }),
+      onSelect: () => openReport({ kind: 'user', user: user ?? { id: userId }, communityId: communityId ?? null }),
     },
   ]
 }

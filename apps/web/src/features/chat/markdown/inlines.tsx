@@ -61,13 +61,7 @@ function Inline({ node }: { node: MarkdownInline }) {
         </NamedLink>
       )
     case 'autolink':
-      return isAllowedLinkUrl(node.url) ? (
-        <a href={node.url} target="_blank" rel={LINK_RELATION}>
-          {node.url}
-        </a>
-      ) : (
-        node.url
-      )
+      return <BareLink url={node.url} />
     case 'userMention':
       return <UserMention id={node.id} />
     case 'roleMention':
@@ -152,10 +146,27 @@ function CommunityEmoji({ id, name }: { id: Snowflake; name: string }) {
   return <img className="qv-emoji" src={address} alt={text} title={text} loading="lazy" draggable={false} />
 }
 
+function BareLink({ url }: { url: string }) {
+  const { openLink } = useMarkdownEnv()
+  if (!openLink || !isAllowedLinkUrl(url)) return url
+  return (
+    <a href={url} target="_blank" rel={LINK_RELATION}>
+      {url}
+    </a>
+  )
+}
+
 /** A link whose text may say anything, so the way out is guarded. */
 function NamedLink({ url, children }: { url: string; children: ReactNode }) {
   const { openLink } = useMarkdownEnv()
   if (!isAllowedLinkUrl(url)) return children
+  if (!openLink) {
+    return (
+      <span className="c-md-dead-link" title={url}>
+        {children}
+      </span>
+    )
+  }
   return (
     <a
       href={url}

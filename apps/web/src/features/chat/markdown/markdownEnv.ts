@@ -14,8 +14,8 @@ export interface MarkdownEnv {
   resolveChannel(id: Snowflake): { name: string; communityId: Snowflake | null } | undefined
   /** The address of a community emoji's picture. */
   resolveEmoji(id: Snowflake): string | undefined
-  /** `ask` when the link's text hides where it leads. */
-  openLink(url: string, ask: boolean): void
+  /** `ask` when the link's text hides where it leads. Null where links lead nowhere. */
+  openLink: ((url: string, ask: boolean) => void) | null
   onUserClick?(userId: Snowflake, chip: HTMLElement): void
   onChannelClick?(channelId: Snowflake, communityId: Snowflake | null): void
 }

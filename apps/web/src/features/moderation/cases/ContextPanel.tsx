@@ -5,9 +5,9 @@ import type { ServerMessage, Snowflake } from '../../../core/records'
 import { ModerationMarkdownScope } from '../parts/ModerationMarkdownScope'
 import { ModerationMessagePreview } from '../parts/ModerationMessagePreview'
 import { ModerationPanel } from '../parts/ModerationPanel'
-import type { ModerationNames } from '../parts/people'
+import { type ModerationNames, messageAuthorRef } from '../parts/people'
 import { useModerationI18n } from '../parts/texts'
-import { messageAuthorRef, messageState } from './messageState'
+import { messageState } from './messageState'
 
 interface ContextPanelProps {
   communityId: Snowflake

@@ -1,7 +1,6 @@
 /** What has become of a reported message since it was reported. */
 import type { Report, ReportContext } from '../../../core/domain/moderation'
-import type { ServerMessage, Snowflake } from '../../../core/records'
-import type { ModerationPerson } from '../parts/people'
+import type { Snowflake } from '../../../core/records'
 
 export type MessageState = 'unknown' | 'deleted' | 'edited' | 'same'
 
@@ -29,22 +28,6 @@ export function messageReference(context: ReportContext): MessageReference | nul
     id: report.targetId,
     channelId: report.snapshot.message?.channelId ?? channel?.id ?? '',
     deleted: messageState(context) === 'deleted',
-  }
-}
-
-/** Who wrote a message, under the name and picture that it was written with. */
-export function messageAuthorRef(message: ServerMessage, webhookText: string): ModerationPerson {
-  const { id, author, authorName, authorAvatar, webhookId } = message
-  if (!author) {
-    const name = authorName || webhookText
-    return { id: webhookId ?? id, name, username: null, avatarUrl: authorAvatar ?? null, avatarArt: null }
-  }
-  return {
-    id: author.id,
-    name: authorName || author.displayName,
-    username: author.username,
-    avatarUrl: authorAvatar ?? author.avatarUrl,
-    avatarArt: author.avatarArt,
   }
 }
 

@@ -1,4 +1,6 @@
 import { type ReactNode, useMemo } from 'react'
+import { useNavigate } from 'react-router'
+import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import { useLanguage } from '../../../core/texts/i18n'
@@ -11,14 +13,24 @@ interface ModerationMarkdownScopeProps {
   children: ReactNode
 }
 
-const NOWHERE = { openLink: () => {} }
-
 /** What members wrote, with the names of their community. */
 export function ModerationMarkdownScope({ communityId, links = true, children }: ModerationMarkdownScopeProps) {
   const locale = useLanguage()
+  const navigate = useNavigate()
   const env = useMemo(
-    () => markdownEnv(useGatewayStore.getState, communityId, locale, links ? {} : NOWHERE),
-    [communityId, locale, links],
+    () =>
+      markdownEnv(
+        useGatewayStore.getState,
+        communityId,
+        locale,
+        links
+          ? {
+              onUserClick: (userId, chip) => toggleProfilePopover(userId, chip, communityId),
+              onChannelClick: (channelId, community) => void navigate(`/c/${community ?? communityId}/${channelId}`),
+            }
+          : { openLink: null },
+      ),
+    [communityId, locale, links, navigate],
   )
   return <MarkdownEnvProvider env={env}>{children}</MarkdownEnvProvider>
 }

@@ -3,7 +3,7 @@ import type { PersonView } from '@kelva/ui/views'
 import { useCallback, useMemo } from 'react'
 import { AUTOMOD_MODERATOR_ID, type ReportSnapshot } from '../../../core/domain/moderation'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake, User } from '../../../core/records'
+import type { ServerMessage, Snowflake, User } from '../../../core/records'
 import { useModerationI18n } from './texts'
 
 export interface ModerationPerson {
@@ -29,6 +29,22 @@ export function toAuthorRef({
   avatarUrl,
 }: NonNullable<ReportSnapshot['author']>): ModerationPerson {
   return { id, name: displayName, username: isWebhookId(id) ? null : username, avatarUrl, avatarArt: null }
+}
+
+/** Who wrote a message, under the name and picture that it was written with. */
+export function messageAuthorRef(message: ServerMessage, webhookText: string): ModerationPerson {
+  const { id, author, authorName, authorAvatar, webhookId } = message
+  if (!author) {
+    const name = authorName || webhookText
+    return { id: webhookId ?? id, name, username: null, avatarUrl: authorAvatar ?? null, avatarArt: null }
+  }
+  return {
+    id: author.id,
+    name: authorName || author.displayName,
+    username: author.username,
+    avatarUrl: authorAvatar ?? author.avatarUrl,
+    avatarArt: author.avatarArt,
+  }
 }
 
 export function toAvatarPerson({ id, name, username, avatarUrl, avatarArt }: ModerationPerson): PersonView {

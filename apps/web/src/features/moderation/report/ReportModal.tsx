@@ -1,0 +1,132 @@
+import { Banner, Icon, RadioGroup, TextArea, useToast } from '@kelva/ui'
+import { useRef, useState } from 'react'
+import { LIMITS } from '../../../core/domain/limits'
+import { isPlatformOnlyReason, REPORT_REASONS, type ReportReason } from '../../../core/domain/moderation'
+import { type ReportTarget, reportCommunityId } from '../../../core/frame/shellStores'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { FormDialog } from '../../../shell/FormDialog'
+import { useSubmission } from '../../../shell/useSubmission'
+import { sendReport } from '../api'
+import { useModerationI18n } from '../parts/texts'
+import { ReportedTarget } from './ReportedTarget'
+import { buildReportBody, reportErrorText } from './reportRequest'
+import './report.css'
+
+const TITLE_KEYS = { message: 'titleMessage', community: 'titleCommunity', user: 'titleUser' } as const
+const DETAILS_MAX = LIMITS.reportDetailsLength
+
+interface ReportModalProps {
+  target: ReportTarget
+  onClose: () => void
+}
+
+/** Tells those who look after a place, or the platform's team, what somebody finds wrong and why. */
+export function ReportModal({ target, onClose }: ReportModalProps) {
+  const { t } = useModerationI18n()
+  const { toast } = useToast()
+  const otherErrorText = useApiErrorText()
+  const { isSending, error, submit } = useSubmission((problem) => reportErrorText(problem, t, otherErrorText))
+  const [reason, setReason] = useState<ReportReason | null>(null)
+  const [isReasonMissed, setIsReasonMissed] = useState(false)
+  const [details, setDetails] = useState('')
+  const reasons = useRef<HTMLDivElement>(null)
+  const isTooLong = details.trim().length > DETAILS_MAX
+
+  async function send() {
+    if (!reason) {
+      setIsReasonMissed(true)
+      reasons.current?.querySelector<HTMLElement>('[role="radio"]')?.focus()
+      return
+    }
+    await submit(async () => {
+      const { id, existing, queue } = await sendReport(buildReportBody(target, reason, details))
+      toast({
+        id: `report-${id}`,
+        ...(existing
+          ? { tone: 'info', icon: 'info', title: t('report.already'), sub: t('report.alreadySub') }
+          : {
+              tone: 'success',
+              icon: 'check',
+              title: t(queue === 'community' ? 'report.sentCommunity' : 'report.sentPlatform'),
+              sub: t('report.sentSub'),
+            }),
+      })
+      onClose()
+    })
+  }
+
+  return (
+    <FormDialog
+      size="md"
+      title={t(`report.${TITLE_KEYS[target.kind]}`)}
+      description={t('report.description')}
+      submitLabel={t('report.submit')}
+      submitIcon="report"
+      canSubmit={!isTooLong}
+      isSending={isSending}
+      onSubmit={() => void send()}
+      onClose={onClose}
+    >
+      <section aria-label={t('report.previewLabel')} className="mod-reported">
+        <ReportedTarget target={target} />
+      </section>
+      <div ref={reasons}>
+        <div className="dialog-label qv-t-label" aria-hidden="true">
+          {t('report.reasonLabel')}
+        </div>
+        <RadioGroup
+          label={t('report.reasonLabel')}
+          required
+          value={reason}
+          onValueChange={setReason}
+          options={REPORT_REASONS.map((value) => ({
+            value,
+            label: t(`reasons.${value}.label`),
+            description: t(`reasons.${value}.hint`),
+          }))}
+          error={isReasonMissed && !reason && t('report.reasonRequired')}
+        />
+      </div>
+      {reason === 'SELF_HARM' && (
+        <Banner tone="accent" icon="info">
+          {t('report.selfHarm')}
+        </Banner>
+      )}
+      {reason === 'CHILD_SAFETY' && (
+        <Banner tone="accent" icon="shield">
+          {t('report.childSafety')}
+        </Banner>
+      )}
+      <TextArea
+        label={t('report.details')}
+        placeholder={t('report.detailsPlaceholder')}
+        rows={3}
+        maxLength={DETAILS_MAX}
+        counter
+        value={details}
+        onChange={(event) => setDetails(event.target.value)}
+        error={isTooLong && t('report.detailsTooLong', { max: DETAILS_MAX })}
+      />
+      <Reviewers target={target} reason={reason} />
+      <DialogError text={error} />
+    </FormDialog>
+  )
+}
+
+/** Who will read the report. */
+function Reviewers({ target, reason }: { target: ReportTarget; reason: ReportReason | null }) {
+  const { t } = useModerationI18n()
+  const communityId = reportCommunityId(target)
+  const name = useGatewayStore((state) => (communityId ? state.communities[communityId]?.name : undefined))
+  const isForCommunity = communityId !== null && !(reason && isPlatformOnlyReason(reason))
+  return (
+    <p className="mod-reviewers qv-t-sm qv-c-2">
+      <Icon name="shield" size={16} />
+      {isForCommunity
+        ? t('report.reviewCommunity', { community: name ?? t('report.thisCommunity') })
+        : t('report.reviewPlatform')}
+    </p>
+  )
+}

@@ -1,0 +1,40 @@
+/** What a report sends, and what its refusals mean. */
+import type { TFunction } from 'i18next'
+import type { ReportReason } from '../../../core/domain/moderation'
+import type { ReportRequest } from '../../../core/domain/moderationRequests'
+import type { ReportTarget } from '../../../core/frame/shellStores'
+import { ApiError } from '../../../core/server/api'
+
+const RETRY_AFTER_SECONDS = 3600
+
+const UNKNOWN_TARGETS: Partial<Record<string, string>> = {
+  UNKNOWN_MESSAGE: 'unknownMessage',
+  UNKNOWN_USER: 'unknownUser',
+  UNKNOWN_COMMUNITY: 'unknownCommunity',
+}
+
+export function buildReportBody(target: ReportTarget, reason: ReportReason, text: string): ReportRequest {
+  const details = text.trim()
+  switch (target.kind) {
+    // The platform knows where a message was written.
+    case 'message':
+      return { targetType: 'MESSAGE', targetId: target.message.id, reason, details }
+    case 'community':
+      return { targetType: 'COMMUNITY', targetId: target.community.id, reason, details }
+    case 'user': {
+      const place = target.communityId ? { communityId: target.communityId } : {}
+      return { targetType: 'USER', targetId: target.user.id, reason, details, ...place }
+    }
+  }
+}
+
+/** Why a report was not taken; `otherwise` knows the refusals that every request may get. */
+export function reportErrorText(error: unknown, t: TFunction, otherwise: (error: unknown) => string): string {
+  if (!(error instanceof ApiError)) return otherwise(error)
+  if (error.code === 'RATE_LIMITED') {
+    const seconds = error.retryAfter ?? RETRY_AFTER_SECONDS
+    return t('report.errors.rateLimited', { minutes: Math.max(1, Math.ceil(seconds / 60)) })
+  }
+  const key = UNKNOWN_TARGETS[error.code]
+  return key ? t(`report.errors.${key}`) : otherwise(error)
+}
