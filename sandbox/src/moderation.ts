@@ -8,13 +8,13 @@ import {
   type ModerationUserRecord,
   RECORD_CASES_MAX,
 } from '../../apps/web/src/core/domain/moderation'
-import { canModerate, isTimedOut } from '../../apps/web/src/core/domain/permissions'
+import { isTimedOut } from '../../apps/web/src/core/domain/permissions'
 import { snowflakeTime } from '../../apps/web/src/core/domain/snowflake'
 import type { IsoTime, Snowflake } from '../../apps/web/src/core/records'
 import { removeMember } from './membership'
 import type { Platform } from './platform'
 import { openReports } from './reports'
-import { communityRights } from './rights'
+import { moderates } from './rights'
 import type { CaseState, CommunityState, MessageState, World } from './state'
 import { userView } from './views'
 
@@ -71,9 +71,7 @@ export function recordCase(
 ): ModerationCase {
   const { world } = platform
   const view = caseView(world, addCase(world, community.id, actorId, type, targetUserId, fields))
-  const moderators = [...community.members.keys()].filter((userId) =>
-    canModerate(communityRights(world, community, userId)),
-  )
+  const moderators = [...community.members.keys()].filter((userId) => moderates(world, community, userId))
   platform.gateway.send(moderators, 'MODERATION_CASE_CREATE', view)
   return view
 }
@@ -150,7 +148,7 @@ export function liftBan(platform: Platform, community: CommunityState, actorId: 
 function banChanged(platform: Platform, community: CommunityState, event: string, targetId: Snowflake) {
   const data = { communityId: community.id, user: userView(platform.world, targetId) }
   platform.toCommunity(community, event, (userId: Snowflake) =>
-    canModerate(communityRights(platform.world, community, userId)) ? data : undefined,
+    moderates(platform.world, community, userId) ? data : undefined,
   )
 }
 

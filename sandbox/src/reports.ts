@@ -9,11 +9,10 @@ import {
   type ReportTargetType,
   type ReportWithUsers,
 } from '../../apps/web/src/core/domain/moderation'
-import { canModerate } from '../../apps/web/src/core/domain/permissions'
 import type { Snowflake, User } from '../../apps/web/src/core/records'
 import type { Platform } from './platform'
 import { tooFast } from './refusals'
-import { communityRights } from './rights'
+import { moderates } from './rights'
 import type { CommunityState, MessageState, SalonState, World } from './state'
 import { attachmentView, communityBrief, countsOf, userView } from './views'
 
@@ -49,8 +48,7 @@ export const reviewsForPlatform = (world: World, userId: Snowflake): boolean =>
 export function mayRead(world: World, report: Report, userId: Snowflake): boolean {
   if (report.targetUserId === userId) return false
   const community = report.communityId ? world.communities.get(report.communityId) : undefined
-  const moderates = community && canModerate(communityRights(world, community, userId))
-  return moderates || reviewsForPlatform(world, userId)
+  return (community && moderates(world, community, userId)) || reviewsForPlatform(world, userId)
 }
 
 /** Those who are told of the report at once; the platform's team asks for the reports of communities when it wants them. */

@@ -1,5 +1,6 @@
 /** Who may do what, computed by the client's own rules from the world's records. */
 import {
+  canModerate,
   computeBasePermissions,
   computeChannelPermissions,
   type HierarchyContext,
@@ -56,6 +57,10 @@ export function channelRights(
     world.now(),
   )
 }
+
+/** Whether somebody looks after the others, and so reads what is reported. */
+export const moderates = (world: World, community: CommunityState, userId: Snowflake): boolean =>
+  canModerate(communityRights(world, community, userId))
 
 export const allows = (mask: bigint, ...names: PermissionName[]) =>
   names.every((name) => hasPermission(mask, PERMISSION_FLAGS[name]))

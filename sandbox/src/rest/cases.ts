@@ -3,6 +3,7 @@ import type { z } from 'zod'
 import {
   ACTION_PERMISSIONS,
   AUTOMOD_MODERATOR_ID,
+  type AutoModAction,
   type ModerationAction,
   type ModerationCase,
   type ModerationSummary,
@@ -169,6 +170,9 @@ function summaryOf(platform: Platform, community: CommunityState, userId: Snowfl
   const silent = [...community.members.values()].filter((member) => isTimedOut(member, now))
   const { raidJoinThreshold, raidAutoPause, joinsLastMinute, invitesPausedUntil } = safetyView(community, now)
 
+  const caught = community.automodExecutions.filter(within(7))
+  const timesOf = (type: AutoModAction['type']) => caught.filter(({ action }) => action.type === type).length
+
   const actions = new Map<Snowflake, number>()
   for (const { moderatorId } of recorded.filter(within(30))) {
     if (moderatorId !== AUTOMOD_MODERATOR_ID) actions.set(moderatorId, (actions.get(moderatorId) ?? 0) + 1)
@@ -187,7 +191,14 @@ function summaryOf(platform: Platform, community: CommunityState, userId: Snowfl
       members: silent.map((member) => ({ user: userView(world, member.userId), until: member.timeoutUntil! })),
     },
     bans: { total: community.bans.size, last7d: [...community.bans.values()].filter(within(7)).length },
-    automod: { actions7d: 0, blocked7d: 0, alerts7d: 0, timeouts7d: 0, rules: 0, enabledRules: 0 },
+    automod: {
+      actions7d: caught.length,
+      blocked7d: timesOf('BLOCK_MESSAGE'),
+      alerts7d: timesOf('SEND_ALERT'),
+      timeouts7d: timesOf('TIMEOUT'),
+      rules: community.automodRules.size,
+      enabledRules: [...community.automodRules.values()].filter(({ enabled }) => enabled).length,
+    },
     moderators: [...actions]
       .sort(([, a], [, b]) => b - a)
       .map(([moderatorId, count]) => ({ moderatorId, user: userView(world, moderatorId), actions: count })),

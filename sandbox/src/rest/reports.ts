@@ -6,7 +6,6 @@ import {
   reportListQuerySchema,
   reportPatchSchema,
 } from '../../../apps/web/src/core/domain/moderationRequests'
-import { canModerate } from '../../../apps/web/src/core/domain/permissions'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { ServerMessage, Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, me, param, query } from '../http'
@@ -26,7 +25,7 @@ import {
   reviewsForPlatform,
   userSnapshot,
 } from '../reports'
-import { allows, findPlace, requireCommunity } from '../rights'
+import { allows, findPlace, moderates, requireCommunity } from '../rights'
 import type { World } from '../state'
 import { messageView, userView } from '../views'
 
@@ -35,7 +34,7 @@ const CONTEXT_MESSAGES = 5
 
 export function requireModerator(world: World, communityId: Snowflake, userId: Snowflake) {
   const entered = requireCommunity(world, communityId, userId)
-  if (!canModerate(entered.rights)) throw missingPermission('MODERATE_MEMBERS')
+  if (!moderates(world, entered.community, userId)) throw missingPermission('MODERATE_MEMBERS')
   return entered
 }
 

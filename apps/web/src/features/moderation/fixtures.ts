@@ -1,17 +1,8 @@
 /** Sample records for tests. */
 import type { ModerationCase, ModerationUserRecord, Report, ReportPage } from '../../core/domain/moderation'
-import type { User } from '../../core/records'
+import { userOf } from '../../core/realtime/fixtures'
 
 const AT = '2026-06-01T12:00:00.000Z'
-
-export const user = (id: string, more: Partial<User> = {}): User => ({
-  id,
-  username: `user${id}`,
-  displayName: `User ${id}`,
-  avatarUrl: null,
-  avatarArt: null,
-  ...more,
-})
 
 export const report = (id: string, more: Partial<Report> = {}): Report => ({
   id,
@@ -51,7 +42,7 @@ export const moderationCase = (id: string, more: Partial<ModerationCase> = {}): 
 })
 
 export const userRecord = (id: string, more: Partial<ModerationUserRecord> = {}): ModerationUserRecord => ({
-  user: user(id),
+  user: userOf(id),
   member: { nickname: null, roleIds: [], joinedAt: AT, timeoutUntil: null },
   ban: null,
   accountCreatedAt: AT,

@@ -1,9 +1,10 @@
 import { QueryClient } from '@tanstack/react-query'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ReportContext, ReportWithUsers } from '../../core/domain/moderation'
+import { userOf } from '../../core/realtime/fixtures'
 import { api } from '../../core/server/api'
 import { claimReport, updateReport } from './api'
-import { moderationCase, report, reportPage, user, userRecord } from './fixtures'
+import { moderationCase, report, reportPage, userRecord } from './fixtures'
 import { moderationKeys } from './keys'
 import { handleModerationDispatch } from './realtime'
 import { DEFAULT_REPORT_FILTERS, type ReportFilters, type ReportList } from './reportFilters'
@@ -59,8 +60,8 @@ test('a report that comes while a list is loading is not lost to an older answer
 
 test('the report on its own page keeps the people whom it names', () => {
   const key = moderationKeys.staffReport('10')
-  cache.setQueryData<ReportWithUsers>(key, { ...report('10'), users: { 2: user('2') } })
-  tell('REPORT_UPDATE', { ...report('10', { assigneeId: '4' }), users: { 4: user('4') } })
+  cache.setQueryData<ReportWithUsers>(key, { ...report('10'), users: { 2: userOf('2') } })
+  tell('REPORT_UPDATE', { ...report('10', { assigneeId: '4' }), users: { 4: userOf('4') } })
   expect(cache.getQueryData(key)).toMatchObject({ assigneeId: '4', users: { 2: { id: '2' }, 4: { id: '4' } } })
 })
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ReportWithUsers } from '../../core/domain/moderation'
-import { report, reportPage, user } from './fixtures'
+import { userOf } from '../../core/realtime/fixtures'
+import { report, reportPage } from './fixtures'
 import {
   DEFAULT_REPORT_FILTERS,
   mergeReportIntoList,
@@ -51,7 +52,7 @@ test.each<[string, ReportList, ReportWithUsers, string[]]>([
 })
 
 test('the people of a report join the first page once, even when the report itself has left the list', () => {
-  const payload = { ...report('100', { status: 'ACTIONED' }), users: { 3: user('3') } }
+  const payload = { ...report('100', { status: 'ACTIONED' }), users: { 3: userOf('3') } }
   const merged = mergeReportIntoList(whole, payload, DEFAULT_REPORT_FILTERS)
   expect(merged.pages.map(({ users }) => users.length)).toEqual([1, 0])
   expect(mergeReportIntoList(merged, payload, DEFAULT_REPORT_FILTERS)).toBe(merged)

@@ -90,12 +90,12 @@ export function ReportModal({ target, onClose }: ReportModalProps) {
         />
       </div>
       {reason === 'SELF_HARM' && (
-        <Banner tone="accent" icon="info">
+        <Banner tone="accent" icon="info" className="mod-report-notice">
           {t('report.selfHarm')}
         </Banner>
       )}
       {reason === 'CHILD_SAFETY' && (
-        <Banner tone="accent" icon="shield">
+        <Banner tone="accent" icon="shield" className="mod-report-notice">
           {t('report.childSafety')}
         </Banner>
       )}
