@@ -1,4 +1,4 @@
-import { expect, test } from './platform'
+import { expect, test, writerAs } from './platform'
 
 test('a rule written in the editor stops the next message in another browser, and its author understands why', async ({
   visit,
@@ -37,4 +37,39 @@ test('a rule written in the editor stops the next message in another browser, an
   await box.press('Enter')
   await expect(member.getByRole('article').last()).toContainText('Bedava zel isteyen?')
   await expect(box).toHaveValue('')
+})
+
+test('a report arrives at once in the browser of a moderator, with what was said at that moment', async ({
+  visit,
+  controls,
+}) => {
+  const { id, channels } = (await controls.world()).communities['Kuzey Işığı']!
+  const moderator = await visit('deniz', `/c/${id}/settings/moderation`)
+  const queue = moderator.getByRole('list', { name: /^Raporlar/ })
+  await queue.waitFor()
+
+  const author = await visit('emre', `/c/${id}/${channels.genel}`)
+  await (await writerAs(controls, 'emre'))(channels.genel!, 'Bedava zel için özelden yaz')
+  const reporter = await visit('ece', `/c/${id}/${channels.genel}`)
+  await reporter.getByText('Bedava zel için özelden yaz').click({ button: 'right' })
+  await reporter.getByRole('menuitem', { name: 'Mesajı bildir' }).click()
+  const dialog = reporter.getByRole('dialog', { name: 'Mesajı bildir' })
+  await dialog.getByRole('radio', { name: /^Spam/ }).click()
+  await dialog.getByRole('button', { name: 'Bildir' }).click()
+  await expect(reporter.getByText('Bildirimin topluluk moderatörlerine iletildi.')).toBeVisible()
+
+  const card = queue.getByRole('listitem').first()
+  await expect(card).toContainText('Bedava zel için özelden yaz')
+  await expect(card).toContainText('Bildiren: Ece Yıldız')
+
+  // Whoever rewrites their message afterwards changes nothing about what was reported.
+  await author.getByText('Bedava zel için özelden yaz').click({ button: 'right' })
+  await author.getByRole('menuitem', { name: 'Düzenle' }).click()
+  await author.getByRole('textbox', { name: /düzenle/i }).fill('Günaydın herkese')
+  await author.keyboard.press('Enter')
+  await expect(reporter.getByText('Günaydın herkese').last()).toBeVisible()
+  await card.getByRole('button', { name: 'İncele' }).click()
+  const copy = moderator.getByRole('region', { name: 'Bildirim anındaki kopya' })
+  await expect(copy).toContainText('Bedava zel için özelden yaz')
+  await expect(copy).toContainText('Mesaj bildirimden sonra düzenlendi')
 })
