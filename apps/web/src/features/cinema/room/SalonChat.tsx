@@ -7,6 +7,7 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ChatView, type ChatViewProps, MediaStampContext } from '../../chat'
 import type { SalonPlayer } from '../players/useSalonPlayer'
 import { ShowingPoll } from '../seats/ShowingPoll'
+import { WatchedFilmCard } from '../watched/WatchedFilmCard'
 import { useFilmStamp } from './useFilmStamp'
 
 interface SalonChatProps {
@@ -41,21 +42,28 @@ export function SalonChat({ salon, title, salonPlayer, onClose }: SalonChatProps
         welcome={salon.communityId ? undefined : ''}
         label={chatTitle}
         composerPlaceholder={t(isShowing ? 'showing.chatPlaceholder' : 'chat.placeholder')}
-        banner={
-          isShowing && (
-            <ShowingPoll salonId={salon.id} channelId={salon.channelId} pollMessageId={salon.pollMessageId} />
-          )
-        }
+        banner={<Banner salon={salon} />}
         header={
-          <header className="qv-topbar cin-chat-head">
-            <Icon name="chat" size={18} />
-            <h2 className="qv-truncate">{chatTitle}</h2>
-            {onClose && <IconButton icon="close" label={t('chat.close')} onClick={onClose} />}
-          </header>
+          onClose ? (
+            <header className="qv-topbar cin-chat-head">
+              <Icon name="chat" size={18} />
+              <h2 className="qv-truncate">{chatTitle}</h2>
+              <IconButton icon="close" label={t('chat.close')} onClick={onClose} />
+            </header>
+          ) : (
+            // Its tab says the same, and the messages need the room.
+            <h2 className="qv-sr">{chatTitle}</h2>
+          )
         }
       />
     </MediaStampContext>
   )
+}
+
+function Banner({ salon }: { salon: Salon }) {
+  const { id, type, communityId, channelId, pollMessageId } = salon
+  if (type === 'community') return <ShowingPoll salonId={id} channelId={channelId} pollMessageId={pollMessageId} />
+  return communityId ? null : <WatchedFilmCard channelId={channelId} />
 }
 
 /** The channel as the chat has to treat it while the film runs; null for one that is not known. */

@@ -41,7 +41,7 @@ export function SalonReportDialog({ salonId, open, onOpenChange }: SalonReportDi
       footer={
         <>
           <Button variant="ghost" disabled={isBusy} onClick={() => onOpenChange(false)}>
-            {t('common:actions.cancel')}
+            {t('open.cancel')}
           </Button>
           <Button
             variant="danger"

@@ -1,5 +1,5 @@
 import { Tabs, useBreakpoint, useTheme } from '@kelva/ui'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { Salon } from '../../../core/domain/cinema'
 import { useAside } from '../../../core/frame/layoutState'
@@ -81,14 +81,11 @@ function OpenRoom({ salon, onView }: { salon: Salon; onView: SalonListeners['onV
           onLeave={leave}
           onOpenChat={isPhone || chat.open ? undefined : () => chat.setOpen(true)}
         />
-        <div className="cin-inside">
-          <div className="cin-hall">
-            <SalonStage salonPlayer={salonPlayer} title={title} />
-            <PlaybackControls salonPlayer={salonPlayer} />
-            {isPhone ? <PhoneTabs salon={salon} title={title} salonPlayer={salonPlayer} seats={seats} /> : seats}
-          </div>
-          <Lobby salonPlayer={salonPlayer} title={title} />
-        </div>
+        <Inside salonPlayer={salonPlayer} title={title}>
+          <SalonStage salonPlayer={salonPlayer} title={title} />
+          <PlaybackControls salonPlayer={salonPlayer} />
+          {isPhone ? <PhoneTabs salon={salon} title={title} salonPlayer={salonPlayer} seats={seats} /> : seats}
+        </Inside>
       </main>
       {!isPhone && (
         <ShellAside
@@ -109,15 +106,30 @@ function OpenRoom({ salon, onView }: { salon: Salon; onView: SalonListeners['onV
   )
 }
 
-function Lobby(props: { salonPlayer: SalonPlayer; title: string }) {
-  return usePlaybackStatus() === 'lobby' && <SalonLobby {...props} />
+interface InsideProps {
+  salonPlayer: SalonPlayer
+  title: string
+  children: ReactNode
+}
+
+/** The hall, over which the lobby lies until the film begins. */
+function Inside({ children, ...lobby }: InsideProps) {
+  const isInLobby = usePlaybackStatus() === 'lobby'
+  return (
+    <div className="cin-inside">
+      <div className="cin-hall" inert={isInLobby}>
+        {children}
+      </div>
+      {isInLobby && <SalonLobby {...lobby} />}
+    </div>
+  )
 }
 
 interface PhoneTabsProps {
   salon: Salon
   title: string
   salonPlayer: SalonPlayer
-  seats: React.ReactNode
+  seats: ReactNode
 }
 
 /** Below the film, where there is no room for both. */
