@@ -6,31 +6,53 @@ import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
 import type { Snowflake } from '../../../core/records'
 
-type Field = 'description' | 'comment' | 'item'
+export type DraftField = 'description' | 'comment' | 'item'
 
-interface CardDrafts {
-  texts: Readonly<Record<string, string>>
+interface CardDraft {
+  text: string
+  /** What is on its way. */
+  sent?: string
 }
 
-const useStore = create<CardDrafts>()(() => ({ texts: {} }))
-onAccountChange(() => useStore.setState({ texts: {} }))
+const useStore = create<{ drafts: Readonly<Record<string, CardDraft>> }>()(() => ({ drafts: {} }))
+onAccountChange(() => useStore.setState({ drafts: {} }))
 
-const keyOf = (cardId: Snowflake, field: Field) => `${field} ${cardId}`
+const keyOf = (cardId: Snowflake, field: DraftField) => `${field} ${cardId}`
 
-/** The text of a field, or undefined where nothing has been begun. */
-export const useCardDraft = (cardId: Snowflake, field: Field): string | undefined =>
-  useStore((state) => state.texts[keyOf(cardId, field)])
+/** Undefined where nothing has been begun. */
+export const useCardDraft = (cardId: Snowflake, field: DraftField): CardDraft | undefined =>
+  useStore((state) => state.drafts[keyOf(cardId, field)])
 
-export const cardDraft = (cardId: Snowflake, field: Field): string | undefined =>
-  useStore.getState().texts[keyOf(cardId, field)]
+export const cardDraft = (cardId: Snowflake, field: DraftField): CardDraft | undefined =>
+  useStore.getState().drafts[keyOf(cardId, field)]
 
-export function writeCardDraft(cardId: Snowflake, field: Field, text: string | undefined): void {
-  const { [keyOf(cardId, field)]: _, ...others } = useStore.getState().texts
-  useStore.setState({ texts: text === undefined ? others : { ...others, [keyOf(cardId, field)]: text } })
+function putDraft(cardId: Snowflake, field: DraftField, draft: CardDraft | undefined): void {
+  const key = keyOf(cardId, field)
+  const { [key]: _, ...others } = useStore.getState().drafts
+  useStore.setState({ drafts: draft ? { ...others, [key]: draft } : others })
 }
 
-/** Takes away what the server has now. What was written behind it meanwhile stays. */
-export function settleCardDraft(cardId: Snowflake, field: Field, sent: string): void {
-  const text = cardDraft(cardId, field)
-  if (text?.startsWith(sent)) writeCardDraft(cardId, field, text.slice(sent.length).trimStart() || undefined)
+export const writeCardDraft = (cardId: Snowflake, field: DraftField, text: string): void =>
+  putDraft(cardId, field, { ...cardDraft(cardId, field), text })
+
+export const dropCardDraft = (cardId: Snowflake, field: DraftField): void => putDraft(cardId, field, undefined)
+
+/**
+ * Sends a draft, once at a time. It is given up only when `send` says that the server has it; what was written behind it
+ * meanwhile stays.
+ */
+export async function sendCardDraft(
+  cardId: Snowflake,
+  field: DraftField,
+  send: (text: string) => Promise<boolean>,
+): Promise<void> {
+  const draft = cardDraft(cardId, field)
+  if (!draft || draft.sent !== undefined) return
+  const sent = draft.text
+  putDraft(cardId, field, { text: sent, sent })
+  const isSaved = await send(sent)
+  const text = cardDraft(cardId, field)?.text
+  if (text === undefined) return
+  const rest = isSaved && text.startsWith(sent) ? text.slice(sent.length).trimStart() : text
+  putDraft(cardId, field, rest || !isSaved ? { text: rest } : undefined)
 }

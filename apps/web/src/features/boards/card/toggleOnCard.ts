@@ -1,5 +1,6 @@
 import type { QueryClient } from '@tanstack/react-query'
 import { BOARD_LIMITS, type CardDetail } from '../../../core/domain/boards'
+import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import { boardKeys, cardApi } from '../api'
 import type { WriteCard } from './useCardWrite'
@@ -7,7 +8,7 @@ import type { WriteCard } from './useCardWrite'
 const MOST = { labelIds: BOARD_LIMITS.labelsPerCard, assigneeIds: BOARD_LIMITS.assigneesPerCard }
 
 /** The newest change of each list that is still on its way. */
-const changes = new Map<string, Promise<unknown>>()
+const changes = new Map<string, Promise<void>>()
 
 /**
  * Puts a person or a label on a card, or takes it off. The request carries the whole list, so changes of one list follow
@@ -20,13 +21,16 @@ export function toggleOnCard(
   field: keyof typeof MOST,
   id: Snowflake,
   add: boolean,
-): Promise<unknown> {
+): Promise<void> {
   const key = `${field} ${card.id}`
-  const send = () => {
+  const actorId = useGatewayStore.getState().me?.id
+  const send = async () => {
+    // Somebody else has signed in while this one waited.
+    if (useGatewayStore.getState().me?.id !== actorId) return
     const ids = (queryClient.getQueryData<CardDetail>(boardKeys.card(card.id)) ?? card)[field]
     const others = ids.filter((other) => other !== id)
-    const next = add ? [...(ids.includes(id) ? ids : [...ids, id])].slice(0, MOST[field]) : others
-    return write(() => cardApi.patch(card, { [field]: next }))
+    const next = add ? (ids.includes(id) ? ids : [...ids, id]).slice(0, MOST[field]) : others
+    await write(() => cardApi.patch(card, { [field]: next }))
   }
   const change = (changes.get(key) ?? Promise.resolve()).then(send).finally(() => {
     if (changes.get(key) === change) changes.delete(key)

@@ -1,7 +1,7 @@
 import { Button, EmptyState, Topbar } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type ReactNode, useCallback, useMemo, useState } from 'react'
-import { Link, useSearchParams } from 'react-router'
+import { Link } from 'react-router'
 import type { BoardLabel, MyCard } from '../../../core/domain/boards'
 import type { Snowflake, User } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
@@ -12,6 +12,7 @@ import { boardKeys, useMyCards } from '../api'
 import { CardTile } from '../card/CardTile'
 import { useMyTasksLiveUpdates } from '../realtime'
 import { type DueBucket, groupByDueBucket } from '../schedule'
+import { useAddress } from '../useAddress'
 import { MyTaskCardHost } from './MyTaskCardHost'
 import './tasks.css'
 
@@ -21,10 +22,14 @@ const byId = <Item extends { id: Snowflake }>(items: readonly Item[]): ReadonlyM
 /** The cards of every community that wait for the signed-in user. */
 export function MyTasksPage() {
   const { t } = useI18nNamespace('boards')
+  const queryClient = useQueryClient()
   const [withDone, setWithDone] = useState(false)
   const query = useMyCards(withDone)
   useMyTasksLiveUpdates()
-  const { openCard, open, close } = useOpenCard()
+  // The card whose dialog is open stands in the address, so that the way back closes it.
+  const [address, changeAddress] = useAddress()
+  const boardId = address.get('board')
+  const cardId = address.get('card')
 
   const pages = query.data?.pages
   // What moved to another page between two requests stands here once.
@@ -32,6 +37,15 @@ export function MyTasksPage() {
   const people = useMemo(() => byId((pages ?? []).flatMap((page) => page.users)), [pages])
   const labels = useMemo(() => byId((pages ?? []).flatMap((page) => page.labels)), [pages])
   const groups = useMemo(() => groupByDueBucket([...cards.values()]), [cards])
+
+  const open = useCallback(
+    (id: Snowflake) => changeAddress({ board: cards.get(id)?.boardId ?? null, card: id }),
+    [changeAddress, cards],
+  )
+  function close() {
+    changeAddress({ board: null, card: null }, { replace: true })
+    void queryClient.invalidateQueries({ queryKey: boardKeys.mineAll })
+  }
 
   function body(): ReactNode {
     const { error } = query
@@ -79,40 +93,9 @@ export function MyTasksPage() {
         </div>
         {body()}
       </div>
-      {openCard && <MyTaskCardHost key={openCard.cardId} {...openCard} onClose={close} />}
+      {boardId && cardId && <MyTaskCardHost key={cardId} boardId={boardId} cardId={cardId} onClose={close} />}
     </main>
   )
-}
-
-/** The card whose dialog is open stands in the address, so that the way back closes it. */
-function useOpenCard() {
-  const queryClient = useQueryClient()
-  const [address, setAddress] = useSearchParams()
-  const boardId = address.get('board')
-  const cardId = address.get('card')
-  const open = useCallback(
-    (card: MyCard) =>
-      setAddress((current) => {
-        const next = new URLSearchParams(current)
-        next.set('board', card.boardId)
-        next.set('card', card.id)
-        return next
-      }),
-    [setAddress],
-  )
-  const close = useCallback(() => {
-    setAddress(
-      (current) => {
-        const next = new URLSearchParams(current)
-        next.delete('board')
-        next.delete('card')
-        return next
-      },
-      { replace: true },
-    )
-    void queryClient.invalidateQueries({ queryKey: boardKeys.mineAll })
-  }, [setAddress, queryClient])
-  return { openCard: boardId && cardId ? { boardId, cardId } : null, open, close }
 }
 
 interface TaskGroupProps {
@@ -120,7 +103,7 @@ interface TaskGroupProps {
   cards: readonly MyCard[]
   people: ReadonlyMap<Snowflake, User>
   labels: ReadonlyMap<Snowflake, BoardLabel>
-  onOpen: (card: MyCard) => void
+  onOpen: (cardId: Snowflake) => void
 }
 
 function TaskGroup({ group, cards, people, labels, onOpen }: TaskGroupProps) {
@@ -137,7 +120,7 @@ function TaskGroup({ group, cards, people, labels, onOpen }: TaskGroupProps) {
             <Link to={`/c/${card.communityId}/boards/${card.boardId}`} className="qv-link board-task-where">
               {t('mine.where', { community: card.communityName, board: card.boardName, list: card.listName })}
             </Link>
-            <CardTile card={card} users={people} labels={labels} onOpen={() => onOpen(card)} />
+            <CardTile card={card} users={people} labels={labels} onOpen={onOpen} />
           </li>
         ))}
       </ul>

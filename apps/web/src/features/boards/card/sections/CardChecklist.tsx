@@ -72,10 +72,10 @@ function AddItem({ card, write }: Omit<CardChecklistProps, 'rights'>) {
         value={form.text}
         onChange={(event) => form.setText(event.target.value)}
         onKeyDown={(event) => {
-          if (event.key === 'Enter' && !isComposing(event)) void form.submit()
+          if (event.key === 'Enter' && !isComposing(event)) form.submit()
         }}
       />
-      <Button variant="secondary" size="sm" disabled={!form.text.trim()} onClick={() => void form.submit()}>
+      <Button variant="secondary" size="sm" disabled={!form.text.trim()} onClick={form.submit}>
         {t('card.addItem')}
       </Button>
     </div>

@@ -36,7 +36,7 @@ export function CardComments({ card, communityId, people, canManage, write }: Ca
           onChange={(event) => form.setText(event.target.value)}
         />
         <div className="board-form-buttons">
-          <Button size="sm" disabled={!form.text.trim()} loading={form.isSending} onClick={() => void form.submit()}>
+          <Button size="sm" disabled={!form.text.trim()} loading={form.isSending} onClick={form.submit}>
             {t('card.sendComment')}
           </Button>
         </div>

@@ -1,11 +1,11 @@
 import { Button, TextArea } from '@kelva/ui'
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { BOARD_LIMITS, type CardDetail } from '../../../../core/domain/boards'
 import type { Snowflake } from '../../../../core/records'
 import { useI18nNamespace } from '../../../../core/texts/i18n'
 import { RichText } from '../../../chat'
 import { cardApi } from '../../api'
-import { cardDraft, useCardDraft, writeCardDraft } from '../cardDrafts'
+import { cardDraft, dropCardDraft, sendCardDraft, useCardDraft, writeCardDraft } from '../cardDrafts'
 import type { WriteCard } from '../useCardWrite'
 import { CardSection } from './CardSection'
 
@@ -20,23 +20,16 @@ export function CardDescription({ card, communityId, canEdit, write }: CardDescr
   const { t } = useI18nNamespace('boards')
   const draft = useCardDraft(card.id, 'description')
   // On its way the text shows as if it were saved; after a refusal the editor stands open with it again.
-  const [sent, setSent] = useState<string | null>(null)
-  const isEditing = canEdit && draft !== undefined && sent === null
-  const shown = sent ?? card.description
+  const isEditing = canEdit && draft !== undefined && draft.sent === undefined
+  const shown = draft?.sent ?? card.description
 
   // An editor in which nothing was written does not stand open when the dialog comes back.
   useEffect(() => {
-    if (cardDraft(card.id, 'description') === card.description) writeCardDraft(card.id, 'description', undefined)
+    if (cardDraft(card.id, 'description')?.text === card.description) dropCardDraft(card.id, 'description')
   }, [card.id, card.description])
 
-  async function save(text: string) {
-    setSent(text)
-    const isSaved = await write(() => cardApi.patch(card, { description: text }))
-    if (isSaved && cardDraft(card.id, 'description') === text) writeCardDraft(card.id, 'description', undefined)
-    setSent(null)
-  }
-
-  const editButton = canEdit && !isEditing && sent === null && (
+  const save = (description: string) => write(() => cardApi.patch(card, { description }))
+  const editButton = canEdit && draft === undefined && (
     <Button variant="ghost" size="sm" icon="edit" onClick={() => writeCardDraft(card.id, 'description', shown)}>
       {shown ? t('edit') : t('card.addDescription')}
     </Button>
@@ -52,14 +45,14 @@ export function CardDescription({ card, communityId, canEdit, write }: CardDescr
             maxLength={BOARD_LIMITS.cardDescriptionLength}
             aria-label={t('card.description')}
             placeholder={t('card.descriptionPlaceholder')}
-            value={draft}
+            value={draft.text}
             onChange={(event) => writeCardDraft(card.id, 'description', event.target.value)}
           />
           <div className="board-form-buttons">
-            <Button size="sm" onClick={() => void save(draft)}>
+            <Button size="sm" onClick={() => void sendCardDraft(card.id, 'description', save)}>
               {t('save')}
             </Button>
-            <Button variant="ghost" size="sm" onClick={() => writeCardDraft(card.id, 'description', undefined)}>
+            <Button variant="ghost" size="sm" onClick={() => dropCardDraft(card.id, 'description')}>
               {t('cancel')}
             </Button>
           </div>

@@ -1,0 +1,28 @@
+import { useCallback, useLayoutEffect, useRef } from 'react'
+import { type NavigateOptions, useSearchParams } from 'react-router'
+
+/** Null takes a parameter out; those that are not named stay. */
+export type ChangeAddress = (changes: Record<string, string | null>, options?: NavigateOptions) => void
+
+/**
+ * The parameters of the page's address and what changes them. That function stays the same one, other than the router's
+ * own, so that hundreds of tiles which open a card are not drawn anew when one has been opened.
+ */
+export function useAddress(): [URLSearchParams, ChangeAddress] {
+  const [address, setAddress] = useSearchParams()
+  const latest = useRef(setAddress)
+  useLayoutEffect(() => {
+    latest.current = setAddress
+  })
+  const change = useCallback<ChangeAddress>((changes, options) => {
+    latest.current((current) => {
+      const next = new URLSearchParams(current)
+      for (const [name, value] of Object.entries(changes)) {
+        if (value === null) next.delete(name)
+        else next.set(name, value)
+      }
+      return next
+    }, options)
+  }, [])
+  return [address, change]
+}
