@@ -85,6 +85,14 @@ test('whoever loses a board is told, and finds it no more; assignees keep their 
   expect(ece.events('BOARD_UPDATE')).toHaveLength(told + 1)
   expect(deniz.events('BOARD_UPDATE').at(-1)).toEqual({ communityId: north, boardId: board.id })
   expect(await status('GET', own.id)).toBe(404)
+
+  await deniz.call('PATCH', `/boards/${board.id}`, { viewAll: true })
+  await deniz.call('DELETE', `/communities/${north}/members/${users.ece}`)
+  await ece.settle()
+  expect(ece.events('BOARD_UPDATE')).toHaveLength(told + 3)
+  expect(
+    (await ece.call<MyCardsPage>('GET', '/boards/@me/cards')).body.cards.map((card) => card.boardId),
+  ).not.toContain(board.id)
 })
 
 test('assignees hear of their card, of comments, and of its date a day before and when it has come', async () => {

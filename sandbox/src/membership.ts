@@ -3,6 +3,7 @@ import { LIMITS } from '../../apps/web/src/core/domain/limits'
 import { snowflakeTime } from '../../apps/web/src/core/domain/snowflake'
 import { SYSTEM_CHANNEL_FLAGS } from '../../apps/web/src/core/domain/tables'
 import type { Snowflake } from '../../apps/web/src/core/records'
+import { watchBoardRights } from './boards'
 import { addMember } from './founding'
 import type { Platform } from './platform'
 import { markRead, postMessage } from './posting'
@@ -64,7 +65,9 @@ export function removeMember(platform: Platform, community: CommunityState, user
   if (platform.voice.stateOf(userId)?.communityId === community.id) {
     platform.voice.end(userId, reason === 'left' ? 'left' : 'removed')
   }
+  const tellBoards = watchBoardRights(platform, community)
   if (!community.members.delete(userId)) return
+  tellBoards()
   for (const thread of world.threads.values()) if (thread.communityId === community.id) thread.members.delete(userId)
   const settings = world.accounts.get(userId)?.settings
   if (settings) {

@@ -9,6 +9,7 @@ import {
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { Snowflake } from '../../../apps/web/src/core/records'
+import { watchBoardRights } from '../boards'
 import { foundCommunity, TEMPLATES } from '../founding'
 import { body, type Family, me, param, query } from '../http'
 import { removeMember } from '../membership'
@@ -103,7 +104,12 @@ export const communities: Family = (app, platform) => {
     const given = await body(c, DeleteCommunityRequest)
     if (given.name !== community.name) throw invalid('Topluluk adını aynen yaz.', 'name')
     requireSecondStep(platform, account, given.code)
+    const tellBoards = watchBoardRights(platform, community)
     platform.world.communities.delete(community.id)
+    tellBoards()
+    for (const board of platform.world.boards.values()) {
+      if (board.communityId === community.id) platform.world.boards.delete(board.id)
+    }
     for (const channel of platform.world.channelsOf(community.id)) {
       platform.world.channels.delete(channel.id)
       dropWebhooksOf(platform, channel.id)

@@ -15,7 +15,7 @@ interface CardTitleEditorProps {
 export function CardTitleEditor({ title, canEdit, onSave }: CardTitleEditorProps) {
   const { t } = useI18nNamespace('boards')
   const [edited, setEdited] = useState<string | null>(null)
-  const field = useRef<HTMLInputElement>(null)
+  const field = useRef<HTMLTextAreaElement>(null)
   // Leaving the field may follow a change before the next render.
   const newest = useRef<string | null>(null)
   const sending = useRef<string | null>(null)
@@ -53,17 +53,20 @@ export function CardTitleEditor({ title, canEdit, onSave }: CardTitleEditorProps
 
   if (!canEdit) return <h3 className="board-title qv-t-h2">{title}</h3>
   return (
-    <input
+    // One line by its meaning, and as many on the screen as a long title needs.
+    <textarea
       ref={field}
-      type="text"
+      rows={1}
       className="board-title board-title-field qv-t-h2"
       aria-label={t('cardTitle')}
       maxLength={BOARD_LIMITS.cardTitleLength}
       value={edited ?? title}
-      onChange={(event) => edit(event.target.value)}
+      onChange={(event) => edit(event.target.value.replace(/\s*\n\s*/g, ' '))}
       onBlur={() => void save()}
       onKeyDown={(event) => {
-        if (event.key === 'Enter' && !isComposing(event)) leave()
+        if (event.key !== 'Enter' || isComposing(event)) return
+        event.preventDefault()
+        leave()
       }}
     />
   )

@@ -95,7 +95,7 @@ test('a description that was refused stands open again', async () => {
 test('the title is saved by leaving it, not by Escape, which leaves the dialog open', async () => {
   const requests = hold('patch')
   const onClose = await openCard()
-  const field = await screen.findByRole<HTMLInputElement>('textbox', { name: 'Kart başlığı' })
+  const field = await screen.findByRole<HTMLTextAreaElement>('textbox', { name: 'Kart başlığı' })
   await userEvent.type(field, ' taslağı{Escape}')
   expect([field.value, requests.length, onClose.mock.calls.length]).toEqual(['Afiş', 0, 0])
   await userEvent.clear(field)
