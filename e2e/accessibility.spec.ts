@@ -24,7 +24,7 @@ const isSection = (path: string) => path.endsWith('/:section') || path.endsWith(
 const SECTION_ADDRESSES = PATHS.filter(isSection).map((path) => new RegExp(`^${path.replace(/:\w+\??/g, '[^/]+')}$`))
 
 /** What stands in an address for each parameter of the route table. */
-function sampleAddress(path: string, { communities, conversations }: SandboxSummary): string {
+function sampleAddress(path: string, { communities, conversations, salons }: SandboxSummary): string {
   const community = communities['Kuzey Işığı']!
   const samples: Record<string, string> = {
     ':category': 'music',
@@ -34,7 +34,7 @@ function sampleAddress(path: string, { communities, conversations }: SandboxSumm
     ':eventId?': community.events['Akşam Lobisi']!,
     ':messageId?': '',
     ':section?': '',
-    ':salonId': '1',
+    ':salonId': salons['Büyük Salon']!,
     ':slug': community.slug,
     ':username': 'ece',
     '*': '',
@@ -123,6 +123,11 @@ function layersOf(page: Page, language: string): (() => Promise<unknown>)[] {
       await page.getByRole('button', { name: 'Final için sahne düzenini kur' }).click()
       await page.getByRole('dialog').getByRole('checkbox').first().waitFor()
     },
+    async () => {
+      await go(page, '/messages')
+      await page.getByRole('link', { name: 'Hafta Sonu Planı' }).last().click()
+      await button(text('cinema', 'entry.open'))
+    },
   ]
 }
 
@@ -161,6 +166,7 @@ for (const [language, theme, device] of [
     test(`assistive technology finds its way everywhere (${language})`, async ({ page, controls }) => {
       test.slow()
       const world = await controls.world()
+      await controls.joinSalon('deniz', world.salons['Büyük Salon']!)
       const found = new Map<string, string>()
       const look = async (place: string) => {
         for (const fault of await faults(page)) if (!found.has(fault)) found.set(fault, place)

@@ -172,6 +172,45 @@ test('who may do what: strangers, guests without the remote, the owner', async (
   expect((await ece.visitor.call<SalonView>('GET', `/cinema/salons/${salonId}`)).body.endedAt).toBeTruthy()
 })
 
+test('a showing opens its lobby before its event, tells the interested, and asks those with the remote for a pause', async () => {
+  const { id, channels } = names.communities['Kuzey Işığı']!
+  const channelId = channels['Turnuva Sahnesi']!
+  const event = [...sandbox.platform.world.events.values()].find((one) => one.channelId === channelId)!
+  const showing = { channelId, type: 'community', sourceType: 'youtube', sourceRef: VIDEO, eventId: event.id } as const
+  const salonId = await controls.openSalon('deniz', { ...showing, name: 'Pazar', remotePolicy: 'owner' })
+  expect(sandbox.platform.world.salons.get(salonId)?.playback.status).toBe('scheduled')
+  await controls.setClock(new Date(Date.parse(event.startsAt) - CINEMA_LIMITS.showingLobbyLeadMs + 1000))
+  const [deniz, ece] = [await Guest.enter('deniz', salonId), await Guest.enter('ece', salonId)]
+  await deniz.sees({ status: 'lobby' })
+  const told = deniz.visitor.events('NOTIFICATION_CREATE').filter(({ type }) => type === 'CINEMA')
+  expect(told).toMatchObject([{ community: { id }, extra: { salonId, kind: 'event_lobby', salonName: 'Pazar' } }])
+
+  await deniz.call('start', { readyOnly: true })
+  const answers = [await ece.call('pause-request'), await ece.call('pause-request')]
+  expect(answers.map(({ status }) => status)).toEqual([204, 429])
+  await vi.waitFor(() => expect(deniz.visitor.events('CINEMA_PAUSE_REQUESTS').at(-1)).toEqual({ salonId, count: 1 }))
+  deniz.send({ t: 'command', type: 'pause', seqSeen: 4 })
+  await vi.waitFor(() => expect(ece.visitor.events('CINEMA_PAUSE_REQUESTS').at(-1)).toEqual({ salonId, count: 0 }))
+})
+
+test('a film that becomes a shared screen needs everybody ready anew, and only its owner commands it', async () => {
+  const channelId = conversation('deniz', 'ece')
+  const salonId = await controls.openSalon('deniz', { channelId, type: 'duo', sourceType: 'local_file' })
+  const [deniz, ece] = [await Guest.enter('deniz', salonId), await Guest.enter('ece', salonId)]
+  await ece.call('ready', { readyState: 'ready' })
+  expect((await ece.call('source', { sourceType: 'screen' })).status).toBe(403)
+  const { body: view } = await deniz.call<SalonView>('source', { sourceType: 'screen' })
+  expect([view.sourceType, ...view.members.map(({ readyState }) => readyState)]).toEqual([
+    'screen',
+    'waiting',
+    'waiting',
+  ])
+  await deniz.call('start', { readyOnly: true })
+  ece.send({ t: 'command', type: 'pause', seqSeen: 1 })
+  ece.send({ t: 'command', type: 'play', seqSeen: 1 })
+  await vi.waitFor(() => expect(ece.errors).toEqual(['pause_requested', 'no_remote']))
+})
+
 test('a copy of the film counts by its length and its bytes, also when the owner picks later', async () => {
   const channelId = conversation('deniz', 'ece')
   const salonId = await controls.openSalon('deniz', { channelId, type: 'duo', sourceType: 'local_file' })

@@ -60,8 +60,9 @@ export class Cinema {
   /** Which sessions follow which salon; several tabs of one browser share a session and follow for themselves. */
   private readonly followers = new Map<Snowflake, Map<GatewaySession, number>>()
   private readonly reactions = new Map<Snowflake, Record<string, number>>()
-  /** Members whose readiness, connection or delay is yet to be told. */
-  private readonly shownOnline = new Map<SalonMemberState, boolean>()
+  /** Whether people were last said to be connected. */
+  private readonly shownOnline = new WeakMap<SalonMemberState, boolean>()
+  /** Salons whose members have told how far their films are off. */
   private readonly newDrift = new Set<Snowflake>()
   private readonly timer: ReturnType<typeof setInterval>
   private lastBeatAt = Date.now()
@@ -150,7 +151,7 @@ export class Cinema {
     const salon: SalonState = {
       ...{ sourceRef: null, title: null, name: null, durationMs: null, ...plan },
       ...{ id, communityId: place.community?.id ?? null, ownerId: userId, eventId: eventId ?? null },
-      ...{ ownerFingerprint: null, plannedBreakAt: null, plannedBreakMin: null, openMics: false, pollMessageId: null },
+      ...{ ownerFingerprint: null, plannedBreakAt: null, plannedBreakMin: null, openMics: false },
       slowModeSec: type === 'community' ? CINEMA_LIMITS.showingSlowModeSec : 0,
       maxMembers: SEATS[type],
       endedAt: null,
@@ -445,7 +446,6 @@ export class Cinema {
   reset() {
     this.followers.clear()
     this.reactions.clear()
-    this.shownOnline.clear()
     this.newDrift.clear()
     this.rates.clear()
     this.youtube = 'fake'
@@ -531,7 +531,7 @@ export class Cinema {
       sinceBreakMs,
       ...fields
     } = salon
-    return { ...fields, owner: this.personView(ownerId) }
+    return { ...fields, owner: this.personView(ownerId), pollMessageId: this.newestPoll(salon)?.id ?? null }
   }
 
   /** The running salon of a channel or conversation, as everybody there sees it. */
@@ -573,10 +573,11 @@ export class Cinema {
     { upsert = [], remove = [] }: { upsert?: Snowflake[]; remove?: Snowflake[] },
   ) {
     const members = [...salon.members.values()]
+    const changed = new Set(upsert)
     const drift = members.flatMap(({ userId, driftMs }) => (driftMs === null ? [] : [[userId, driftMs]]))
     return {
       salonId: salon.id,
-      upsert: members.filter(({ userId }) => upsert.includes(userId)).map((member) => this.memberView(member)),
+      upsert: members.filter(({ userId }) => changed.has(userId)).map((member) => this.memberView(member)),
       remove,
       memberCount: salon.members.size,
       drift: Object.fromEntries(drift),
@@ -596,9 +597,13 @@ export class Cinema {
     preview: [...content].slice(0, PREVIEW_LENGTH).join(''),
   })
 
-  /** The newest poll that was asked while the showing was open. */
+  /** What was asked last while the showing was open. */
+  private newestPoll(salon: SalonState): MessageState | undefined {
+    return salon.type === 'community' ? this.messagesSince(salon).findLast(({ poll }) => poll) : undefined
+  }
+
   pollOf(salon: SalonState, userId: Snowflake) {
-    const message = this.messagesSince(salon).findLast(({ poll }) => poll)
+    const message = this.newestPoll(salon)
     return message ? messageView(this.world, message, userId) : null
   }
 

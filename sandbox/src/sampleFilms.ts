@@ -31,7 +31,7 @@ export function runFilm(
     ...{ id, ...place, type: 'friends', name: null, ownerId: owner.user.id, eventId: null, openedAt },
     ...{ sourceType: 'youtube', sourceRef: SAMPLE_VIDEO, ownerFingerprint: null, ...videoOf(SAMPLE_VIDEO) },
     ...{ remotePolicy: 'all', remoteUserIds: [], duckEnabled: true, waitForAll: true, intermissionEveryMin: null },
-    ...{ slowModeSec: 0, plannedBreakAt: null, plannedBreakMin: null, openMics: false, pollMessageId: null },
+    ...{ slowModeSec: 0, plannedBreakAt: null, plannedBreakMin: null, openMics: false },
     ...{ maxMembers: 10, endedAt: null, pauseRequests: new Map(), emptySince: null, sinceBreakMs: 20 * MINUTE },
     playback: { ...firstPlayback(id, 'lobby', start), status: 'playing', seq: 2, positionMs: 20 * MINUTE },
     members: new Map([owner, ...guests].map(member)),

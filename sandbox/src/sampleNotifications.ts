@@ -64,6 +64,14 @@ function otherNews(world: World, account: Account): News[] {
       community: communityBrief(runners),
       extra: { inviteCode: inviteTo(world, runners) },
     },
+    {
+      ago: 20 * MINUTE,
+      isRead: true,
+      type: 'CINEMA',
+      tab: 'system',
+      actor: person('elif'),
+      extra: { kind: 'nudge', salonId: [...world.salons.keys()][0] },
+    },
     { ago: DAY, type: 'FRIEND_REQUEST', tab: 'system', actor: person('irem') },
     { ago: 1.2 * DAY, isRead: true, type: 'EVENT_CREATED', tab: 'events', ...event('Kahve Buluşması') },
     {

@@ -332,7 +332,7 @@ export interface SalonMemberState {
   watchedMs: number
 }
 
-export interface SalonState extends Omit<Salon, 'owner'> {
+export interface SalonState extends Omit<Salon, 'owner' | 'pollMessageId'> {
   ownerId: Snowflake
   eventId: Snowflake | null
   openedAt: number

@@ -9,6 +9,8 @@ export interface SandboxSummary {
     { id: Snowflake; slug: string } & Record<'channels' | 'boards' | 'events', Record<string, Snowflake>>
   >
   conversations: { id: Snowflake; members: string[] }[]
+  /** Those that run, by the name of their channel. */
+  salons: Record<string, Snowflake>
 }
 
 export function sandboxSummary(world: World): SandboxSummary {
@@ -29,5 +31,10 @@ export function sandboxSummary(world: World): SandboxSummary {
       id,
       members: memberIds.map((memberId) => world.accounts.get(memberId)?.user.username ?? ''),
     })),
+    salons: Object.fromEntries(
+      [...world.salons.values()]
+        .filter(({ endedAt }) => !endedAt)
+        .map(({ id, channelId }) => [world.channels.get(channelId)?.name ?? '', id]),
+    ),
   }
 }
