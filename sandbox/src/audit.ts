@@ -6,6 +6,9 @@ type Fields = Record<string, unknown>
 /** Where the first word of an action does not say what it was done to. */
 const TARGET_TYPES: Record<string, string> = {
   MESSAGE_DELETE: 'USER',
+  AUTOMOD_BLOCK_MESSAGE: 'USER',
+  AUTOMOD_TIMEOUT: 'USER',
+  AUTOMOD_SEND_ALERT: 'USER',
   MESSAGE: 'CHANNEL',
   OVERWRITE: 'CHANNEL',
   RECORDING: 'CHANNEL',

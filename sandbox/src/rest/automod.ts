@@ -12,6 +12,9 @@ import type { CommunityState, World } from '../state'
 
 const ALERT_CHANNEL_TYPES = ['TEXT', 'ANNOUNCEMENT']
 
+/** What the log of the administration says of a rule. */
+const named = ({ name }: AutoModRule) => ({ name })
+
 type RuleChange = z.infer<typeof autoModRulePatchSchema>
 
 /** What a change names must be there. What the rule names already may have gone meanwhile. */
@@ -69,7 +72,7 @@ export const automod: Family = (app, platform) => {
     const rule: AutoModRule = { id: platform.world.newId(), communityId: community.id, ...given }
     community.automodRules.set(rule.id, rule)
     tellManagers(platform, community, 'AUTOMOD_RULE_CREATE', rule)
-    platform.log(community, userId, 'AUTOMOD_RULE_CREATE', rule.id, { after: rule })
+    platform.log(community, userId, 'AUTOMOD_RULE_CREATE', rule.id, { after: named(rule) })
     return c.json(rule)
   })
 
@@ -83,7 +86,7 @@ export const automod: Family = (app, platform) => {
     if (given.metadata) requirePurpose(rule)
     community.automodRules.set(rule.id, rule)
     tellManagers(platform, community, 'AUTOMOD_RULE_UPDATE', rule)
-    platform.log(community, userId, 'AUTOMOD_RULE_UPDATE', rule.id, { before, after: rule })
+    platform.log(community, userId, 'AUTOMOD_RULE_UPDATE', rule.id, { before: named(before), after: named(rule) })
     return c.json(rule)
   })
 
@@ -93,7 +96,7 @@ export const automod: Family = (app, platform) => {
     const rule = requireRule(community, param(c, 'ruleId'))
     community.automodRules.delete(rule.id)
     tellManagers(platform, community, 'AUTOMOD_RULE_DELETE', { id: rule.id, communityId: community.id })
-    platform.log(community, userId, 'AUTOMOD_RULE_DELETE', rule.id, { before: { name: rule.name } })
+    platform.log(community, userId, 'AUTOMOD_RULE_DELETE', rule.id, { before: named(rule) })
     return c.body(null, 204)
   })
 

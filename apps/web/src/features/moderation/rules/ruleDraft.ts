@@ -12,10 +12,13 @@ import type { Snowflake } from '../../../core/records'
 
 const DEFAULT_TIMEOUT_SEC = 600
 
-/** A field for a number holds NaN while it is empty. */
-export interface RuleDraft extends AutoModMetadata {
-  name: string
+/** What a rule catches. A field for a number holds NaN while it is empty. */
+export interface TriggerDraft extends AutoModMetadata {
   trigger: AutoModTrigger
+}
+
+export interface RuleDraft extends TriggerDraft {
+  name: string
   blockMessage: boolean
   customMessage: string
   sendAlert: boolean
@@ -71,17 +74,17 @@ const cleaned = (entries: readonly string[]) => entries.map((entry) => entry.tri
 
 /** A field as it is sent, without blank entries. Expressions are left alone: a blank may be meant. */
 export function metadataFieldValue<Field extends keyof AutoModMetadata>(
-  draft: RuleDraft,
+  draft: TriggerDraft,
   field: Field,
 ): AutoModMetadata[Field]
-export function metadataFieldValue(draft: RuleDraft, field: keyof AutoModMetadata) {
+export function metadataFieldValue(draft: TriggerDraft, field: keyof AutoModMetadata) {
   if (field === 'keywords' || field === 'allowList') return cleaned(draft[field])
   if (field === 'domains') return cleaned(draft.domains).map((domain) => domain.toLowerCase())
   return draft[field]
 }
 
 /** What the draft's trigger reads; the fields of others are never sent. */
-export function buildRuleMetadata(draft: RuleDraft): Partial<AutoModMetadata> {
+export function buildRuleMetadata(draft: TriggerDraft): Partial<AutoModMetadata> {
   return Object.fromEntries(
     TRIGGER_METADATA_FIELDS[draft.trigger].map((field) => [field, metadataFieldValue(draft, field)]),
   )

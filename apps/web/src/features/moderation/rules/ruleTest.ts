@@ -7,7 +7,7 @@ import {
 } from '../../../core/domain/automodMatcher'
 import { AUTOMOD_METADATA_DEFAULTS } from '../../../core/domain/moderation'
 import { countMentions } from '../../../core/markup/grammar'
-import { buildRuleMetadata, type RuleDraft } from './ruleDraft'
+import { buildRuleMetadata, type TriggerDraft } from './ruleDraft'
 
 export type RuleTestResult =
   | { kind: 'empty' | 'unconfigured' }
@@ -32,7 +32,7 @@ export function testerInviteHosts(pageHost: string): string[] {
 }
 
 /** Makes a draft ready for any number of samples. */
-export function prepareRuleTest(draft: RuleDraft, invites: InviteSettings): (sample: string) => RuleTestResult {
+export function prepareRuleTest(draft: TriggerDraft, invites: InviteSettings): (sample: string) => RuleTestResult {
   const { trigger } = draft
   const metadata = buildRuleMetadata(draft)
   const options = { ...prepareTrigger(trigger, metadata), ...invites }
@@ -50,5 +50,5 @@ export function prepareRuleTest(draft: RuleDraft, invites: InviteSettings): (sam
   }
 }
 
-export const runRuleTest = (draft: RuleDraft, sample: string, invites: InviteSettings): RuleTestResult =>
+export const runRuleTest = (draft: TriggerDraft, sample: string, invites: InviteSettings): RuleTestResult =>
   prepareRuleTest(draft, invites)(sample)

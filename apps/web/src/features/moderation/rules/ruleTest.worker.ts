@@ -1,10 +1,10 @@
 /** Judges samples apart from the page, which ends this worker when an expression takes too long. */
-import type { RuleDraft } from './ruleDraft'
+import type { TriggerDraft } from './ruleDraft'
 import { type InviteSettings, prepareRuleTest, type RuleTestResult } from './ruleTest'
 
 /** Without a rule, the sample is for the last one. */
 export interface RuleTestRequest {
-  rule?: { draft: RuleDraft; invites: InviteSettings }
+  rule?: { draft: TriggerDraft; invites: InviteSettings }
   sample: string
 }
 
