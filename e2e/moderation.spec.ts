@@ -32,7 +32,7 @@ test('a rule written in the editor stops the next message in another browser, an
   await expect(box).toHaveValue('Bedava zel isteyen?')
   await expect(manager.getByRole('list', { name: 'Son AutoMod eylemleri' })).toContainText('Ece Yıldız · #genel')
 
-  await manager.getByRole('switch', { name: '“Anahtar kelime filtresi” kuralı açık' }).click()
+  await manager.getByRole('switch', { name: '“Anahtar kelime filtresi” kuralını etkinleştir' }).click()
   await expect(manager.getByText('“Anahtar kelime filtresi” kapatıldı')).toBeVisible()
   await box.press('Enter')
   await expect(member.getByRole('article').last()).toContainText('Bedava zel isteyen?')

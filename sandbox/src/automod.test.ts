@@ -61,16 +61,19 @@ test('a blocked message reaches nobody, and its author learns why; those who man
   ])
 })
 
-test('an edit and a forum post are judged too, and what is refused leaves no trace', async () => {
+test('edits, polls and forum posts are judged too, and what is refused leaves no trace', async () => {
   const { id } = (await say('günaydın')).body
   await addRule('KEYWORD', { keywords: ['bedava'] })
   const path = `/channels/${channel('genel')}/messages/${id}`
   expect((await ece.call('PATCH', path, { content: 'bedava' })).body.code).toBe('AUTOMOD_BLOCKED')
+  const poll = { question: 'Ne zaman?', options: [{ text: 'Bedava olunca' }, { text: 'Hiç' }], durationHours: 1 }
+  const asked = await ece.call('POST', `/channels/${channel('genel')}/messages`, { poll })
+  expect(asked.body.code).toBe('AUTOMOD_BLOCKED')
   const forum = Object.values(north().channels).find(
     (channelId) => sandbox.platform.world.channels.get(channelId)?.type === 'FORUM',
   )
   const threads = sandbox.platform.world.threads.size
-  const post = { name: 'Soru', message: { content: 'bedava' } }
+  const post = { name: 'Bedava', message: { content: 'soru' } }
   expect((await ece.call('POST', `/channels/${forum}/threads`, post)).body.code).toBe('AUTOMOD_BLOCKED')
   expect(sandbox.platform.world.threads.size).toBe(threads)
   expect(sandbox.platform.world.findMessage(id)?.content).toBe('günaydın')

@@ -110,6 +110,10 @@ function requirePatience(platform: Platform, place: Place, userId: Snowflake) {
   }
 }
 
+/** Everything in a message that others would read. */
+export const allTextOf = ({ content, poll }: MessageBody): string =>
+  [content, poll?.question, ...(poll?.options ?? []).map((option) => option.text)].filter(Boolean).join('\n')
+
 export function toPost(platform: Platform, draft: MessageBody): Post {
   const poll: PollState | null = draft.poll
     ? {
@@ -166,7 +170,7 @@ export const messages: Family = (app, platform) => {
     if (known) return c.json(view(known, account))
     requireWriting(platform, place, account, draft)
     if (draft.replyTo) requireMessage(place, draft.replyTo)
-    enforceRules(platform, place, account.user.id, draft.content)
+    enforceRules(platform, place, account.user.id, allTextOf(draft))
     return c.json(view(postMessage(platform, place.id, account.user.id, toPost(platform, draft)), account))
   })
 

@@ -11,7 +11,7 @@ import { conflict, invalid, missingPermission, unknown } from '../refusals'
 import { allows, type Place, requirePlace } from '../rights'
 import type { ThreadState } from '../state'
 import { threadView, userView } from '../views'
-import { messageDraft, requireWriting, toPost } from './messages'
+import { allTextOf, messageDraft, requireWriting, toPost } from './messages'
 
 const name = text(LIMITS.threadNameLength, 1)
 const autoArchiveMinutes = z.number().optional()
@@ -107,7 +107,7 @@ export const threads: Family = (app, platform) => {
       return given.message?.nonce && opening?.nonce === given.message.nonce && opening.authorId === account.user.id
     })
     if (repeated) return view(repeated, account.user.id)
-    enforceRules(platform, place, account.user.id, given.message.content)
+    enforceRules(platform, place, account.user.id, `${given.name}\n${allTextOf(given.message)}`)
     const thread = start(place, account.user.id, { name: given.name, appliedTags: given.appliedTags })
     postMessage(platform, thread.id, account.user.id, toPost(platform, given.message))
     threadChanged(platform, thread.id, 'THREAD_CREATE')

@@ -34,7 +34,9 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
   const [slowmodeEndsAt, setSlowmodeEndsAt] = useState<number | null>(null)
   const place = { channelId, communityId }
 
-  const tell = (error: unknown) => toast({ tone: 'error', title: actionErrorText(error, t('send.failed')) })
+  // Whoever tries again and again gets one notice, not a pile of them.
+  const tell = (error: ApiError) =>
+    toast({ id: `send-${error.code}`, tone: 'error', title: actionErrorText(error, t('send.failed')) })
 
   return {
     slowmodeEndsAt,
