@@ -26,9 +26,11 @@ interface SalonHeaderProps {
 export function SalonHeader({ salon, title, salonPlayer, ...on }: SalonHeaderProps) {
   const { t } = useI18nNamespace('cinema')
   const isPhone = useBreakpoint() === 'mobile'
-  const members = useSalonStore((state) => state.members)
   const me = useSalonStore((state) => state.me)
   const community = useGatewayStore((state) => state.communities[salon.communityId ?? ''])
+  const remoteHolder = useSalonStore(({ members }) =>
+    remoteHolderLabel(t, salon, members, me.id, me.remote, community?.name),
+  )
   const isShowing = salon.type === 'community'
   const leaveLabel = t(isShowing ? 'showing.leave' : 'salon.leave')
 
@@ -53,7 +55,7 @@ export function SalonHeader({ salon, title, salonPlayer, ...on }: SalonHeaderPro
         {!isShowing && salon.sourceType !== 'screen' && <DriftBadge salonPlayer={salonPlayer} />}
         {(!isShowing || me.remote) && (
           <Badge tone="accent" icon="sliders">
-            {remoteHolderLabel(t, salon, members, me.id, me.remote, community?.name)}
+            {remoteHolder}
           </Badge>
         )}
       </div>

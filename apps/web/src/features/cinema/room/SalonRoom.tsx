@@ -46,9 +46,9 @@ function OpenRoom({ salon, onView }: { salon: Salon; onView: SalonListeners['onV
   const navigate = useNavigate()
   const { resolved: theme } = useTheme()
   const isPhone = useBreakpoint() === 'mobile'
-  const members = useSalonStore((state) => state.members)
   const isOwner = useSalonStore((state) => state.me.owner)
-  const title = salonTitle(t, salon, members)
+  // People come and go; the room draws anew only when that gives it another name.
+  const title = useSalonStore((state) => salonTitle(t, salon, state.members))
   const salonPlayer = useSalonPlayer(salon, true, t('stage.playerTitle', { title }))
   useRoomDuties(salon, onView)
 

@@ -43,7 +43,7 @@ export function SalonStage({ salonPlayer, title }: { salonPlayer: SalonPlayer; t
       <div className="cin-centre">
         {status === 'intermission' && <IntermissionPanel endsAt={breakEndsAt} />}
         <Countdown />
-        {needsFile && status !== 'lobby' && <MissingFile />}
+        {needsFile && status !== 'lobby' && status !== 'intermission' && <MissingFile />}
         {blocked && (
           <Button size="lg" icon="play" onClick={() => player?.play()}>
             {t('stage.unblock')}
