@@ -1,16 +1,20 @@
 import { Button, type ButtonProps, Tooltip } from '@kelva/ui'
+import { useTouchHint } from './useTouchHint'
 import './panels.css'
 
 interface UnavailableButtonProps extends Pick<ButtonProps, 'variant' | 'size' | 'icon' | 'children'> {
   reason: string
 }
 
-/** A button that cannot be pressed for now. Its reason is there for the pointer and for the keyboard. */
-export const UnavailableButton = ({ reason, ...button }: UnavailableButtonProps) => (
-  <Tooltip content={reason}>
-    {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a disabled button takes no focus, and its reason would stay unread. */}
-    <span tabIndex={0} className="cin-unavailable">
-      <Button {...button} disabled />
-    </span>
-  </Tooltip>
-)
+/** A button that cannot be pressed for now, and says why to whoever points at it, reaches it by keyboard or taps it. */
+export function UnavailableButton({ reason, ...button }: UnavailableButtonProps) {
+  const tell = useTouchHint(reason)
+  return (
+    <Tooltip content={reason}>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a disabled button takes no focus, and its reason would stay unread. */}
+      <span tabIndex={0} className="cin-unavailable" onPointerUp={tell}>
+        <Button {...button} disabled />
+      </span>
+    </Tooltip>
+  )
+}

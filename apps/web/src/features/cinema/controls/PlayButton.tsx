@@ -2,6 +2,8 @@ import { IconButton, Tooltip } from '@kelva/ui'
 import type { PlaybackStatus } from '../../../core/domain/cinema'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useSalonStore } from '../salonStore'
+import { useTouchHint } from '../useTouchHint'
+import './controls.css'
 
 interface PlayButtonProps {
   status: PlaybackStatus
@@ -10,13 +12,23 @@ interface PlayButtonProps {
   onToggle?: () => void
 }
 
+/** Why nobody can play or pause now. */
+const REASONS: Partial<Record<PlaybackStatus, string>> = {
+  lobby: 'controls.notStarted',
+  intermission: 'break.title',
+  ended: 'gate.endedTitle',
+}
+
 /** Plays or pauses for everybody. */
 export function PlayButton({ status, isRunning, onToggle }: PlayButtonProps) {
   const { t } = useI18nNamespace('cinema')
   const isPair = useSalonStore((state) => state.memberCount <= 2)
   const together = t(isPair ? 'controls.bothStop' : 'controls.allStop')
+  const hasRemote = useSalonStore((state) => state.me.remote)
+  const reason = t((hasRemote || status === 'lobby' ? REASONS[status] : undefined) ?? 'controls.noRemote')
+  const tell = useTouchHint(reason)
   return (
-    <Tooltip content={t(status === 'lobby' ? 'controls.notStarted' : 'controls.noRemote')} disabled={!!onToggle}>
+    <Tooltip content={reason} disabled={!!onToggle}>
       <IconButton
         round
         size="lg"
@@ -27,6 +39,7 @@ export function PlayButton({ status, isRunning, onToggle }: PlayButtonProps) {
         aria-disabled={!onToggle || undefined}
         className="cin-play"
         onClick={onToggle}
+        onPointerUp={onToggle ? undefined : tell}
       />
     </Tooltip>
   )

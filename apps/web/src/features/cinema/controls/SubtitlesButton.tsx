@@ -4,6 +4,7 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { SUBTITLE_LABELS, useLocalFileStore } from '../files/localFileStore'
 import { SubtitlePicker } from '../ownFiles/SubtitlePicker'
 import { UnavailableButton } from '../UnavailableButton'
+import '../panels.css'
 
 /** Subtitles of the viewer's own file. Those of a video site are switched in its player. */
 export function SubtitlesButton({ salon }: { salon: Salon }) {
@@ -22,7 +23,7 @@ export function SubtitlesButton({ salon }: { salon: Salon }) {
       side="top"
       align="end"
       label={t('subs.title')}
-      className="cin-subs-popover"
+      className="cin-popover"
       trigger={
         <Button variant="ghost">
           {label ? t('controls.subtitlesLabel', { label: t(`subs.short.${short}`) }) : t('controls.subtitles')}

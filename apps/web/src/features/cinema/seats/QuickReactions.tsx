@@ -4,6 +4,7 @@ import { CINEMA_REACTIONS } from '../../../core/domain/cinema'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { sendReaction } from '../salonFrames'
 import { useSalonStore } from '../salonStore'
+import '../panels.css'
 import './seats.css'
 
 const TOP_REACTIONS = 3
@@ -39,7 +40,9 @@ export function QuickReactions() {
       ))}
       <ResponsivePopover
         side="top"
+        align="end"
         label={t('reactions.pick')}
+        className="cin-popover"
         open={isOpen}
         onOpenChange={setIsOpen}
         trigger={<IconButton round icon="reaction" label={t('reactions.pick')} />}

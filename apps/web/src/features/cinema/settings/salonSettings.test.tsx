@@ -101,7 +101,7 @@ test('a guest decides only what concerns them', async () => {
   await open('11')
   screen.getByRole('dialog', { name: 'Ayarlarım' })
   expect(screen.getAllByRole('switch').map((one) => one.getAttribute('aria-label'))).toEqual([
-    'Benim filmimin sesi de kısılsın',
+    'Konuşulurken filmimin sesini kıs',
   ])
   expect(screen.queryByRole('button', { name: 'Salonu herkes için kapat' })).toBeNull()
 })
