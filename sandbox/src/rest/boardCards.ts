@@ -50,6 +50,11 @@ interface Found {
   mayTick: boolean
 }
 
+/** Where a card stands among those that are due: the ones without a date at the end. */
+const duePlace = ({ id, dueAt }: CardState) => ({ due: dueAt ? Date.parse(dueAt) : Number.POSITIVE_INFINITY, id })
+const comparePlaces = (a: ReturnType<typeof duePlace>, b: typeof a) =>
+  a.due === b.due ? compareIdStrings(a.id, b.id) : a.due - b.due
+
 export const boardCards: Family = (app, platform) => {
   platform.watchClock(() => remindOfDueCards(platform))
 
@@ -84,19 +89,14 @@ export const boardCards: Family = (app, platform) => {
   app.get('/boards/@me/cards', (c) => {
     const { id: userId } = me(c).user
     const { cursor, limit, done } = query(c, MyCardsQuery)
-    const dueTime = (card: CardState) => (card.dueAt ? Date.parse(card.dueAt) : Number.POSITIVE_INFINITY)
-    const order = (a: [number, Snowflake], b: [number, Snowflake]) =>
-      a[0] === b[0] ? compareIdStrings(a[1], b[1]) : a[0] - b[0]
-    const [due = '', after = ''] = cursor?.split('.') ?? []
-    const start: [number, Snowflake] | null = cursor
-      ? [due === 'n' ? Number.POSITIVE_INFINITY : Number(due), after]
-      : null
+    const [due, after = ''] = cursor?.split('.') ?? []
+    const start = due ? { due: due === 'n' ? Number.POSITIVE_INFINITY : Number(due), id: after } : null
     const found = [...platform.world.boards.values()]
       .filter((board) => boardRights(platform.world, board, userId).see)
-      .flatMap((board) => openCards(board).map((card) => ({ board, card, place: [dueTime(card), card.id] as const })))
+      .flatMap((board) => openCards(board).map((card) => ({ board, card, place: duePlace(card) })))
       .filter(({ card }) => card.assigneeIds.includes(userId) && (done === '1' || !card.dueDone))
-      .filter(({ place }) => !start || order([...place], start) > 0)
-      .sort((a, b) => order([...a.place], [...b.place]))
+      .filter(({ place }) => !start || comparePlaces(place, start) > 0)
+      .sort((a, b) => comparePlaces(a.place, b.place))
     const page = found.slice(0, limit)
     const boards = new Set(page.map(({ board }) => board))
     const last = page.at(-1)?.card

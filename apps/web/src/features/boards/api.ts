@@ -50,6 +50,8 @@ export const boardKeys = {
   archive: (boardId: Snowflake) => ['board-archive', boardId] as const,
   mine: (withDone: boolean) => ['board-mine', withDone] as const,
   mineAll: ['board-mine'] as const,
+  /** What begins every key of single boards, their archives and their cards. */
+  contents: [['board'], ['board-archive'], ['board-card']] as const,
 }
 
 /** A card names its board, so any of its records will do. */

@@ -19,8 +19,6 @@ interface BoardUpdate {
 }
 
 const MY_TASKS = { queryKey: boardKeys.mineAll }
-/** Every cached read of single boards and their cards. */
-const BOARD_CONTENTS = [['board'], ['board-archive'], ['board-card']]
 
 /** Keeps the boards of a community fresh while a screen shows them; an empty identifier does nothing. */
 export function useBoardLiveUpdates(communityId: Snowflake): void {
@@ -40,13 +38,13 @@ export function useBoardLiveUpdates(communityId: Snowflake): void {
     return () => {
       stopListening()
       bursts.stop()
-      markOld(queryClient, boardKeys.list(communityId), ...BOARD_CONTENTS)
+      markOld(queryClient, boardKeys.list(communityId), ...boardKeys.contents)
     }
   }, [communityId, queryClient])
 
   useAfterReady(() => {
     if (!communityId) return
-    for (const queryKey of [boardKeys.list(communityId), ...BOARD_CONTENTS]) {
+    for (const queryKey of [boardKeys.list(communityId), ...boardKeys.contents]) {
       void queryClient.invalidateQueries({ queryKey })
     }
   })
