@@ -80,7 +80,9 @@ export function DmConversation({ conversation, jumpTo }: DmConversationProps) {
       banner={
         <>
           <DmCallPanel channelId={id} />
-          <CinemaStrip channelId={id} />
+          <div className="dm-strip">
+            <CinemaStrip channelId={id} />
+          </div>
         </>
       }
       welcome={<DmWelcome conversation={conversation} title={title} />}

@@ -13,6 +13,9 @@ import { formatWatchedDuration, historyKey, useCinemaHistory } from './history'
 import { useCinemaPersonView } from './useCinemaPersonView'
 import './watched.css'
 
+/** Keeps a date or a length in one line. */
+const NO_BREAK = '\u00a0'
+
 interface WatchedListDialogProps {
   channelId: Snowflake
   open: boolean
@@ -69,7 +72,7 @@ function WatchedRow({ channelId, entry }: { channelId: Snowflake; entry: Watched
   const facts = [
     formatTimestampStyle(Date.parse(entry.watchedAt) / 1000, 'D', language),
     formatWatchedDuration(t, entry.watchedSeconds),
-    entry.notes.length > 0 && t('watched.notes', { count: entry.notes.length }),
+    ...(entry.notes.length ? [t('watched.notes', { count: entry.notes.length })] : []),
   ]
 
   async function hide() {
@@ -89,7 +92,7 @@ function WatchedRow({ channelId, entry }: { channelId: Snowflake; entry: Watched
       <Icon name={entry.sourceType === 'youtube' ? 'video' : 'film'} size={20} />
       <div className="cin-watched-text">
         <span className="qv-t-label qv-truncate">{title}</span>
-        <span className="qv-t-caption qv-c-3">{facts.filter(Boolean).join(' · ')}</span>
+        <span className="qv-t-caption qv-c-3">{facts.map((fact) => fact.replaceAll(' ', NO_BREAK)).join(' · ')}</span>
       </div>
       <AvatarStack people={entry.members.map(personView)} max={4} />
       <IconButton
