@@ -108,6 +108,10 @@ const ChannelSettingsPage = lazyRoute(
     ),
   ['community', 'communitySettings'],
 )
+const BoardsPage = lazyRoute(
+  () => import('../../features/boards/BoardsPage').then((module) => module.BoardsPage),
+  ['boards', 'community', 'chat', 'communitySettings'],
+)
 const MyTasksPage = lazyRoute(
   () => import('../../features/boards/tasks/MyTasksPage').then((module) => module.MyTasksPage),
   ['boards', 'community', 'chat', 'communitySettings'],
@@ -156,6 +160,7 @@ export const routeTable: RouteObject[] = [
               routeEntry('/c/:communityId/channels/:channelId/settings/:section?', ChannelSettingsPage),
               routeEntry('/c/:communityId/settings/:section?', CommunitySettingsPage),
               routeEntry('/c/:communityId/events/:eventId?', CommunityEventsPage),
+              routeEntry('/c/:communityId/boards/:boardId?', BoardsPage),
               routeEntry('/c/:communityId/:channelId/*', ChannelPage),
               routeEntry('/events', EventsPage),
               routeEntry('/friends', FriendsPage),

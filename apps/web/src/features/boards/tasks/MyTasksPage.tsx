@@ -9,15 +9,13 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { NotificationBell } from '../../../shell/NotificationBell'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
 import { boardKeys, useMyCards } from '../api'
+import { byId } from '../byId'
 import { CardTile } from '../card/CardTile'
 import { useMyTasksLiveUpdates } from '../realtime'
 import { type DueBucket, groupByDueBucket } from '../schedule'
 import { useAddress } from '../useAddress'
 import { MyTaskCardHost } from './MyTaskCardHost'
 import './tasks.css'
-
-const byId = <Item extends { id: Snowflake }>(items: readonly Item[]): ReadonlyMap<Snowflake, Item> =>
-  new Map(items.map((item) => [item.id, item]))
 
 /** The cards of every community that wait for the signed-in user. */
 export function MyTasksPage() {

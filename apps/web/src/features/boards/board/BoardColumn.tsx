@@ -1,0 +1,93 @@
+import { useDroppable } from '@dnd-kit/core'
+import { SortableContext, useSortable, verticalListSortingStrategy } from '@dnd-kit/sortable'
+import { joinClassNames } from '@kelva/ui'
+import { type CSSProperties, memo, useMemo } from 'react'
+import type { BoardCard, BoardDetail, BoardLabel, BoardList } from '../../../core/domain/boards'
+import type { Snowflake, User } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { CardTile } from '../card/CardTile'
+import { AddCardForm } from './AddCardForm'
+import { ColumnMenu } from './ColumnMenu'
+import { columnDropId } from './cardMoves'
+
+interface Tables {
+  users: ReadonlyMap<Snowflake, User>
+  labels: ReadonlyMap<Snowflake, BoardLabel>
+  onOpen: (cardId: Snowflake) => void
+}
+
+interface BoardColumnProps extends Tables {
+  list: BoardList
+  index: number
+  detail: BoardDetail
+  /** Those that the filter leaves. */
+  cards: readonly BoardCard[]
+  /** How many there are in all. */
+  total: number
+  canDrag: (card: BoardCard) => boolean
+}
+
+export const BoardColumn = memo(function BoardColumn({
+  list,
+  index,
+  detail,
+  cards,
+  total,
+  canDrag,
+  ...tables
+}: BoardColumnProps) {
+  const { t } = useI18nNamespace('boards')
+  const { board } = detail
+  const { id, name, wipLimit } = list
+  const { setNodeRef, isOver } = useDroppable({ id: columnDropId(id) })
+  const ids = useMemo(() => cards.map((card) => card.id), [cards])
+  const isTooFull = wipLimit !== null && total > wipLimit
+  return (
+    <section className="board-column" aria-label={t('columnLabel', { name, count: total })}>
+      <div className="board-column-head">
+        <h2 className="qv-t-label qv-truncate">{name}</h2>
+        <span
+          className={joinClassNames('board-column-count', isTooFull && 'is-over')}
+          title={isTooFull ? t('wipOver') : undefined}
+        >
+          {wipLimit === null ? total : `${total} / ${wipLimit}`}
+        </span>
+        {board.canManage && <ColumnMenu list={list} index={index} detail={detail} />}
+      </div>
+      <div ref={setNodeRef} className={joinClassNames('board-column-cards', isOver && 'is-over')}>
+        <SortableContext items={ids} strategy={verticalListSortingStrategy}>
+          {cards.map((card) => (
+            <CardSlot key={card.id} card={card} disabled={!canDrag(card)} {...tables} />
+          ))}
+        </SortableContext>
+      </div>
+      {board.canEdit && <AddCardForm boardId={board.id} listId={id} onCreated={tables.onOpen} />}
+    </section>
+  )
+})
+
+/** Moves for a card that is carried past; the tile in it stays as it is. */
+const CardSlot = memo(function CardSlot({
+  card,
+  disabled,
+  ...tables
+}: Tables & { card: BoardCard; disabled: boolean }) {
+  const { setNodeRef, attributes, listeners, transform, transition, isDragging } = useSortable({
+    id: card.id,
+    data: { listId: card.listId },
+    disabled,
+  })
+  const handle = useMemo(
+    () => (disabled ? undefined : { ...attributes, ...listeners }),
+    [disabled, attributes, listeners],
+  )
+  const style: CSSProperties = {
+    transform: transform ? `translate3d(${Math.round(transform.x)}px, ${Math.round(transform.y)}px, 0)` : undefined,
+    transition,
+  }
+  return (
+    <div ref={setNodeRef} style={style} className={joinClassNames('board-slot', isDragging && 'is-dragging')}>
+      <CardTile card={card} handle={handle} {...tables} />
+    </div>
+  )
+})

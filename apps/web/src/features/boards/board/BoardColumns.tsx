@@ -1,0 +1,144 @@
+import {
+  type Announcements,
+  closestCorners,
+  DndContext,
+  type DragEndEvent,
+  DragOverlay,
+  KeyboardSensor,
+  PointerSensor,
+  type UniqueIdentifier,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core'
+import { sortableKeyboardCoordinates } from '@dnd-kit/sortable'
+import { EmptyState, useCoarsePointer } from '@kelva/ui'
+import { memo, useCallback, useMemo, useState } from 'react'
+import { createPortal } from 'react-dom'
+import type { BoardCard, BoardDetail } from '../../../core/domain/boards'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { cardApi } from '../api'
+import { byId } from '../byId'
+import { CardTile } from '../card/CardTile'
+import { type CardFilter, cardMatchesFilter, isFilterActive } from '../filter/cardFilter'
+import { useEagerBoardChange } from '../useEagerBoardChange'
+import { AddColumnForm } from './AddColumnForm'
+import { BoardColumn } from './BoardColumn'
+import { groupCards, moveCardLocally, resolveDrop } from './cardMoves'
+
+/** A shorter way is a click, which opens the card. */
+const DRAG_DISTANCE_PX = 5
+/** Enter opens a card that is not being carried. */
+const KEYBOARD_CODES = { start: ['Space'], cancel: ['Escape'], end: ['Space', 'Enter'] }
+
+interface BoardColumnsProps {
+  detail: BoardDetail
+  filter: CardFilter
+  onOpen: (cardId: Snowflake) => void
+}
+
+/** The columns of a board, whose cards are carried from one to the other. */
+export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen }: BoardColumnsProps) {
+  const { t } = useI18nNamespace('boards')
+  const { board, lists, cards } = detail
+  const me = useGatewayStore((state) => state.me?.id)
+  const isTouchFirst = useCoarsePointer()
+  const people = useMemo(() => byId(detail.users), [detail.users])
+  const labels = useMemo(() => byId(detail.labels), [detail.labels])
+  const cardsByList = useMemo(() => groupCards({ lists, cards }), [lists, cards])
+  const visible = useMemo(() => {
+    const passes = (card: BoardCard) => cardMatchesFilter(card, filter, me)
+    return isFilterActive(filter)
+      ? new Map([...cardsByList].map(([id, column]) => [id, column.filter(passes)]))
+      : cardsByList
+  }, [cardsByList, filter, me])
+
+  // Among hidden cards nobody could tell where one lands.
+  const canMove = !isTouchFirst && !isFilterActive(filter)
+  const canDrag = useCallback(
+    (card: BoardCard) => canMove && (board.canEdit || (me !== undefined && card.assigneeIds.includes(me))),
+    [canMove, board.canEdit, me],
+  )
+
+  const [draggedId, setDraggedId] = useState<Snowflake | null>(null)
+  const dragged = draggedId && cards.find(({ id }) => id === draggedId)
+  const changeEagerly = useEagerBoardChange(board.id, 'moveFailed')
+  function drop({ active, over }: DragEndEvent) {
+    setDraggedId(null)
+    const id = String(active.id)
+    const move = over && resolveDrop(detail, id, String(over.id))
+    if (!move) return
+    const { listId, index } = move
+    void changeEagerly(
+      (current) => moveCardLocally(current, id, listId, index),
+      () => cardApi.move({ id, boardId: board.id }, listId, index),
+    )
+  }
+
+  const sensors = useSensors(
+    useSensor(PointerSensor, { activationConstraint: { distance: DRAG_DISTANCE_PX } }),
+    useSensor(KeyboardSensor, { keyboardCodes: KEYBOARD_CODES, coordinateGetter: sortableKeyboardCoordinates }),
+  )
+  const announcements = useAnnouncements(detail)
+  return (
+    <DndContext
+      sensors={sensors}
+      collisionDetection={closestCorners}
+      accessibility={{ announcements, screenReaderInstructions: { draggable: t('dnd.instructions') } }}
+      onDragStart={({ active }) => setDraggedId(String(active.id))}
+      onDragEnd={drop}
+      onDragCancel={() => setDraggedId(null)}
+    >
+      <div className="board-columns">
+        {lists.map((list, index) => (
+          <BoardColumn
+            key={list.id}
+            list={list}
+            index={index}
+            detail={detail}
+            cards={visible.get(list.id)!}
+            total={cardsByList.get(list.id)!.length}
+            users={people}
+            labels={labels}
+            canDrag={canDrag}
+            onOpen={onOpen}
+          />
+        ))}
+        {board.canManage && <AddColumnForm boardId={board.id} />}
+        {lists.length === 0 && (
+          <EmptyState
+            kind="no-threads"
+            title={t('noLists')}
+            description={board.canManage ? t('noListsManage') : null}
+          />
+        )}
+      </div>
+      {createPortal(
+        <DragOverlay>
+          {dragged && <CardTile card={dragged} users={people} labels={labels} onOpen={onOpen} overlay />}
+        </DragOverlay>,
+        document.body,
+      )}
+    </DndContext>
+  )
+})
+
+/** What is said while a card is carried by keyboard. */
+function useAnnouncements({ cards, lists }: BoardDetail): Announcements {
+  const { t } = useI18nNamespace('boards')
+  return useMemo(() => {
+    const title = (item: { id: UniqueIdentifier }) => cards.find(({ id }) => id === item.id)?.title ?? ''
+    const column = (item: { id: UniqueIdentifier }) => {
+      const listId = cards.find(({ id }) => id === item.id)?.listId ?? String(item.id).replace(/^col:/, '')
+      return lists.find(({ id }) => id === listId)?.name ?? ''
+    }
+    return {
+      onDragStart: ({ active }) => t('dnd.start', { name: title(active) }),
+      onDragOver: ({ active, over }) => (over ? t('dnd.over', { name: title(active), list: column(over) }) : undefined),
+      onDragEnd: ({ active, over }) =>
+        over ? t('dnd.end', { name: title(active), list: column(over) }) : t('dnd.cancel', { name: title(active) }),
+      onDragCancel: ({ active }) => t('dnd.cancel', { name: title(active) }),
+    }
+  }, [t, cards, lists])
+}

@@ -1,0 +1,153 @@
+import { EmptyState, Icon, IconButton, Topbar, useMobileLayout } from '@kelva/ui'
+import { useCallback, useDeferredValue, useRef, useState } from 'react'
+import { Link, useSearchParams } from 'react-router'
+import type { BoardDetail } from '../../../core/domain/boards'
+import { lazyComponent } from '../../../core/frame/shellModules'
+import type { Snowflake } from '../../../core/records'
+import { ApiError } from '../../../core/server/api'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { NotificationBell } from '../../../shell/NotificationBell'
+import { SettingsSkeleton } from '../../../shell/settingsKit'
+import { useBoard } from '../api'
+import { CardDialog } from '../card/CardDialog'
+import { BoardFilterBar } from '../filter/BoardFilterBar'
+import { EMPTY_CARD_FILTER } from '../filter/cardFilter'
+import { ArchivedCardsDialog } from '../settings/ArchivedCardsDialog'
+import { BoardSettingsDialog } from '../settings/BoardSettingsDialog'
+import { BoardColumns } from './BoardColumns'
+import './board.css'
+
+const BoardCalendar = lazyComponent(() => import('../calendar/BoardCalendar').then((module) => module.BoardCalendar))
+
+interface BoardViewProps {
+  communityId: Snowflake
+  boardId: Snowflake
+}
+
+/** One board, as columns or as a calendar. */
+export function BoardView({ communityId, boardId }: BoardViewProps) {
+  const { t } = useI18nNamespace('boards')
+  const { data: detail, error } = useBoard(boardId)
+  // A failed read keeps its old data: a board that was deleted or closed to the user would stay on the screen.
+  const isGone = error instanceof ApiError && error.status === 404
+  if (detail && !isGone) return <LoadedBoard communityId={communityId} detail={detail} />
+  const back = <BoardsLink communityId={communityId} />
+  return (
+    <main className="qv-panel qv-panel--content qv-main" aria-busy={!error}>
+      {isGone ? (
+        <EmptyState kind="not-found" title={t('notFound')} description={t('notFoundHelp')} action={back} />
+      ) : error ? (
+        <EmptyState kind="server-error" title={t('loadFailed')} action={back} />
+      ) : (
+        <div className="board-loading">
+          <SettingsSkeleton rows={4} />
+        </div>
+      )}
+    </main>
+  )
+}
+
+function BoardsLink({ communityId }: { communityId: Snowflake }) {
+  const { t } = useI18nNamespace('boards')
+  return (
+    <Link to={`/c/${communityId}/boards`} className="qv-btn qv-btn--ghost qv-btn--sm">
+      <Icon name="back" size={16} />
+      {t('allBoards')}
+    </Link>
+  )
+}
+
+function LoadedBoard({ communityId, detail }: { communityId: Snowflake; detail: BoardDetail }) {
+  const { t } = useI18nNamespace('boards')
+  const { board } = detail
+  const isPhone = useMobileLayout()
+  const { cardId, openCard, closeCard, isCalendar, toggleCalendar } = useBoardAddress()
+  const [filter, setFilter] = useState(EMPTY_CARD_FILTER)
+  // Whoever types does not wait for two thousand cards.
+  const shownFilter = useDeferredValue(filter)
+  const [dialog, setDialog] = useState<'settings' | 'archive' | null>(null)
+  const close = () => setDialog(null)
+  const view = { detail, filter: shownFilter, onOpen: openCard }
+  return (
+    <main className="qv-panel qv-panel--content qv-main" aria-label={board.name}>
+      <Topbar
+        icon="grid"
+        title={board.name}
+        description={board.description || undefined}
+        actions={
+          <>
+            {/* On phones the frame's own way back leads there. */}
+            {!isPhone && <BoardsLink communityId={communityId} />}
+            <IconButton icon="save" label={t('archiveTitle')} onClick={() => setDialog('archive')} />
+            {board.canManage && (
+              <IconButton icon="settings" label={t('settings.title')} onClick={() => setDialog('settings')} />
+            )}
+            <NotificationBell />
+          </>
+        }
+      />
+      <BoardFilterBar
+        detail={detail}
+        filter={filter}
+        onFilter={setFilter}
+        calendar={isCalendar}
+        onToggleCalendar={toggleCalendar}
+      />
+      {isCalendar ? (
+        <BoardCalendar
+          {...view}
+          placeholder={
+            <div className="board-loading">
+              <SettingsSkeleton rows={4} />
+            </div>
+          }
+        />
+      ) : (
+        <BoardColumns {...view} />
+      )}
+      {cardId && (
+        <CardDialog key={cardId} communityId={communityId} detail={detail} cardId={cardId} onClose={closeCard} />
+      )}
+      {dialog === 'settings' && <BoardSettingsDialog communityId={communityId} detail={detail} onClose={close} />}
+      {dialog === 'archive' && (
+        <ArchivedCardsDialog
+          detail={detail}
+          onOpen={(id) => {
+            close()
+            openCard(id)
+          }}
+          onClose={close}
+        />
+      )}
+    </main>
+  )
+}
+
+/** The open card and the view stand in the address, so that links lead to them and the way back closes a card. */
+function useBoardAddress() {
+  const [address, setAddress] = useSearchParams()
+  const change = useCallback(
+    (name: string, value: string | null, replace: boolean) =>
+      setAddress(
+        (current) => {
+          const next = new URLSearchParams(current)
+          if (value === null) next.delete(name)
+          else next.set(name, value)
+          return next
+        },
+        { replace },
+      ),
+    [setAddress],
+  )
+  const isCalendar = address.get('view') === 'calendar'
+  const latest = useRef(change)
+  latest.current = change
+  const openCard = useCallback((id: Snowflake) => latest.current('card', id, false), [])
+  return {
+    cardId: address.get('card'),
+    openCard,
+    closeCard: () => change('card', null, true),
+    isCalendar,
+    toggleCalendar: () => change('view', isCalendar ? null : 'calendar', true),
+  }
+}

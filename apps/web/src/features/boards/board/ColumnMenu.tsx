@@ -1,0 +1,172 @@
+import { ConfirmDialog, IconButton, Input, Menu, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { BOARD_LIMITS, type BoardDetail, type BoardList } from '../../../core/domain/boards'
+import { ApiError } from '../../../core/server/api'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { FormDialog } from '../../../shell/FormDialog'
+import { boardKeys, boardsApi, type ListChange } from '../api'
+
+interface ColumnMenuProps {
+  list: BoardList
+  /** The column's place. */
+  index: number
+  detail: BoardDetail
+}
+
+/** What managers do to a column. */
+export function ColumnMenu({ list, index, detail }: ColumnMenuProps) {
+  const { t } = useI18nNamespace('boards')
+  const [dialog, setDialog] = useState<'rename' | 'wip' | 'delete' | null>(null)
+  const { save, remove } = useColumnChanges(detail.board.id, list)
+  const close = () => setDialog(null)
+  const label = t('list.menu', { name: list.name })
+  return (
+    <>
+      <Menu
+        align="end"
+        label={label}
+        items={[
+          { id: 'rename', icon: 'edit', label: t('list.rename'), onSelect: () => setDialog('rename') },
+          { id: 'wip', icon: 'filter', label: t('list.wip'), onSelect: () => setDialog('wip') },
+          {
+            id: 'left',
+            icon: 'back',
+            label: t('list.left'),
+            disabled: index === 0,
+            onSelect: () => void save({ index: index - 1 }),
+          },
+          {
+            id: 'right',
+            icon: 'forward',
+            label: t('list.right'),
+            disabled: index === detail.lists.length - 1,
+            onSelect: () => void save({ index: index + 1 }),
+          },
+          '-',
+          {
+            id: 'delete',
+            icon: 'delete',
+            label: t('list.delete'),
+            danger: true,
+            onSelect: () => setDialog('delete'),
+          },
+        ]}
+      >
+        <IconButton size="sm" icon="more" label={label} />
+      </Menu>
+      {dialog === 'rename' && (
+        <ColumnField
+          title={t('list.rename')}
+          label={t('listName')}
+          initial={list.name}
+          isRequired
+          onSave={(name) => void save({ name: name.trim() })}
+          onClose={close}
+        />
+      )}
+      {dialog === 'wip' && (
+        <ColumnField
+          title={t('list.wip')}
+          description={t('list.wipHelp')}
+          label={t('list.wip')}
+          placeholder={t('list.wipNone')}
+          initial={list.wipLimit === null ? '' : String(list.wipLimit)}
+          isNumber
+          onSave={(text) => void save({ wipLimit: parseWipLimit(text) })}
+          onClose={close}
+        />
+      )}
+      <ConfirmDialog
+        open={dialog === 'delete'}
+        onOpenChange={close}
+        title={t('list.deleteTitle', { name: list.name })}
+        description={t('list.deleteHelp')}
+        confirmLabel={t('list.delete')}
+        destructive
+        onConfirm={() => void remove()}
+      />
+    </>
+  )
+}
+
+/** Whatever is no number above zero asks for no limit. */
+function parseWipLimit(text: string): number | null {
+  const limit = Number.parseInt(text, 10)
+  return limit > 0 ? Math.min(limit, BOARD_LIMITS.wipMax) : null
+}
+
+function useColumnChanges(boardId: string, { id }: BoardList) {
+  const { t } = useI18nNamespace('boards')
+  const { toast } = useToast()
+  const errorText = useApiErrorText()
+  const queryClient = useQueryClient()
+
+  async function send(request: Promise<unknown>, failureText: 'listSaveFailed' | 'listDeleteFailed') {
+    try {
+      await request
+      await queryClient.invalidateQueries({ queryKey: boardKeys.board(boardId) })
+    } catch (error) {
+      const sub = error instanceof ApiError ? errorText(error) : undefined
+      toast({ tone: 'error', title: t(failureText), sub })
+    }
+  }
+  return {
+    save: (change: ListChange) => send(boardsApi.patchList(boardId, id, change), 'listSaveFailed'),
+    remove: () => send(boardsApi.deleteList(boardId, id), 'listDeleteFailed'),
+  }
+}
+
+interface ColumnFieldProps {
+  title: string
+  description?: string
+  label: string
+  placeholder?: string
+  initial: string
+  isRequired?: boolean
+  isNumber?: boolean
+  onSave: (text: string) => void
+  onClose: () => void
+}
+
+/** A dialog around one field of a column. */
+function ColumnField({
+  title,
+  description,
+  label,
+  placeholder,
+  initial,
+  isRequired = false,
+  isNumber = false,
+  onSave,
+  onClose,
+}: ColumnFieldProps) {
+  const { t } = useI18nNamespace('boards')
+  const [text, setText] = useState(initial)
+  return (
+    <FormDialog
+      title={title}
+      description={description}
+      submitLabel={t('save')}
+      canSubmit={!isRequired || text.trim() !== ''}
+      isSending={false}
+      onSubmit={() => {
+        onClose()
+        onSave(text)
+      }}
+      onClose={onClose}
+    >
+      <Input
+        autoFocus
+        label={label}
+        placeholder={placeholder}
+        type={isNumber ? 'number' : 'text'}
+        min={isNumber ? 1 : undefined}
+        maxLength={BOARD_LIMITS.listNameLength}
+        value={text}
+        onChange={(event) => setText(event.target.value)}
+      />
+    </FormDialog>
+  )
+}

@@ -1,0 +1,149 @@
+import { DndContext, type DragEndEvent, DragOverlay, PointerSensor, useSensor, useSensors } from '@dnd-kit/core'
+import { Button, IconButton, useCoarsePointer } from '@kelva/ui'
+import { memo, useMemo, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { type BoardCard, type BoardDetail, compareCardPosition } from '../../../core/domain/boards'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { IsoTime, Snowflake } from '../../../core/records'
+import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
+import { cardApi } from '../api'
+import { byId } from '../byId'
+import { writeCard } from '../cachedCards'
+import { type CardFilter, cardMatchesFilter } from '../filter/cardFilter'
+import { cardsByDay, dayKey, dayKeyOf, monthWeeks, moveDueToDay, parseDayKey, shiftMonth } from '../schedule'
+import { useEagerBoardChange } from '../useEagerBoardChange'
+import { ChipFace } from './CalendarChip'
+import { DAY_PREFIX, MonthDayCell } from './MonthDayCell'
+import { NO_DATE, UndatedColumn } from './UndatedColumn'
+import './calendar.css'
+
+const DRAG_DISTANCE_PX = 5
+
+interface BoardCalendarProps {
+  detail: BoardDetail
+  filter: CardFilter
+  onOpen: (cardId: Snowflake) => void
+}
+
+/** A board's cards on the days on which they are due. */
+export const BoardCalendar = memo(function BoardCalendar({ detail, filter, onOpen }: BoardCalendarProps) {
+  const { t } = useI18nNamespace('boards')
+  const locale = useLanguage() === 'en' ? 'en-GB' : 'tr-TR'
+  const me = useGatewayStore((state) => state.me?.id)
+  const isTouchFirst = useCoarsePointer()
+  const canDrag = detail.board.canEdit && !isTouchFirst
+  const { shown, isCurrent, step, reset } = useShownMonth()
+
+  const visible = useMemo(
+    () => detail.cards.filter((card) => cardMatchesFilter(card, filter, me)),
+    [detail.cards, filter, me],
+  )
+  const byDay = useMemo(() => cardsByDay(visible), [visible])
+  const undated = useMemo(() => visible.filter(({ dueAt }) => !dueAt).sort(compareCardPosition), [visible])
+  const users = useMemo(() => byId(detail.users), [detail.users])
+  const labels = useMemo(() => byId(detail.labels), [detail.labels])
+  const weeks = useMemo(() => monthWeeks(shown.year, shown.month), [shown])
+
+  const { dragged, setDraggedId, drop } = useDueDrag(detail)
+  const sensors = useSensors(useSensor(PointerSensor, { activationConstraint: { distance: DRAG_DISTANCE_PX } }))
+
+  const month = capitalized(
+    new Date(shown.year, shown.month, 1).toLocaleDateString(locale, { month: 'long', year: 'numeric' }),
+    locale,
+  )
+  const today = dayKey(new Date())
+  return (
+    <DndContext
+      sensors={sensors}
+      onDragStart={({ active }) => setDraggedId(String(active.id))}
+      onDragEnd={drop}
+      onDragCancel={() => setDraggedId(null)}
+    >
+      <div className="board-calendar">
+        <section className="board-month" aria-label={t('calendar.label', { month })}>
+          <div className="board-month-head">
+            <h2 className="qv-t-h3">{month}</h2>
+            <IconButton size="sm" icon="back" label={t('calendar.prev')} onClick={() => step(-1)} />
+            <Button size="sm" variant={isCurrent ? 'secondary' : 'ghost'} onClick={reset}>
+              {t('calendar.today')}
+            </Button>
+            <IconButton size="sm" icon="forward" label={t('calendar.next')} onClick={() => step(1)} />
+          </div>
+          <table className="board-month-grid" aria-label={month}>
+            <thead>
+              <tr>
+                {weeks[0]!.map((day) => (
+                  <th key={day.getDay()} scope="col" className="qv-t-caption qv-c-3">
+                    {capitalized(day.toLocaleDateString(locale, { weekday: 'short' }), locale)}
+                  </th>
+                ))}
+              </tr>
+            </thead>
+            <tbody>
+              {weeks.map((week) => (
+                <tr key={dayKey(week[0]!)}>
+                  {week.map((day) => {
+                    const key = dayKey(day)
+                    return (
+                      <MonthDayCell
+                        key={key}
+                        day={day}
+                        dayKey={key}
+                        locale={locale}
+                        cards={byDay.get(key)}
+                        outside={day.getMonth() !== shown.month}
+                        today={key === today}
+                        canDrag={canDrag}
+                        onOpen={onOpen}
+                      />
+                    )
+                  })}
+                </tr>
+              ))}
+            </tbody>
+          </table>
+        </section>
+        <UndatedColumn cards={undated} users={users} labels={labels} canDrag={canDrag} onOpen={onOpen} />
+      </div>
+      {createPortal(<DragOverlay>{dragged && <ChipFace card={dragged} />}</DragOverlay>, document.body)}
+    </DndContext>
+  )
+})
+
+const capitalized = (text: string, locale: string) => text.charAt(0).toLocaleUpperCase(locale) + text.slice(1)
+
+function useShownMonth() {
+  const now = new Date()
+  const current = { year: now.getFullYear(), month: now.getMonth() }
+  const [shown, setShown] = useState(current)
+  return {
+    shown,
+    isCurrent: shown.year === current.year && shown.month === current.month,
+    step: (months: number) => setShown(shiftMonth(shown, months)),
+    reset: () => setShown(current),
+  }
+}
+
+/** The new due time of a card that is dropped; undefined when it stays as it is. */
+export function dueAfterDrop({ dueAt }: Pick<BoardCard, 'dueAt'>, dropId: string): IsoTime | null | undefined {
+  if (dropId === NO_DATE) return dueAt ? null : undefined
+  const key = dropId.slice(DAY_PREFIX.length)
+  return dueAt && dayKeyOf(dueAt) === key ? undefined : moveDueToDay(dueAt, parseDayKey(key))
+}
+
+function useDueDrag({ board, cards }: BoardDetail) {
+  const [draggedId, setDraggedId] = useState<Snowflake | null>(null)
+  const changeEagerly = useEagerBoardChange(board.id, 'calendar.moveFailed')
+
+  function drop({ active, over }: DragEndEvent) {
+    setDraggedId(null)
+    const card = cards.find(({ id }) => id === active.id)
+    const dueAt = card && over ? dueAfterDrop(card, String(over.id)) : undefined
+    if (!card || dueAt === undefined) return
+    void changeEagerly(
+      (detail) => ({ ...detail, cards: detail.cards.map((one) => (one.id === card.id ? { ...one, dueAt } : one)) }),
+      (queryClient) => cardApi.patch(card, { dueAt }).then((saved) => writeCard(queryClient, saved)),
+    )
+  }
+  return { dragged: draggedId && cards.find(({ id }) => id === draggedId), setDraggedId, drop }
+}

@@ -1,0 +1,161 @@
+import { Button, Input, Modal, TextArea, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useId, useMemo, useRef, useState } from 'react'
+import { BOARD_LIMITS, type Board, type BoardDetail } from '../../../core/domain/boards'
+import type { Snowflake } from '../../../core/records'
+import { updateCachedData } from '../../../core/server/cachedData'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { mergeLists, useDraft } from '../../../shell/settingsKit'
+import { type BoardChange, boardKeys, boardsApi } from '../api'
+import { useTellFailure } from '../card/useCardWrite'
+import { AccessChoice } from './AccessChoice'
+import { BoardLabelEditor } from './BoardLabelEditor'
+import { DeleteBoardDialog } from './DeleteBoardDialog'
+import './settings.css'
+
+interface BoardSettingsDialogProps {
+  communityId: Snowflake
+  detail: BoardDetail
+  onClose: () => void
+}
+
+type Fields = Required<BoardChange>
+
+const fieldsOf = ({ name, description, viewAll, viewRoleIds, editAll, editRoleIds }: Board): Fields => ({
+  name,
+  description,
+  viewAll,
+  viewRoleIds,
+  editAll,
+  editRoleIds,
+})
+
+/** Roles are chosen one by one: what two people choose at the same time counts for both. */
+const MERGES = { viewRoleIds: mergeLists<Snowflake>, editRoleIds: mergeLists<Snowflake> }
+
+/** What a board is called, who sees it and who works on it. What others change meanwhile stays as they left it. */
+export function BoardSettingsDialog({ communityId, detail, onClose }: BoardSettingsDialogProps) {
+  const { t } = useI18nNamespace('boards')
+  const { board, labels } = detail
+  const base = useMemo(() => fieldsOf(board), [board])
+  const { value = base, update } = useDraft(base, board.id, MERGES)
+  const { isSaving, save } = useSave(communityId, board.id, onClose)
+  const [isDeleting, setIsDeleting] = useState(false)
+  const formId = useId()
+  const canSave = value.name.trim() !== ''
+  return (
+    <>
+      <Modal
+        open
+        onOpenChange={(open) => !open && onClose()}
+        size="lg"
+        title={t('settings.title')}
+        dismissable={!isSaving}
+        className="board-dialog"
+        footer={
+          <>
+            <Button
+              variant="danger-ghost"
+              icon="delete"
+              className="board-delete"
+              disabled={isSaving}
+              onClick={() => setIsDeleting(true)}
+            >
+              {t('settings.delete')}
+            </Button>
+            <Button variant="ghost" disabled={isSaving} onClick={onClose}>
+              {t('cancel')}
+            </Button>
+            <Button type="submit" form={formId} loading={isSaving} disabled={!canSave}>
+              {t('save')}
+            </Button>
+          </>
+        }
+      >
+        <form
+          id={formId}
+          className="board-settings"
+          onSubmit={(event) => {
+            event.preventDefault()
+            if (canSave) void save(value)
+          }}
+        >
+          <Input
+            label={t('name')}
+            autoComplete="off"
+            maxLength={BOARD_LIMITS.nameLength}
+            value={value.name}
+            onChange={(event) => update({ name: event.target.value })}
+          />
+          <TextArea
+            label={t('description')}
+            rows={2}
+            maxLength={BOARD_LIMITS.descriptionLength}
+            value={value.description}
+            onChange={(event) => update({ description: event.target.value })}
+          />
+          <AccessChoice
+            communityId={communityId}
+            kind="view"
+            all={value.viewAll}
+            roleIds={value.viewRoleIds}
+            onAll={(viewAll) => update({ viewAll })}
+            onRoles={(viewRoleIds) => update({ viewRoleIds })}
+          />
+          <AccessChoice
+            communityId={communityId}
+            kind="edit"
+            all={value.editAll}
+            roleIds={value.editRoleIds}
+            onAll={(editAll) => update({ editAll })}
+            onRoles={(editRoleIds) => update({ editRoleIds })}
+          />
+        </form>
+        <BoardLabelEditor boardId={board.id} labels={labels} />
+      </Modal>
+      {isDeleting && (
+        <DeleteBoardDialog
+          communityId={communityId}
+          board={board}
+          onCancel={() => setIsDeleting(false)}
+          onDeleted={onClose}
+        />
+      )}
+    </>
+  )
+}
+
+function useSave(communityId: Snowflake, boardId: Snowflake, onSaved: () => void) {
+  const { t } = useI18nNamespace('boards')
+  const { toast } = useToast()
+  const queryClient = useQueryClient()
+  const tellFailure = useTellFailure()
+  const [isSaving, setIsSaving] = useState(false)
+  const saving = useRef(false)
+
+  async function save({ name, description, ...access }: Fields) {
+    if (saving.current) return
+    saving.current = true
+    setIsSaving(true)
+    try {
+      const board = await boardsApi.patch(boardId, {
+        name: name.trim(),
+        description: description.trim(),
+        ...access,
+      })
+      updateCachedData<BoardDetail>(queryClient, { queryKey: boardKeys.board(boardId) }, (detail) => ({
+        ...detail,
+        board,
+      }))
+      void queryClient.invalidateQueries({ queryKey: boardKeys.list(communityId) })
+      toast({ tone: 'success', title: t('settings.saved') })
+      onSaved()
+    } catch (error) {
+      tellFailure(error)
+    } finally {
+      saving.current = false
+      setIsSaving(false)
+    }
+  }
+  return { isSaving, save }
+}

@@ -1,0 +1,61 @@
+import { ConfirmDialog, Input, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
+import type { Board } from '../../../core/domain/boards'
+import type { Snowflake } from '../../../core/records'
+import { useI18nNamespace } from '../../../core/texts/i18n'
+import { boardKeys, boardsApi } from '../api'
+import { useTellFailure } from '../card/useCardWrite'
+
+interface DeleteBoardDialogProps {
+  communityId: Snowflake
+  board: Board
+  onCancel: () => void
+  onDeleted: () => void
+}
+
+/** Deletes a board for whoever types its name. */
+export function DeleteBoardDialog({ communityId, board, onCancel, onDeleted }: DeleteBoardDialogProps) {
+  const { t } = useI18nNamespace('boards')
+  const { toast } = useToast()
+  const navigate = useNavigate()
+  const queryClient = useQueryClient()
+  const tellFailure = useTellFailure()
+  const [typed, setTyped] = useState('')
+  const { id, name } = board
+
+  async function remove() {
+    try {
+      await boardsApi.delete(id)
+    } catch (error) {
+      tellFailure(error)
+      return
+    }
+    void queryClient.invalidateQueries({ queryKey: boardKeys.list(communityId) })
+    onDeleted()
+    void navigate(`/c/${communityId}/boards`, { replace: true })
+    toast({ tone: 'success', title: t('settings.deleted', { name }) })
+  }
+
+  return (
+    <ConfirmDialog
+      open
+      onOpenChange={onCancel}
+      title={t('settings.deleteTitle', { name })}
+      description={t('settings.deleteHelp')}
+      confirmLabel={t('settings.delete')}
+      destructive
+      canConfirm={typed.trim() === name}
+      onConfirm={remove}
+    >
+      <Input
+        label={t('settings.typeName')}
+        placeholder={name}
+        autoComplete="off"
+        value={typed}
+        onChange={(event) => setTyped(event.target.value)}
+      />
+    </ConfirmDialog>
+  )
+}
