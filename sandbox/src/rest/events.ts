@@ -141,6 +141,7 @@ export const events: Family = (app, platform) => {
   app.patch('/events/:id', async (c) => {
     const { id: userId } = me(c).user
     const event = requireManaged(param(c, 'id'), userId)
+    if (event.status === 'COMPLETED' || event.status === 'CANCELED') throw invalid('Bu etkinlik bitti.')
     const { coverAttachmentId, ...patch } = await body(c, EventUpdateRequest)
     const before = { ...event }
     const after: EventState = { ...event, ...patch }

@@ -9,7 +9,13 @@ import { eventKeys } from './events'
 
 const listKey = eventKeys.community('5', 'upcoming', false)
 const mineKey = eventKeys.mine('upcoming', false)
-const event = { id: '1', communityId: '5', status: 'SCHEDULED', me: { interested: false, canManage: true } }
+const event = {
+  id: '1',
+  communityId: '5',
+  status: 'SCHEDULED',
+  startsAt: '2027-03-05T17:00:00.000Z',
+  me: { interested: false, canManage: true },
+}
 let cache: QueryClient
 
 beforeEach(() => {
@@ -42,6 +48,7 @@ test('events without counts lead to one recount over all pages', async () => {
 
 test.each([
   ['a new name leaves the lists as they are', { name: 'Film' }, false],
+  ['another time gives it another place in them', { startsAt: '2027-03-06T17:00:00.000Z' }, true],
   ['a start moves the event between lists', { status: 'ACTIVE', previousStatus: 'SCHEDULED' }, true],
   ['an end does so even when nobody says what it was before', { status: 'COMPLETED' }, true],
 ])('%s', (_, fields, movesLists) => {

@@ -3,7 +3,16 @@ import type { QueryClient } from '@tanstack/react-query'
 import { changeGatewayState } from '../realtime/store'
 import type { ScheduledEvent, Snowflake } from '../records'
 import { api, path } from '../server/api'
-import { type EventListPage, eventKeys, homeKey, mergeEventUpdate, showEventDeleted, updateEventCaches } from './events'
+import {
+  type EventListPage,
+  eventKeys,
+  homeKey,
+  mergeEventUpdate,
+  refreshEventLists,
+  showEventDeleted,
+  takeOverEvent,
+  updateEventCaches,
+} from './events'
 
 const RECOUNT_DELAY_MS = 1000
 const RECOUNT_PAGES = 3
@@ -32,17 +41,17 @@ export function applyEventDispatch(cache: QueryClient, name: string, data: unkno
   switch (name) {
     case 'EVENT_CREATE': {
       const { communityId, counts } = data as EventPayload
-      refresh(eventKeys.communityAll(communityId), eventKeys.mineAll)
+      refreshEventLists(cache, communityId)
       updateEventCounts(communityId, counts)
       break
     }
     case 'EVENT_UPDATE': {
       const { counts, previousStatus, ...event } = data as EventPayload
-      updateEventCaches(cache, event.id, mergeEventUpdate(event))
+      takeOverEvent(cache, event, mergeEventUpdate(event))
       const hasMoved = previousStatus
         ? previousStatus !== event.status
         : event.status === 'COMPLETED' || event.status === 'CANCELED'
-      if (hasMoved) refresh(eventKeys.communityAll(event.communityId), eventKeys.mineAll)
+      if (hasMoved) refreshEventLists(cache, event.communityId)
       updateEventCounts(event.communityId, counts)
       break
     }

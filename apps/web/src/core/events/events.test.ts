@@ -67,6 +67,27 @@ test('refused interest is taken back everywhere', async () => {
   expect(interest()).toEqual(everywhere([false, 0]))
 })
 
+test('quick fingers: the requests go one after the other, and the last wish stands', async () => {
+  const sent: string[] = []
+  const answers: (() => void)[] = []
+  for (const method of ['put', 'delete'] as const) {
+    vi.spyOn(api, method).mockImplementation(() => {
+      sent.push(method)
+      const answer = { interested: method === 'put', interestedCount: method === 'put' ? 1 : 0 }
+      return new Promise((resolve) => answers.push(() => resolve(answer as never)))
+    })
+  }
+  const done = setEventInterest(client, event('1'), true)
+  for (const interested of [false, true, false]) await setEventInterest(client, event('1'), interested)
+  expect(sent).toEqual(['put'])
+  answers[0]?.()
+  await vi.waitFor(() => expect(sent).toEqual(['put', 'delete']))
+  expect(interest()).toEqual(everywhere([false, 0]))
+  answers[1]?.()
+  await done
+  expect(interest()).toEqual(everywhere([false, 0]))
+})
+
 test("an update from the gateway keeps what is the viewer's own", () => {
   updateEventCaches(client, '1', mergeEventUpdate({ name: 'Konser', me: undefined, interestedSample: undefined }))
   for (const copy of copies()) {

@@ -217,6 +217,41 @@ export function mergeEventUpdate(patch: Partial<ScheduledEvent>): EventChange {
   return (event) => ({ ...event, ...patch, me: event.me, interestedSample: event.interestedSample })
 }
 
+/** The event as it is cached now; a screen may still hold an older record. */
+function findCachedEvent(queryClient: QueryClient, eventId: Snowflake): ScheduledEvent | undefined {
+  const one = queryClient.getQueryData<ScheduledEvent>(eventKeys.one(eventId))
+  if (one) return one
+  for (const queryKey of LIST_KEYS) {
+    for (const [, list] of queryClient.getQueriesData<EventList>({ queryKey })) {
+      const found = flattenEvents(list).find((event) => event.id === eventId)
+      if (found) return found
+    }
+  }
+  const home = queryClient.getQueryData<HomeData>(homeKey)
+  const onHome = home ? [...home.upcomingEvents, ...home.active.map((entry) => entry.event)] : []
+  return onHome.find((event) => event?.id === eventId) ?? undefined
+}
+
+/** Asks for the lists anew that the event may have left or joined. */
+export function refreshEventLists(queryClient: QueryClient, communityId: Snowflake): void {
+  for (const queryKey of [eventKeys.communityAll(communityId), eventKeys.mineAll]) {
+    void queryClient.invalidateQueries({ queryKey })
+  }
+}
+
+/** Writes what a newer record brings. An event that takes place at another time has another place in every list. */
+export function takeOverEvent(
+  queryClient: QueryClient,
+  event: Pick<ScheduledEvent, 'id' | 'communityId' | 'startsAt'>,
+  change: EventChange,
+): void {
+  const known = findCachedEvent(queryClient, event.id)
+  updateEventCaches(queryClient, event.id, change)
+  if (known && Date.parse(known.startsAt) !== Date.parse(event.startsAt)) {
+    refreshEventLists(queryClient, event.communityId)
+  }
+}
+
 // ── Writes ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 export async function createCommunityEvent(
@@ -235,7 +270,7 @@ export async function createCommunityEvent(
 /** Puts the server's new record of an event in place of the cached ones. */
 async function replaceEvent(queryClient: QueryClient, request: Promise<ScheduledEvent>): Promise<ScheduledEvent> {
   const event = await request
-  updateEventCaches(queryClient, event.id, () => event)
+  takeOverEvent(queryClient, event, () => event)
   return event
 }
 
@@ -264,20 +299,8 @@ export async function deleteCommunityEvent(
   void queryClient.invalidateQueries({ queryKey: eventKeys.communityAll(event.communityId) })
 }
 
-/** The event as it is cached now; a screen may still hold an older record. */
-function findCachedEvent(queryClient: QueryClient, eventId: Snowflake): ScheduledEvent | undefined {
-  const one = queryClient.getQueryData<ScheduledEvent>(eventKeys.one(eventId))
-  if (one) return one
-  for (const queryKey of LIST_KEYS) {
-    for (const [, list] of queryClient.getQueriesData<EventList>({ queryKey })) {
-      const found = flattenEvents(list).find((event) => event.id === eventId)
-      if (found) return found
-    }
-  }
-  const home = queryClient.getQueryData<HomeData>(homeKey)
-  const onHome = home ? [...home.upcomingEvents, ...home.active.map((entry) => entry.event)] : []
-  return onHome.find((event) => event?.id === eventId) ?? undefined
-}
+/** What the user wants of events about which a request is out. There is one at a time: two could overtake each other. */
+const wishes = new Map<Snowflake, boolean>()
 
 /** Marks or unmarks the user's interest at once, and takes it back when the server refuses. */
 export async function setEventInterest(
@@ -285,12 +308,13 @@ export async function setEventInterest(
   event: ScheduledEvent,
   interested: boolean,
 ): Promise<void> {
-  const current = findCachedEvent(queryClient, event.id) ?? event
+  const { id } = event
+  const current = findCachedEvent(queryClient, id) ?? event
   if (current.me.interested === interested) return
   const writeInterest = (wanted: boolean) => {
     const delta = wanted ? 1 : -1
     // A copy that already says so, because something newer was written, is not counted again.
-    updateEventCaches(queryClient, event.id, (cached) =>
+    updateEventCaches(queryClient, id, (cached) =>
       cached.me.interested === wanted
         ? cached
         : {
@@ -302,20 +326,33 @@ export async function setEventInterest(
   }
 
   writeInterest(interested)
-  const requestPath = path`/events/${event.id}/interested`
+  const isSending = wishes.has(id)
+  wishes.set(id, interested)
+  // Whoever is sending goes on with the newer wish.
+  if (isSending) return
+
+  const requestPath = path`/events/${id}/interested`
+  let confirmed = !interested
   try {
-    const answer = await (interested ? api.put<InterestAnswer>(requestPath) : api.delete<InterestAnswer>(requestPath))
-    updateEventCaches(queryClient, event.id, (cached) => ({
-      ...cached,
-      me: { ...cached.me, interested: answer.interested },
-      interestedCount: answer.interestedCount,
-    }))
+    while (wishes.get(id) !== confirmed) {
+      const wanted = !confirmed
+      const answer = await (wanted ? api.put<InterestAnswer>(requestPath) : api.delete<InterestAnswer>(requestPath))
+      confirmed = wanted
+      if (wishes.get(id) !== wanted) continue
+      updateEventCaches(queryClient, id, (cached) => ({
+        ...cached,
+        me: { ...cached.me, interested: answer.interested },
+        interestedCount: answer.interestedCount,
+      }))
+    }
   } catch (error) {
-    writeInterest(!interested)
+    writeInterest(confirmed)
     throw error
+  } finally {
+    wishes.delete(id)
   }
-  void queryClient.invalidateQueries({ queryKey: eventKeys.interested(event.id) })
   for (const queryKey of [
+    eventKeys.interested(id),
     eventKeys.mine('upcoming', true),
     eventKeys.community(current.communityId, 'upcoming', true),
   ]) {

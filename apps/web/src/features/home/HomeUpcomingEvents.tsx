@@ -5,7 +5,7 @@ import { useNavigate } from 'react-router'
 import { EVENT_CARD_TYPES, eventPath, eventPlace } from '../../core/events/eventLook'
 import { formatEventWhen, useEventZone } from '../../core/events/eventTime'
 import { useEventInterest } from '../../core/events/useEventInterest'
-import { toBasicPersonView } from '../../core/realtime/views'
+import { useInterestedPeople } from '../../core/events/useInterestedPeople'
 import type { ScheduledEvent } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
 import { useNow } from '../../core/texts/format'
@@ -61,7 +61,7 @@ const UpcomingEvent = memo(function UpcomingEvent({ event, now }: { event: Sched
       cover={eventCoverImage(event)}
       type={EVENT_CARD_TYPES[event.type]}
       live={event.status === 'ACTIVE'}
-      interested={event.interestedSample.map((user) => toBasicPersonView(user))}
+      interested={useInterestedPeople(event)}
       interestedCount={event.interestedCount}
       going={event.me.interested}
       onToggleInterest={(interested) => showInterest(event, interested)}

@@ -42,18 +42,20 @@ function useMonthEvents(communityId: Snowflake | undefined, { year, month }: Mon
   ]
   const [upcoming, past] = isOne ? community : mine
   const events = useMemo(() => {
-    const found = [...flattenEvents(upcoming?.data), ...flattenEvents(past?.data)]
-    // An event that ends between the two reads is in both.
-    const unique = new Map(found.toReversed().map((event) => [event.id, event]))
+    const unique = new Map<Snowflake, ScheduledEvent>()
+    for (const event of [...flattenEvents(upcoming?.data), ...flattenEvents(past?.data)]) {
+      // One that ends between the two reads is in both.
+      if (!unique.has(event.id)) unique.set(event.id, event)
+    }
     return [...unique.values()].sort((a, b) => Date.parse(a.startsAt) - Date.parse(b.startsAt))
   }, [upcoming?.data, past?.data])
   const queries = isOne ? community : mine
   return {
     events,
     isLoading: queries.some((query) => query.isPending && query.isFetching),
-    hasFailed: queries.some((query) => query.isError && !query.isFetching),
+    hasFailed: queries.some((query) => query.isLoadingError),
     retry: () => {
-      for (const query of queries) if (query.isError) void query.refetch()
+      for (const query of queries) if (query.isLoadingError) void query.refetch()
     },
   }
 }

@@ -1,5 +1,5 @@
 import { Button, EmptyState, EventCard, eventCoverImage, joinClassNames, Skeleton } from '@kelva/ui'
-import { memo, useMemo } from 'react'
+import { memo, useCallback, useEffect, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { EVENT_CARD_TYPES, eventPlace } from '../../../core/events/eventLook'
 import { flattenEvents } from '../../../core/events/events'
@@ -11,7 +11,7 @@ import {
   useEventZone,
 } from '../../../core/events/eventTime'
 import { useEventInterest } from '../../../core/events/useEventInterest'
-import { toBasicPersonView } from '../../../core/realtime/views'
+import { useInterestedPeople } from '../../../core/events/useInterestedPeople'
 import type { ScheduledEvent } from '../../../core/records'
 import { StatusPageLink } from '../../../core/routes/errorPages'
 import { useNow } from '../../../core/texts/format'
@@ -34,6 +34,13 @@ export function EventList({ communityId, tab, types, selectedId, onSelect }: Eve
   const loaded = useMemo(() => flattenEvents(query.data), [query.data])
   const events = types.size > 0 ? loaded.filter(({ type }) => types.has(type)) : loaded
 
+  // The page gives another function whenever its address changes; the cards need not be drawn anew for that.
+  const latest = useRef(onSelect)
+  useEffect(() => {
+    latest.current = onSelect
+  })
+  const select = useCallback((event: ScheduledEvent) => latest.current(event), [])
+
   const grid = (items: readonly ScheduledEvent[]) => (
     <ul className="event-grid">
       {items.map((event) => (
@@ -44,7 +51,7 @@ export function EventList({ communityId, tab, types, selectedId, onSelect }: Eve
           isSelected={event.id === selectedId}
           isPast={tab === 'past'}
           showsCommunity={!communityId}
-          onSelect={onSelect}
+          onSelect={select}
         />
       ))}
     </ul>
@@ -137,7 +144,7 @@ const EventItem = memo(function EventItem({
         cover={eventCoverImage(event)}
         type={EVENT_CARD_TYPES[event.type]}
         live={isLive}
-        interested={event.interestedSample.map((user) => toBasicPersonView(user))}
+        interested={useInterestedPeople(event)}
         interestedCount={event.interestedCount}
         going={event.me.interested}
         onToggleInterest={isPast ? undefined : (interested) => void changeInterest(event, interested)}

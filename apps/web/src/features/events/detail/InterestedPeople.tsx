@@ -2,6 +2,7 @@ import { Avatar, AvatarStack, Button, Skeleton } from '@kelva/ui'
 import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useEventInterestedUsers } from '../../../core/events/events'
+import { useInterestedPeople } from '../../../core/events/useInterestedPeople'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import type { ScheduledEvent } from '../../../core/records'
 
@@ -13,7 +14,8 @@ export function InterestedPeople({ event }: { event: ScheduledEvent }) {
   const { t } = useTranslation('events')
   const titleId = useId()
   const [isOpen, setIsOpen] = useState(false)
-  const { interestedCount, interestedSample } = event
+  const { interestedCount } = event
+  const faces = useInterestedPeople(event)
   return (
     <section className="event-interested" aria-labelledby={titleId}>
       <h3 id={titleId} className="qv-t-label">
@@ -25,7 +27,7 @@ export function InterestedPeople({ event }: { event: ScheduledEvent }) {
         <InterestedList event={event} labelledBy={titleId} />
       ) : (
         <div className="event-faces">
-          <AvatarStack people={interestedSample.map((user) => toBasicPersonView(user))} size={26} max={SHOWN_FACES} />
+          <AvatarStack people={faces} size={26} max={SHOWN_FACES} />
           <Button size="sm" variant="ghost" onClick={() => setIsOpen(true)}>
             {t('detail.showInterested')}
           </Button>

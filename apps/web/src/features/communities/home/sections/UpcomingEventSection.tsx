@@ -4,8 +4,8 @@ import { useNavigate } from 'react-router'
 import { EVENT_CARD_TYPES, eventPath } from '../../../../core/events/eventLook'
 import { formatEventWhen, formatZonedTime, useEventZone } from '../../../../core/events/eventTime'
 import { useEventInterest } from '../../../../core/events/useEventInterest'
+import { useInterestedPeople } from '../../../../core/events/useInterestedPeople'
 import { useGatewayStore } from '../../../../core/realtime/store'
-import { toBasicPersonView } from '../../../../core/realtime/views'
 import type { ScheduledEvent } from '../../../../core/records'
 import { useNow } from '../../../../core/texts/format'
 import { useLanguage } from '../../../../core/texts/i18n'
@@ -61,7 +61,7 @@ function HomeEventRow({ event }: { event: ScheduledEvent }) {
       cover={eventCoverImage(event)}
       type={EVENT_CARD_TYPES[event.type]}
       live={isLive}
-      interested={event.interestedSample.map((user) => toBasicPersonView(user))}
+      interested={useInterestedPeople(event)}
       interestedCount={interestedCount}
       going={event.me.interested}
       onToggleInterest={(interested) => void changeInterest(event, interested)}

@@ -1,0 +1,11 @@
+import type { PersonView } from '@kelva/ui/views'
+import { useGatewayStore } from '../realtime/store'
+import { toBasicPersonView } from '../realtime/views'
+import type { ScheduledEvent } from '../records'
+
+/** Some of those who want to come. The server chose them once; the viewer comes and goes with their own word. */
+export function useInterestedPeople({ interestedSample, me }: ScheduledEvent): PersonView[] {
+  const self = useGatewayStore((state) => state.me)
+  const others = interestedSample.filter(({ id }) => id !== self?.id)
+  return (me.interested && self ? [self, ...others] : others).map((user) => toBasicPersonView(user))
+}
