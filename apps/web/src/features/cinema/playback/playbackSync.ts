@@ -9,8 +9,10 @@ const SETTLE_MS = 1200
 const STANDING_TOLERANCE_MS = 100
 /** A film that moves less than this in `driftCheckMs` has stalled. */
 const MIN_PROGRESS_MS = 100
-/** What a seek costs a running film, until the first one has told. */
-const FIRST_SEEK_COST_MS = 100
+/** How late a film is after a start, and after a seek nearby or far away. These hold until the player has shown its own. */
+const USUAL_DELAYS_MS = { start: 0, near: 100, far: 300 }
+/** After a start or a seek, even this is made good; later only `driftOkMs` is. */
+const ROUGH_MS = 75
 /** So long a player may load in peace; after that a seek may wake it. */
 const PATIENCE_MS = 10_000
 
@@ -34,10 +36,15 @@ export class PlaybackSync {
   private state: Playback | null = null
   private durationMs: number | null = null
   private cancelStart: (() => void) | null = null
+  /** Whether the player was told to start, which may be a little before the film runs. */
+  private hasStarted = false
   private settleUntil = 0
   private rate = 1
-  private seekCostMs = FIRST_SEEK_COST_MS
-  private isLanding = false
+  private readonly delays = { ...USUAL_DELAYS_MS }
+  /** The start or seek from which the film has yet to arrive, and how far ahead that was aimed. */
+  private arrival: { from: keyof typeof USUAL_DELAYS_MS; aheadMs: number } | null = null
+  private isRefining = false
+  private isStuck = false
   private stallSince: number | null = null
   private lastPos: { at: number; pos: number } | null = null
 
@@ -110,6 +117,7 @@ export class PlaybackSync {
 
   private awaitStart(): void {
     this.driftMs = null
+    if (this.hasStarted) return
     this.holdAt(true)
     this.cancelStart ??= this.scheduleStart()
   }
@@ -122,12 +130,15 @@ export class PlaybackSync {
 
   private scheduleStart(): () => void {
     const untilStart = (this.state?.refServerTs ?? 0) - this.deps.serverNow()
+    const aheadMs = Math.min(this.delays.start, untilStart)
     return this.deps.schedule(() => {
       this.cancelStart = null
+      this.hasStarted = true
       this.settleUntil = 0
       this.lastPos = null
+      this.arrival = { from: 'start', aheadMs }
       this.player.play()
-    }, untilStart)
+    }, untilStart - aheadMs)
   }
 
   private run(serverNow: number, force: boolean): void {
@@ -139,7 +150,7 @@ export class PlaybackSync {
       this.setRate(1)
       const hasEnded = expected >= this.endMs() && Math.abs(drift) < driftSeekMs
       if (hasEnded) return
-      if (Math.abs(drift) > driftOkMs && isSettled) this.seekAhead(expected)
+      if (Math.abs(drift) > driftOkMs && isSettled) this.seekAhead(expected, drift)
       player.play()
       return
     }
@@ -147,39 +158,50 @@ export class PlaybackSync {
     this.driftMs = Math.round(drift)
     // A seek would throw away what it has loaded by now.
     if (!force && this.stallSince !== null && this.now() - this.stallSince < PATIENCE_MS) return
-    this.learnSeekCost(drift)
-    const decision = decideDriftAction(drift, this.rate, player.canChangeRate)
+    // Members drift apart in both directions, so none of them should begin at the edge of what is left alone.
+    const judgedDrift = this.arrivesRoughly(drift) ? Math.sign(drift) * driftOkMs : drift
+    const decision = decideDriftAction(judgedDrift, this.rate, player.canChangeRate)
     if (decision.action === 'seek') {
       // What the seek makes good is no difference any more.
       this.driftMs = 0
       this.setRate(1)
-      this.seekAhead(expected)
+      this.seekAhead(expected, drift)
     } else {
       this.setRate(decision.rate)
     }
   }
 
   /**
-   * The film stands while the player seeks, so the seek is aimed ahead by what the last one cost. A player whose seeks cost
-   * more than the drift that it may have would otherwise seek without end.
+   * The film stands while the player seeks, so the seek is aimed ahead by what the last one took. A player whose seeks take
+   * longer than the drift that it may have would otherwise seek without end.
    */
-  private seekAhead(expected: number): void {
-    this.seek(Math.min(expected + this.seekCostMs, this.endMs()))
-    this.isLanding = true
+  private seekAhead(expected: number, drift: number): void {
+    const from = Math.abs(drift) > driftSeekMs ? 'far' : 'near'
+    const aheadMs = this.delays[from]
+    this.seek(Math.min(expected + aheadMs, this.endMs()))
+    this.arrival = { from, aheadMs }
   }
 
-  private learnSeekCost(drift: number): void {
-    // So far behind it was no cost but a stall.
-    if (this.isLanding && drift > -driftSeekMs) {
-      this.seekCostMs = Math.min(driftSeekMs, Math.max(0, this.seekCostMs - drift))
+  /** Looks where the film has arrived after a start or a seek, and tells whether that can be made better. */
+  private arrivesRoughly(drift: number): boolean {
+    const { arrival } = this
+    this.arrival = null
+    // So far behind it was no delay but a stall; a shorter one may hide in any of them, so each counts by half.
+    if (arrival && drift > -driftSeekMs) {
+      const delay = Math.min(driftSeekMs, Math.max(0, arrival.aheadMs - drift))
+      this.delays[arrival.from] = (this.delays[arrival.from] + delay) / 2
     }
-    this.isLanding = false
+    const isRough = Math.abs(drift) > ROUGH_MS && Math.abs(drift) < driftOkMs
+    // Once is enough: some players never arrive twice at the same place.
+    this.isRefining = arrival !== null && isRough && !this.isRefining
+    return this.isRefining
   }
 
   private seek(positionMs: number): void {
     this.player.seek(positionMs)
     this.lastPos = { at: this.now(), pos: positionMs }
     this.settleUntil = this.lastPos.at + SETTLE_MS
+    this.isStuck = false
     this.stallSince = null
   }
 
@@ -192,39 +214,30 @@ export class PlaybackSync {
   private cancelScheduledStart(): void {
     this.cancelStart?.()
     this.cancelStart = null
+    this.hasStarted = false
   }
 
   private sampleStall(): void {
     if (!this.state) return
     const serverNow = this.deps.serverNow()
     const isRunning = projectPlaybackStatus(this.state, serverNow) === 'playing' && serverNow >= this.state.refServerTs
-    const isWaiting = this.player.stalled()
-    if (!isRunning) {
-      this.stallSince = null
-      this.lastPos = null
-      if (!isWaiting) this.reportBuffering(false)
-      return
-    }
+    this.isStuck = isRunning && this.player.playing() && this.standsStill()
+    const isStalled = this.isStuck || this.player.stalled()
     const now = this.now()
-    const isStalled = isWaiting || this.standsStill(now)
-    // Right after a seek nobody can tell.
-    if (isStalled === null) return
-    this.stallSince = isStalled ? (this.stallSince ?? now) : null
-    if (this.stallSince === null) this.reportBuffering(false)
-    else if (now - this.stallSince >= bufferReportMs) this.reportBuffering(true)
+    this.stallSince = isRunning && isStalled ? (this.stallSince ?? now) : null
+    if (!isStalled) this.reportBuffering(false)
+    else if (this.stallSince !== null && now - this.stallSince >= bufferReportMs) this.reportBuffering(true)
   }
 
-  /** Whether the film hardly moves although it plays; null while that cannot be told. */
-  private standsStill(now: number): boolean | null {
-    if (!this.player.playing()) return false
-    if (!this.isSettled()) return null
-    const pos = this.player.positionMs()
-    const last = this.lastPos
-    const elapsed = last ? now - last.at : 0
-    // Timers are not exact, so a sample that is too young waits for the next tick.
-    if (last && elapsed < driftCheckMs) return null
-    this.lastPos = { at: now, pos }
-    return last && pos - last.pos < (MIN_PROGRESS_MS * elapsed) / driftCheckMs
+  /** Whether the film hardly moves although it plays. While that cannot be told, the last answer holds. */
+  private standsStill(): boolean {
+    if (!this.isSettled()) return this.isStuck
+    const sample = { at: this.now(), pos: this.player.positionMs() }
+    const last = this.lastPos ?? sample
+    const elapsed = sample.at - last.at
+    if (this.lastPos && elapsed < driftCheckMs / 2) return this.isStuck
+    this.lastPos = sample
+    return sample.pos - last.pos < (MIN_PROGRESS_MS * elapsed) / driftCheckMs
   }
 
   private reportBuffering(buffering: boolean): void {

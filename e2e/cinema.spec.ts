@@ -1,0 +1,91 @@
+import { fileURLToPath } from 'node:url'
+import type { Page } from '@playwright/test'
+import { expect, test } from './platform'
+
+const VIDEO_SITE = fileURLToPath(new URL('../sandbox/videoSite.js', import.meta.url))
+const VIDEO = 'abcdefghijk'
+const CLOCK_ERROR_MS = 90_000
+
+/** What the stand-in of the video site tells from within its frame. */
+interface Reading {
+  state: number
+  seconds: number
+  at: number
+}
+
+/** Lets a page play films of the video site through the real player page; only the site's script is replaced. */
+async function reachVideoSite(page: Page, settings: Record<string, unknown> = {}) {
+  await page.context().route('https://www.youtube.com/iframe_api', (route) => route.fulfill({ path: VIDEO_SITE }))
+  await page.context().addInitScript((chosen) => Object.assign(globalThis, { videoSiteSettings: chosen }), settings)
+}
+
+/** As on a device whose clock was set by hand. */
+async function setClockWrong(page: Page) {
+  await page.context().addInitScript((error) => {
+    const Real = Date
+    globalThis.Date = class extends Real {
+      constructor(...parts: []) {
+        super(...(parts.length > 0 ? parts : ([Real.now() + error] as unknown as [])))
+      }
+      static override now = () => Real.now() + error
+    } as DateConstructor
+  }, CLOCK_ERROR_MS)
+}
+
+async function readFilm(page: Page): Promise<Reading> {
+  const frame = page.frames().find((each) => each.url().includes('/_cinema/'))
+  return frame!.evaluate(() => (globalThis as unknown as { videoSite: { reading(): Reading } }).videoSite.reading())
+}
+
+/** How far two films are apart at one moment, in ms. */
+async function filmGap(pages: Page[]): Promise<number> {
+  const readings = await Promise.all(pages.map(readFilm))
+  const moment = Math.max(...readings.map(({ at }) => at))
+  const [one = 0, other = 0] = readings.map(
+    ({ state, seconds, at }) => seconds * 1000 + (state === 1 ? moment - at : 0),
+  )
+  return Math.abs(one - other)
+}
+
+test('two people see the same moment of a film, whatever their clocks, players and connections do', async ({
+  controls,
+  visit,
+}) => {
+  test.slow()
+  await controls.playVideos('live')
+  const { conversations } = await controls.world()
+  const { id: channelId, members } = conversations.find((each) => each.members.join().match(/^deniz,\w+$/))!
+  const salonId = await controls.openSalon('deniz', { channelId, type: 'duo', sourceType: 'youtube', sourceRef: VIDEO })
+  const pages = await Promise.all(members.map((name) => visit(name)))
+  const [owner, guest] = pages as [Page, Page]
+  await reachVideoSite(owner)
+  await reachVideoSite(guest, { speed: 1.01 })
+  await setClockWrong(guest)
+  for (const page of pages) await page.goto(`/cinema/${salonId}`)
+  await guest.getByRole('button', { name: 'Salona katıl' }).click()
+
+  const watch = async (seconds: number) => {
+    // Players take a moment to find their place.
+    await owner.waitForTimeout(5000)
+    const gaps: number[] = []
+    for (const end = Date.now() + seconds * 1000; Date.now() < end; await owner.waitForTimeout(50)) {
+      gaps.push(await filmGap(pages))
+    }
+    expect(Math.max(...gaps)).toBeLessThan(250)
+  }
+
+  await owner.getByRole('button', { name: 'Filmi başlat' }).click()
+  // Long enough for the fast player to run ahead and be led back.
+  await watch(14)
+
+  await guest.getByRole('button', { name: 'İkiniz için durdur' }).click()
+  await expect.poll(async () => (await Promise.all(pages.map(readFilm))).map(({ state }) => state)).toEqual([2, 2])
+  expect(await filmGap(pages)).toBeLessThan(250)
+  await owner.getByRole('button', { name: 'İkiniz için oynat' }).click()
+  await watch(2)
+
+  await controls.closeSockets({ user: members[1], forget: true })
+  await controls.inSalon('deniz', salonId, { t: 'command', type: 'seek', positionMs: 300_000 })
+  await watch(2)
+  expect((await readFilm(guest)).seconds).toBeGreaterThan(300)
+})
