@@ -110,6 +110,11 @@ function layersOf(page: Page, language: string): (() => Promise<unknown>)[] {
       await page.locator(LAYERS).getByText(text('community', 'menu.recordings'), { exact: true }).click()
     },
     () => page.locator('.qv-member').nth(3).click(),
+    async () => {
+      await page.locator('.qv-member').nth(3).click({ button: 'right' })
+      await page.locator(LAYERS).getByText(text('social', 'menu.report'), { exact: true }).click()
+      await page.getByRole('dialog').getByRole('radio').first().waitFor()
+    },
     () => button(text('chat', 'pins.title')),
     async () => {
       await page.getByRole('button', { name: new RegExp(`^${text('notifications', 'bell')}, `) }).click()
