@@ -1,4 +1,5 @@
 /** Writing messages: into the world's records, and from there to everyone who may read them. */
+import type { AllowedMentions } from '../../apps/web/src/core/domain/integrationRequests'
 import { extractMentions } from '../../apps/web/src/core/markup/grammar'
 import type { Snowflake } from '../../apps/web/src/core/records'
 import type { Platform } from './platform'
@@ -31,12 +32,24 @@ export interface Post {
   meta?: Record<string, unknown> | null
   webhook?: { id: Snowflake; name: string; avatar: string | null }
   embeds?: MessageState['embeds']
+  /** Of webhooks, which have no rights that would decide it. */
+  allowedMentions?: AllowedMentions
 }
 
 /** Whom and what a text names; mass mentions count only for those who may use them. */
 export function readMentions(content: string, mayMentionEveryone: boolean) {
   const { users, roles, everyone, here } = extractMentions(content)
   return { mentions: users, mentionRoles: roles, mentionEveryone: mayMentionEveryone && (everyone || here) }
+}
+
+/** The same for a service, which says itself whom its text may call. */
+function readAllowedMentions(content: string, { parse, users, roles }: AllowedMentions) {
+  const { mentions, mentionRoles, mentionEveryone } = readMentions(content, parse.includes('everyone'))
+  return {
+    mentions: parse.includes('users') ? mentions : mentions.filter((id) => users.includes(id)),
+    mentionRoles: parse.includes('roles') ? mentionRoles : mentionRoles.filter((id) => roles.includes(id)),
+    mentionEveryone,
+  }
 }
 
 /** Puts a message into the records without telling anyone. */
@@ -57,7 +70,9 @@ export function addMessage(world: World, placeId: Snowflake, authorId: Snowflake
     createdAt: world.iso(at),
     editedAt: null,
     pinned: false,
-    ...readMentions(content, Boolean(place && allows(place.rights, 'MENTION_EVERYONE'))),
+    ...(post.allowedMentions
+      ? readAllowedMentions(content, post.allowedMentions)
+      : readMentions(content, Boolean(place && allows(place.rights, 'MENTION_EVERYONE')))),
     flags: post.flags ?? 0,
     replyPing: post.replyPing ?? true,
     replyTo: post.replyTo ?? null,

@@ -1,10 +1,9 @@
 /** A community's own emoji. */
-import { z } from 'zod'
-import { normalizeEmojiName } from '../../../apps/web/src/core/domain/emojiNames'
+import { CreateEmojiRequest, EmojiPatch } from '../../../apps/web/src/core/domain/integrationRequests'
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import type { Snowflake } from '../../../apps/web/src/core/records'
-import { body, type Family, id, me, param } from '../http'
-import { conflict, invalid, limitReached, Refusal, unknown } from '../refusals'
+import { body, type Family, me, param } from '../http'
+import { conflict, limitReached, Refusal, unknown } from '../refusals'
 import { requireCommunity } from '../rights'
 import type { CommunityState, EmojiState } from '../state'
 import { emojiViews, userView } from '../views'
@@ -33,13 +32,14 @@ export const emojis: Family = (app, platform) => {
     }
   }
 
-  function freeName(community: CommunityState, text: string, own?: EmojiState): string {
-    const name = normalizeEmojiName(text)
-    if (!name) throw invalid('Emoji adı 2–32 karakter olmalı; harf, rakam ve alt çizgi içerebilir.', 'name')
+  function requireFreeName(community: CommunityState, name: string, own?: EmojiState) {
     if (community.emojis.some((emoji) => emoji !== own && emoji.name === name)) {
       throw conflict('Bu adla bir emoji zaten var.', 'NAME_TAKEN', 'name')
     }
-    return name
+  }
+
+  function requireRoles(community: CommunityState, roleIds: readonly Snowflake[]) {
+    if (roleIds.some((roleId) => !community.roles.has(roleId))) throw unknown('ROLE')
   }
 
   const requireEmoji = (community: CommunityState, emojiId: Snowflake): EmojiState => {
@@ -63,10 +63,11 @@ export const emojis: Family = (app, platform) => {
   app.post('/communities/:id/emojis', async (c) => {
     const { id: userId } = me(c).user
     const community = requireRight(param(c, 'id'), userId)
-    const given = await body(c, z.object({ name: z.string(), attachmentId: id }))
-    const name = freeName(community, given.name)
-    const { url } = readyAttachment(platform, given.attachmentId, userId)
-    const { purpose, bytes } = platform.world.attachments.get(given.attachmentId) ?? {}
+    const { name, attachmentId, roleIds } = await body(c, CreateEmojiRequest)
+    requireFreeName(community, name)
+    requireRoles(community, roleIds)
+    const { url } = readyAttachment(platform, attachmentId, userId)
+    const { purpose, bytes } = platform.world.attachments.get(attachmentId) ?? {}
     const type = purpose === 'emoji' && bytes ? pictureType(bytes) : null
     if (!url || !type) throw new Refusal(415, 'UNSUPPORTED_TYPE', 'Bu dosya türü burada desteklenmiyor.')
     const animated = type === 'gif'
@@ -77,7 +78,7 @@ export const emojis: Family = (app, platform) => {
       name,
       url,
       animated,
-      roleIds: [],
+      roleIds,
       creatorId: userId,
       createdAt: platform.world.iso(),
     }
@@ -91,9 +92,11 @@ export const emojis: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const community = requireRight(param(c, 'id'), userId)
     const emoji = requireEmoji(community, param(c, 'emojiId'))
-    const given = await body(c, z.object({ name: z.string() }))
+    const { name = emoji.name, roleIds = emoji.roleIds } = await body(c, EmojiPatch)
+    requireFreeName(community, name, emoji)
+    requireRoles(community, roleIds)
     const before = { name: emoji.name }
-    emoji.name = freeName(community, given.name, emoji)
+    Object.assign(emoji, { name, roleIds })
     changed(community)
     platform.log(community, userId, 'EMOJI_UPDATE', emoji.id, { before, after: { name: emoji.name } })
     return c.json(view(emoji))

@@ -1,39 +1,21 @@
 /** Addresses through which other services write in channels, and the channels that bring each other's announcements. */
-import { z } from 'zod'
-import { LIMITS } from '../../../apps/web/src/core/domain/limits'
-import { WEBHOOK_LIMITS, webhookNameProblem } from '../../../apps/web/src/core/domain/webhooks'
+import {
+  CreateWebhookRequest,
+  ExecuteWebhookQuery,
+  ExecuteWebhookRequest,
+  WebhookPatch,
+} from '../../../apps/web/src/core/domain/integrationRequests'
+import { WEBHOOK_LIMITS } from '../../../apps/web/src/core/domain/webhooks'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { addWebhook } from '../founding'
-import { body, type Family, id, me, param, text } from '../http'
+import { body, type Family, me, param, query } from '../http'
 import { newSecret, type Platform } from '../platform'
 import { postMessage } from '../posting'
 import { invalid, limitReached, Refusal, tooFast, unknown } from '../refusals'
 import { requireCommunity, requirePlace } from '../rights'
 import type { WebhookState, World } from '../state'
-import { userView } from '../views'
+import { messageView, userView } from '../views'
 import { readyAttachment } from './attachments'
-
-const webhookName = z.string().transform((name, context) => {
-  const problem = webhookNameProblem(name)
-  if (problem) context.addIssue({ code: 'custom', message: NAME_REFUSALS[problem] })
-  return name.trim()
-})
-const NAME_REFUSALS = {
-  required: 'Bir ad gir.',
-  tooLong: `Ad en fazla ${WEBHOOK_LIMITS.nameLength} karakter olabilir.`,
-  reserved: 'Bu ad kullanılamaz.',
-}
-
-const webhookMessage = z
-  .object({
-    content: text(LIMITS.messageLength).default(''),
-    username: webhookName.optional(),
-    embeds: z
-      .array(z.object({ title: text(256, 1), description: text(2000).optional(), url: z.url({ protocol: /^https$/ }) }))
-      .max(WEBHOOK_LIMITS.embeds)
-      .default([]),
-  })
-  .refine(({ content, embeds }) => content || embeds.length > 0, 'Boş mesaj gönderilemez.')
 
 /** Whoever lists webhooks asks again. */
 export function webhooksChanged(platform: Platform, communityId: Snowflake) {
@@ -134,7 +116,7 @@ export const webhooks: Family = (app, platform) => {
   app.post('/channels/:id/webhooks', async (c) => {
     const { id: userId } = me(c).user
     const channelId = param(c, 'id')
-    const given = await body(c, z.object({ name: webhookName, avatarAttachmentId: id.optional() }))
+    const given = await body(c, CreateWebhookRequest)
     const community = requireRoom(channelId, userId)
     const ofCommunity = all().filter((webhook) => webhook.communityId === community.id)
     if (ofCommunity.length >= WEBHOOK_LIMITS.perCommunity) throw limitReached(WEBHOOK_LIMITS.perCommunity)
@@ -153,14 +135,7 @@ export const webhooks: Family = (app, platform) => {
   app.patch('/webhooks/:id', async (c) => {
     const { id: userId } = me(c).user
     const { webhook, community } = requireIncoming(param(c, 'id'), userId)
-    const given = await body(
-      c,
-      z.object({
-        name: webhookName.optional(),
-        channelId: id.optional(),
-        avatarAttachmentId: id.nullable().optional(),
-      }),
-    )
+    const given = await body(c, WebhookPatch)
     const before = loggedFields(webhook)
     if (given.channelId && given.channelId !== webhook.channelId) {
       if (requireRoom(given.channelId, userId) !== community) throw unknown('CHANNEL')
@@ -209,11 +184,16 @@ export const webhooks: Family = (app, platform) => {
   app.post('/webhooks/:id/:token', async (c) => {
     const webhook = platform.world.webhooks.get(param(c, 'id'))
     if (!webhook?.token || webhook.token !== param(c, 'token')) throw unknown('WEBHOOK')
-    const { content, username: name = webhook.name, embeds } = await body(c, webhookMessage)
+    const { wait } = query(c, ExecuteWebhookQuery)
+    const {
+      username: name = webhook.name,
+      avatarUrl: avatar = webhook.avatarUrl,
+      ...post
+    } = await body(c, ExecuteWebhookRequest)
     slowDown(webhook.id, WEBHOOK_LIMITS.executePer2s, 2000)
     slowDown(webhook.channelId, WEBHOOK_LIMITS.executePerChannelPerMinute, 60_000)
-    const sender = { id: webhook.id, name, avatar: webhook.avatarUrl }
-    postMessage(platform, webhook.channelId, null, { content, embeds, webhook: sender })
-    return c.body(null, 204)
+    const sender = { id: webhook.id, name, avatar }
+    const message = postMessage(platform, webhook.channelId, null, { ...post, webhook: sender })
+    return wait === 'true' ? c.json(messageView(platform.world, message, '')) : c.body(null, 204)
   })
 }
