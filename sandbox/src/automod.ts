@@ -25,7 +25,7 @@ import { userView } from './views'
 
 /** For the expressions of one rule on one message. */
 const EXPRESSION_LIMIT_MS = 100
-const KEPT_EXECUTIONS = 200
+const KEPT_EXECUTIONS = 1000
 const QUOTE_LENGTH = 1000
 
 /** Of those who may read what was caught. */

@@ -19,6 +19,7 @@ import { rememberFilms, runFilm } from './sampleFilms'
 import { writeNotifications } from './sampleNotifications'
 import { samplePhoto } from './samplePhoto'
 import { writeReports } from './sampleReports'
+import { writeRules } from './sampleRules'
 import { type Account, type CommunityState, type InviteState, type ThreadState, World } from './state'
 
 export const SAMPLE_PASSWORD = 'kelva1234'
@@ -222,6 +223,7 @@ export function createWorld(now: () => number): World {
   }
   writeNews(world, people, north, coffee, start)
   writeReports(world, people, north, start)
+  writeRules(world, people, north, start)
   for (const account of [deniz, ece]) writeNotifications(world, account, start)
   return world
 }
