@@ -1,5 +1,5 @@
 import { Tabs, useBreakpoint, useTheme } from '@kelva/ui'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { Salon } from '../../../core/domain/cinema'
 import { useAside } from '../../../core/frame/layoutState'
@@ -115,9 +115,17 @@ interface InsideProps {
 /** The hall, over which the lobby lies until the film begins. */
 function Inside({ children, ...lobby }: InsideProps) {
   const isInLobby = usePlaybackStatus() === 'lobby'
+  const hall = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (!isInLobby) return
+    return () => {
+      // Whoever pressed a button of the lobby goes on from the film.
+      if (document.activeElement === document.body) hall.current?.focus({ preventScroll: true })
+    }
+  }, [isInLobby])
   return (
     <div className="cin-inside">
-      <div className="cin-hall" inert={isInLobby}>
+      <div ref={hall} className="cin-hall" tabIndex={-1} inert={isInLobby}>
         {children}
       </div>
       {isInLobby && <SalonLobby {...lobby} />}
