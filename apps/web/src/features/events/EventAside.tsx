@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Snowflake } from '../../core/records'
 import { ShellAside } from '../../shell/ShellAside'
@@ -13,6 +14,9 @@ interface EventAsideProps {
 /** The chosen event beside a page of events. */
 export function EventAside({ eventId, onClose, onDeleted }: EventAsideProps) {
   const { t } = useTranslation('events')
+  // A sheet still shows it while it closes.
+  const [shownId, setShownId] = useState(eventId)
+  if (eventId && eventId !== shownId) setShownId(eventId)
   return (
     <ShellAside
       open={eventId !== null}
@@ -21,7 +25,7 @@ export function EventAside({ eventId, onClose, onDeleted }: EventAsideProps) {
       ownHeader
       sheetSize="full"
     >
-      {eventId && <EventDetail key={eventId} eventId={eventId} onClose={onClose} onDeleted={onDeleted} />}
+      {shownId && <EventDetail key={shownId} eventId={shownId} onClose={onClose} onDeleted={onDeleted} />}
     </ShellAside>
   )
 }

@@ -58,15 +58,17 @@ export function useEventForm(request: EventModalRequest, onClose: () => void) {
   const [blank] = useState(() => newDraft(request.kind === 'create' ? request.channelId : undefined, now, zone))
   const base = useMemo(() => (event ? draftOf(event, zone) : blank), [event, blank, zone])
   const { value, changes, update } = useDraft<EventDraft>(base)
-  const written = value!
+  const isLive = event?.status === 'ACTIVE'
+  // Once it has begun, what it is, where and since when are facts, whatever somebody was about to make of them.
+  const facts = isLive && { type: base.type, channelId: base.channelId, start: base.start }
+  const written: EventDraft = { ...value!, ...facts }
 
   const options = useChannelOptions(communityId, written.type)
   // An event keeps its channel, also one that the user cannot see, until somebody chooses another type or channel.
-  const keepsChannel = event !== null && !('type' in changes) && !('channelId' in changes)
+  const keepsChannel = isLive || (event !== null && !('type' in changes) && !('channelId' in changes))
   const isOffered = keepsChannel || options.some(({ id }) => id === written.channelId)
   const draft = isOffered ? written : { ...written, channelId: options[0]?.id ?? '' }
 
-  const isLive = event?.status === 'ACTIVE'
   // Something outside begins without anybody saying so. Its start is as much a fact as that of a live event.
   const hasBegun = isLive || (event !== null && !('start' in changes) && Date.parse(event.startsAt) <= now)
   const problems = validateDraft(draft, zone, now, hasBegun)
