@@ -150,6 +150,24 @@ test('after a break people are still ready, and the film goes on where it stood'
   await deniz.sees({ status: 'countdown', positionMs })
 })
 
+test('a planned break begins by itself, and after an hour of watching one is suggested', async () => {
+  const { guests, salonId } = await openForTwo()
+  const [deniz, ece] = guests
+  await deniz.call('start', { readyOnly: true })
+  const at = Date.now() + 30_000
+  const plan = { plannedBreakAt: at, plannedBreakMin: 1, intermissionEveryMin: 60 }
+  await deniz.visitor.call('PATCH', `/cinema/salons/${salonId}`, plan)
+  await controls.setClock(new Date(at + 100))
+  await ece.sees({ status: 'intermission' })
+  expect(ece.visitor.events('CINEMA_SALON').at(-1).salon).toMatchObject({ plannedBreakAt: null })
+
+  await ece.call('intermission', { action: 'end' })
+  await deniz.call('start', { readyOnly: true })
+  await controls.setClock(new Date(at + 62 * 60_000))
+  const extra = { salonId, kind: 'intermission_suggest', minutes: 60 }
+  await vi.waitFor(() => expect(ece.visitor.events('NOTIFICATION_CREATE')).toMatchObject([{ type: 'CINEMA', extra }]))
+})
+
 test('who may do what: strangers, guests without the remote, the owner', async () => {
   const { guests, salonId, plan } = await openForTwo()
   const [deniz, ece] = guests
@@ -182,8 +200,8 @@ test('a showing opens its lobby before its event, tells the interested, and asks
   await controls.setClock(new Date(Date.parse(event.startsAt) - CINEMA_LIMITS.showingLobbyLeadMs + 1000))
   const [deniz, ece] = [await Guest.enter('deniz', salonId), await Guest.enter('ece', salonId)]
   await deniz.sees({ status: 'lobby' })
-  const told = deniz.visitor.events('NOTIFICATION_CREATE').filter(({ type }) => type === 'CINEMA')
-  expect(told).toMatchObject([{ community: { id }, extra: { salonId, kind: 'event_lobby', salonName: 'Pazar' } }])
+  const told = sandbox.platform.account(names.users.deniz!).notifications.at(-1)
+  expect(told).toMatchObject({ community: { id }, extra: { salonId, kind: 'event_lobby', salonName: 'Pazar' } })
 
   await deniz.call('start', { readyOnly: true })
   const answers = [await ece.call('pause-request'), await ece.call('pause-request')]

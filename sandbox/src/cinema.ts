@@ -9,19 +9,20 @@ import {
   type ReadyState,
   type Salon,
   type SalonMember,
-  type SalonNote,
   type SalonType,
   type SalonView,
 } from '../../apps/web/src/core/domain/cinema'
 import type { Snowflake } from '../../apps/web/src/core/records'
+import { Followers } from './followers'
 import type { GatewaySession } from './gateway'
 import type { Platform } from './platform'
 import { type Command, firstPlayback, Projector } from './projector'
 import { Rates } from './rates'
 import { conflict, forbidden, invalid, Refusal, tooFast, unknown } from './refusals'
 import { findPlace, requirePlace } from './rights'
-import type { MessageState, SalonMemberState, SalonState } from './state'
-import { communityBrief, messageRefusal, messageView, userView } from './views'
+import { notesOf, salonMemberView, salonView } from './salonViews'
+import type { SalonMemberState, SalonState } from './state'
+import { communityBrief, messageRefusal, userView } from './views'
 
 const CINEMA_OP = 15
 const BEAT_MS = 250
@@ -29,7 +30,6 @@ const BEAT_MS = 250
 const SLOW_BEAT_MS = 1000
 /** Copies of one film differ by their last frames. */
 const SAME_LENGTH_MS = 2000
-const PREVIEW_LENGTH = 80
 
 /** What kind of salon opens where. */
 const SALON_TYPE_OF: Record<string, SalonType> = {
@@ -57,8 +57,7 @@ export class Cinema {
   youtube: 'live' | 'fake' = 'fake'
   private readonly rates = new Rates(() => this.platform.now())
   private readonly projector: Projector
-  /** Which sessions follow which salon; several tabs of one browser share a session and follow for themselves. */
-  private readonly followers = new Map<Snowflake, Map<GatewaySession, number>>()
+  private readonly followers: Followers
   private readonly reactions = new Map<Snowflake, Record<string, number>>()
   /** Whether people were last said to be connected. */
   private readonly shownOnline = new WeakMap<SalonMemberState, boolean>()
@@ -70,6 +69,7 @@ export class Cinema {
 
   constructor(private readonly platform: Platform) {
     this.projector = new Projector(platform)
+    this.followers = new Followers(platform)
     this.timer = setInterval(() => this.beat(), BEAT_MS)
     this.timer.unref()
   }
@@ -171,10 +171,10 @@ export class Cinema {
     this.projector.end(salon)
     salon.endedAt = this.world.iso()
     this.remember(salon)
-    this.toFollowers(salon, 'CINEMA_ENDED', { salonId: salon.id, reason })
+    this.followers.send(salon.id, 'CINEMA_ENDED', { salonId: salon.id, reason })
     this.channelChanged(salon)
     salon.members.clear()
-    this.followers.delete(salon.id)
+    this.followers.forget(salon.id)
     if (reason !== 'channel') this.projector.note(salon, salon.ownerId, { kind: 'ended' })
   }
 
@@ -187,7 +187,7 @@ export class Cinema {
       ...{ id: this.world.newId(), channelId: salon.channelId, title: salon.title, sourceType: salon.sourceType },
       watchedAt: this.world.iso(),
       watchedSeconds: Math.round(Math.max(...watchers.map(({ watchedMs }) => watchedMs)) / 1000),
-      noteIds: this.notesOf(salon)
+      noteIds: notesOf(this.world, salon)
         .slice(0, CINEMA_LIMITS.historyNotesMax)
         .map(({ messageId }) => messageId),
       memberIds: watchers.map(({ userId }) => userId),
@@ -315,7 +315,7 @@ export class Cinema {
     }
     const salonId = String(given)
     const salon = this.world.salons.get(salonId)
-    if (t === 'unsub') return this.unfollow(session, salonId)
+    if (t === 'unsub') return this.followers.remove(session, salonId)
     const code =
       !salon || salon.endedAt || !findPlace(this.world, salon.channelId, userId)
         ? 'not_found'
@@ -390,7 +390,7 @@ export class Cinema {
     }
     for (const [salonId, counts] of this.reactions) {
       const salon = this.world.salons.get(salonId)
-      if (salon) this.toFollowers(salon, 'CINEMA_REACTION', { salonId, counts })
+      if (salon) this.followers.send(salon.id, 'CINEMA_REACTION', { salonId, counts })
     }
     this.reactions.clear()
   }
@@ -457,37 +457,22 @@ export class Cinema {
 
   // ── Telling people ──────────────────────────────────────────────────────────────────────────────────────────────
 
+  /** Whatever has happened since the page read the salon comes with the first frames. */
   private follow(session: GatewaySession, salon: SalonState): undefined {
-    const sessions = this.followers.get(salon.id) ?? new Map<GatewaySession, number>()
-    this.followers.set(salon.id, sessions.set(session, (sessions.get(session) ?? 0) + 1))
+    this.followers.add(session, salon.id)
     this.see(salon, session.userId)
-    // Whatever has happened since the page read the salon.
     const { gateway } = this.platform
-    gateway.dispatch(session, 'CINEMA_SALON', { salon: this.salonView(salon) })
+    gateway.dispatch(session, 'CINEMA_SALON', { salon: salonView(this.world, salon) })
     gateway.dispatch(session, 'CINEMA_STATE', salon.playback)
     gateway.dispatch(session, 'CINEMA_MEMBERS', this.membersEvent(salon, { upsert: [...salon.members.keys()] }))
   }
 
-  private unfollow(session: GatewaySession, salonId: Snowflake) {
-    const sessions = this.followers.get(salonId)
-    const tabs = sessions?.get(session) ?? 0
-    if (tabs > 1) sessions?.set(session, tabs - 1)
-    else sessions?.delete(session)
-  }
-
-  private toFollowers(salon: SalonState, t: string, data: unknown) {
-    for (const session of this.followers.get(salon.id)?.keys() ?? []) {
-      if (this.platform.gateway.sessions.has(session.id)) this.platform.gateway.dispatch(session, t, data)
-      else this.followers.get(salon.id)?.delete(session)
-    }
-  }
-
   playbackChanged(salon: SalonState) {
-    this.toFollowers(salon, 'CINEMA_STATE', salon.playback)
+    this.followers.send(salon.id, 'CINEMA_STATE', salon.playback)
   }
 
   salonChanged(salon: SalonState) {
-    this.toFollowers(salon, 'CINEMA_SALON', { salon: this.salonView(salon) })
+    this.followers.send(salon.id, 'CINEMA_SALON', { salon: salonView(this.world, salon) })
     this.channelChanged(salon)
   }
 
@@ -497,11 +482,11 @@ export class Cinema {
   }
 
   private membersChanged(salon: SalonState, change: { upsert?: Snowflake[]; remove?: Snowflake[] }) {
-    this.toFollowers(salon, 'CINEMA_MEMBERS', this.membersEvent(salon, change))
+    this.followers.send(salon.id, 'CINEMA_MEMBERS', this.membersEvent(salon, change))
   }
 
   private tellPauseRequests(salon: SalonState) {
-    this.toFollowers(salon, 'CINEMA_PAUSE_REQUESTS', { salonId: salon.id, count: salon.pauseRequests.size })
+    this.followers.send(salon.id, 'CINEMA_PAUSE_REQUESTS', { salonId: salon.id, count: salon.pauseRequests.size })
   }
 
   notify(salon: SalonState, userId: Snowflake, extra: { kind: string; [more: string]: unknown }, actorId?: Snowflake) {
@@ -517,34 +502,18 @@ export class Cinema {
     })
   }
 
-  // ── Views ───────────────────────────────────────────────────────────────────────────────────────────────────────
-
-  salonView(salon: SalonState): Salon {
-    const {
-      ownerId,
-      eventId: _,
-      openedAt: __,
-      playback: ___,
-      members,
-      pauseRequests,
-      emptySince,
-      sinceBreakMs,
-      ...fields
-    } = salon
-    return { ...fields, owner: this.personView(ownerId), pollMessageId: this.newestPoll(salon)?.id ?? null }
-  }
-
   /** The running salon of a channel or conversation, as everybody there sees it. */
   channelView(channelId: Snowflake): ChannelSalon | null {
     const salon = this.runningIn(channelId)
     if (!salon) return null
-    return { ...this.salonView(salon), memberCount: salon.members.size, memberIds: [...salon.members.keys()] }
+    const { members } = salon
+    return { ...salonView(this.world, salon), memberCount: members.size, memberIds: [...members.keys()] }
   }
 
   view(salon: SalonState, userId: Snowflake): SalonView {
     const event = this.world.events.get(salon.eventId ?? '')
     return {
-      ...this.salonView(salon),
+      ...salonView(this.world, salon),
       playback: salon.playback,
       members: [...salon.members.values()].map((member) => this.memberView(member)),
       memberCount: salon.members.size,
@@ -555,17 +524,10 @@ export class Cinema {
     }
   }
 
-  personView(userId: Snowflake) {
-    const { id, displayName, username, avatarUrl, avatarArt, bot } = userView(this.world, userId)
-    return { id, displayName, username, avatarUrl: avatarUrl ?? null, avatarArt: avatarArt ?? null, bot }
-  }
-
   private memberView(member: SalonMemberState): SalonMember {
-    const { userId, readyState, match, fingerprint, subtitleLabel } = member
-    const online = this.platform.isOnline(userId)
-    this.shownOnline.set(member, online)
-    const fileDurationMs = fingerprint?.durationMs ?? null
-    return { user: this.personView(userId), readyState, match, fileDurationMs, subtitleLabel, online }
+    const isOnline = this.platform.isOnline(member.userId)
+    this.shownOnline.set(member, isOnline)
+    return salonMemberView(this.world, member, isOnline)
   }
 
   private membersEvent(
@@ -582,33 +544,6 @@ export class Cinema {
       memberCount: salon.members.size,
       drift: Object.fromEntries(drift),
     }
-  }
-
-  /** What people wrote about moments of the film. */
-  notesOf(salon: SalonState): SalonNote[] {
-    return this.messagesSince(salon)
-      .filter(({ mediaTsMs }) => mediaTsMs !== undefined)
-      .slice(-CINEMA_LIMITS.notesMax)
-      .map(this.noteView)
-  }
-
-  readonly noteView = ({ id, mediaTsMs = 0, authorId, content }: MessageState): SalonNote => ({
-    ...{ messageId: id, mediaTsMs, authorId },
-    preview: [...content].slice(0, PREVIEW_LENGTH).join(''),
-  })
-
-  /** What was asked last while the showing was open. */
-  private newestPoll(salon: SalonState): MessageState | undefined {
-    return salon.type === 'community' ? this.messagesSince(salon).findLast(({ poll }) => poll) : undefined
-  }
-
-  pollOf(salon: SalonState, userId: Snowflake) {
-    const message = this.newestPoll(salon)
-    return message ? messageView(this.world, message, userId) : null
-  }
-
-  private messagesSince({ channelId, openedAt }: SalonState) {
-    return this.world.messagesOf(channelId).filter(({ createdAt }) => Date.parse(createdAt) >= openedAt)
   }
 }
 

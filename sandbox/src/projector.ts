@@ -145,11 +145,12 @@ export class Projector {
   }
 
   private suggestBreak(salon: SalonState, elapsedMs: number) {
-    const every = (salon.intermissionEveryMin ?? 0) * MINUTE_MS
-    const before = salon.sinceBreakMs
+    const every = salon.intermissionEveryMin ?? 0
+    const breaksDue = () => Math.floor(salon.sinceBreakMs / (every * MINUTE_MS))
+    const before = breaksDue()
     salon.sinceBreakMs += elapsedMs
-    if (!every || Math.floor(before / every) === Math.floor(salon.sinceBreakMs / every)) return
-    const extra = { kind: 'intermission_suggest', minutes: Math.floor(salon.sinceBreakMs / MINUTE_MS) }
+    if (!every || breaksDue() === before) return
+    const extra = { kind: 'intermission_suggest', minutes: breaksDue() * every }
     for (const userId of salon.members.keys()) {
       if (hasRemote(salon, userId)) this.platform.cinema.notify(salon, userId, extra)
     }

@@ -13,8 +13,10 @@ import { body, type Family, id, me, param, query, text } from '../http'
 import { invalid, unknown } from '../refusals'
 import { fileReport, salonSnapshot } from '../reports'
 import { requirePlace } from '../rights'
+import { newestPoll, notesOf, noteView, personView, salonView } from '../salonViews'
 import type { WatchedState } from '../state'
 import { videoOf } from '../videos'
+import { messageView } from '../views'
 
 const HISTORY_PAGE = 20
 
@@ -82,11 +84,14 @@ export const cinema: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { sourceRef, title, name, ...plan } = await body(c, salonPlan)
     if (plan.sourceType !== 'youtube') {
-      return c.json(salons.salonView(salons.open(userId, { ...plan, title: title || null })), 201)
+      return c.json(salonView(platform.world, salons.open(userId, { ...plan, title: title || null })), 201)
     }
     if (!sourceRef || parseYouTubeId(sourceRef) !== sourceRef) throw invalid('Bir video seç.', 'sourceRef')
     const showing = plan.type === 'community' ? { name: name || null } : {}
-    return c.json(salons.salonView(salons.open(userId, { ...plan, ...showing, sourceRef, ...videoOf(sourceRef) })), 201)
+    return c.json(
+      salonView(platform.world, salons.open(userId, { ...plan, ...showing, sourceRef, ...videoOf(sourceRef) })),
+      201,
+    )
   })
 
   app.get('/cinema/salons/:id', (c) => {
@@ -161,12 +166,13 @@ export const cinema: Family = (app, platform) => {
   })
 
   app.get('/cinema/salons/:id/notes', (c) =>
-    c.json({ notes: salons.notesOf(salons.require(param(c, 'id'), me(c).user.id)) }),
+    c.json({ notes: notesOf(platform.world, salons.require(param(c, 'id'), me(c).user.id)) }),
   )
 
   app.get('/cinema/salons/:id/poll', (c) => {
     const { id: userId } = me(c).user
-    return c.json({ message: salons.pollOf(salons.require(param(c, 'id'), userId), userId) })
+    const poll = newestPoll(platform.world, salons.require(param(c, 'id'), userId))
+    return c.json({ message: poll ? messageView(platform.world, poll, userId) : null })
   })
 
   app.post('/cinema/salons/:id/pause-request', (c) => {
@@ -211,7 +217,7 @@ export const cinema: Family = (app, platform) => {
   const entryView = (entry: WatchedState): WatchedEntry => {
     const { noteIds, memberIds, hiddenFor: _, channelId, ...fields } = entry
     const notes = platform.world.messagesOf(channelId).filter(({ id: messageId }) => noteIds.includes(messageId))
-    return { ...fields, notes: notes.map(salons.noteView), members: memberIds.map((one) => salons.personView(one)) }
+    return { ...fields, notes: notes.map(noteView), members: memberIds.map((one) => personView(platform.world, one)) }
   }
   const shownTo = (userId: Snowflake, channelId: Snowflake) =>
     platform.world.watched.filter((entry) => entry.channelId === channelId && !entry.hiddenFor.has(userId)).reverse()
