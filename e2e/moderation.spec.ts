@@ -73,3 +73,36 @@ test('a report arrives at once in the browser of a moderator, with what was said
   await expect(copy).toContainText('Bedava zel için özelden yaz')
   await expect(copy).toContainText('Mesaj bildirimden sonra düzenlendi')
 })
+
+test('a moderator acts by keyboard alone, and the late decision of another one undoes nothing', async ({
+  visit,
+  controls,
+}) => {
+  const { id } = (await controls.world()).communities['Kuzey Işığı']!
+  const [first, second] = await Promise.all([
+    visit('deniz', `/c/${id}/settings/moderation`),
+    visit('zeynep', `/c/${id}/settings/moderation`),
+  ])
+  const reportOn = (page: typeof first) =>
+    page.getByRole('list', { name: /^Raporlar/ }).getByRole('listitem', { name: /^Taciz.*Burak Işık/ })
+  await reportOn(second).getByRole('button', { name: 'Reddet' }).click()
+  const dismissal = second.getByRole('dialog', { name: 'Rapor reddedilsin mi?' })
+  await dismissal.getByRole('textbox').fill('Şakaymış.')
+
+  await reportOn(first).getByRole('button', { name: 'Eylem uygula' }).focus()
+  await first.keyboard.press('Enter')
+  await expect(first.getByRole('button', { name: 'Uyar' })).toBeFocused()
+  await first.keyboard.press('Enter')
+  await expect(first.getByRole('textbox', { name: 'Sebep' })).toBeFocused()
+  await first.keyboard.type('Sesli odada kimseye laf atma.')
+  await first.keyboard.press('Tab')
+  await first.keyboard.press('Tab')
+  await first.keyboard.press('Enter')
+  await expect(first.getByText('Burak Işık uyarıldı.')).toBeVisible()
+  await expect(first.getByText('“İşlem yapıldı” olarak kapatıldı')).toBeVisible()
+
+  await expect(reportOn(second)).toHaveCount(0)
+  await dismissal.getByRole('button', { name: 'Reddet' }).click()
+  await expect(dismissal).toContainText('Bu arada başka bir moderatör karar verdi.')
+  await expect(dismissal.getByRole('textbox')).toHaveValue('Şakaymış.')
+})

@@ -104,6 +104,7 @@ export function ModerationActionDialog({
         placeholder={t('actions.reasonPlaceholder')}
         help={t(action === 'DELETE_MESSAGE' ? 'actions.reasonAudit' : 'actions.reasonNotified')}
         required={isWarning}
+        autoFocus={isWarning}
         rows={2}
         counter
         maxLength={REASON_LENGTH}

@@ -30,6 +30,8 @@ export function ReportCard({ report, name, queueLabel }: ReportCardProps) {
   const { t } = useModerationI18n()
   const me = useGatewayStore((state) => state.me?.id)
   const changes = useReportChanges(report)
+  // Stays while somebody else closes the report under the moderator's hands.
+  const [note, setNote] = useState('')
   const { id, reporterId, assigneeId, reason, severity, status, targetType, details } = report
   const isOpen = isOpenReport(report)
   return (
@@ -71,7 +73,11 @@ export function ReportCard({ report, name, queueLabel }: ReportCardProps) {
       ) : (
         <p className="qv-t-sm qv-c-3">{t('case.noDetails')}</p>
       )}
-      {isOpen ? <OpenReport report={report} changes={changes} /> : <ClosedReport report={report} changes={changes} />}
+      {isOpen ? (
+        <OpenReport report={report} changes={changes} note={note} onNote={setNote} />
+      ) : (
+        <ClosedReport report={report} changes={changes} />
+      )}
       <DialogError text={changes.error} />
     </ModerationPanel>
   )
@@ -105,23 +111,27 @@ interface StateProps {
   changes: ReturnType<typeof useReportChanges>
 }
 
-function OpenReport({ report: { status, assigneeId }, changes: { running, send } }: StateProps) {
+interface OpenReportProps extends StateProps {
+  note: string
+  onNote: (note: string) => void
+}
+
+function OpenReport({ report: { status, assigneeId }, changes: { running, send }, note, onNote }: OpenReportProps) {
   const { t } = useModerationI18n()
   const { toast } = useToast()
   const me = useGatewayStore((state) => state.me?.id)
-  const [note, setNote] = useState('')
   const isBusy = running !== null && running !== 'assign'
 
   async function close(outcome: 'ACTIONED' | 'DISMISSED') {
     const taking = !assigneeId && me ? { assigneeId: me } : {}
     if (!(await send(outcome, { status: outcome, ...sentResolution(note), ...taking }))) return
-    setNote('')
+    onNote('')
     toast({ tone: 'success', title: t(outcome === 'ACTIONED' ? 'resolution.actioned' : 'dismiss.done') })
   }
 
   return (
     <>
-      <ResolutionField value={note} onChange={setNote} />
+      <ResolutionField value={note} onChange={onNote} />
       <div role="group" aria-label={t('resolution.group')} className="mod-buttons">
         {status === 'OPEN' && (
           <Button
