@@ -8,7 +8,7 @@ import { usePlaybackStatus } from '../usePlaybackStatus'
 import { FloatingReactions } from './FloatingReactions'
 import { IntermissionPanel } from './IntermissionPanel'
 import { ScreenShareStage } from './ScreenShareStage'
-import { BufferingWait, Caption, CommandCorner, Countdown, FilmSound, Pill } from './StageNotices'
+import { BufferingWait, Caption, CommandCorner, Countdown, DuckNotice, Pill } from './StageNotices'
 import { useIdle } from './useIdle'
 import './stage.css'
 
@@ -37,7 +37,7 @@ export function SalonStage({ salonPlayer, title }: { salonPlayer: SalonPlayer; t
         <CommandCorner />
       </div>
       <div className="cin-corner is-end">
-        <FilmSound player={player} />
+        <DuckNotice player={player} />
       </div>
       <FloatingReactions />
       <div className="cin-centre">

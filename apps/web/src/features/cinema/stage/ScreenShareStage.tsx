@@ -24,7 +24,7 @@ export function ScreenShareStage() {
   if (!salon) return null
   if (!isInVoice) return <JoinVoicePanel salon={salon} isOwner={isOwner} />
   if (isOwner && !isSharing) return <ShareScreenPanel />
-  return <Screen salon={salon} isSeen={isScreenOn || isSharing} isOwn={isOwner} />
+  return <Screen salon={salon} isSeen={isScreenOn || isOwner} isOwn={isOwner} />
 }
 
 /** Watches and hears the owner's screen for as long as it is on this stage. */

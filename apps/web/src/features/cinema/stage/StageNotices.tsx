@@ -64,7 +64,7 @@ function PlannedBreak() {
 }
 
 /** Keeps the film at its volume, and tells when it is lowered because somebody talks. */
-export function FilmSound({ player }: Pick<SalonPlayer, 'player'>) {
+export function DuckNotice({ player }: Pick<SalonPlayer, 'player'>) {
   const { t } = useI18nNamespace('cinema')
   const { talkers, ducked, percent } = useSalonDuck(player)
   const [first, ...others] = talkers
