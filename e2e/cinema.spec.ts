@@ -1,5 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import type { Page } from '@playwright/test'
+import type { TestClient } from '../sandbox/src/index'
 import { expect, test } from './platform'
 
 const VIDEO_SITE = fileURLToPath(new URL('../sandbox/videoSite.js', import.meta.url))
@@ -47,15 +48,43 @@ async function filmGap(pages: Page[]): Promise<number> {
   return Math.abs(one - other)
 }
 
+/** Somebody's own film as browsers record it, without its length. */
+async function recordFilm(page: Page, seconds: number): Promise<Buffer> {
+  const recorded = await page.evaluate(async (length) => {
+    const canvas = document.createElement('canvas')
+    const context = canvas.getContext('2d')
+    const drawing = setInterval(() => context?.fillRect(Math.random() * 300, 0, 9, 150), 40)
+    const recorder = new MediaRecorder(canvas.captureStream(25), { mimeType: 'video/webm' })
+    const film = new Promise<Blob>((resolve) => {
+      recorder.ondataavailable = ({ data }) => resolve(data)
+    })
+    recorder.start()
+    setTimeout(() => recorder.stop(), length * 1000)
+    const bytes = new Uint8Array(await (await film).arrayBuffer())
+    clearInterval(drawing)
+    return [...bytes]
+  }, seconds)
+  return Buffer.from(recorded)
+}
+
+/** Two friends who write to each other, the first of whom opens a salon there. */
+async function openSalon(
+  controls: TestClient,
+  source: Omit<Parameters<TestClient['openSalon']>[1], 'channelId' | 'type'>,
+) {
+  const { conversations } = await controls.world()
+  const { id: channelId, members } = conversations.find((each) => each.members.join().match(/^deniz,\w+$/))!
+  const salonId = await controls.openSalon('deniz', { channelId, type: 'duo', ...source })
+  return { salonId, members }
+}
+
 test('two people see the same moment of a film, whatever their clocks, players and connections do', async ({
   controls,
   visit,
 }) => {
   test.slow()
   await controls.playVideos('live')
-  const { conversations } = await controls.world()
-  const { id: channelId, members } = conversations.find((each) => each.members.join().match(/^deniz,\w+$/))!
-  const salonId = await controls.openSalon('deniz', { channelId, type: 'duo', sourceType: 'youtube', sourceRef: VIDEO })
+  const { salonId, members } = await openSalon(controls, { sourceType: 'youtube', sourceRef: VIDEO })
   const pages = await Promise.all(members.map((name) => visit(name)))
   const [owner, guest] = pages as [Page, Page]
   await reachVideoSite(owner)
@@ -88,4 +117,27 @@ test('two people see the same moment of a film, whatever their clocks, players a
   await controls.inSalon('deniz', salonId, { t: 'command', type: 'seek', positionMs: 300_000 })
   await watch(2)
   expect((await readFilm(guest)).seconds).toBeGreaterThan(300)
+})
+
+test('each plays their own copy of a film, which stays on their device and ends once', async ({ controls, visit }) => {
+  const { salonId, members } = await openSalon(controls, { sourceType: 'local_file' })
+  await controls.joinSalon(members[1]!, salonId)
+  const pages = await Promise.all(members.map((name) => visit(name, `/cinema/${salonId}`)))
+  const buffer = await recordFilm(pages[0]!, 2)
+  for (const page of pages) {
+    await page.locator('input[type=file]').first().setInputFiles({ name: 'gizli.webm', mimeType: 'video/webm', buffer })
+  }
+  await expect(pages[0]!.getByText('Aynı dosya')).toBeVisible()
+  await pages[0]!.getByRole('button', { name: 'Filmi başlat' }).click()
+
+  const standsAtItsEnd = (page: Page) =>
+    page
+      .locator('video.cin-video')
+      .evaluate((film: HTMLVideoElement) => film.paused && film.duration - film.currentTime < 0.3)
+  for (const page of pages) {
+    await expect.poll(() => standsAtItsEnd(page)).toBe(true)
+    await page.waitForTimeout(1500)
+    expect(await standsAtItsEnd(page)).toBe(true)
+  }
+  expect(JSON.stringify(await controls.log())).not.toContain('gizli')
 })
