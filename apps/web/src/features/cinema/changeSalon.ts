@@ -1,4 +1,5 @@
 /** Changes of a salon's settings, whoever asks for them. */
+import { onAccountChange } from '../../core/account/accountReset'
 import type { Salon, SalonView } from '../../core/domain/cinema'
 import type { Snowflake } from '../../core/records'
 import { cinemaApi, type SalonPatch } from './api'
@@ -12,6 +13,9 @@ const shownSalon = (salonId: Snowflake): Salon | null => {
 /** The salon as the last change left it, for changes that are still to come when its page has been left. */
 let answered: Salon | null = null
 let last: Promise<unknown> = Promise.resolve()
+onAccountChange(() => {
+  answered = null
+})
 
 /**
  * Changes settings after all earlier changes. Whatever is sent whole is worked out from the newest record, so that two

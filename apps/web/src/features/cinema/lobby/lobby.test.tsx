@@ -40,7 +40,7 @@ test('the start waits for everybody who has no film yet; another film is one', a
 })
 
 test.each<[string, Partial<SalonMember>, string]>([
-  ['the same film', { match: 'same_file', subtitleLabel: 'tr' }, 'Dosya seçildi · altyazı: TürkçeAynı dosya'],
+  ['the same film', { match: 'same_file', subtitleLabel: 'tr' }, 'Dosya seçildi · Altyazı: TürkçeAynı dosya'],
   ['another film', { readyState: 'mismatch', fileDurationMs: 61_000 }, 'Dosyası farklı, süresi 0:01:01Farklı film'],
   ['no copy', { readyState: 'waiting' }, 'Bu dosyanın kendisinde olmadığını söylediDosyası yok'],
   ['a copy after all', { readyState: 'loading' }, 'Dosya kontrol ediliyorKontrol ediliyor'],
