@@ -80,8 +80,13 @@ export class Cinema {
 
   // ── Finding salons ──────────────────────────────────────────────────────────────────────────────────────────────
 
+  /** A showing whose lobby is still to open keeps nobody from watching something else there. */
   runningIn(channelId: Snowflake): SalonState | undefined {
-    return [...this.world.salons.values()].find((salon) => salon.channelId === channelId && !salon.endedAt)
+    return this.openIn(channelId).find(({ playback }) => playback.status !== 'scheduled')
+  }
+
+  private openIn(channelId: Snowflake): SalonState[] {
+    return [...this.world.salons.values()].filter((salon) => salon.channelId === channelId && !salon.endedAt)
   }
 
   /** Finds the salon, running or not, for somebody who may see where it takes place. */
@@ -135,7 +140,8 @@ export class Cinema {
     if (type === 'community' && plan.sourceType !== 'youtube') {
       throw invalid('Topluluk gösterimi yalnızca YouTube ile açılır.', 'sourceType')
     }
-    const running = this.runningIn(channelId)
+    const planned = this.openIn(channelId).find((salon) => eventId && salon.eventId === eventId)
+    const running = planned ?? this.runningIn(channelId)
     if (running) {
       const details = { reason: 'salon_exists', salonId: running.id }
       throw new Refusal(409, 'CONFLICT', 'Burada zaten bir salon açık.', { details })
@@ -419,11 +425,12 @@ export class Cinema {
   private lookForEvent(salon: SalonState, now: number) {
     const event = this.world.events.get(salon.eventId ?? '')
     if (!event || event.status === 'CANCELED' || event.status === 'COMPLETED') return this.end(salon, 'event')
-    if (Date.parse(event.startsAt) - CINEMA_LIMITS.showingLobbyLeadMs > now) return
+    const isEarly = Date.parse(event.startsAt) - CINEMA_LIMITS.showingLobbyLeadMs > now
+    if (isEarly || this.runningIn(salon.channelId)) return
     for (const member of salon.members.values()) member.seenAt = Math.max(member.seenAt, now)
     this.projector.openLobby(salon)
     this.channelChanged(salon)
-    for (const userId of event.interested) {
+    for (const userId of new Set([salon.ownerId, ...event.interested])) {
       if (findPlace(this.world, salon.channelId, userId)) {
         this.notify(salon, userId, { kind: 'event_lobby', salonName: salon.name ?? event.name })
       }
