@@ -11,6 +11,7 @@ import {
   AUTOMOD_METADATA_DEFAULTS,
   type AutoModAction,
   type AutoModExecution,
+  type AutoModMetadata,
   type AutoModRule,
 } from '../../apps/web/src/core/domain/moderation'
 import { countMentions } from '../../apps/web/src/core/markup/grammar'
@@ -25,11 +26,13 @@ import { userView } from './views'
 
 /** For the expressions of one rule on one message. */
 const EXPRESSION_LIMIT_MS = 100
+/** Where the local platform is found. */
+const OWN_HOSTS = ['localhost', '127.0.0.1']
 const KEPT_EXECUTIONS = 1000
 const QUOTE_LENGTH = 1000
 
-/** Of those who may read what was caught. */
-export const managesRules = (world: World, community: CommunityState, userId: Snowflake) =>
+/** Whoever may write rules may read what they caught, and is never caught. */
+const managesRules = (world: World, community: CommunityState, userId: Snowflake) =>
   allows(communityRights(world, community, userId), 'MANAGE_COMMUNITY')
 
 // ── Judging ─────────────────────────────────────────────────────────────────────────────────────────────────────────
@@ -71,45 +74,39 @@ interface Writing {
 }
 
 /** What of the text trips the rule, or null. */
-function judge(world: World, rule: AutoModRule, { community, authorId, content, isEdit }: Writing): string | null {
+function judge(world: World, rule: AutoModRule, writing: Writing): string | null {
   const { trigger, metadata } = rule
-  if (trigger === 'SPAM') {
-    const limits = { ...AUTOMOD_METADATA_DEFAULTS, ...metadata }
-    if (isEdit) return null
-    const since = world.now() - limits.duplicateWindowSec * 1000
-    const repeated = countRepetitions(world, community.id, authorId, content, since) + 1
-    return repeated > limits.duplicateLimit ? '' : null
+  const { community, content } = writing
+  if (trigger === 'SPAM') return isRepeated(world, { ...AUTOMOD_METADATA_DEFAULTS, ...metadata }, writing) ? '' : null
+  const options = { ...optionsOf(rule), inviteHosts: [...INVITE_HOSTS, ...OWN_HOSTS] }
+  if (trigger === 'INVITE_LINK') {
+    const own = [...world.invites.values()].filter(({ communityId }) => communityId === community.id)
+    options.ownInviteCodes = own.map(({ code }) => code)
   }
-  const options = optionsOf(rule)
   const message = { content, mentionCount: trigger === 'MENTION_SPAM' ? countMentions(content) : 0 }
-  const ownInviteCodes = [...world.invites.values()]
-    .filter(({ communityId }) => communityId === community.id)
-    .map(({ code }) => code)
-  const inviteHosts = [...INVITE_HOSTS, new URL(world.origin || 'http://localhost').hostname]
-  const find = () =>
-    evaluateAutoModTrigger(trigger, metadata, message, { ...options, inviteHosts, ownInviteCodes })?.matched ?? null
+  const find = () => evaluateAutoModTrigger(trigger, metadata, message, options)?.matched ?? null
   return options.regexes?.length ? withinLimit(find) : find()
 }
 
-/** How often somebody has written the same in a community since then, wherever it was. */
-function countRepetitions(
+/** Whether somebody writes the same too often within the rule's time, wherever in the community it is. */
+function isRepeated(
   world: World,
-  communityId: Snowflake,
-  authorId: Snowflake,
-  content: string,
-  since: number,
-): number {
+  { duplicateLimit, duplicateWindowSec }: AutoModMetadata,
+  { community, authorId, content, isEdit }: Writing,
+): boolean {
+  if (isEdit) return false
+  const since = world.now() - duplicateWindowSec * 1000
   const fingerprint = spamFingerprint(content)
-  let count = 0
+  let count = 1
   for (const list of world.messages.values()) {
-    if (list[0]?.communityId !== communityId) continue
+    if (list[0]?.communityId !== community.id) continue
     for (let index = list.length - 1; index >= 0; index--) {
       const message = list[index]!
       if (Date.parse(message.createdAt) < since) break
       if (message.authorId === authorId && spamFingerprint(message.content) === fingerprint) count++
     }
   }
-  return count
+  return count > duplicateLimit
 }
 
 // ── What follows ────────────────────────────────────────────────────────────────────────────────────────────────────
@@ -122,6 +119,16 @@ function isExempt(rule: AutoModRule, { channel, id }: Place, roleIds: readonly S
   )
 }
 
+/** A message that a rule has caught. */
+interface Catch {
+  rule: AutoModRule
+  community: CommunityState
+  place: Place
+  authorId: Snowflake
+  content: string
+  matched: string
+}
+
 /**
  * Runs the rules of a community over what somebody is about to write there. Throws when one of them blocks it: with a code
  * of its own and in both languages, so that whoever wrote it learns why.
@@ -131,19 +138,20 @@ export function enforceRules(platform: Platform, place: Place, authorId: Snowfla
   const { community } = place
   const author = community?.members.get(authorId)
   if (!community || !author || !content.trim() || managesRules(world, community, authorId)) return
-  const caught = [...community.automodRules.values()].flatMap((rule) => {
+  const writing = { community, authorId, content }
+  const caught = [...community.automodRules.values()].flatMap((rule): Catch[] => {
     if (!rule.enabled || isExempt(rule, place, author.roleIds)) return []
-    const matched = judge(world, rule, { community, authorId, content, isEdit })
-    return matched === null ? [] : [{ rule, matched }]
+    const matched = judge(world, rule, { ...writing, isEdit })
+    return matched === null ? [] : [{ ...writing, rule, place, matched }]
   })
-  const actions = caught.flatMap(({ rule, matched }) => rule.actions.map((action) => ({ rule, matched, action })))
-  for (const { rule, matched, action } of actions) {
-    if (action.type === 'SEND_ALERT') sendAlert(platform, community, rule, action.channelId, place, authorId, content)
-    if (action.type === 'TIMEOUT') timeOut(platform, community, rule, authorId, action.durationSec)
-    report(platform, community, { rule, matched, action, channelId: place.id, authorId })
+  let block: Refusal | undefined
+  for (const one of caught) {
+    for (const action of one.rule.actions) {
+      if (action.type === 'BLOCK_MESSAGE') block ??= blocked(action.customMessage)
+      if (carryOut(platform, one, action)) report(platform, one, action)
+    }
   }
-  const block = actions.map(({ action }) => action).find((action) => action.type === 'BLOCK_MESSAGE')
-  if (block) throw blocked(block.customMessage)
+  if (block) throw block
 }
 
 const blocked = (customMessage?: string) => {
@@ -152,56 +160,45 @@ const blocked = (customMessage?: string) => {
   return new Refusal(403, 'AUTOMOD_BLOCKED', tr, { details: { message: { tr, en } } })
 }
 
-function sendAlert(
-  platform: Platform,
-  community: CommunityState,
-  rule: AutoModRule,
-  alertChannelId: Snowflake,
-  place: Place,
-  authorId: Snowflake,
-  content: string,
-) {
-  if (platform.world.channels.get(alertChannelId)?.communityId !== community.id) return
+/** Whether there was anything to do. */
+function carryOut(platform: Platform, caught: Catch, action: AutoModAction): boolean {
+  if (action.type === 'SEND_ALERT') return sendAlert(platform, caught, action.channelId)
+  if (action.type === 'TIMEOUT') return timeOut(platform, caught, action.durationSec)
+  return true
+}
+
+function sendAlert(platform: Platform, caught: Catch, channelId: Snowflake): boolean {
+  const { rule, community, place, authorId, content } = caught
+  // The channel may have been deleted since.
+  if (platform.world.channels.get(channelId)?.communityId !== community.id) return false
   const name = community.members.get(authorId)?.nickname ?? userView(platform.world, authorId).displayName
   const where = place.thread?.name ?? place.channel?.name
-  // As a preview it is plain text: what was caught mentions nobody and leads nowhere.
-  const embed = { siteName: rule.name, title: `${name} · #${where}`, description: content.slice(0, QUOTE_LENGTH) }
-  postMessage(platform, alertChannelId, null, {
+  postMessage(platform, channelId, null, {
     webhook: { id: rule.id, name: 'AutoMod', avatar: null },
-    embeds: [embed],
+    // As a preview it is plain text: what was caught mentions nobody and leads nowhere.
+    embeds: [{ siteName: rule.name, title: `${name} · #${where}`, description: content.slice(0, QUOTE_LENGTH) }],
   })
+  return true
 }
 
-function timeOut(
-  platform: Platform,
-  community: CommunityState,
-  rule: AutoModRule,
-  userId: Snowflake,
-  durationSec: number,
-) {
+function timeOut(platform: Platform, { rule, community, authorId }: Catch, durationSec: number): boolean {
   const until = platform.now() + durationSec * 1000
-  const known = community.members.get(userId)?.timeoutUntil
-  if (known && Date.parse(known) >= until) return
-  timeOutMember(platform, community, null, userId, platform.world.iso(until), { reason: rule.name })
-}
-
-interface Deed {
-  rule: AutoModRule
-  matched: string
-  action: AutoModAction
-  channelId: Snowflake
-  authorId: Snowflake
+  const known = community.members.get(authorId)?.timeoutUntil
+  // Nobody gets off sooner by breaking another rule.
+  if (known && Date.parse(known) >= until) return false
+  timeOutMember(platform, community, null, authorId, platform.world.iso(until), { reason: rule.name })
+  return true
 }
 
 /** Writes down what a rule did, for those who manage rules. */
-function report(platform: Platform, community: CommunityState, { rule, matched, action, channelId, authorId }: Deed) {
+function report(platform: Platform, { rule, community, place, authorId, matched }: Catch, action: AutoModAction) {
   const { world } = platform
   const execution: AutoModExecution = {
     id: world.newId(),
     communityId: community.id,
     ruleName: rule.name,
     userId: authorId,
-    channelId,
+    channelId: place.id,
     action: { type: action.type, ...(action.type === 'TIMEOUT' && { durationSec: action.durationSec }) },
     ...(matched && { matched }),
     createdAt: world.iso(),

@@ -125,6 +125,12 @@ test.each([
   expect(extractInviteCodes(text)).toEqual(codes)
 })
 
+test('where the platform is being tried out, its links are invites too', () => {
+  const text = 'http://127.0.0.1:4173/invite/gel http://localhost:4173/invite/gel http://127.0.0.1:4173/gel'
+  expect(extractInviteCodes(text, { inviteHosts: ['127.0.0.1'] })).toEqual(['gel'])
+  expect(extractInviteCodes(text)).toEqual([])
+})
+
 test('mentions count above the limit; repetitions never trip here', () => {
   expect(matched('MENTION_SPAM', { mentionLimit: 5 }, '', 5)).toBeUndefined()
   expect(matched('MENTION_SPAM', {}, '', 6)).toBe('6')

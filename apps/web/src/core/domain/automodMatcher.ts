@@ -216,7 +216,9 @@ function firstMatch(expression: RegExp, text: string): string | null {
 
 const LINK = /\bhttps?:\/\/[^\s<>()"']+|\b(?:www\.)?(?:[a-z0-9-]{1,63}\.){1,126}[a-z]{2,24}\/[^\s<>()"']*/gi
 const SCHEME = /^https?:\/\//i
-const INVITE = /([a-z0-9.-]{1,253}\.[a-z]{2,24})(?::\d+)?\/(invite\/|(?!invite\/))([a-z0-9-]{2,32})(?![a-z0-9-])/gi
+/** Its host may also be a computer on which the platform is being tried out. */
+const INVITE =
+  /([a-z0-9.-]{1,253}\.[a-z]{2,24}|localhost|\d{1,3}(?:\.\d{1,3}){3})(?::\d+)?\/(invite\/|(?!invite\/))([a-z0-9-]{2,32})(?![a-z0-9-])/gi
 
 /** The hosts of a text's links, as often as they occur. */
 export function extractLinkHosts(text: string): string[] {

@@ -100,13 +100,15 @@ export const AutoModPicker = memo(function AutoModPicker({
         <div className="mod-picker-list">
           {shown.map((entry, index) => {
             const isOn = chosen.has(entry.id)
+            const isLocked = !isOn && isFull
             return (
               <button
                 key={entry.id}
                 type="button"
                 role="checkbox"
                 aria-checked={isOn}
-                aria-disabled={(!isOn && isFull) || undefined}
+                aria-disabled={isLocked || undefined}
+                aria-describedby={isLocked ? `${id}-count` : undefined}
                 tabIndex={entry.id === tabStop ? 0 : -1}
                 className={joinClassNames('mod-picker-item', entry.isIndented && 'is-indented')}
                 onClick={() => toggle(entry.id)}
@@ -114,7 +116,7 @@ export const AutoModPicker = memo(function AutoModPicker({
                 onKeyDown={(event) => onKeyDown(event, index)}
               >
                 <span className="mod-picker-mark" aria-hidden="true">
-                  <Checkbox checked={isOn} disabled={!isOn && isFull} />
+                  <Checkbox checked={isOn} disabled={isLocked} />
                 </span>
                 {entry.icon && <Icon name={entry.icon} size={16} />}
                 {entry.color !== undefined && (

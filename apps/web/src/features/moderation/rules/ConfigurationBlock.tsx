@@ -1,6 +1,6 @@
 import { Banner, RadioGroup, TokenInput } from '@kelva/ui'
 import type { TFunction } from 'i18next'
-import { useCallback } from 'react'
+import { useCallback, useId } from 'react'
 import { checkRegexSafety } from '../../../core/domain/automodMatcher'
 import { DOMAIN_LENGTH, domainSchema } from '../../../core/domain/automodRequests'
 import { AUTOMOD_LIMITS, type AutoModTrigger } from '../../../core/domain/moderation'
@@ -25,6 +25,7 @@ export function ConfigurationBlock(props: RuleFieldsProps) {
 
 function KeywordConfiguration({ draft, update, errorOf }: RuleFieldsProps) {
   const { t } = useSafetyI18n()
+  const syntaxId = useId()
   const regexRefusal = useCallback((pattern: string) => regexText(t, pattern), [t])
   return (
     <>
@@ -39,7 +40,10 @@ function KeywordConfiguration({ draft, update, errorOf }: RuleFieldsProps) {
           values={draft.keywords}
           onValuesChange={(keywords) => update({ keywords })}
         />
-        <dl className="mod-syntax" aria-label={t('editor.syntaxLabel')}>
+        <h3 id={syntaxId} className="qv-field-label mod-syntax-title">
+          {t('editor.syntaxLabel')}
+        </h3>
+        <dl className="mod-syntax" aria-labelledby={syntaxId}>
           {Object.entries(SYNTAX).map(([kind, sample]) => (
             <div key={kind}>
               <dt>
