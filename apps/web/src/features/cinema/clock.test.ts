@@ -5,22 +5,28 @@ import { ClockSync } from './clock'
 /** A clock that is 90 seconds slow, and a server whose answers take as long as the test says. */
 function setUp() {
   let now = 1000
+  let setBy = 0
   const pings: { nonce: number; sentAt: number }[] = []
   const clock = new ClockSync({
     now: () => now,
+    steadyNow: () => now - setBy,
     nonceBase: 5000,
     send: (nonce, sentAt) => pings.push({ nonce, sentAt }),
   })
   const answer = (rttMs: number, wayBackMs = rttMs / 2) => {
     const { nonce, sentAt } = pings.at(-1)!
     now = sentAt + rttMs
-    return clock.onPong(nonce, sentAt, now - wayBackMs + 90_000)
+    return clock.onPong(nonce, sentAt, now - setBy - wayBackMs + 90_000)
   }
   const pass = (ms: number) => {
     now += ms
     clock.tick()
   }
-  return { clock, pings, answer, pass, error: () => clock.serverNow() - now - 90_000 }
+  const setClock = (ms: number) => {
+    now += ms
+    setBy += ms
+  }
+  return { clock, pings, answer, pass, setClock, error: () => clock.serverNow() - now - 90_000 + setBy }
 }
 
 test('a burst measures five times, and the fastest answer counts', () => {
@@ -55,6 +61,18 @@ test('a lost answer is asked for again, and later one question a minute is enoug
   // So slow an answer is worth nothing: it is measured anew.
   answer(CINEMA_LIMITS.clockResyncRttMs + 1)
   expect(pings).toHaveLength(before + 3)
+})
+
+test('a device whose clock is set measures anew', () => {
+  const { clock, pings, answer, pass, setClock, error } = setUp()
+  clock.syncNow()
+  for (let left = 5; left > 0; left -= 1) answer(20)
+  pass(1000)
+  setClock(90_000)
+  pass(1000)
+  expect(pings).toHaveLength(6)
+  answer(80)
+  expect(error()).toBe(0)
 })
 
 test('answers to other tabs are ignored', () => {

@@ -7,6 +7,8 @@ const { clockSamples, clockRefreshMs, clockResyncRttMs } = CINEMA_LIMITS
 /** In a burst, an answer that takes longer counts as lost. */
 const LOST_PONG_MS = 1000
 const NONCES = 1000
+/** A device's clock that moves by more against its steady one has been set. */
+const CLOCK_SET_MS = 100
 
 export interface ClockSample {
   sentAt: number
@@ -34,6 +36,8 @@ interface ClockOptions {
   /** Transmits a ping, whose answer comes back through `onPong`. */
   send: (nonce: number, sentAt: number) => void
   now?: () => number
+  /** Runs evenly, whatever is done to the device's clock. */
+  steadyNow?: () => number
   /** Tells this page's pings from those of other tabs, whose answers arrive here too. */
   nonceBase?: number
 }
@@ -42,6 +46,7 @@ interface ClockOptions {
 export class ClockSync {
   private readonly send: ClockOptions['send']
   private readonly now: () => number
+  private readonly steadyNow: () => number
   private readonly nonceBase: number
   private readonly pending = new Map<number, number>()
   private samples: ClockSample[] = []
@@ -50,10 +55,18 @@ export class ClockSync {
   private lastPingAt = Number.NEGATIVE_INFINITY
   private offsetMs = 0
   private rttMs: number | null = null
+  /** The device's clock less the steady one, when this was last measured. */
+  private clockSetting = 0
 
-  constructor({ send, now = Date.now, nonceBase = Math.floor(Math.random() * 1_000_000) * NONCES }: ClockOptions) {
+  constructor({
+    send,
+    now = Date.now,
+    steadyNow = () => performance.now(),
+    nonceBase = Math.floor(Math.random() * 1_000_000) * NONCES,
+  }: ClockOptions) {
     this.send = send
     this.now = now
+    this.steadyNow = steadyNow
     this.nonceBase = nonceBase
   }
 
@@ -73,6 +86,7 @@ export class ClockSync {
   /** Starts a burst. The last estimate holds until its first answer. */
   syncNow(): void {
     this.samples = []
+    this.clockSetting = this.now() - this.steadyNow()
     this.burstLeft = clockSamples
     this.ping()
   }
@@ -88,8 +102,11 @@ export class ClockSync {
 
   /** To be called every second or so. */
   tick(): void {
+    const wasSet = Math.abs(this.now() - this.steadyNow() - this.clockSetting) > CLOCK_SET_MS
     const sincePing = this.now() - this.lastPingAt
-    if (this.burstLeft > 0 ? sincePing > LOST_PONG_MS : sincePing >= clockRefreshMs) this.ping()
+    // What was measured before the clock was set would hold the film minutes away.
+    if (wasSet) this.syncNow()
+    else if (this.burstLeft > 0 ? sincePing > LOST_PONG_MS : sincePing >= clockRefreshMs) this.ping()
   }
 
   /** Takes an answer, and tells whether it was to a ping of this page. */

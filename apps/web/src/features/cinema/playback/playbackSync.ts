@@ -22,6 +22,7 @@ interface SyncDeps {
   /** Runs a callback after a delay; returns its cancellation. */
   schedule: (callback: () => void, delayMs: number) => () => void
   onBuffering?: (buffering: boolean) => void
+  /** A steady clock: the device's own may be set while the film runs. */
   now?: () => number
 }
 
@@ -52,7 +53,7 @@ export class PlaybackSync {
     private readonly player: FilmPlayer,
     private readonly deps: SyncDeps,
   ) {
-    this.now = deps.now ?? Date.now
+    this.now = deps.now ?? (() => performance.now())
   }
 
   get seq(): number {
