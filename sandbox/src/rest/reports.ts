@@ -11,7 +11,7 @@ import type { ServerMessage, Snowflake } from '../../../apps/web/src/core/record
 import { body, type Family, me, param, query } from '../http'
 import { moderationRecord } from '../moderation'
 import type { Platform } from '../platform'
-import { alreadyDecided, invalid, missingPermission, unknown } from '../refusals'
+import { alreadyDecided, forbidden, invalid, missingPermission, unknown } from '../refusals'
 import {
   changeReport,
   communitySnapshot,
@@ -85,7 +85,7 @@ export const reports: Family = (app, platform) => {
 
   app.get('/staff/reports', (c) => {
     const { id: userId } = me(c).user
-    if (!reviewsForPlatform(platform.world, userId)) throw missingPermission('reports.view')
+    if (!reviewsForPlatform(platform.world, userId)) throw forbidden()
     const asked = query(c, reportListQuerySchema)
     return c.json(listPage(userId, asked, ({ communityId }) => asked.scope === 'all' || !communityId))
   })

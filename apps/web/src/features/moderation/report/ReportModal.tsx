@@ -69,7 +69,8 @@ export function ReportModal({ target, onClose }: ReportModalProps) {
       onSubmit={() => void send()}
       onClose={onClose}
     >
-      <section aria-label={t('report.previewLabel')} className="mod-reported">
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls a long message */}
+      <section aria-label={t('report.previewLabel')} tabIndex={0} className="mod-reported">
         <ReportedTarget target={target} />
       </section>
       <div ref={reasons}>
