@@ -60,7 +60,7 @@ export class ClockSync {
 
   constructor({
     send,
-    now = Date.now,
+    now = () => Date.now(),
     steadyNow = () => performance.now(),
     nonceBase = Math.floor(Math.random() * 1_000_000) * NONCES,
   }: ClockOptions) {
