@@ -22,6 +22,7 @@ export function EventAside({ eventId, onClose, onDeleted }: EventAsideProps) {
       open={eventId !== null}
       onOpenChange={(open) => !open && onClose()}
       label={t('detail.label')}
+      minInline="desktop"
       ownHeader
       sheetSize="full"
     >
