@@ -27,6 +27,7 @@ const SECTION_ADDRESSES = PATHS.filter(isSection).map((path) => new RegExp(`^${p
 function sampleAddress(path: string, { communities, conversations, salons }: SandboxSummary): string {
   const community = communities['Kuzey Işığı']!
   const samples: Record<string, string> = {
+    ':boardId?': community.boards['Bahar Turnuvası']!,
     ':category': 'music',
     ':channelId': path.startsWith('/messages') ? conversations[0]!.id : community.channels.genel!,
     ':code': 'KUZEY',

@@ -263,6 +263,7 @@ test('what was watched for long enough stays in the list of both, until one take
   const listOf = async (who: Visitor) =>
     (await who.call<{ items: WatchedEntry[]; total: number }>('GET', `/cinema/history?channelId=${channelId}`)).body
   const { total } = await listOf(deniz)
+  await ece.call('POST', `/cinema/salons/${salonId}/leave`)
   await deniz.call('POST', `/cinema/salons/${salonId}/end`)
   const [entry] = (await listOf(ece)).items
   expect(entry?.members).toHaveLength(2)

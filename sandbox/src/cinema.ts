@@ -163,7 +163,7 @@ export class Cinema {
       endedAt: null,
       openedAt: now,
       playback: firstPlayback(id, isEarly ? 'scheduled' : 'lobby', now),
-      ...{ members: new Map(), pauseRequests: new Map(), emptySince: null, sinceBreakMs: 0 },
+      ...{ members: new Map(), watchedMs: new Map(), pauseRequests: new Map(), emptySince: null, sinceBreakMs: 0 },
     }
     this.world.salons.set(id, salon)
     this.seat(salon, userId, now)
@@ -187,16 +187,16 @@ export class Cinema {
   /** What several people have watched for long enough goes into the list that they share. */
   private remember(salon: SalonState) {
     const enough = CINEMA_LIMITS.historyMinSeconds * 1000
-    const watchers = [...salon.members.values()].filter(({ watchedMs }) => watchedMs >= enough)
+    const watchers = [...salon.watchedMs].filter(([, watchedMs]) => watchedMs >= enough)
     if (watchers.length < 2) return
     this.world.watched.push({
       ...{ id: this.world.newId(), channelId: salon.channelId, title: salon.title, sourceType: salon.sourceType },
       watchedAt: this.world.iso(),
-      watchedSeconds: Math.round(Math.max(...watchers.map(({ watchedMs }) => watchedMs)) / 1000),
+      watchedSeconds: Math.round(Math.max(...watchers.map(([, watchedMs]) => watchedMs)) / 1000),
       noteIds: notesOf(this.world, salon)
         .slice(0, CINEMA_LIMITS.historyNotesMax)
         .map(({ messageId }) => messageId),
-      memberIds: watchers.map(({ userId }) => userId),
+      memberIds: watchers.map(([userId]) => userId),
       hiddenFor: new Set(),
     })
   }
@@ -227,7 +227,7 @@ export class Cinema {
   private seat(salon: SalonState, userId: Snowflake, seenAt: number) {
     salon.members.set(userId, {
       ...{ userId, readyState: 'waiting', fingerprint: null, match: null, subtitleLabel: null },
-      ...{ isBuffering: false, driftMs: null, seenAt, watchedMs: 0 },
+      ...{ isBuffering: false, driftMs: null, seenAt },
     })
   }
 

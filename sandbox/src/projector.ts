@@ -138,7 +138,9 @@ export class Projector {
       }
     }
     if (status !== 'playing') return
-    for (const member of salon.members.values()) member.watchedMs += elapsedMs
+    for (const userId of salon.members.keys()) {
+      salon.watchedMs.set(userId, (salon.watchedMs.get(userId) ?? 0) + elapsedMs)
+    }
     this.suggestBreak(salon, elapsedMs)
     const isOver = salon.durationMs && expectedPositionMs(salon.playback, now) >= salon.durationMs
     if (isOver) this.show(salon, { status: 'paused' })

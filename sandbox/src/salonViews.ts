@@ -18,7 +18,18 @@ export function personView(world: World, userId: Snowflake): CinemaUser {
 }
 
 export function salonView(world: World, salon: SalonState): Salon {
-  const { ownerId, eventId, openedAt, playback, members, pauseRequests, emptySince, sinceBreakMs, ...fields } = salon
+  const {
+    ownerId,
+    eventId,
+    openedAt,
+    playback,
+    members,
+    watchedMs,
+    pauseRequests,
+    emptySince,
+    sinceBreakMs,
+    ...fields
+  } = salon
   return { ...fields, owner: personView(world, ownerId), pollMessageId: newestPoll(world, salon)?.id ?? null }
 }
 

@@ -24,7 +24,7 @@ export function runFilm(
     account.user.id,
     {
       ...{ userId: account.user.id, readyState: 'ready', fingerprint: null, match: null, subtitleLabel: null },
-      ...{ isBuffering: false, driftMs: 20, seenAt: Number.POSITIVE_INFINITY, watchedMs: 20 * MINUTE },
+      ...{ isBuffering: false, driftMs: 20, seenAt: Number.POSITIVE_INFINITY },
     },
   ]
   world.salons.set(id, {
@@ -32,7 +32,14 @@ export function runFilm(
     ...{ sourceType: 'youtube', sourceRef: SAMPLE_VIDEO, ownerFingerprint: null, ...videoOf(SAMPLE_VIDEO) },
     ...{ remotePolicy: 'all', remoteUserIds: [], duckEnabled: true, waitForAll: true, intermissionEveryMin: null },
     ...{ slowModeSec: 0, plannedBreakAt: null, plannedBreakMin: null, openMics: false },
-    ...{ maxMembers: 10, endedAt: null, pauseRequests: new Map(), emptySince: null, sinceBreakMs: 20 * MINUTE },
+    ...{
+      maxMembers: 10,
+      endedAt: null,
+      pauseRequests: new Map(),
+      watchedMs: new Map(),
+      emptySince: null,
+      sinceBreakMs: 20 * MINUTE,
+    },
     playback: { ...firstPlayback(id, 'lobby', start), status: 'playing', seq: 2, positionMs: 20 * MINUTE },
     members: new Map([owner, ...guests].map(member)),
   })

@@ -329,7 +329,6 @@ export interface SalonMemberState {
   driftMs: number | null
   /** When the page last gave a sign of life; infinite for people without a browser. */
   seenAt: number
-  watchedMs: number
 }
 
 export interface SalonState extends Omit<Salon, 'owner' | 'pollMessageId'> {
@@ -338,6 +337,8 @@ export interface SalonState extends Omit<Salon, 'owner' | 'pollMessageId'> {
   openedAt: number
   playback: Playback
   members: Map<Snowflake, SalonMemberState>
+  /** How long each has watched, those who have left since included. */
+  watchedMs: Map<Snowflake, number>
   /** Who asked for a pause, and when. */
   pauseRequests: Map<Snowflake, number>
   emptySince: number | null
