@@ -4,6 +4,7 @@ import { createSandbox, SAMPLE_PASSWORD, TestClient } from '../../../../sandbox/
 import { DIST, findChromium } from '../../../../scripts/prepare.mjs'
 import { memberOf, userOf } from '../../src/core/realtime/fixtures'
 import type { Community, Snowflake } from '../../src/core/records'
+import { busyTimeOf, median } from '../parts/busyTime'
 
 const MEMBERS = [50, 5000] as const
 const CHANNELS = [20, 500] as const
@@ -18,12 +19,7 @@ const browser = await chromium.launch({ executablePath: findChromium() ?? undefi
 
 /** The median time in ms for which a community's opening keeps the page busy, whatever else the machine does. */
 async function openingTime(page: Page, name: string): Promise<number> {
-  const session = await page.context().newCDPSession(page)
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const busy = async () => {
-    const { metrics } = await session.send('Performance.getMetrics')
-    return metrics.find((metric) => metric.name === 'TaskDuration')!.value * 1000
-  }
+  const busy = await busyTimeOf(page)
   const times: number[] = []
   for (let opening = 0; opening <= OPENINGS; opening++) {
     await page.getByRole('button', { name: 'Ana Sayfa' }).click()
@@ -34,9 +30,8 @@ async function openingTime(page: Page, name: string): Promise<number> {
     await page.waitForTimeout(REST_MS)
     times.push((await busy()) - before)
   }
-  await session.detach()
   // The first one warms up.
-  return times.slice(1).sort((a, b) => a - b)[Math.floor(OPENINGS / 2)]!
+  return median(times.slice(1))
 }
 
 try {
