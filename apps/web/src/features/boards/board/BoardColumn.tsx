@@ -1,7 +1,7 @@
 import { useDroppable } from '@dnd-kit/core'
 import { SortableContext, useSortable, verticalListSortingStrategy } from '@dnd-kit/sortable'
-import { joinClassNames } from '@kelva/ui'
-import { type CSSProperties, memo, useMemo } from 'react'
+import { joinClassNames, NearRows } from '@kelva/ui'
+import { type CSSProperties, memo, useMemo, useRef } from 'react'
 import type { BoardCard, BoardDetail, BoardLabel, BoardList } from '../../../core/domain/boards'
 import type { Snowflake, User } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -9,6 +9,11 @@ import { CardTile } from '../card/CardTile'
 import { AddCardForm } from './AddCardForm'
 import { ColumnMenu } from './ColumnMenu'
 import { columnDropId } from './cardMoves'
+import { useIsNear } from './useIsNear'
+
+/** What is drawn at once, before it is known what has room in the window. */
+const FIRST_COLUMNS = 4
+const FIRST_CARDS = 8
 
 interface Tables {
   users: ReadonlyMap<Snowflake, User>
@@ -41,9 +46,11 @@ export const BoardColumn = memo(function BoardColumn({
   const { id, name, wipLimit } = list
   const { setNodeRef, isOver } = useDroppable({ id: columnDropId(id) })
   const ids = useMemo(() => cards.map((card) => card.id), [cards])
+  const column = useRef<HTMLElement>(null)
+  const isNear = useIsNear(column, index < FIRST_COLUMNS)
   const isTooFull = wipLimit !== null && total > wipLimit
   return (
-    <section className="board-column" aria-label={t('columnLabel', { name, count: total })}>
+    <section ref={column} className="board-column" aria-label={t('columnLabel', { name, count: total })}>
       <div className="board-column-head">
         <h2 className="qv-t-label qv-truncate">{name}</h2>
         <span
@@ -56,9 +63,14 @@ export const BoardColumn = memo(function BoardColumn({
       </div>
       <div ref={setNodeRef} className={joinClassNames('board-column-cards', isOver && 'is-over')}>
         <SortableContext items={ids} strategy={verticalListSortingStrategy}>
-          {cards.map((card) => (
-            <CardSlot key={card.id} card={card} disabled={!canDrag(card)} {...tables} />
-          ))}
+          {isNear && (
+            <NearRows
+              items={cards}
+              itemKey={({ id }) => id}
+              renderItem={(card) => <CardSlot key={card.id} card={card} disabled={!canDrag(card)} {...tables} />}
+              opening={FIRST_CARDS}
+            />
+          )}
         </SortableContext>
       </div>
       {board.canEdit && <AddCardForm boardId={board.id} listId={id} onCreated={tables.onOpen} />}

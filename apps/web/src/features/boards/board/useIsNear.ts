@@ -1,0 +1,20 @@
+import { type RefObject, useEffect, useState } from 'react'
+
+/** So far beyond its edge of the scroller a column still counts as near: about as wide as one. */
+const MARGIN = '0px 300px'
+
+/** Whether a column stands where the user looks, or close to it. One that holds the focus stays near. */
+export function useIsNear(column: RefObject<HTMLElement | null>, initially: boolean): boolean {
+  const [isNear, setIsNear] = useState(initially)
+  useEffect(() => {
+    const element = column.current
+    if (!element || typeof IntersectionObserver === 'undefined') return setIsNear(true)
+    const observer = new IntersectionObserver(
+      (entries) => setIsNear(entries.at(-1)!.isIntersecting || element.contains(document.activeElement)),
+      { root: element.parentElement, rootMargin: MARGIN },
+    )
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [column])
+  return isNear
+}
