@@ -98,7 +98,12 @@ const CardSlot = memo(function CardSlot({
     transition,
   }
   return (
-    <div ref={setNodeRef} style={style} className={joinClassNames('board-slot', isDragging && 'is-dragging')}>
+    <div
+      ref={setNodeRef}
+      data-card={card.id}
+      style={style}
+      className={joinClassNames('board-slot', isDragging && 'is-dragging')}
+    >
       <CardTile card={card} handle={handle} {...tables} />
     </div>
   )

@@ -12,7 +12,7 @@ import {
 } from '@dnd-kit/core'
 import { sortableKeyboardCoordinates } from '@dnd-kit/sortable'
 import { EmptyState, useCoarsePointer } from '@kelva/ui'
-import { memo, useCallback, useMemo, useState } from 'react'
+import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import type { BoardCard, BoardDetail } from '../../../core/domain/boards'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -64,11 +64,13 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen 
   const [draggedId, setDraggedId] = useState<Snowflake | null>(null)
   const dragged = draggedId && cards.find(({ id }) => id === draggedId)
   const changeEagerly = useEagerBoardChange(board.id, 'moveFailed')
-  function drop({ active, over }: DragEndEvent) {
+  const { columns, focusWhenMoved } = useFocusOfMovedCard(detail)
+  function drop({ active, over, activatorEvent }: DragEndEvent) {
     setDraggedId(null)
     const id = String(active.id)
     const move = over && resolveDrop(detail, id, String(over.id))
     if (!move) return
+    if (activatorEvent instanceof KeyboardEvent) focusWhenMoved(id)
     const { listId, index } = move
     void changeEagerly(
       (current) => moveCardLocally(current, id, listId, index),
@@ -90,7 +92,7 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen 
       onDragEnd={drop}
       onDragCancel={() => setDraggedId(null)}
     >
-      <div className="board-columns">
+      <div ref={columns} className="board-columns">
         {lists.map((list, index) => (
           <BoardColumn
             key={list.id}
@@ -123,6 +125,22 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen 
     </DndContext>
   )
 })
+
+/** In another column a card is drawn anew. Whoever carried it there by keyboard goes on from it. */
+function useFocusOfMovedCard(detail: BoardDetail) {
+  const columns = useRef<HTMLDivElement>(null)
+  const movedId = useRef<Snowflake | null>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the card stands in its new place once the board has changed.
+  useEffect(() => {
+    if (!movedId.current) return
+    columns.current?.querySelector<HTMLElement>(`[data-card="${movedId.current}"] > [role="button"]`)?.focus()
+    movedId.current = null
+  }, [detail])
+  const focusWhenMoved = (cardId: Snowflake) => {
+    movedId.current = cardId
+  }
+  return { columns, focusWhenMoved }
+}
 
 /** What is said while a card is carried by keyboard. */
 function useAnnouncements({ cards, lists }: BoardDetail): Announcements {

@@ -41,8 +41,8 @@ export const CardTile = memo(function CardTile({
 
   function onKeyDown(event: KeyboardEvent<HTMLElement>) {
     handle?.onKeyDown?.(event)
-    // Space picks up what can be dragged.
-    const opens = event.key === 'Enter' || (event.key === ' ' && !handle)
+    // Space picks up what can be dragged, and both keys put it down.
+    const opens = event.key === 'Enter' ? !handle?.['aria-pressed'] : event.key === ' ' && !handle
     if (!opens || event.defaultPrevented) return
     event.preventDefault()
     onOpen(card.id)

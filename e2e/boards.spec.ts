@@ -1,0 +1,52 @@
+/** A board on which two people arrange their cards. */
+import type { Page } from '@playwright/test'
+import { expect, test } from './platform'
+
+const card = (page: Page, title: string) => page.getByRole('button', { name: title, exact: true })
+const column = (page: Page, name: string) =>
+  page.getByRole('region', { name: new RegExp(`^${name}, `) }).locator('.board-card-title')
+
+/** At a hand's pace, and not all the way at once. */
+async function drag(page: Page, title: string, onto: string) {
+  await card(page, title).scrollIntoViewIfNeeded()
+  const [from, to] = [await card(page, title).boundingBox(), await card(page, onto).boundingBox()]
+  await page.mouse.move(from!.x + 60, from!.y + 12)
+  await page.mouse.down()
+  await page.mouse.move(from!.x + 80, from!.y + 20, { steps: 4 })
+  await page.mouse.move(to!.x + 60, to!.y + 12, { steps: 12 })
+  await expect(page.locator('.board-card.is-overlay')).toBeVisible()
+  await page.mouse.up()
+}
+
+test('cards are carried by hand and by keyboard, others see them there, and a refused one goes back', async ({
+  visit,
+  controls,
+}) => {
+  const { id, boards } = (await controls.world()).communities['Kuzey Işığı']!
+  const path = `/c/${id}/boards/${boards['Bahar Turnuvası']}`
+  const [deniz, ece] = await Promise.all([visit('deniz', path), visit('ece', path)])
+  await expect(column(ece, 'Bitti')).toHaveText(['Kayıt formunu aç', 'Haritaları seç'])
+
+  await drag(deniz, 'Ödül listesini kesinleştir', 'Haritaları seç')
+  const done = ['Kayıt formunu aç', 'Ödül listesini kesinleştir', 'Haritaları seç']
+  for (const page of [deniz, ece]) await expect(column(page, 'Bitti')).toHaveText(done)
+  await expect(deniz.getByRole('dialog')).toHaveCount(0)
+
+  await card(deniz, 'Sunucu gecikmesini ölç').focus()
+  await deniz.keyboard.press('Space')
+  await expect(deniz.locator('.board-card.is-overlay')).toBeVisible()
+  await deniz.keyboard.press('ArrowRight')
+  await expect(deniz.getByRole('status').filter({ hasText: 'Bitti' })).toBeAttached()
+  await deniz.keyboard.press('Enter')
+  await expect(column(ece, 'Bitti')).toHaveCount(4)
+  await expect(card(deniz, 'Sunucu gecikmesini ölç')).toBeFocused()
+  await deniz.keyboard.press('Enter')
+  await expect(deniz.getByRole('dialog', { name: '“Bitti” sütununda' })).toBeVisible()
+  await deniz.keyboard.press('Escape')
+  await expect(deniz.getByRole('dialog')).toHaveCount(0)
+
+  await controls.refuse({ method: 'POST', path: '*/move', times: 1 }, 500)
+  await drag(deniz, 'Hakem eşleşmelerini yaz', 'Yayın afişini hazırla')
+  await expect(deniz.getByText('Kart taşınamadı')).toBeVisible()
+  await expect(column(deniz, 'Yapılacak')).toContainText(['Hakem eşleşmelerini yaz'])
+})
