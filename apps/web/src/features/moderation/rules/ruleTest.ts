@@ -1,5 +1,6 @@
 /** Tries a draft on a sample message, as the platform would judge it. */
 import {
+  type AutoModOptions,
   evaluateAutoModTrigger,
   INVITE_HOSTS,
   prepareTrigger,
@@ -31,24 +32,24 @@ export function testerInviteHosts(pageHost: string): string[] {
   return [...new Set([...INVITE_HOSTS, ...configured, host])].filter(Boolean)
 }
 
-/** Makes a draft ready for any number of samples. */
-export function prepareRuleTest(draft: TriggerDraft, invites: InviteSettings): (sample: string) => RuleTestResult {
+/** What costs time to make of a draft, for whoever tries several samples. */
+export const prepareRuleTest = (draft: TriggerDraft): AutoModOptions =>
+  prepareTrigger(draft.trigger, buildRuleMetadata(draft))
+
+export function runRuleTest(
+  draft: TriggerDraft,
+  sample: string,
+  invites: InviteSettings,
+  prepared = prepareRuleTest(draft),
+): RuleTestResult {
   const { trigger } = draft
+  if (!sample.trim()) return { kind: 'empty' }
+  if (trigger === 'SPAM') return { kind: 'spam', fingerprint: spamFingerprint(sample) }
   const metadata = buildRuleMetadata(draft)
-  const options = { ...prepareTrigger(trigger, metadata), ...invites }
-  const isUnconfigured = trigger === 'KEYWORD' && !metadata.keywords?.length && !options.regexes?.length
-
-  return (sample) => {
-    if (!sample.trim()) return { kind: 'empty' }
-    if (trigger === 'SPAM') return { kind: 'spam', fingerprint: spamFingerprint(sample) }
-    if (isUnconfigured) return { kind: 'unconfigured' }
-    const mentions = trigger === 'MENTION_SPAM' ? countMentions(sample) : undefined
-    const mentionLimit = numberOr(draft.mentionLimit, AUTOMOD_METADATA_DEFAULTS.mentionLimit)
-    const message = { content: sample, mentionCount: mentions }
-    const match = evaluateAutoModTrigger(trigger, { ...metadata, mentionLimit }, message, options)
-    return match ? { kind: 'match', ...match, mentions } : { kind: 'none', mentions }
-  }
+  if (trigger === 'KEYWORD' && !metadata.keywords?.length && !prepared.regexes?.length) return { kind: 'unconfigured' }
+  const mentions = trigger === 'MENTION_SPAM' ? countMentions(sample) : undefined
+  const mentionLimit = numberOr(draft.mentionLimit, AUTOMOD_METADATA_DEFAULTS.mentionLimit)
+  const message = { content: sample, mentionCount: mentions }
+  const match = evaluateAutoModTrigger(trigger, { ...metadata, mentionLimit }, message, { ...prepared, ...invites })
+  return match ? { kind: 'match', ...match, mentions } : { kind: 'none', mentions }
 }
-
-export const runRuleTest = (draft: TriggerDraft, sample: string, invites: InviteSettings): RuleTestResult =>
-  prepareRuleTest(draft, invites)(sample)

@@ -1,6 +1,6 @@
 /** Judges samples apart from the page, which ends this worker when an expression takes too long. */
 import type { TriggerDraft } from './ruleDraft'
-import { type InviteSettings, prepareRuleTest, type RuleTestResult } from './ruleTest'
+import { type InviteSettings, prepareRuleTest, type RuleTestResult, runRuleTest } from './ruleTest'
 
 /** Without a rule, the sample is for the last one. */
 export interface RuleTestRequest {
@@ -13,11 +13,11 @@ export type RuleTestReply = 'ready' | RuleTestResult
 
 const reply = (message: RuleTestReply) => self.postMessage(message)
 
-let test: ReturnType<typeof prepareRuleTest> | undefined
+let last: (NonNullable<RuleTestRequest['rule']> & { prepared: ReturnType<typeof prepareRuleTest> }) | undefined
 
 self.onmessage = ({ data: { rule, sample } }: MessageEvent<RuleTestRequest>) => {
-  if (rule) test = prepareRuleTest(rule.draft, rule.invites)
-  if (test) reply(test(sample))
+  if (rule) last = { ...rule, prepared: prepareRuleTest(rule.draft) }
+  if (last) reply(runRuleTest(last.draft, sample, last.invites, last.prepared))
 }
 
 reply('ready')
