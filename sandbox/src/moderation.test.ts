@@ -96,6 +96,31 @@ test.each([
   expect(body.reports.map(({ id }) => id)).toEqual(queue === 'platform' ? [receipt.id] : [])
 })
 
+test('a reported salon reaches the platform as it was, and outlives its end there', async () => {
+  const channelId = north().channels.Lobi!
+  const salonId = await controls.openSalon('deniz', {
+    channelId,
+    type: 'friends',
+    sourceType: 'screen',
+    name: 'Gece seansı',
+  })
+  const [deniz, ece] = await signIn('deniz', 'ece')
+  const details = { reason: 'copyright', details: 'Vizyondaki film.' }
+  expect((await ece!.call('POST', `/cinema/salons/${salonId}/report`, details)).status).toBe(204)
+  await deniz!.call('POST', `/cinema/salons/${salonId}/end`)
+  sandbox.platform.account(userId('can')).user.staffRole = 'MODERATOR'
+  const [can] = await signIn('can')
+  const { body } = await can!.call<ReportPage>('GET', '/staff/reports?targetType=CINEMA_SALON')
+  expect(body.reports).toMatchObject([
+    {
+      targetId: salonId,
+      reason: 'COPYRIGHT',
+      details: 'Vizyondaki film.',
+      snapshot: { cinema: { channelName: 'Lobi', owner: { displayName: 'Deniz Aydın' } } },
+    },
+  ])
+})
+
 test('nobody learns who reported them, and a moderator does not decide about themselves', async () => {
   const [zeynep, ece] = await signIn('zeynep', 'ece')
   const { id } = await report(ece!, 'USER', userId('zeynep'), { communityId: north().id })

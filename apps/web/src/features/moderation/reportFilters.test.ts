@@ -38,12 +38,14 @@ const merge = (into: ReportList, payload: ReportWithUsers) =>
 // Identifiers of different lengths order as numbers.
 const whole = list(reportPage(['120', '100'], '100'), reportPage(['99', '50']))
 const begun = list(reportPage(['120', '100'], '100'))
+const reopened = list(reportPage(['120'], '100'))
 
 test.each<[string, ReportList, ReportWithUsers, string[]]>([
   ['the newest report comes first', whole, report('130'), ['130 120 100', '99 50']],
   ['a report from in between comes before the first older one', whole, report('60'), ['120 100', '99 60 50']],
   ['the oldest of a whole list comes last', whole, report('7'), ['120 100', '99 50 7']],
   ['the oldest of a list that goes on stays with its page', begun, report('7'), ['120 100']],
+  ['one that was closed and reopened at the end of the page returns', reopened, report('100'), ['120 100']],
   ['a report in review stays among the open ones', begun, report('100', { status: 'REVIEWING' }), ['120 100']],
   ['a closed report leaves them', begun, report('100', { status: 'ACTIONED' }), ['120']],
   ['a closed report does not come in', begun, report('130', { status: 'DISMISSED' }), ['120 100']],

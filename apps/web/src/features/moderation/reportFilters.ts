@@ -121,7 +121,8 @@ function placeReport(pages: ReportPage[], report: Report, belongs: boolean): Rep
     const { reports } = pages[page]!
     return put(page, reports.toSpliced(reports.findIndex(isOlder), 0, report))
   }
-  // The oldest of all: it has a place here only when no page is missing.
+  // The oldest of all that are here. What is older than the cursor comes with a page that has not been loaded yet.
   const last = pages.length - 1
-  return pages[last]!.next ? pages : put(last, [...pages[last]!.reports, report])
+  const { reports, next } = pages[last]!
+  return next && compareIdStrings(report.id, next) < 0 ? pages : put(last, [...reports, report])
 }
