@@ -27,5 +27,6 @@ export function loadCinemaConfig(): Promise<CinemaConfig> {
 async function readConfig(): Promise<CinemaConfig> {
   const document = await knownPublicConfig<{ cinema?: Partial<CinemaConfig> }>()
   if (!document) throw new Error('The public configuration cannot be read.')
-  return { ...DEFAULT, ...document.cinema }
+  const { youtube, playerUrl } = document.cinema ?? {}
+  return { youtube: youtube ?? DEFAULT.youtube, playerUrl: playerUrl || DEFAULT.playerUrl }
 }

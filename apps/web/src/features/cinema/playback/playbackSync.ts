@@ -1,5 +1,6 @@
 import { CINEMA_LIMITS, expectedPositionMs, type Playback, projectPlaybackStatus } from '../../../core/domain/cinema'
 import type { FilmPlayer } from '../players/filmPlayer'
+import { Arrivals } from './arrivals'
 import { decideDriftAction } from './drift'
 
 const { driftCheckMs, driftOkMs, driftSeekMs, bufferReportMs } = CINEMA_LIMITS
@@ -9,10 +10,6 @@ const SETTLE_MS = 1200
 const STANDING_TOLERANCE_MS = 100
 /** A film that moves less than this in `driftCheckMs` has stalled. */
 const MIN_PROGRESS_MS = 100
-/** How late a film is after a start, and after a seek nearby or far away. These hold until the player has shown its own. */
-const USUAL_DELAYS_MS = { start: 0, near: 100, far: 300 }
-/** After a start or a seek, even this is made good; later only `driftOkMs` is. */
-const ROUGH_MS = 75
 /** So long a player may load in peace; after that a seek may wake it. */
 const PATIENCE_MS = 10_000
 
@@ -41,10 +38,7 @@ export class PlaybackSync {
   private hasStarted = false
   private settleUntil = 0
   private rate = 1
-  private readonly delays = { ...USUAL_DELAYS_MS }
-  /** The start or seek from which the film has yet to arrive, and how far ahead that was aimed. */
-  private arrival: { from: keyof typeof USUAL_DELAYS_MS; aheadMs: number } | null = null
-  private isRefining = false
+  private readonly arrivals = new Arrivals()
   private isStuck = false
   private stallSince: number | null = null
   private lastPos: { at: number; pos: number } | null = null
@@ -131,13 +125,13 @@ export class PlaybackSync {
 
   private scheduleStart(): () => void {
     const untilStart = (this.state?.refServerTs ?? 0) - this.deps.serverNow()
-    const aheadMs = Math.min(this.delays.start, untilStart)
+    const aheadMs = Math.min(this.arrivals.delayOf('start'), untilStart)
     return this.deps.schedule(() => {
       this.cancelStart = null
       this.hasStarted = true
       this.settleUntil = 0
       this.lastPos = null
-      this.arrival = { from: 'start', aheadMs }
+      this.arrivals.expect('start', aheadMs)
       this.player.play()
     }, untilStart - aheadMs)
   }
@@ -160,7 +154,7 @@ export class PlaybackSync {
     // A seek would throw away what it has loaded by now.
     if (!force && this.stallSince !== null && this.now() - this.stallSince < PATIENCE_MS) return
     // Members drift apart in both directions, so none of them should begin at the edge of what is left alone.
-    const judgedDrift = this.arrivesRoughly(drift) ? Math.sign(drift) * driftOkMs : drift
+    const judgedDrift = this.arrivals.isRough(drift) ? Math.sign(drift) * driftOkMs : drift
     const decision = decideDriftAction(judgedDrift, this.rate, player.canChangeRate)
     if (decision.action === 'seek') {
       // What the seek makes good is no difference any more.
@@ -172,30 +166,11 @@ export class PlaybackSync {
     }
   }
 
-  /**
-   * The film stands while the player seeks, so the seek is aimed ahead by what the last one took. A player whose seeks take
-   * longer than the drift that it may have would otherwise seek without end.
-   */
   private seekAhead(expected: number, drift: number): void {
-    const from = Math.abs(drift) > driftSeekMs ? 'far' : 'near'
-    const aheadMs = this.delays[from]
+    const move = Math.abs(drift) > driftSeekMs ? 'far' : 'near'
+    const aheadMs = this.arrivals.delayOf(move)
     this.seek(Math.min(expected + aheadMs, this.endMs()))
-    this.arrival = { from, aheadMs }
-  }
-
-  /** Looks where the film has arrived after a start or a seek, and tells whether that can be made better. */
-  private arrivesRoughly(drift: number): boolean {
-    const { arrival } = this
-    this.arrival = null
-    // So far behind it was no delay but a stall; a shorter one may hide in any of them, so each counts by half.
-    if (arrival && drift > -driftSeekMs) {
-      const delay = Math.min(driftSeekMs, Math.max(0, arrival.aheadMs - drift))
-      this.delays[arrival.from] = (this.delays[arrival.from] + delay) / 2
-    }
-    const isRough = Math.abs(drift) > ROUGH_MS && Math.abs(drift) < driftOkMs
-    // Once is enough: some players never arrive twice at the same place.
-    this.isRefining = arrival !== null && isRough && !this.isRefining
-    return this.isRefining
+    this.arrivals.expect(move, aheadMs)
   }
 
   private seek(positionMs: number): void {
