@@ -55,7 +55,7 @@ export function EventDetail({ eventId, onClose, onDeleted }: EventDetailProps) {
         <EmptyState kind="no-events" title={t('detail.missing')} description={t('detail.missingBody')} action={close} />
       )
     }
-    if (!error || isFetching) return <DetailSkeleton />
+    if (!error || isFetching) return <DetailSkeleton onClose={onClose} />
     return (
       <EmptyState
         kind="server-error"
@@ -77,10 +77,22 @@ export function EventDetail({ eventId, onClose, onDeleted }: EventDetailProps) {
   )
 }
 
-function DetailSkeleton() {
+type CloseProps = Pick<EventDetailProps, 'onClose'>
+
+/** On the cover, also while there is none yet. */
+function CloseButton({ onClose }: CloseProps) {
+  const { t } = useTranslation('events')
+  if (!onClose) return null
+  return <IconButton icon="close" label={t('detail.close')} className="event-panel-close" onClick={onClose} />
+}
+
+function DetailSkeleton({ onClose }: CloseProps) {
   return (
     <div className="event-panel-scroll" aria-busy="true">
-      <Skeleton h={180} r={0} />
+      <div className="event-panel-cover">
+        <Skeleton h={180} r={0} />
+        <CloseButton onClose={onClose} />
+      </div>
       <div className="event-panel-body">
         <Skeleton w="70%" h={24} />
         <Skeleton w="90%" h={16} />
@@ -106,9 +118,7 @@ function EventFacts({ event, onClose, onDeleted }: EventFactsProps) {
             {t(`type.${type}`)}
           </span>
         </div>
-        {onClose && (
-          <IconButton icon="close" label={t('detail.close')} className="event-panel-close" onClick={onClose} />
-        )}
+        <CloseButton onClose={onClose} />
       </div>
       <div className="event-panel-body">
         <Link to={`/c/${communityId}`} className="event-panel-community">
