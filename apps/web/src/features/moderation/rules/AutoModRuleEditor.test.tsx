@@ -49,6 +49,8 @@ test('a new rule is told what it lacks when it is saved, not before, and is lock
   expect(document.activeElement?.textContent).toBe('Yeni AutoMod kuralı')
   await userEvent.click(screen.getByRole('radio', { name: /^Bağlantılar/ }))
   expect(field('Kural adı').value).toBe('Bağlantı filtresi')
+  await userEvent.type(field('Alan adları'), 'HTTPS://www.Evil.com/a?b#c ')
+  screen.getByRole('button', { name: 'evil.com öğesini kaldır' })
   await userEvent.type(field('Kural adı'), '!')
   await userEvent.click(screen.getByRole('radio', { name: /^Anahtar kelime/ }))
   expect(field('Kural adı').value).toBe('Bağlantı filtresi!')

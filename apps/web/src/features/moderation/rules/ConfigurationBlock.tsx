@@ -109,7 +109,7 @@ function MentionConfiguration({ draft, update, errorOf }: RuleFieldsProps) {
 }
 
 /** The host of whatever was pasted: people copy whole addresses. */
-export const hostOfInput = (text: string): string =>
+const hostOfInput = (text: string): string =>
   text
     .toLowerCase()
     .replace(/^[a-z][a-z0-9+.-]*:\/\//, '')

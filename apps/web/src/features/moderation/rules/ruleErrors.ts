@@ -3,6 +3,7 @@ import type { TFunction } from 'i18next'
 import type { z } from 'zod'
 import {
   checkRegexSafety,
+  REGEX_CODES,
   REGEX_PROBLEMS,
   type RegexCode,
   type RegexProblem,
@@ -188,8 +189,8 @@ function serverIssueError({ path, message = '', problem = '' }: ServerIssue, dra
   const [field, error] = mapIssue({ path: partsOf(path), kind }, draft, buildRuleActions(draft))
   if (error.code !== 'regexProblem') return [field, error]
   const { code, value } = error
-  if (Object.hasOwn(REGEX_PROBLEMS, problem)) {
-    const regexCode = problem as RegexCode
+  const regexCode = REGEX_CODES.find((known) => known === problem)
+  if (regexCode) {
     return [field, { code, value, regexCode, problem: REGEX_PROBLEMS[regexCode] }]
   }
   const named = Object.values(REGEX_PROBLEMS).find((name) => message.includes(name))
