@@ -23,10 +23,12 @@ onAccountChange(() => {
  */
 export function changeSalon(salon: Salon, change: SalonPatch | ((newest: Salon) => SalonPatch)): Promise<void> {
   const turn = last.then(async () => {
-    const newest = shownSalon(salon.id) ?? (answered?.id === salon.id ? answered : salon)
+    const shown = shownSalon(salon.id)
+    const newest = shown ?? (answered?.id === salon.id ? answered : salon)
     const view = await cinemaApi.patch(salon.id, typeof change === 'function' ? change(newest) : change)
     answered = salonOf(view)
-    if (shownSalon(salon.id)) useSalonStore.getState().applySalon(answered)
+    // An event that came meanwhile is newer than the answer, or the one of this change follows it.
+    if (shown && shownSalon(salon.id) === shown) useSalonStore.getState().applySalon(answered)
   })
   last = turn.catch(() => {})
   return turn

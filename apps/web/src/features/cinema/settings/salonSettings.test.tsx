@@ -51,6 +51,15 @@ test('two people picked in quick succession both hold the remote, and pressing o
   expect(sent.at(-1)).toEqual({ remotePolicy: 'selected', remoteUserIds: ['12'] })
 })
 
+test('what another device has changed meanwhile is not taken back by a late answer', async () => {
+  await open()
+  fireEvent.click(screen.getByRole('switch', { name: 'Biri konuşunca filmin sesini kıs' }))
+  await vi.waitFor(() => expect(sent).toEqual([{ duckEnabled: false }]))
+  act(() => useSalonStore.getState().applySalon({ ...server, waitForAll: true }))
+  await act(() => new Promise((resolve) => setTimeout(resolve, 40)))
+  screen.getByRole('switch', { name: 'Herkes hazır olmadan başlatma', checked: true })
+})
+
 test('a refused change is told and leaves the switch as it was', async () => {
   await open()
   vi.mocked(cinemaApi.patch).mockRejectedValueOnce(new ApiError(500, 'INTERNAL', 'Sunucu yorgun.'))
