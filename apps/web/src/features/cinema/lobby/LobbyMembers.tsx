@@ -1,4 +1,5 @@
 import { Badge } from '@kelva/ui'
+import { memo } from 'react'
 import { CINEMA_LIMITS, type Salon, type SalonMember } from '../../../core/domain/cinema'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { MemberAvatar } from '../MemberAvatar'
@@ -34,7 +35,8 @@ export function LobbyMembers({ salon }: { salon: Salon }) {
   )
 }
 
-function MemberRow({ member, ...place }: MemberPlace & { member: SalonMember }) {
+/** One of many, each of whom gets ready at another moment. */
+const MemberRow = memo(function MemberRow({ member, ...place }: MemberPlace & { member: SalonMember }) {
   const { t } = useI18nNamespace('cinema')
   const { user } = member
   const badge = readyBadge(t, member, place)
@@ -52,4 +54,4 @@ function MemberRow({ member, ...place }: MemberPlace & { member: SalonMember }) 
       </Badge>
     </li>
   )
-}
+})
