@@ -1,6 +1,7 @@
 import { Input } from '@kelva/ui'
 import { CINEMA_LIMITS } from '../../../core/domain/cinema'
 import { useCommunityEvents } from '../../../core/events/events'
+import { useEventZone } from '../../../core/events/eventTime'
 import type { Snowflake } from '../../../core/records'
 import { localeTag } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
@@ -18,10 +19,11 @@ interface ShowingChoiceProps {
 export function ShowingChoice({ target, choices, onChange }: ShowingChoiceProps) {
   const { t } = useI18nNamespace('cinema')
   const language = useLanguage()
+  const timeZone = useEventZone()
   const events = useEventsOf(target)
   const eventLabel = (name: string, startsAt: string) => {
     const when = new Date(startsAt).toLocaleString(localeTag(language), {
-      ...{ weekday: 'short', hour: '2-digit', minute: '2-digit', hourCycle: 'h23' },
+      ...{ weekday: 'short', hour: '2-digit', minute: '2-digit', hourCycle: 'h23', timeZone },
     })
     return t('open.eventChip', { name, when })
   }
