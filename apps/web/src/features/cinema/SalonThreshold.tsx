@@ -2,6 +2,7 @@ import { Button, EmptyState, type EmptyStateProps, Topbar } from '@kelva/ui'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { CINEMA_LIMITS, type Salon, type SalonView } from '../../core/domain/cinema'
+import { useEventZone } from '../../core/events/eventTime'
 import type { LocaleCode } from '../../core/records'
 import { localeTag } from '../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
@@ -21,6 +22,7 @@ interface SalonThresholdProps {
 export function SalonThreshold({ door, onJoin }: SalonThresholdProps) {
   const { t } = useI18nNamespace('cinema')
   const language = useLanguage()
+  const zone = useEventZone()
   const held = useSalonStore((state) => state.salon)
 
   switch (door?.kind) {
@@ -36,7 +38,7 @@ export function SalonThreshold({ door, onJoin }: SalonThresholdProps) {
         <Notice
           kind="no-events"
           title={door.view.name || t('gate.title')}
-          description={t('gate.scheduled', { when: openingTime(door.view, language) })}
+          description={t('gate.scheduled', { when: openingTime(door.view, language, zone) })}
           action={<BackButton salon={door.view} />}
         />
       )
@@ -68,10 +70,10 @@ function BackButton({ salon }: { salon: Pick<Salon, 'communityId' | 'channelId'>
 }
 
 /** When the lobby of a planned showing opens; empty for one without an event. */
-function openingTime({ event }: SalonView, language: LocaleCode): string {
+function openingTime({ event }: SalonView, language: LocaleCode, timeZone: string): string {
   if (!event) return ''
   const opensAt = Date.parse(event.startsAt) - CINEMA_LIMITS.showingLobbyLeadMs
-  const format = { weekday: 'long', hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const
+  const format = { weekday: 'long', hour: '2-digit', minute: '2-digit', hourCycle: 'h23', timeZone } as const
   return new Date(opensAt).toLocaleString(localeTag(language), format)
 }
 

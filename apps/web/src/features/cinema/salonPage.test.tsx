@@ -44,7 +44,11 @@ const event = { id: '5', name: 'Gece', startsAt: '2027-01-01T20:00:00Z' }
 test.each<[string, Partial<SalonView>, string]>([
   ['a member is in the room', {}, `Room ${SALON}`],
   ['a closed salon says so, to members too', { endedAt: '2027-01-01T10:00:00Z' }, 'Salon kapandı'],
-  ['a planned showing waits, for members too', { playback: playback({ status: 'scheduled' }), event }, 'Gösterim'],
+  [
+    'a planned showing waits, for members too',
+    { playback: playback({ status: 'scheduled' }), event },
+    'Gösterim Cuma 22:45 açılır.',
+  ],
   ['others are asked in', { me: { member: false }, memberCount: 1 }, 'Salonda 1 kişi var'],
   ['a full salon asks nobody in', { me: { member: false }, maxMembers: 2 }, 'Salon dolu.'],
 ])('%s', async (_, fields, text) => {
