@@ -117,7 +117,8 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen 
         )}
       </div>
       {createPortal(
-        <DragOverlay>
+        // Flying to where the card was, as it would, it would scroll there too.
+        <DragOverlay dropAnimation={null}>
           {dragged && <CardTile card={dragged} users={people} labels={labels} onOpen={onOpen} overlay />}
         </DragOverlay>,
         document.body,

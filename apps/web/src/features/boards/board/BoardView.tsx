@@ -1,6 +1,6 @@
 import { EmptyState, Icon, IconButton, Topbar, useMobileLayout } from '@kelva/ui'
-import { useCallback, useDeferredValue, useRef, useState } from 'react'
-import { Link, useSearchParams } from 'react-router'
+import { useCallback, useDeferredValue, useState } from 'react'
+import { Link } from 'react-router'
 import type { BoardDetail } from '../../../core/domain/boards'
 import { lazyComponent } from '../../../core/frame/shellModules'
 import type { Snowflake } from '../../../core/records'
@@ -14,6 +14,7 @@ import { BoardFilterBar } from '../filter/BoardFilterBar'
 import { EMPTY_CARD_FILTER } from '../filter/cardFilter'
 import { ArchivedCardsDialog } from '../settings/ArchivedCardsDialog'
 import { BoardSettingsDialog } from '../settings/BoardSettingsDialog'
+import { useAddress } from '../useAddress'
 import { BoardColumns } from './BoardColumns'
 import './board.css'
 
@@ -125,29 +126,13 @@ function LoadedBoard({ communityId, detail }: { communityId: Snowflake; detail: 
 
 /** The open card and the view stand in the address, so that links lead to them and the way back closes a card. */
 function useBoardAddress() {
-  const [address, setAddress] = useSearchParams()
-  const change = useCallback(
-    (name: string, value: string | null, replace: boolean) =>
-      setAddress(
-        (current) => {
-          const next = new URLSearchParams(current)
-          if (value === null) next.delete(name)
-          else next.set(name, value)
-          return next
-        },
-        { replace },
-      ),
-    [setAddress],
-  )
+  const [address, change] = useAddress()
   const isCalendar = address.get('view') === 'calendar'
-  const latest = useRef(change)
-  latest.current = change
-  const openCard = useCallback((id: Snowflake) => latest.current('card', id, false), [])
   return {
     cardId: address.get('card'),
-    openCard,
-    closeCard: () => change('card', null, true),
+    openCard: useCallback((id: Snowflake) => change({ card: id }), [change]),
+    closeCard: () => change({ card: null }, { replace: true }),
     isCalendar,
-    toggleCalendar: () => change('view', isCalendar ? null : 'calendar', true),
+    toggleCalendar: () => change({ view: isCalendar ? null : 'calendar' }, { replace: true }),
   }
 }

@@ -105,7 +105,10 @@ export const BoardCalendar = memo(function BoardCalendar({ detail, filter, onOpe
         </section>
         <UndatedColumn cards={undated} users={users} labels={labels} canDrag={canDrag} onOpen={onOpen} />
       </div>
-      {createPortal(<DragOverlay>{dragged && <ChipFace card={dragged} />}</DragOverlay>, document.body)}
+      {createPortal(
+        <DragOverlay dropAnimation={null}>{dragged && <ChipFace card={dragged} />}</DragOverlay>,
+        document.body,
+      )}
     </DndContext>
   )
 })
