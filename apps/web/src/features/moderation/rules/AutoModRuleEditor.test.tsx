@@ -93,6 +93,25 @@ test('two managers edit one rule: lists join, what the platform refuses is marke
   expect(screen.queryByText(/düzelt/)).toBeNull()
 })
 
+test('a refusal that comes late says so and leaves whoever types on where they are', async () => {
+  vi.spyOn(api, 'get').mockResolvedValue([stored])
+  await openApp(<Stored />)
+  await userEvent.type(await screen.findByRole('textbox', { name: 'Kural adı' }), '!')
+  let refuse = (_: unknown) => {}
+  vi.spyOn(api, 'patch').mockReturnValue(
+    new Promise((_, reject) => {
+      refuse = reject
+    }),
+  )
+  await save()
+  const message = field('Yazana gösterilecek mesaj')
+  await userEvent.type(message, 'Reklam')
+  await act(async () => refuse(new ApiError(400, 'VALIDATION_ERROR', 'Olmadı.', { field: 'name' })))
+  await screen.findByText('Olmadı.')
+  expect(document.activeElement).toBe(message)
+  expect(screen.queryByText('Kurala bir ad ver.')).toBeNull()
+})
+
 test('a duration of one’s own stays as it is typed', async () => {
   vi.spyOn(api, 'get').mockResolvedValue([{ ...stored, actions: [{ type: 'TIMEOUT', durationSec: 7200 }] }])
   const patch = vi.spyOn(api, 'patch').mockResolvedValue(stored)

@@ -1,6 +1,6 @@
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useEffect, useMemo, useState } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import type { AutoModRule } from '../../../core/domain/moderation'
 import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
@@ -49,6 +49,10 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
   /** What the platform refused, and the draft that it refused. */
   const [refusal, setRefusal] = useState<{ draft: RuleDraft; errors: RuleErrors } | null>(null)
   const goOnAt = useFocusWhenIdle(isSending)
+  const latest = useRef(draft)
+  useEffect(() => {
+    latest.current = draft
+  })
 
   const created = useMemo(() => (rule ? null : validateNewRule(draft)), [rule, draft])
   const changed = useMemo(() => (rule ? validateRuleChanges(base, draft) : null), [rule, base, draft])
@@ -81,8 +85,10 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
         toast({ id: 'automod-saved', tone: 'success', title: t('automod.saved') })
       }
     } catch (reason) {
-      const named = reason instanceof ApiError ? mapServerRuleErrors(reason, draft) : {}
-      setRefusal({ draft, errors: named })
+      // Whoever has gone on typing learns that it failed, and is left where they are.
+      const isCurrent = latest.current === draft
+      const named = isCurrent && reason instanceof ApiError ? mapServerRuleErrors(reason, draft) : {}
+      setRefusal({ draft: latest.current, errors: named })
       goOnAt(firstOf(named) ?? focused)
       throw reason
     }
