@@ -1,7 +1,9 @@
-import { act, screen } from '@testing-library/react'
+import { act, cleanup, screen, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useContext } from 'react'
 import { beforeAll, expect, test, vi } from 'vitest'
+import type { SalonView } from '../../../core/domain/cinema'
+import { handleDispatch } from '../../../core/gateway/gateway'
 import { readyOf, userOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ensureNamespaces } from '../../../core/texts/i18n'
@@ -10,7 +12,7 @@ import type { ChatViewProps } from '../../chat'
 import { MediaStampContext } from '../../chat/view/chatActions'
 import { cinemaApi } from '../api'
 import { playback, salonView } from '../fixtures'
-import { useSalonStore } from '../salonStore'
+import { salonOf, useSalonStore } from '../salonStore'
 import { SalonRoom } from './SalonRoom'
 
 const drawn = { chat: 0, seats: 0 }
@@ -41,20 +43,48 @@ beforeAll(async () => {
   await ensureNamespaces(['cinema'])
 })
 
-test('the film goes on without drawing the chat and the seats again, also while a message is to carry its time', async () => {
+/** The room as the person sees it who is signed in. */
+async function openRoom(me: string, fields: Partial<SalonView> = {}) {
   const conversation = { id: '9', type: 'DM', recipients: [userOf('11')] }
-  const view = salonView({ serverNow: Date.now(), playback: playback({ refServerTs: Date.now() }) })
+  const view = salonView({ serverNow: Date.now(), playback: playback({ refServerTs: Date.now() }), ...fields })
   vi.spyOn(cinemaApi, 'get').mockResolvedValue(view)
   vi.spyOn(cinemaApi, 'ready').mockResolvedValue(undefined)
   vi.spyOn(cinemaApi, 'notes').mockResolvedValue({ notes: [] })
+  const ready = readyOf({ user: userOf(me), privateChannels: [conversation] as never })
   act(() => {
-    useGatewayStore.getState().apply('READY', readyOf({ user: userOf('10'), privateChannels: [conversation] as never }))
-    useSalonStore.getState().load(view, '10')
+    useGatewayStore.getState().apply('READY', ready)
+    useSalonStore.getState().load(view, me)
   })
   await openApp(<SalonRoom salonId="1" onView={() => {}} />)
+  return view
+}
+
+test('the film goes on without drawing the chat and the seats again, also while a message is to carry its time', async () => {
+  await openRoom('10')
   await userEvent.click(await screen.findByRole('button', { name: 'Mesaja filmin bu anını ekle' }))
   const notice = await screen.findByText(/anına not olur/)
   const [before, text] = [{ ...drawn }, notice.textContent]
   await vi.waitFor(() => expect(notice.textContent).not.toBe(text), { timeout: 3000 })
   expect(drawn).toEqual(before)
+})
+
+test('the owner hears who lacks the film and may share the screen instead; the others hear that it came to that', async () => {
+  const view = await openRoom('10', { sourceType: 'local_file' })
+  const notice = {
+    type: 'CINEMA',
+    actor: userOf('11', { displayName: 'Murat' }),
+    extra: { salonId: '1', kind: 'no_copy' },
+  }
+  act(() => handleDispatch('NOTIFICATION_CREATE', notice))
+  const toast = await screen.findByText("Murat'ta bu dosya yok")
+  await userEvent.click(within(toast.closest('[role="status"]')!).getByRole('button', { name: /ekran/i }))
+  await screen.findByRole('dialog', { name: 'Ekran yayınına geçilsin mi?' })
+  expect(useSalonStore.getState().noCopy).toEqual(['11'])
+  cleanup()
+
+  await openRoom('11', { sourceType: 'local_file' })
+  for (let times = 0; times < 2; times++) {
+    act(() => handleDispatch('CINEMA_SALON', { salon: { ...salonOf(view), sourceType: 'screen' } }))
+  }
+  expect(await screen.findAllByText('Kişi 10 ekran yayınına geçti')).toHaveLength(1)
 })
