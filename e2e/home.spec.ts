@@ -25,6 +25,8 @@ test('the day begins at home: a friend’s news comes by itself, and a click lea
   await expect(news.getByRole('img', { name: '1 okunmamış mesaj' })).toBeVisible()
   await news.click()
   await expect(page).toHaveURL(/\/messages\/\d+$/)
+  // The home page, which stays until the conversation has loaded, shows the same words.
+  await expect(page.getByRole('textbox', { name: /Ece Yıldız/ })).toBeVisible()
   await expect(page.getByText('Bu akşam film?').last()).toBeVisible()
   await page.goBack()
   await expect(news).toBeVisible()
