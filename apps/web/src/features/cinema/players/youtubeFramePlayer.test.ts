@@ -139,6 +139,21 @@ test('what the viewer does in the player is told, and what the page does is not'
   expect(actions.slice(2)).toEqual([{ type: 'seek', positionMs: expect.closeTo(300_000, -3) }])
 })
 
+test('who presses play after the end begins again', () => {
+  const { site, sync, actions } = openFilm({ lengthSeconds: 8 })
+  sync.onState(playback({ refServerTs: Date.now() }))
+  wait(12)
+  sync.onState(playback({ seq: 2, status: 'paused', positionMs: 8000 }))
+  wait(3)
+  expect(actions).toEqual([])
+  site().press()
+  wait(0.7)
+  expect(actions).toEqual([{ type: 'play' }])
+  sync.onState(playback({ seq: 3, refServerTs: Date.now() + 300 }))
+  wait(3)
+  expect([site().player.getPlayerState(), actions.length]).toEqual([1, 1])
+})
+
 test('nobody seeks while the device sleeps', () => {
   const { answer, sync, actions } = openFilm()
   sync.onState(playback({ refServerTs: Date.now() }))

@@ -180,6 +180,10 @@ export class YouTubeFramePlayer implements FilmPlayer {
     if (next.at - previous.at > MAX_SILENCE_MS) this.place = null
     else if (!this.isInGrace(next.at)) this.noticePress(previous, next)
     this.noticeJump(next)
+    if (next.state === State.ended) {
+      this.wanted = 'pause'
+      this.place = null
+    }
     const runsUnwanted = this.wanted === 'pause' && next.state === State.playing
     if (runsUnwanted && next.at - this.commandAt >= REPEAT_MS) this.pause()
     this.noticeRefusal(next)
@@ -192,7 +196,10 @@ export class YouTubeFramePlayer implements FilmPlayer {
 
   private noticePress(previous: Status, next: Status): void {
     const hasPaused = previous.state === State.playing && next.state === State.paused
-    const hasStarted = previous.state !== State.playing && next.state === State.playing
+    // Whoever begins again after the end is heard before the film is led back there.
+    const hasStarted =
+      (previous.state !== State.playing && next.state === State.playing) ||
+      (previous.state === State.ended && next.state === State.buffering)
     if (this.wanted === 'play' && hasPaused) this.wanted = 'pause'
     else if (this.wanted === 'pause' && hasStarted) this.wanted = 'play'
     else return
