@@ -168,6 +168,22 @@ test('a planned break begins by itself, and after an hour of watching one is sug
   await vi.waitFor(() => expect(ece.visitor.events('NOTIFICATION_CREATE')).toMatchObject([{ type: 'CINEMA', extra }]))
 })
 
+test('whoever is heard of no more loses their seat; a page that shows the salon keeps it', async () => {
+  const { guests, salonId } = await openForTwo()
+  const [deniz, ece] = guests
+  ece.send({ t: 'unsub' })
+  await ece.visitor.settle()
+  await controls.setClock(new Date(Date.now() + 60_000))
+  for (const guest of guests) guest.send({ t: 'ping', n: 1, c: 5 })
+  const pongs = () => deniz.visitor.frames.filter(({ op, d }) => op === 15 && d.t === 'pong')
+  await vi.waitFor(() => expect(pongs()).toMatchObject([{ d: { n: 1, c: 5 } }]))
+  await controls.setClock(new Date(Date.now() + CINEMA_LIMITS.presenceTimeoutMs + 2000))
+  await vi.waitFor(() =>
+    expect(deniz.visitor.events('CINEMA_MEMBERS').at(-1)).toMatchObject({ remove: [names.users.ece], memberCount: 1 }),
+  )
+  expect([...sandbox.platform.world.salons.get(salonId)!.members.keys()]).toEqual([names.users.deniz])
+})
+
 test('who may do what: strangers, guests without the remote, the owner', async () => {
   const { guests, salonId, plan } = await openForTwo()
   const [deniz, ece] = guests

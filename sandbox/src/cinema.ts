@@ -316,7 +316,9 @@ export class Cinema {
     const { t, salonId: given } = d
     if (t === 'ping') {
       if (this.rates.take(`ping:${session.id}`, CINEMA_RATE_LIMITS.ping)) return
-      for (const salon of this.world.salons.values()) this.see(salon, userId)
+      for (const salon of this.world.salons.values()) {
+        if (this.followers.has(session, salon.id)) this.see(salon, userId)
+      }
       return this.platform.gateway.sendPlain(session, CINEMA_OP, { t: 'pong', n: d.n, c: d.c, s: this.platform.now() })
     }
     const salonId = String(given)

@@ -14,6 +14,10 @@ export class Followers {
     this.tabs.set(salonId, sessions.set(session, (sessions.get(session) ?? 0) + 1))
   }
 
+  has(session: GatewaySession, salonId: Snowflake): boolean {
+    return this.tabs.get(salonId)?.has(session) ?? false
+  }
+
   remove(session: GatewaySession, salonId: Snowflake) {
     const sessions = this.tabs.get(salonId)
     const count = sessions?.get(session) ?? 0
