@@ -1,5 +1,5 @@
 import { Button } from '@kelva/ui'
-import { useId, useState } from 'react'
+import { useEffect, useId, useRef, useState } from 'react'
 import type { Salon } from '../../../core/domain/cinema'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -24,11 +24,20 @@ interface SalonLobbyProps {
 export function SalonLobby({ salonPlayer, title }: SalonLobbyProps) {
   const { t } = useI18nNamespace('cinema')
   const titleId = useId()
+  const card = useRef<HTMLElement>(null)
   const salon = useSalonStore((state) => state.salon)
+
+  // After a break the lobby covers what the keyboard stood on.
+  useEffect(() => {
+    const { activeElement } = document
+    const isLost = activeElement === document.body || activeElement?.closest('[inert]')
+    if (isLost) card.current?.focus({ preventScroll: true })
+  }, [])
+
   if (!salon) return null
   return (
-    <div className="cin-lobby">
-      <section ref={handOnFocus} role="dialog" aria-labelledby={titleId} className="cin-lobby-card">
+    <div ref={handOnFocus} className="cin-lobby">
+      <section ref={card} tabIndex={-1} role="dialog" aria-labelledby={titleId} className="cin-lobby-card">
         <header className="cin-lobby-head">
           <p className="cin-eyebrow">{t('lobby.eyebrow', { title, type: t(`types.${salon.type}`) })}</p>
           <h2 id={titleId} className="qv-t-h2">
