@@ -123,12 +123,22 @@ test('each plays their own copy of a film, which stays on their device and ends 
   const { salonId, members } = await openSalon(controls, { sourceType: 'local_file' })
   await controls.joinSalon(members[1]!, salonId)
   const pages = await Promise.all(members.map((name) => visit(name, `/cinema/${salonId}`)))
-  const buffer = await recordFilm(pages[0]!, 2)
+  const [host, guest] = pages as [Page, Page]
+  await guest.getByRole('button', { name: 'Bu dosya bende yok' }).click()
+  await expect(host.getByText(/bu dosyanın kendisinde olmadığını söyledi\.$/)).toBeVisible()
+  const buffer = await recordFilm(host, 2)
   for (const page of pages) {
     await page.locator('input[type=file]').first().setInputFiles({ name: 'gizli.webm', mimeType: 'video/webm', buffer })
   }
-  await expect(pages[0]!.getByText('Aynı dosya')).toBeVisible()
-  await pages[0]!.getByRole('button', { name: 'Filmi başlat' }).click()
+  await expect(host.getByText('Aynı dosya')).toBeVisible()
+
+  // Whoever looks elsewhere and comes back still has the film.
+  await guest.getByRole('button', { name: 'Salondan ayrıl' }).click()
+  await expect(host.getByText('Aynı dosya')).toBeHidden()
+  await guest.goBack()
+  await guest.getByRole('button', { name: 'Salona katıl' }).click()
+  await expect(host.getByText('Aynı dosya')).toBeVisible()
+  await host.getByRole('button', { name: 'Filmi başlat' }).click()
 
   const standsAtItsEnd = (page: Page) =>
     page
