@@ -101,6 +101,11 @@ test('a moderator acts by keyboard alone, and the late decision of another one u
   await expect(first.getByText('Burak Işık uyarıldı.')).toBeVisible()
   await expect(first.getByText('“İşlem yapıldı” olarak kapatıldı')).toBeVisible()
 
+  // Back in the queue, the next report waits under their fingers.
+  await first.getByRole('button', { name: 'Kuyruğa dön' }).press('Enter')
+  await expect(reportOn(first)).toHaveCount(0)
+  await expect(first.getByRole('list', { name: /^Raporlar/ }).getByRole('button', { name: 'İncele' })).toBeFocused()
+
   await expect(reportOn(second)).toHaveCount(0)
   await dismissal.getByRole('button', { name: 'Reddet' }).click()
   await expect(dismissal).toContainText('Bu arada başka bir moderatör karar verdi.')

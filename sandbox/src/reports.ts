@@ -1,5 +1,6 @@
 /** What people report: who gets to read it, how urgent it is, and the copy of what was said at that moment. */
 import {
+  isOpenReport,
   isPlatformOnlyReason,
   type Report,
   type ReportReason,
@@ -36,10 +37,8 @@ const REVIEWING_STAFF: readonly User['staffRole'][] = ['OWNER', 'ADMIN', 'MODERA
 
 // ── Who reads them ──────────────────────────────────────────────────────────────────────────────────────────────────
 
-export const isOpen = ({ status }: Report): boolean => status === 'OPEN' || status === 'REVIEWING'
-
 export const openReports = (world: World, communityId: Snowflake): Report[] =>
-  [...world.reports.values()].filter((report) => report.communityId === communityId && isOpen(report))
+  [...world.reports.values()].filter((report) => report.communityId === communityId && isOpenReport(report))
 
 export const reviewsForPlatform = (world: World, userId: Snowflake): boolean =>
   REVIEWING_STAFF.includes(world.accounts.get(userId)?.user.staffRole ?? null)
@@ -111,7 +110,7 @@ export function fileReport(platform: Platform, reporterId: Snowflake, given: New
   const own = [...world.reports.values()].filter((one) => one.reporterId === reporterId)
   const earlier = own.find(
     (one) =>
-      isOpen(one) &&
+      isOpenReport(one) &&
       one.targetType === report.targetType &&
       one.targetId === report.targetId &&
       one.communityId === report.communityId,
@@ -136,15 +135,15 @@ export function changeReport(platform: Platform, report: Report, actorId: Snowfl
   const { world } = platform
   const before = { ...report }
   Object.assign(report, change)
-  if (isOpen(report)) Object.assign(report, { resolution: null, resolvedAt: null })
-  else if (isOpen(before)) report.resolvedAt = world.iso()
+  if (isOpenReport(report)) Object.assign(report, { resolution: null, resolvedAt: null })
+  else if (isOpenReport(before)) report.resolvedAt = world.iso()
   tellReaders(platform, report, 'REPORT_UPDATE')
 
   const community = report.communityId ? world.communities.get(report.communityId) : undefined
   if (community && report.status !== before.status) {
     platform.log(community, actorId, 'REPORT_UPDATE', report.id, { reason: report.resolution })
   }
-  if (isOpen(before) && !isOpen(report)) {
+  if (isOpenReport(before) && !isOpenReport(report)) {
     platform.notify(report.reporterId, {
       type: 'REPORT_RESOLVED',
       tab: 'system',

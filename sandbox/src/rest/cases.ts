@@ -4,6 +4,7 @@ import {
   ACTION_PERMISSIONS,
   AUTOMOD_MODERATOR_ID,
   type AutoModAction,
+  isOpenReport,
   type ModerationAction,
   type ModerationCase,
   type ModerationSummary,
@@ -27,7 +28,7 @@ import {
 } from '../moderation'
 import type { Platform } from '../platform'
 import { alreadyDecided, forbidden, missingPermission, unknown } from '../refusals'
-import { changeReport, isOpen, mayRead, openReports } from '../reports'
+import { changeReport, mayRead, openReports } from '../reports'
 import { allows, requireLowerMember, requirePlace } from '../rights'
 import { safetyView } from '../safety'
 import type { CommunityState } from '../state'
@@ -74,7 +75,7 @@ export const cases: Family = (app, platform) => {
     if (report && report.communityId !== community.id) throw unknown('REPORT')
 
     const recorded = act(platform, community, actorId, given)
-    if (report && given.resolveReport && isOpen(report)) {
+    if (report && given.resolveReport && isOpenReport(report)) {
       changeReport(platform, report, actorId, { status: 'ACTIONED', assigneeId: report.assigneeId ?? actorId })
     }
     return c.json(recorded)

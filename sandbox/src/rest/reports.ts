@@ -1,6 +1,11 @@
 /** Reporting, and the queues in which reports wait: of each community, and of the platform's own team. */
 import type { z } from 'zod'
-import type { Report, ReportContext, ReportPage } from '../../../apps/web/src/core/domain/moderation'
+import {
+  isOpenReport,
+  type Report,
+  type ReportContext,
+  type ReportPage,
+} from '../../../apps/web/src/core/domain/moderation'
 import {
   reportCreateSchema,
   reportListQuerySchema,
@@ -16,7 +21,6 @@ import {
   changeReport,
   communitySnapshot,
   fileReport,
-  isOpen,
   mayRead,
   messageSnapshot,
   type NewReport,
@@ -53,8 +57,8 @@ export const reports: Family = (app, platform) => {
   ): ReportPage => {
     const { status, severity, targetType, before, limit } = asked
     const hasStatus = (report: Report) => {
-      if (status === 'open') return isOpen(report)
-      if (status === 'resolved') return !isOpen(report)
+      if (status === 'open') return isOpenReport(report)
+      if (status === 'resolved') return !isOpenReport(report)
       return !status || status === report.status
     }
     const found = [...platform.world.reports.values()]
@@ -124,7 +128,7 @@ export const reports: Family = (app, platform) => {
     if (assigneeId && !mayRead(platform.world, report, assigneeId)) throw unknown('USER')
     // Of two people who take the same report on, the first has it; what one has decided the other reopens or leaves.
     const isClaim = change.status === 'REVIEWING'
-    if (!isOpen(report) && change.status && change.status !== 'OPEN') {
+    if (!isOpenReport(report) && change.status && change.status !== 'OPEN') {
       if (isClaim) return c.json(reportView(platform.world, report))
       throw alreadyDecided()
     }

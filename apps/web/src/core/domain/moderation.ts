@@ -224,6 +224,9 @@ export interface Report {
   createdAt: IsoTime
 }
 
+/** Whether it still waits for a decision. */
+export const isOpenReport = ({ status }: Pick<Report, 'status'>): boolean => status === 'OPEN' || status === 'REVIEWING'
+
 /** A report that travels alone brings the people whom it names. */
 export type ReportWithUsers = Report & { users?: Record<Snowflake, User> }
 

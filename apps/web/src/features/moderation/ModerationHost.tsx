@@ -5,22 +5,21 @@ import { moderationPath, setModerationNavigator } from '../../core/communities/m
 import type { RaidAlert, Report, SafetySettings } from '../../core/domain/moderation'
 import { subscribeDispatch } from '../../core/gateway/gateway'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { Snowflake } from '../../core/records'
+import type { IsoTime, Snowflake } from '../../core/records'
 import { queryClient } from '../../core/server/queryClient'
 import { useI18nNamespace } from '../../core/texts/i18n'
 import { moderationKeys } from './keys'
 import { RaidAlertCard } from './RaidAlertCard'
-import { handleModerationDispatch } from './realtime'
 import './moderationHost.css'
 
 /** A community tells of new reports once in this time. */
 const REPORT_TOAST_INTERVAL_MS = 20_000
 
-/** Keeps what moderators have open up to date, tells them of new reports, and raises the alarm for raids. */
+/** Tells moderators of new reports wherever they are, and raises the alarm for raids. */
 export function ModerationHost() {
   const navigate = useNavigate()
   const tellOfReport = useReportToast()
-  const { alerts, setAlerts, receive } = useRaidAlerts()
+  const { alerts, receive, setPause, close } = useRaidAlerts()
 
   useEffect(() => {
     setModerationNavigator((path, options) => void navigate(path, options))
@@ -34,7 +33,6 @@ export function ModerationHost() {
   useEffect(
     () =>
       subscribeDispatch((event, data) => {
-        handleModerationDispatch(queryClient, event, data)
         if (event === 'REPORT_CREATE') latest.current.tellOfReport(data as Report)
         else latest.current.receive(event, data)
       }),
@@ -48,10 +46,8 @@ export function ModerationHost() {
           <RaidAlertCard
             key={alert.communityId}
             alert={alert}
-            onUpdate={(changed) =>
-              setAlerts((current) => current.map((one) => (one.communityId === changed.communityId ? changed : one)))
-            }
-            onClose={() => setAlerts((current) => current.filter((one) => one !== alert))}
+            onPause={(until) => setPause(alert.communityId, until)}
+            onClose={() => close(alert)}
           />
         ))}
       </div>
@@ -72,12 +68,15 @@ function useRaidAlerts() {
     } else if (event === 'SAFETY_UPDATE') {
       // Another manager may have closed the doors for longer than the card would.
       const { communityId, invitesPausedUntil } = data as SafetySettings
-      setAlerts((current) =>
-        current.map((one) => (one.communityId === communityId ? { ...one, invitesPausedUntil } : one)),
-      )
+      setPause(communityId, invitesPausedUntil)
     }
   }
-  return { alerts, setAlerts, receive }
+  const setPause = (communityId: Snowflake, invitesPausedUntil: IsoTime | null) =>
+    setAlerts((current) =>
+      current.map((one) => (one.communityId === communityId ? { ...one, invitesPausedUntil } : one)),
+    )
+  const close = (alert: RaidAlert) => setAlerts((current) => current.filter((one) => one !== alert))
+  return { alerts, receive, setPause, close }
 }
 
 function useReportToast(): (report: Report) => void {

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import type { Snowflake } from '../../core/records'
 import { SettingsBlock } from '../../shell/settingsKit'
@@ -5,6 +6,7 @@ import { MemberCase } from './cases/MemberCase'
 import { ReportCase } from './cases/ReportCase'
 import { ModerationDashboard } from './dashboard/ModerationDashboard'
 import { useModerationI18n } from './parts/texts'
+import { goOnInQueue } from './queue/goOnInQueue'
 import { ReportQueue } from './queue/ReportQueue'
 import { parseReportFilters, writeReportFilters } from './reportFilters'
 import './moderation.css'
@@ -32,6 +34,7 @@ export function ModerationSection({ communityId }: { communityId: Snowflake }) {
   }
 
   const [reportId, userId] = [params.get('report'), params.get('user')]
+  useReturn(reportId, userId)
   if (reportId || userId) {
     const page = { communityId, isActionWanted: params.get('focus') === 'actions', onBack: () => open({}) }
     return reportId ? (
@@ -57,4 +60,18 @@ export function ModerationSection({ communityId }: { communityId: Snowflake }) {
       </SettingsBlock>
     </>
   )
+}
+
+/** Whoever comes back from a case goes on where they opened it. */
+function useReturn(reportId: Snowflake | null, userId: Snowflake | null): void {
+  const left = useRef<OpenCase | null>(null)
+  useEffect(() => {
+    const from = left.current
+    left.current = reportId || userId ? { report: reportId ?? undefined, user: userId ?? undefined } : null
+    if (!from || left.current) return
+    const people = document.querySelectorAll<HTMLElement>('#mod-dashboard [data-person]')
+    const person = !from.report && [...people].find(({ dataset }) => dataset.person === from.user)
+    if (person) person.focus()
+    else goOnInQueue(document.querySelector('#mod-queue')!, from.report ?? null)
+  }, [reportId, userId])
 }

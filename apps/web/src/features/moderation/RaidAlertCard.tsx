@@ -6,6 +6,7 @@ import { selectRealPermissions } from '../../core/communities/rolePreview'
 import type { RaidAlert } from '../../core/domain/moderation'
 import { hasPermission, PERMISSION_FLAGS } from '../../core/domain/permissions'
 import { useGatewayStore } from '../../core/realtime/store'
+import type { IsoTime, Snowflake } from '../../core/records'
 import { useApiErrorText } from '../../core/server/errorTexts'
 import { formatDateTimeLong } from '../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
@@ -16,12 +17,13 @@ const RAID_PAUSE_MS = 3_600_000
 
 interface RaidAlertCardProps {
   alert: RaidAlert
-  onUpdate: (alert: RaidAlert) => void
+  /** Invites have been paused until then. */
+  onPause: (until: IsoTime) => void
   onClose: () => void
 }
 
 /** Says that too many people come at once, and lets those who may close the doors. */
-export function RaidAlertCard({ alert, onUpdate, onClose }: RaidAlertCardProps) {
+export function RaidAlertCard({ alert, onPause, onClose }: RaidAlertCardProps) {
   const { communityId, joinsLastMinute: joins, threshold, invitesPausedUntil } = alert
   const { t } = useI18nNamespace('moderation')
   const language = useLanguage()
@@ -30,7 +32,7 @@ export function RaidAlertCard({ alert, onUpdate, onClose }: RaidAlertCardProps) 
   const canManage = useGatewayStore((state) =>
     hasPermission(selectRealPermissions(state, communityId), PERMISSION_FLAGS.MANAGE_COMMUNITY),
   )
-  const { isPausing, pause } = usePause(alert, onUpdate)
+  const { isPausing, pause } = usePause(communityId, onPause)
   if (!name) return null
 
   const isPaused = invitesPausedUntil !== null && Date.parse(invitesPausedUntil) > Date.now()
@@ -67,8 +69,7 @@ export function RaidAlertCard({ alert, onUpdate, onClose }: RaidAlertCardProps) 
   )
 }
 
-function usePause(alert: RaidAlert, onUpdate: (alert: RaidAlert) => void) {
-  const { communityId } = alert
+function usePause(communityId: Snowflake, onPause: (until: IsoTime) => void) {
   const { t } = useI18nNamespace('moderation')
   const { toast } = useToast()
   const errorText = useApiErrorText()
@@ -80,7 +81,7 @@ function usePause(alert: RaidAlert, onUpdate: (alert: RaidAlert) => void) {
     const until = new Date(Date.now() + RAID_PAUSE_MS).toISOString()
     try {
       const { invitesPausedUntil } = await saveSafetySettings(queryClient, communityId, { invitesPausedUntil: until })
-      onUpdate({ ...alert, invitesPausedUntil: invitesPausedUntil ?? until })
+      onPause(invitesPausedUntil ?? until)
       void queryClient.invalidateQueries({ queryKey: moderationKeys.summary(communityId) })
       toast({ tone: 'success', title: t('raid.paused') })
     } catch (error) {

@@ -1,12 +1,12 @@
-import { QueryClient } from '@tanstack/react-query'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ReportContext, ReportWithUsers } from '../../core/domain/moderation'
-import { userOf } from '../../core/realtime/fixtures'
+import { handleDispatch } from '../../core/gateway/gateway'
+import { readyOf, userOf } from '../../core/realtime/fixtures'
 import { api } from '../../core/server/api'
+import { queryClient as cache } from '../../core/server/queryClient'
 import { claimReport, updateReport } from './api'
 import { moderationCase, report, reportPage, userRecord } from './fixtures'
 import { moderationKeys } from './keys'
-import { handleModerationDispatch } from './realtime'
 import { DEFAULT_REPORT_FILTERS, type ReportFilters, type ReportList } from './reportFilters'
 
 const dismissed: ReportFilters = { ...DEFAULT_REPORT_FILTERS, status: 'dismissed' }
@@ -19,16 +19,15 @@ const lists = {
 }
 const listOf = (...ids: string[]): ReportList => ({ pages: [reportPage(ids)], pageParams: [undefined] })
 
-let cache: QueryClient
 beforeEach(() => {
-  cache = new QueryClient()
+  cache.clear()
   vi.useFakeTimers()
 })
 afterEach(() => {
   vi.useRealTimers()
 })
 
-const tell = (event: string, payload: unknown) => handleModerationDispatch(cache, event, payload)
+const tell = handleDispatch
 const shown = () =>
   Object.fromEntries(
     Object.entries(lists).map(([name, key]) => {
@@ -102,7 +101,7 @@ test.each([
 
 test('after a lost session everything is asked for again', () => {
   cache.setQueryData(lists.open, listOf('9'))
-  tell('READY', {})
+  tell('READY', readyOf())
   expect(isStale(lists.open)).toBe(true)
 })
 

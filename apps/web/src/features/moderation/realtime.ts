@@ -9,8 +9,10 @@ import {
   type ReportContext,
   type ReportWithUsers,
 } from '../../core/domain/moderation'
+import { subscribeDispatch } from '../../core/gateway/gateway'
 import type { Snowflake } from '../../core/records'
 import { updateCachedData } from '../../core/server/cachedData'
+import { queryClient } from '../../core/server/queryClient'
 import { filtersOfKey, moderationKeys } from './keys'
 import { mergeReportIntoList, type ReportList, splitReportUsers } from './reportFilters'
 
@@ -113,6 +115,9 @@ const refreshSummarySoon = (cache: QueryClient, communityId: Snowflake) =>
   refreshWhenQuiet(cache, moderationKeys.summary(communityId), SUMMARY_QUIET_MS)
 
 // ── The gateway ─────────────────────────────────────────────────────────────────────────────────────────────────────
+
+// From before the first list is read: what is told while it is on the screen is told once.
+subscribeDispatch((event, data) => handleModerationDispatch(queryClient, event, data))
 
 /** Takes every dispatch; those that moderation has nothing to do with cost one comparison. */
 export function handleModerationDispatch(cache: QueryClient, event: string, payload: unknown): void {

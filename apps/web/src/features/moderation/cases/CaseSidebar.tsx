@@ -1,5 +1,5 @@
 import type { UseQueryResult } from '@tanstack/react-query'
-import type { ModerationUserRecord, Report } from '../../../core/domain/moderation'
+import { isOpenReport, type ModerationUserRecord, type Report } from '../../../core/domain/moderation'
 import type { Snowflake } from '../../../core/records'
 import { LoadedData } from '../../../shell/settingsKit'
 import { ModerationPanel } from '../parts/ModerationPanel'
@@ -7,7 +7,7 @@ import type { ModerationNames } from '../parts/people'
 import { useModerationI18n } from '../parts/texts'
 import { ActionsPanel } from './ActionsPanel'
 import { MemberCard } from './MemberCard'
-import { isOpenCase, type MessageReference } from './messageState'
+import type { MessageReference } from './messageState'
 import { NotesPanel } from './NotesPanel'
 
 interface CaseSidebarProps {
@@ -48,7 +48,7 @@ export function CaseSidebar({
             communityId={communityId}
             record={record}
             message={message}
-            openReportId={report && isOpenCase(report) ? report.id : null}
+            openReportId={report && isOpenReport(report) ? report.id : null}
             isWanted={isActionWanted}
           />
           <NotesPanel communityId={communityId} record={record} reportId={report?.id ?? null} name={name} />

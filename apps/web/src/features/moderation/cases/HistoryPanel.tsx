@@ -34,7 +34,7 @@ export function HistoryPanel({ cases, reportId, name }: HistoryPanelProps) {
                 {reportId && one.reportIds.includes(reportId) && (
                   <Badge tone="outline">{t('history.thisReport')}</Badge>
                 )}
-                <span className="qv-t-caption qv-c-3 mod-history-time">
+                <span className="qv-t-caption qv-c-3 mod-end">
                   <RelativeTime date={one.createdAt} />
                 </span>
               </div>

@@ -1,5 +1,5 @@
 /** What has become of a reported message since it was reported. */
-import type { Report, ReportContext } from '../../../core/domain/moderation'
+import type { ReportContext } from '../../../core/domain/moderation'
 import type { Snowflake } from '../../../core/records'
 
 export type MessageState = 'unknown' | 'deleted' | 'edited' | 'same'
@@ -30,6 +30,3 @@ export function messageReference(context: ReportContext): MessageReference | nul
     deleted: messageState(context) === 'deleted',
   }
 }
-
-export const isOpenCase = (report: Pick<Report, 'status'>): boolean =>
-  report.status !== 'ACTIONED' && report.status !== 'DISMISSED'

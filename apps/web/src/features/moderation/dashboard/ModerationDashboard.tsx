@@ -38,7 +38,7 @@ export function ModerationDashboard({ communityId, onOpenUser }: ModerationDashb
   }
   const card = { communityId, summary, name, onOpenUser }
   return (
-    <>
+    <div className="mod-dashboard">
       <div className="mod-cards">
         <OpenReportsCard {...card} />
         <RecentActionsCard {...card} />
@@ -48,7 +48,7 @@ export function ModerationDashboard({ communityId, onOpenUser }: ModerationDashb
         <ModeratorsCard {...card} />
       </div>
       <RaidLine raid={summary.raid} />
-    </>
+    </div>
   )
 }
 

@@ -28,10 +28,11 @@ export function OpenReportsCard({ summary: { reports } }: CardProps) {
   return (
     <Card id="open" icon="report" title={t('dashboard.openReports')}>
       <Statistic value={open} label={t('dashboard.openSplit', { open: open - reviewing, reviewing })} />
-      <ul className="mod-badges" aria-label={t('dashboard.bySeverity')}>
+      <ul className="mod-severities" aria-label={t('dashboard.bySeverity')}>
         {REPORT_SEVERITY_ORDER.map((severity) => (
           <li key={severity}>
-            <SeverityBadge severity={severity} /> <span className="qv-t-sm">{bySeverity[severity]}</span>
+            <SeverityBadge severity={severity} />
+            <span className={bySeverity[severity] > 0 ? 'qv-t-label' : 'qv-t-sm qv-c-3'}>{bySeverity[severity]}</span>
           </li>
         ))}
       </ul>
@@ -56,10 +57,12 @@ export function RecentActionsCard({ communityId, summary: { recentActions }, nam
       <ul className="mod-card-rows">
         {recentActions.slice(0, SHOWN).map(({ id, type, target, targetUserId, moderatorId, createdAt }) => (
           <li key={id}>
-            <CaseTypeBadge type={type} />{' '}
-            <PersonButton onClick={() => onOpenUser(targetUserId)}>
-              {target?.displayName ?? name(targetUserId)}
-            </PersonButton>
+            <div className="mod-card-line">
+              <CaseTypeBadge type={type} />
+              <PersonButton userId={targetUserId} onOpen={onOpenUser}>
+                {target?.displayName ?? name(targetUserId)}
+              </PersonButton>
+            </div>
             <div className="qv-t-caption qv-c-3">
               {name(moderatorId)} · <RelativeTime date={createdAt} />
             </div>
@@ -78,8 +81,12 @@ export function TimeoutsCard({ summary: { timeouts }, name, onOpenUser }: CardPr
       <ul className="mod-card-rows">
         {timeouts.members.slice(0, SHOWN).map(({ user, until }) => (
           <li key={user.id}>
-            <Avatar person={toAvatarPerson(toModerationUser(user))} size={20} decorative />{' '}
-            <PersonButton onClick={() => onOpenUser(user.id)}>{name(user.id)}</PersonButton>
+            <div className="mod-card-line">
+              <Avatar person={toAvatarPerson(toModerationUser(user))} size={20} decorative />
+              <PersonButton userId={user.id} onOpen={onOpenUser}>
+                {name(user.id)}
+              </PersonButton>
+            </div>
             <div className="qv-t-caption qv-c-3">
               {t('dashboard.until')} <RelativeTime date={until} />
             </div>
@@ -159,9 +166,7 @@ export function ModeratorsCard({ summary: { moderators }, name }: CardProps) {
               decorative
             />
             <span className="qv-t-sm qv-truncate">{user?.displayName ?? name(moderatorId)}</span>
-            <span className="qv-t-caption qv-c-3 mod-history-time">
-              {t('dashboard.actionsCount', { count: actions })}
-            </span>
+            <span className="qv-t-caption qv-c-3 mod-end">{t('dashboard.actionsCount', { count: actions })}</span>
           </li>
         ))}
       </ol>
@@ -181,7 +186,7 @@ interface FrameProps {
 
 function Card({ id, icon, title, foot, children }: FrameProps) {
   return (
-    <section className="qv-card mod-card" aria-labelledby={`mod-card-${id}`}>
+    <section className={`qv-card mod-card mod-card--${id}`} aria-labelledby={`mod-card-${id}`}>
       <h3 id={`mod-card-${id}`} className="qv-t-label mod-card-title">
         <Icon name={icon} size={16} />
         {title}
@@ -201,9 +206,15 @@ function Statistic({ value, label }: { value: number; label: string }) {
   )
 }
 
-function PersonButton({ onClick, children }: { onClick: () => void; children: ReactNode }) {
+interface PersonButtonProps {
+  userId: Snowflake
+  onOpen: (userId: Snowflake) => void
+  children: ReactNode
+}
+
+function PersonButton({ userId, onOpen, children }: PersonButtonProps) {
   return (
-    <button type="button" className="mod-person qv-t-sm" onClick={onClick}>
+    <button type="button" data-person={userId} className="mod-person qv-t-sm" onClick={() => onOpen(userId)}>
       {children}
     </button>
   )

@@ -7,7 +7,13 @@ import { updateReport } from '../api'
 import { useModerationI18n } from '../parts/texts'
 import { ResolutionField, sentResolution } from './ResolutionField'
 
-export function DismissDialog({ report, onClose }: { report: Report; onClose: () => void }) {
+interface DismissDialogProps {
+  report: Report
+  onDismissed: () => void
+  onClose: () => void
+}
+
+export function DismissDialog({ report, onDismissed, onClose }: DismissDialogProps) {
   const { t } = useModerationI18n()
   const { toast } = useToast()
   const cache = useQueryClient()
@@ -20,6 +26,7 @@ export function DismissDialog({ report, onClose }: { report: Report; onClose: ()
       onConfirm={async () => {
         await updateReport(cache, report.id, { status: 'DISMISSED', ...sentResolution(note) })
         toast({ tone: 'success', title: t('dismiss.done') })
+        onDismissed()
       }}
       onClose={onClose}
     >

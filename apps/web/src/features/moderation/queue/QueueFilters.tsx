@@ -20,6 +20,9 @@ interface QueueFiltersProps {
 
 export function QueueFilters({ source, filters, onFilters, isFetching, onRefresh }: QueueFiltersProps) {
   const { t } = useModerationI18n()
+  const offered = OFFERED_TYPES[source.kind]
+  // An address may ask for another one, and whoever reads it must be able to choose anew.
+  const types = filters.type && !offered.includes(filters.type) ? [...offered, filters.type] : offered
   return (
     <search className="mod-filters" aria-label={t('queue.filters')}>
       <Segmented
@@ -46,7 +49,7 @@ export function QueueFilters({ source, filters, onFilters, isFetching, onRefresh
         onChange={({ target }) => onFilters({ ...filters, type: target.value as ReportFilters['type'] })}
       >
         <option value="">{t('queue.allTypes')}</option>
-        {OFFERED_TYPES[source.kind].map((type) => (
+        {types.map((type) => (
           <option key={type} value={type}>
             {t(`targetType.${type}`)}
           </option>

@@ -1,7 +1,7 @@
 import { Button, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import type { Report } from '../../../core/domain/moderation'
+import { isOpenReport, type Report } from '../../../core/domain/moderation'
 import type { ReportPatch } from '../../../core/domain/moderationRequests'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
@@ -12,7 +12,6 @@ import { ReportStatusBadge, SeverityBadge } from '../parts/badges'
 import { Facts } from '../parts/Facts'
 import { ModerationPanel } from '../parts/ModerationPanel'
 import { useModerationI18n } from '../parts/texts'
-import { isOpenReport } from './ReportRow'
 import { ResolutionField, sentResolution } from './ResolutionField'
 import './queue.css'
 
@@ -39,8 +38,10 @@ export function ReportCard({ report, name, queueLabel }: ReportCardProps) {
       <div className="mod-badges">
         <SeverityBadge severity={severity} />
         <ReportStatusBadge status={status} />
-        <span className="qv-t-label">{t(`reasons.${reason}.label`)}</span>
-        <span className="qv-t-caption qv-c-3">{` · ${t(`targetType.${targetType}`)}`}</span>
+        <span className="qv-t-label">
+          {t(`reasons.${reason}.label`)}
+          <span className="qv-t-caption qv-c-3">{` · ${t(`targetType.${targetType}`)}`}</span>
+        </span>
       </div>
       <Facts
         facts={[

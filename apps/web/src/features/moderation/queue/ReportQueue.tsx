@@ -1,7 +1,7 @@
 import { Button, Checkbox, EmptyState, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useId, useMemo, useState } from 'react'
-import type { Report } from '../../../core/domain/moderation'
+import { useEffect, useId, useMemo, useRef, useState } from 'react'
+import { isOpenReport, type Report } from '../../../core/domain/moderation'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
@@ -12,8 +12,9 @@ import { useModerationNames } from '../parts/people'
 import { useModerationI18n } from '../parts/texts'
 import { DEFAULT_REPORT_FILTERS, type ReportFilters } from '../reportFilters'
 import { DismissDialog } from './DismissDialog'
+import { goOnInQueue } from './goOnInQueue'
 import { QueueFilters } from './QueueFilters'
-import { isOpenReport, ReportRow } from './ReportRow'
+import { ReportRow } from './ReportRow'
 import './queue.css'
 
 /** For hosts that change many reports at once. Only open ones can be chosen. */
@@ -44,9 +45,16 @@ export function ReportQueue({ source, filters, onFilters, onOpen, caseActions = 
   const { t } = useModerationI18n()
   const claim = useClaim()
   const [dismissing, setDismissing] = useState<Report | null>(null)
+  const queue = useRef<HTMLDivElement>(null)
+
+  const { hasNextPage, fetchNextPage } = list
+  const isWorkedOff = hasNextPage && reports.length === 0
+  useEffect(() => {
+    if (isWorkedOff) void fetchNextPage()
+  }, [isWorkedOff, fetchNextPage])
 
   return (
-    <div className="mod-queue">
+    <div ref={queue} className="mod-queue">
       <QueueFilters
         source={source}
         filters={filters}
@@ -56,7 +64,7 @@ export function ReportQueue({ source, filters, onFilters, onOpen, caseActions = 
       />
       {selection && <SelectAll reports={reports} selection={selection} />}
       {!data && (error ? <LoadErrorCallout error={error} onRetry={refetch} /> : <SettingsSkeleton rows={4} avatars />)}
-      {data && reports.length === 0 && <NoReports filters={filters} />}
+      {data && reports.length === 0 && !hasNextPage && <NoReports filters={filters} />}
       {reports.length > 0 && (
         <ul className="mod-reports" aria-label={t('queue.listLabel', { count: reports.length })}>
           {reports.map((report) => (
@@ -81,12 +89,20 @@ export function ReportQueue({ source, filters, onFilters, onOpen, caseActions = 
           ))}
         </ul>
       )}
-      {list.hasNextPage && (
-        <Button variant="ghost" loading={list.isFetchingNextPage} onClick={() => void list.fetchNextPage()}>
+      {list.isFetchNextPageError && <LoadErrorCallout error={error} onRetry={fetchNextPage} />}
+      {hasNextPage && !list.isFetchNextPageError && (
+        <Button variant="ghost" loading={list.isFetchingNextPage} onClick={() => void fetchNextPage()}>
           {t('queue.more')}
         </Button>
       )}
-      {dismissing && <DismissDialog key={dismissing.id} report={dismissing} onClose={() => setDismissing(null)} />}
+      {dismissing && (
+        <DismissDialog
+          key={dismissing.id}
+          report={dismissing}
+          onDismissed={() => queue.current && goOnInQueue(queue.current, dismissing.id, true)}
+          onClose={() => setDismissing(null)}
+        />
+      )}
     </div>
   )
 }

@@ -1,6 +1,6 @@
 import { Button, Checkbox, joinClassNames } from '@kelva/ui'
 import { useState } from 'react'
-import type { Report } from '../../../core/domain/moderation'
+import { isOpenReport, type Report } from '../../../core/domain/moderation'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { ReportStatusBadge, SeverityBadge } from '../parts/badges'
 import { ModerationMarkdownScope } from '../parts/ModerationMarkdownScope'
@@ -8,8 +8,6 @@ import { ReportSnapshotPreview } from '../parts/ReportSnapshotPreview'
 import { useModerationI18n } from '../parts/texts'
 
 const NEW_FOR_MS = 15_000
-
-export const isOpenReport = ({ status }: Pick<Report, 'status'>): boolean => status === 'OPEN' || status === 'REVIEWING'
 
 interface ReportRowProps {
   report: Report
@@ -30,6 +28,7 @@ export function ReportRow({ report, name, choice, onReview, onTakeAction, onDism
   const labelId = `mod-report-reason-${id}`
   return (
     <li
+      data-report={id}
       aria-labelledby={labelId}
       className={joinClassNames(
         'qv-card mod-report',
@@ -48,7 +47,7 @@ export function ReportRow({ report, name, choice, onReview, onTakeAction, onDism
           <span className="qv-sr">{` — ${t(`targetType.${targetType}`)}, ${name(targetUserId)}`}</span>
         </span>
         <span className="qv-t-caption qv-c-3">{t(`targetType.${targetType}`) + (channel ? ` · #${channel}` : '')}</span>
-        <span className="qv-t-caption qv-c-3 mod-report-time">
+        <span className="qv-t-caption qv-c-3 mod-end">
           <RelativeTime date={report.createdAt} />
         </span>
       </div>
