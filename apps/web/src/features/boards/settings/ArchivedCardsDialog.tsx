@@ -21,13 +21,7 @@ export function ArchivedCardsDialog({ detail, onOpen, onClose }: ArchivedCardsDi
   const { t } = useI18nNamespace('boards')
   const { data: archive, error, refetch } = useArchivedCards(detail.board.id, true)
   return (
-    <Modal
-      open
-      onOpenChange={(open) => !open && onClose()}
-      title={t('archiveTitle')}
-      description={t('archiveLead')}
-      className="board-dialog"
-    >
+    <Modal open onOpenChange={(open) => !open && onClose()} title={t('archiveTitle')} description={t('archiveLead')}>
       {!archive && (error ? <LoadErrorCallout error={error} onRetry={refetch} /> : <SettingsSkeleton rows={3} />)}
       {archive?.cards.length === 0 && <p className="qv-t-body qv-c-3">{t('archiveEmpty')}</p>}
       <ul className="board-archive">

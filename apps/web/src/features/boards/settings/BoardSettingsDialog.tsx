@@ -51,7 +51,6 @@ export function BoardSettingsDialog({ communityId, detail, onClose }: BoardSetti
         size="lg"
         title={t('settings.title')}
         dismissable={!isSaving}
-        className="board-dialog"
         footer={
           <>
             <Button

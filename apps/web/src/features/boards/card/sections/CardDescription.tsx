@@ -46,6 +46,8 @@ export function CardDescription({ card, communityId, canEdit, write }: CardDescr
             aria-label={t('card.description')}
             placeholder={t('card.descriptionPlaceholder')}
             value={draft.text}
+            // One goes on writing at the end; a click then still chooses its own place.
+            onFocus={({ currentTarget }) => currentTarget.setSelectionRange(draft.text.length, draft.text.length)}
             onChange={(event) => writeCardDraft(card.id, 'description', event.target.value)}
           />
           <div className="board-form-buttons">
