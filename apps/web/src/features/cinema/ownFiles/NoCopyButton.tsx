@@ -16,15 +16,15 @@ const TOAST_ID = 'cinema-no-copy'
 const MARGIN_MS = 50
 
 /** When this person last told the owner of each salon; it outlives the panels. */
-const sentAt = new Map<Snowflake, number>()
-onAccountChange(() => sentAt.clear())
+const noCopySentAt = new Map<Snowflake, number>()
+onAccountChange(() => noCopySentAt.clear())
 
 /** Tells the owner that this person has no copy of the film. */
 export function NoCopyButton({ salonId }: { salonId: Snowflake }) {
   const { t } = useI18nNamespace('cinema')
   const { toast } = useToast()
   const [isSending, setIsSending] = useState(false)
-  const freeAt = (sentAt.get(salonId) ?? Number.NEGATIVE_INFINITY) + CINEMA_RATE_LIMITS.noCopy.windowMs
+  const freeAt = (noCopySentAt.get(salonId) ?? Number.NEGATIVE_INFINITY) + CINEMA_RATE_LIMITS.noCopy.windowMs
   useRedrawAt(Number.isFinite(freeAt) ? freeAt + MARGIN_MS : null)
 
   async function tell() {
@@ -32,7 +32,7 @@ export function NoCopyButton({ salonId }: { salonId: Snowflake }) {
     setIsSending(true)
     try {
       await cinemaApi.noCopy(salonId)
-      sentAt.set(salonId, Date.now())
+      noCopySentAt.set(salonId, Date.now())
       toast({
         id: TOAST_ID,
         tone: 'success',
@@ -42,7 +42,7 @@ export function NoCopyButton({ salonId }: { salonId: Snowflake }) {
       })
     } catch (error) {
       if (error instanceof ApiError && error.code === 'RATE_LIMITED') {
-        sentAt.set(salonId, Date.now())
+        noCopySentAt.set(salonId, Date.now())
         toast({ id: TOAST_ID, tone: 'info', icon: 'clock', title: t('same.wait') })
       } else toast({ id: TOAST_ID, tone: 'error', title: salonErrorText(error, t('same.failed')) })
     } finally {
