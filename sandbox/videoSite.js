@@ -30,6 +30,7 @@
     #volume = 100
     #isMuted = false
     #isReady = false
+    #hasDataAt = 0
     #waiting
     #screen = document.createElement('button')
 
@@ -50,7 +51,11 @@
         player: this,
         press: () => this.#press(),
         seek: (seconds) => this.seekTo(seconds),
-        stall: (seconds) => this.#buffer(seconds * 1000),
+        /** No data for so long, whatever is pressed. */
+        stall: (seconds) => {
+          this.#hasDataAt = performance.now() + seconds * 1000
+          if (this.#state === State.playing) this.#buffer(0)
+        },
         /** Film and clock of one moment, for comparisons between browsers. */
         reading: () => ({
           state: this.#state,
@@ -116,7 +121,8 @@
 
     #buffer(ms) {
       this.#enter(State.buffering)
-      this.#waiting = setTimeout(() => this.#enter(State.playing), ms)
+      const left = this.#hasDataAt - performance.now()
+      this.#waiting = setTimeout(() => this.#enter(State.playing), Math.max(ms, left))
     }
 
     #enter(state) {

@@ -139,6 +139,21 @@ test('what the viewer does in the player is told, and what the page does is not'
   expect(actions.slice(2)).toEqual([{ type: 'seek', positionMs: expect.closeTo(300_000, -3) }])
 })
 
+test('a pause for somebody whose film loads lasts until it has loaded', () => {
+  const { site, sync, player, actions } = openFilm()
+  sync.onState(playback({ refServerTs: Date.now() }))
+  wait(5)
+  site().stall(6)
+  wait(2)
+  expect(sync.buffering).toBe(true)
+  sync.onState(playback({ seq: 2, status: 'paused', reason: 'buffering', positionMs: 7000 }))
+  wait(3)
+  expect([sync.buffering, player.playing()]).toEqual([true, false])
+  wait(2)
+  expect([sync.buffering, site().player.getPlayerState(), actions]).toEqual([false, 2, []])
+  expect(site().player.getCurrentTime()).toBeCloseTo(7, 0)
+})
+
 test('who presses play after the end begins again', () => {
   const { site, sync, actions } = openFilm({ lengthSeconds: 8 })
   sync.onState(playback({ refServerTs: Date.now() }))

@@ -51,6 +51,8 @@ export class YouTubeFramePlayer implements FilmPlayer {
   /** The last status in which the film played or stood. */
   private place: Status | null = null
   private wanted: 'play' | 'pause' = 'pause'
+  /** A pause that waits until the film has loaded. */
+  private owesPause = false
   private commandAt = Number.NEGATIVE_INFINITY
   private seekAt = Number.NEGATIVE_INFINITY
   /** Since when the film stands although it should play. */
@@ -103,7 +105,7 @@ export class YouTubeFramePlayer implements FilmPlayer {
   }
 
   stalled(): boolean {
-    return this.wanted === 'play' && this.last.state === State.buffering
+    return this.last.state === State.buffering && (this.wanted === 'play' || this.owesPause)
   }
 
   play(): void {
@@ -113,7 +115,9 @@ export class YouTubeFramePlayer implements FilmPlayer {
     this.command('play')
   }
 
+  /** A player that is paused while it loads never tells when it has enough, so it is paused as soon as it would play. */
   pause(): void {
+    this.owesPause = this.last.state === State.buffering
     this.command('pause')
   }
 
@@ -139,7 +143,8 @@ export class YouTubeFramePlayer implements FilmPlayer {
   private command(type: 'play' | 'pause'): void {
     this.wanted = type
     this.commandAt = performance.now()
-    this.post({ type })
+    if (type === 'play') this.owesPause = false
+    if (!this.owesPause) this.post({ type })
   }
 
   private post(message: { type: string; [field: string]: unknown }): void {
@@ -178,14 +183,15 @@ export class YouTubeFramePlayer implements FilmPlayer {
     const { last: previous } = this
     this.last = next
     if (next.at - previous.at > MAX_SILENCE_MS) this.place = null
-    else if (!this.isInGrace(next.at)) this.noticePress(previous, next)
+    else if (!this.owesPause && !this.isInGrace(next.at)) this.noticePress(previous, next)
     this.noticeJump(next)
     if (next.state === State.ended) {
       this.wanted = 'pause'
       this.place = null
     }
     const runsUnwanted = this.wanted === 'pause' && next.state === State.playing
-    if (runsUnwanted && next.at - this.commandAt >= REPEAT_MS) this.pause()
+    if (runsUnwanted && (this.owesPause || next.at - this.commandAt >= REPEAT_MS)) this.pause()
+    if (next.state !== State.buffering) this.owesPause = false
     this.noticeRefusal(next)
   }
 
