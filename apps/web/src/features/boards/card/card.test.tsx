@@ -141,6 +141,24 @@ test('an assignee who may only look ticks and moves the card, and changes nothin
   expect(buttons.map((button) => button.textContent)).toEqual(['Taşı', 'Bağlantıyı kopyala'])
 })
 
+test('the history says who did what, also of people and dates that are gone', async () => {
+  const entry = { id: '1', actorId: '8', createdAt: new Date().toISOString() }
+  await openCard({
+    users: [userOf('8', { displayName: 'Ada' })],
+    activity: [
+      { ...entry, kind: 'due', data: {} },
+      { ...entry, id: '2', kind: 'due', data: { dueAt: new Date(2030, 2, 9, 8, 30).toISOString() } },
+      { ...entry, id: '3', kind: 'assigned', actorId: null, data: { userId: '9' } },
+    ],
+  })
+  const history = await screen.findByRole('region', { name: 'Geçmiş' })
+  expect([...history.querySelectorAll('li')].map((line) => line.textContent)).toEqual([
+    'Ada son tarihi kaldırdı · şimdi',
+    'Ada son tarihi 9 Mar 2030 08:30 yaptı · şimdi',
+    'Bilinmeyen kullanıcı Bilinmeyen kullanıcı kişisini atadı · şimdi',
+  ])
+})
+
 test('refused files do not stop the others, and failed ones take room until they are dismissed', async () => {
   const uploads: ((error: Error) => void)[] = []
   vi.spyOn(upload, 'uploadFile').mockImplementation(() => new Promise((_, reject) => uploads.push(reject)))
