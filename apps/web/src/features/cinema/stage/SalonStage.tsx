@@ -1,4 +1,5 @@
 import { Button, joinClassNames } from '@kelva/ui'
+import { useState } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { FilmFilePicker } from '../ownFiles/FilmFilePicker'
 import { SameFilePanel } from '../ownFiles/SameFilePanel'
@@ -44,11 +45,7 @@ export function SalonStage({ salonPlayer, title }: { salonPlayer: SalonPlayer; t
         {status === 'intermission' && <IntermissionPanel endsAt={breakEndsAt} />}
         <Countdown />
         {needsFile && status !== 'lobby' && status !== 'intermission' && <MissingFile />}
-        {blocked && (
-          <Button size="lg" icon="play" onClick={() => player?.play()}>
-            {t('stage.unblock')}
-          </Button>
-        )}
+        {blocked && <StartButton onStart={() => player?.play()} />}
         {error && <Pill live="alert">{t(`stage.error.${error}`)}</Pill>}
       </div>
       <div className="cin-foot">
@@ -56,6 +53,23 @@ export function SalonStage({ salonPlayer, title }: { salonPlayer: SalonPlayer; t
         <Caption salonPlayer={salonPlayer} />
       </div>
     </section>
+  )
+}
+
+/** Starts a film that the browser does not start by itself. */
+function StartButton({ onStart }: { onStart: () => void }) {
+  const { t } = useI18nNamespace('cinema')
+  const [isPressed, setIsPressed] = useState(false)
+  // A click may not count for the frame of the player, whose own button lies beneath this one.
+  if (isPressed) return null
+  const start = () => {
+    setIsPressed(true)
+    onStart()
+  }
+  return (
+    <Button size="lg" icon="play" onClick={start}>
+      {t('stage.unblock')}
+    </Button>
   )
 }
 
