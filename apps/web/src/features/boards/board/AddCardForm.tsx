@@ -1,6 +1,6 @@
 import { Button, IconButton, Input, isComposing } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { type KeyboardEvent, useState } from 'react'
+import { type KeyboardEvent, memo, useState } from 'react'
 import { BOARD_LIMITS } from '../../../core/domain/boards'
 import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -16,7 +16,7 @@ interface AddCardFormProps {
 }
 
 /** Adds cards to a column, one after the other. */
-export function AddCardForm({ boardId, listId, onCreated }: AddCardFormProps) {
+export const AddCardForm = memo(function AddCardForm({ boardId, listId, onCreated }: AddCardFormProps) {
   const { t } = useI18nNamespace('boards')
   const queryClient = useQueryClient()
   const [isOpen, setIsOpen] = useState(false)
@@ -66,4 +66,4 @@ export function AddCardForm({ boardId, listId, onCreated }: AddCardFormProps) {
       <IconButton size="sm" icon="close" label={t('cancel')} onClick={() => setIsOpen(false)} />
     </div>
   )
-}
+})

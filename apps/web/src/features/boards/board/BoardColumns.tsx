@@ -22,7 +22,7 @@ import { cardApi } from '../api'
 import { byId } from '../byId'
 import { CardTile } from '../card/CardTile'
 import { type CardFilter, cardMatchesFilter, isFilterActive } from '../filter/cardFilter'
-import { useEagerBoardChange } from '../useEagerBoardChange'
+import type { ChangeEagerly } from '../useEagerBoard'
 import { AddColumnForm } from './AddColumnForm'
 import { BoardColumn } from './BoardColumn'
 import { groupCards, moveCardLocally, resolveDrop } from './cardMoves'
@@ -36,10 +36,11 @@ interface BoardColumnsProps {
   detail: BoardDetail
   filter: CardFilter
   onOpen: (cardId: Snowflake) => void
+  changeEagerly: ChangeEagerly
 }
 
 /** The columns of a board, whose cards are carried from one to the other. */
-export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen }: BoardColumnsProps) {
+export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen, changeEagerly }: BoardColumnsProps) {
   const { t } = useI18nNamespace('boards')
   const { board, lists, cards } = detail
   const me = useGatewayStore((state) => state.me?.id)
@@ -63,7 +64,6 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen 
 
   const [draggedId, setDraggedId] = useState<Snowflake | null>(null)
   const dragged = draggedId && cards.find(({ id }) => id === draggedId)
-  const changeEagerly = useEagerBoardChange(board.id, 'moveFailed')
   const { columns, focusWhenMoved } = useFocusOfMovedCard(detail)
   function drop({ active, over, activatorEvent }: DragEndEvent) {
     setDraggedId(null)
@@ -75,6 +75,7 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen 
     void changeEagerly(
       (current) => moveCardLocally(current, id, listId, index),
       () => cardApi.move({ id, boardId: board.id }, listId, index),
+      'moveFailed',
     )
   }
 

@@ -15,6 +15,7 @@ import { EMPTY_CARD_FILTER } from '../filter/cardFilter'
 import { ArchivedCardsDialog } from '../settings/ArchivedCardsDialog'
 import { BoardSettingsDialog } from '../settings/BoardSettingsDialog'
 import { useAddress } from '../useAddress'
+import { type ChangeEagerly, useEagerBoard } from '../useEagerBoard'
 import { BoardColumns } from './BoardColumns'
 import './board.css'
 
@@ -28,10 +29,13 @@ interface BoardViewProps {
 /** One board, as columns or as a calendar. */
 export function BoardView({ communityId, boardId }: BoardViewProps) {
   const { t } = useI18nNamespace('boards')
-  const { data: detail, error } = useBoard(boardId)
+  const { data, error } = useBoard(boardId)
+  const { detail, changeEagerly } = useEagerBoard(boardId, data)
   // A failed read keeps its old data: a board that was deleted or closed to the user would stay on the screen.
   const isGone = error instanceof ApiError && error.status === 404
-  if (detail && !isGone) return <LoadedBoard communityId={communityId} detail={detail} />
+  if (detail && !isGone) {
+    return <LoadedBoard communityId={communityId} detail={detail} changeEagerly={changeEagerly} />
+  }
   const back = <BoardsLink communityId={communityId} />
   return (
     <main className="qv-panel qv-panel--content qv-main" aria-busy={!error}>
@@ -58,7 +62,13 @@ function BoardsLink({ communityId }: { communityId: Snowflake }) {
   )
 }
 
-function LoadedBoard({ communityId, detail }: { communityId: Snowflake; detail: BoardDetail }) {
+interface LoadedBoardProps {
+  communityId: Snowflake
+  detail: BoardDetail
+  changeEagerly: ChangeEagerly
+}
+
+function LoadedBoard({ communityId, detail, changeEagerly }: LoadedBoardProps) {
   const { t } = useI18nNamespace('boards')
   const { board } = detail
   const isPhone = useMobileLayout()
@@ -68,7 +78,7 @@ function LoadedBoard({ communityId, detail }: { communityId: Snowflake; detail: 
   const shownFilter = useDeferredValue(filter)
   const [dialog, setDialog] = useState<'settings' | 'archive' | null>(null)
   const close = () => setDialog(null)
-  const view = { detail, filter: shownFilter, onOpen: openCard }
+  const view = { detail, filter: shownFilter, onOpen: openCard, changeEagerly }
   return (
     <main className="qv-panel qv-panel--content qv-main" aria-label={board.name}>
       <Topbar

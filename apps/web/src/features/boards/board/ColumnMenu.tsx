@@ -1,12 +1,11 @@
-import { ConfirmDialog, IconButton, Input, Menu, useToast } from '@kelva/ui'
+import { ConfirmDialog, IconButton, Input, Menu } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
+import { memo, useState } from 'react'
 import { BOARD_LIMITS, type BoardDetail, type BoardList } from '../../../core/domain/boards'
-import { ApiError } from '../../../core/server/api'
-import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { FormDialog } from '../../../shell/FormDialog'
 import { boardKeys, boardsApi, type ListChange } from '../api'
+import { useTellFailure } from '../card/useCardWrite'
 
 interface ColumnMenuProps {
   list: BoardList
@@ -16,7 +15,7 @@ interface ColumnMenuProps {
 }
 
 /** What managers do to a column. */
-export function ColumnMenu({ list, index, detail }: ColumnMenuProps) {
+export const ColumnMenu = memo(function ColumnMenu({ list, index, detail }: ColumnMenuProps) {
   const { t } = useI18nNamespace('boards')
   const [dialog, setDialog] = useState<'rename' | 'wip' | 'delete' | null>(null)
   const { save, remove } = useColumnChanges(detail.board.id, list)
@@ -89,7 +88,7 @@ export function ColumnMenu({ list, index, detail }: ColumnMenuProps) {
       />
     </>
   )
-}
+})
 
 /** Whatever is no number above zero asks for no limit. */
 function parseWipLimit(text: string): number | null {
@@ -98,9 +97,7 @@ function parseWipLimit(text: string): number | null {
 }
 
 function useColumnChanges(boardId: string, { id }: BoardList) {
-  const { t } = useI18nNamespace('boards')
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
+  const tellFailure = useTellFailure()
   const queryClient = useQueryClient()
 
   async function send(request: Promise<unknown>, failureText: 'listSaveFailed' | 'listDeleteFailed') {
@@ -108,8 +105,7 @@ function useColumnChanges(boardId: string, { id }: BoardList) {
       await request
       await queryClient.invalidateQueries({ queryKey: boardKeys.board(boardId) })
     } catch (error) {
-      const sub = error instanceof ApiError ? errorText(error) : undefined
-      toast({ tone: 'error', title: t(failureText), sub })
+      tellFailure(error, failureText)
     }
   }
   return {

@@ -1,14 +1,9 @@
-import { useToast } from '@kelva/ui'
 import { useRef, useState } from 'react'
-import { ApiError } from '../../../core/server/api'
-import { useApiErrorText } from '../../../core/server/errorTexts'
-import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useTellFailure } from '../card/useCardWrite'
 
 /** One line of text that becomes something on the board. It is sent once at a time, and given up only when it is there. */
 export function useQuickAdd(failureText: 'createCardFailed' | 'createListFailed') {
-  const { t } = useI18nNamespace('boards')
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
+  const tellFailure = useTellFailure()
   const [text, setText] = useState('')
   const [isSending, setIsSending] = useState(false)
   // The state arrives with the next render, which is too late for a second press.
@@ -23,8 +18,7 @@ export function useQuickAdd(failureText: 'createCardFailed' | 'createListFailed'
       await create(trimmed)
       setText('')
     } catch (error) {
-      const sub = error instanceof ApiError ? errorText(error) : undefined
-      toast({ tone: 'error', title: t(failureText), sub })
+      tellFailure(error, failureText)
     } finally {
       sending.current = false
       setIsSending(false)

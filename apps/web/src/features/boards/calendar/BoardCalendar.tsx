@@ -1,5 +1,6 @@
 import { DndContext, type DragEndEvent, DragOverlay, PointerSensor, useSensor, useSensors } from '@dnd-kit/core'
 import { Button, IconButton, useCoarsePointer } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
 import { memo, useMemo, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { type BoardCard, type BoardDetail, compareCardPosition } from '../../../core/domain/boards'
@@ -11,7 +12,7 @@ import { byId } from '../byId'
 import { writeCard } from '../cachedCards'
 import { type CardFilter, cardMatchesFilter } from '../filter/cardFilter'
 import { cardsByDay, dayKey, dayKeyOf, monthWeeks, moveDueToDay, parseDayKey, shiftMonth } from '../schedule'
-import { useEagerBoardChange } from '../useEagerBoardChange'
+import type { ChangeEagerly } from '../useEagerBoard'
 import { ChipFace } from './CalendarChip'
 import { DAY_PREFIX, MonthDayCell } from './MonthDayCell'
 import { NO_DATE, UndatedColumn } from './UndatedColumn'
@@ -23,10 +24,16 @@ interface BoardCalendarProps {
   detail: BoardDetail
   filter: CardFilter
   onOpen: (cardId: Snowflake) => void
+  changeEagerly: ChangeEagerly
 }
 
 /** A board's cards on the days on which they are due. */
-export const BoardCalendar = memo(function BoardCalendar({ detail, filter, onOpen }: BoardCalendarProps) {
+export const BoardCalendar = memo(function BoardCalendar({
+  detail,
+  filter,
+  onOpen,
+  changeEagerly,
+}: BoardCalendarProps) {
   const { t } = useI18nNamespace('boards')
   const locale = useLanguage() === 'en' ? 'en-GB' : 'tr-TR'
   const me = useGatewayStore((state) => state.me?.id)
@@ -44,7 +51,7 @@ export const BoardCalendar = memo(function BoardCalendar({ detail, filter, onOpe
   const labels = useMemo(() => byId(detail.labels), [detail.labels])
   const weeks = useMemo(() => monthWeeks(shown.year, shown.month), [shown])
 
-  const { dragged, setDraggedId, drop } = useDueDrag(detail)
+  const { dragged, setDraggedId, drop } = useDueDrag(detail, changeEagerly)
   const sensors = useSensors(useSensor(PointerSensor, { activationConstraint: { distance: DRAG_DISTANCE_PX } }))
 
   const month = capitalized(
@@ -134,9 +141,9 @@ export function dueAfterDrop({ dueAt }: Pick<BoardCard, 'dueAt'>, dropId: string
   return dueAt && dayKeyOf(dueAt) === key ? undefined : moveDueToDay(dueAt, parseDayKey(key))
 }
 
-function useDueDrag({ board, cards }: BoardDetail) {
+function useDueDrag({ cards }: BoardDetail, changeEagerly: ChangeEagerly) {
+  const queryClient = useQueryClient()
   const [draggedId, setDraggedId] = useState<Snowflake | null>(null)
-  const changeEagerly = useEagerBoardChange(board.id, 'calendar.moveFailed')
 
   function drop({ active, over }: DragEndEvent) {
     setDraggedId(null)
@@ -145,7 +152,8 @@ function useDueDrag({ board, cards }: BoardDetail) {
     if (!card || dueAt === undefined) return
     void changeEagerly(
       (detail) => ({ ...detail, cards: detail.cards.map((one) => (one.id === card.id ? { ...one, dueAt } : one)) }),
-      (queryClient) => cardApi.patch(card, { dueAt }).then((saved) => writeCard(queryClient, saved)),
+      async () => writeCard(queryClient, await cardApi.patch(card, { dueAt })),
+      'calendar.moveFailed',
     )
   }
   return { dragged: draggedId && cards.find(({ id }) => id === draggedId), setDraggedId, drop }

@@ -1,5 +1,6 @@
 import { useDroppable } from '@dnd-kit/core'
 import { joinClassNames, ResponsivePopover } from '@kelva/ui'
+import { useMemo } from 'react'
 import type { BoardCard } from '../../../core/domain/boards'
 import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -23,7 +24,11 @@ interface MonthDayCellProps {
 export function MonthDayCell({ day, dayKey, locale, cards = [], outside, today, canDrag, onOpen }: MonthDayCellProps) {
   const { t } = useI18nNamespace('boards')
   const { setNodeRef, isOver } = useDroppable({ id: DAY_PREFIX + dayKey, disabled: !canDrag })
-  const name = day.toLocaleDateString(locale, { weekday: 'long', day: 'numeric', month: 'long' })
+  // Every day is drawn anew whenever a card is carried from one to another.
+  const name = useMemo(
+    () => day.toLocaleDateString(locale, { weekday: 'long', day: 'numeric', month: 'long' }),
+    [day, locale],
+  )
   const Chip = canDrag ? DraggableChip : CalendarChip
   const hidden = cards.length - MAX_DAY_CHIPS
   return (

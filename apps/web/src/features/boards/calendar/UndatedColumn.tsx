@@ -1,10 +1,12 @@
 import { useDraggable, useDroppable } from '@dnd-kit/core'
-import { joinClassNames } from '@kelva/ui'
+import { joinClassNames, NearRows } from '@kelva/ui'
 import type { BoardCard } from '../../../core/domain/boards'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { CardTile, type CardTileProps } from '../card/CardTile'
 
 export const NO_DATE = 'nodate'
+/** What is drawn at once, before it is known how many have room in the window. */
+const FIRST_CARDS = 12
 
 interface UndatedColumnProps extends Omit<CardTileProps, 'card'> {
   cards: readonly BoardCard[]
@@ -29,9 +31,12 @@ export function UndatedColumn({ cards, canDrag, ...tile }: UndatedColumnProps) {
       {canDrag && <p className="qv-t-caption qv-c-3">{t('calendar.dragHelp')}</p>}
       {cards.length === 0 && <p className="qv-t-sm qv-c-3">{t('calendar.noUndated')}</p>}
       <div className="board-undated-cards">
-        {cards.map((card) => (
-          <Slot key={card.id} card={card} {...tile} />
-        ))}
+        <NearRows
+          items={cards}
+          itemKey={({ id }) => id}
+          renderItem={(card) => <Slot key={card.id} card={card} {...tile} />}
+          opening={FIRST_CARDS}
+        />
       </div>
     </section>
   )

@@ -29,17 +29,26 @@ export function useCardWrite(): WriteCard {
   )
 }
 
-/** Says that something was not saved, with the server's reason where there is one. */
-export function useTellFailure(): (error: unknown) => void {
+export type FailureText =
+  | 'saveFailed'
+  | 'moveFailed'
+  | 'calendar.moveFailed'
+  | 'createCardFailed'
+  | 'createListFailed'
+  | 'listSaveFailed'
+  | 'listDeleteFailed'
+
+/** Says that something was not done, with the server's reason where there is one. */
+export function useTellFailure(): (error: unknown, title?: FailureText) => void {
   const { t } = useI18nNamespace('boards')
   const { toast } = useToast()
   const errorText = useApiErrorText()
   return useCallback(
-    (error) => {
+    (error, title = 'saveFailed') => {
       // Somebody else has signed in meanwhile, whom it does not concern.
       if ((error as Error | null)?.name === 'AbortError') return
       const sub = error instanceof ApiError ? errorText(error) : undefined
-      toast({ tone: 'error', title: t('saveFailed'), sub })
+      toast({ tone: 'error', title: t(title), sub })
     },
     [t, toast, errorText],
   )

@@ -1,0 +1,46 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useCallback, useMemo, useState } from 'react'
+import type { BoardDetail } from '../../core/domain/boards'
+import type { Snowflake } from '../../core/records'
+import { updateCachedData } from '../../core/server/cachedData'
+import { boardKeys } from './api'
+import { type FailureText, useTellFailure } from './card/useCardWrite'
+
+type BoardChange = (detail: BoardDetail) => BoardDetail
+
+/** Changes the board on the screen at once and asks the server for the same. */
+export type ChangeEagerly = (
+  change: BoardChange,
+  request: () => Promise<unknown>,
+  failureText: FailureText,
+) => Promise<void>
+
+/**
+ * A board with what the user has done to it and the server has not answered yet. That lies over whatever is read in the
+ * meantime, so that nothing jumps back for a moment, and what is refused takes nothing else with it.
+ */
+export function useEagerBoard(boardId: Snowflake, read: BoardDetail | undefined) {
+  const queryClient = useQueryClient()
+  const tellFailure = useTellFailure()
+  const [pending, setPending] = useState<readonly BoardChange[]>([])
+  const detail = useMemo(() => read && pending.reduce((board, change) => change(board), read), [read, pending])
+
+  const changeEagerly = useCallback<ChangeEagerly>(
+    async (change, request, failureText) => {
+      const queryKey = boardKeys.board(boardId)
+      setPending((changes) => [...changes, change])
+      try {
+        await request()
+        updateCachedData(queryClient, { queryKey }, change)
+      } catch (error) {
+        tellFailure(error, failureText)
+        // It may have been refused because the board is no longer as it was shown.
+        void queryClient.invalidateQueries({ queryKey })
+      } finally {
+        setPending((changes) => changes.filter((one) => one !== change))
+      }
+    },
+    [boardId, queryClient, tellFailure],
+  )
+  return { detail, changeEagerly }
+}
