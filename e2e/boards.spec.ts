@@ -7,13 +7,13 @@ const column = (page: Page, name: string) =>
   page.getByRole('region', { name: new RegExp(`^${name}, `) }).locator('.board-card-title')
 
 /** At a hand's pace, and not all the way at once. */
-async function drag(page: Page, title: string, onto: string) {
+async function drag(page: Page, title: string, onto: string, place: 'before' | 'below' = 'before') {
   await card(page, title).scrollIntoViewIfNeeded()
   const [from, to] = [await card(page, title).boundingBox(), await card(page, onto).boundingBox()]
   await page.mouse.move(from!.x + 60, from!.y + 12)
   await page.mouse.down()
   await page.mouse.move(from!.x + 80, from!.y + 20, { steps: 4 })
-  await page.mouse.move(to!.x + 60, to!.y + 12, { steps: 12 })
+  await page.mouse.move(to!.x + 60, to!.y + (place === 'below' ? to!.height + 12 : 12), { steps: 12 })
   await expect(page.locator('.board-card.is-overlay')).toBeVisible()
   await page.mouse.up()
 }
@@ -31,6 +31,8 @@ test('cards are carried by hand and by keyboard, others see them there, and a re
   const done = ['Kayıt formunu aç', 'Ödül listesini kesinleştir', 'Haritaları seç']
   for (const page of [deniz, ece]) await expect(column(page, 'Bitti')).toHaveText(done)
   await expect(deniz.getByRole('dialog')).toHaveCount(0)
+  await drag(deniz, 'Turnuva sonrası anket soruları', 'Haritaları seç', 'below')
+  await expect(column(ece, 'Bitti')).toHaveText([...done, 'Turnuva sonrası anket soruları'])
 
   await card(deniz, 'Sunucu gecikmesini ölç').focus()
   await deniz.keyboard.press('Space')
@@ -38,7 +40,7 @@ test('cards are carried by hand and by keyboard, others see them there, and a re
   await deniz.keyboard.press('ArrowRight')
   await expect(deniz.getByRole('status').filter({ hasText: 'Bitti' })).toBeAttached()
   await deniz.keyboard.press('Enter')
-  await expect(column(ece, 'Bitti')).toHaveCount(4)
+  await expect(column(ece, 'Bitti')).toHaveCount(5)
   await expect(card(deniz, 'Sunucu gecikmesini ölç')).toBeFocused()
   await deniz.keyboard.press('Enter')
   await expect(deniz.getByRole('dialog', { name: '“Bitti” sütununda' })).toBeVisible()

@@ -9,6 +9,7 @@ import { CardTile } from '../card/CardTile'
 import { AddCardForm } from './AddCardForm'
 import { ColumnMenu } from './ColumnMenu'
 import { columnDropId } from './cardMoves'
+import type { InColumn } from './carrying'
 import { useIsNear } from './useIsNear'
 
 /** What is drawn at once, before it is known what has room in the window. */
@@ -44,7 +45,7 @@ export const BoardColumn = memo(function BoardColumn({
   const { t } = useI18nNamespace('boards')
   const { board } = detail
   const { id, name, wipLimit } = list
-  const { setNodeRef, isOver } = useDroppable({ id: columnDropId(id) })
+  const { setNodeRef, isOver } = useDroppable({ id: columnDropId(id), data: { listId: id } satisfies InColumn })
   const ids = useMemo(() => cards.map((card) => card.id), [cards])
   const column = useRef<HTMLElement>(null)
   const isNear = useIsNear(column, index < FIRST_COLUMNS)
@@ -84,15 +85,17 @@ const CardSlot = memo(function CardSlot({
   disabled,
   ...tables
 }: Tables & { card: BoardCard; disabled: boolean }) {
-  const { setNodeRef, attributes, listeners, transform, transition, isDragging } = useSortable({
+  const { setNodeRef, attributes, listeners, transform, transition, isDragging, isOver, activeIndex } = useSortable({
     id: card.id,
-    data: { listId: card.listId },
+    data: { listId: card.listId } satisfies InColumn,
     disabled,
   })
   const handle = useMemo(
     () => (disabled ? undefined : { ...attributes, ...listeners }),
     [disabled, attributes, listeners],
   )
+  // Only its own column makes room for a card. In the others a line shows where it goes.
+  const isFromElsewhere = activeIndex < 0
   const style: CSSProperties = {
     transform: transform ? `translate3d(${Math.round(transform.x)}px, ${Math.round(transform.y)}px, 0)` : undefined,
     transition,
@@ -102,7 +105,7 @@ const CardSlot = memo(function CardSlot({
       ref={setNodeRef}
       data-card={card.id}
       style={style}
-      className={joinClassNames('board-slot', isDragging && 'is-dragging')}
+      className={joinClassNames('board-slot', isDragging && 'is-dragging', isOver && isFromElsewhere && 'is-next')}
     >
       <CardTile card={card} handle={handle} {...tables} />
     </div>

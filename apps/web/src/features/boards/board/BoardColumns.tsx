@@ -1,6 +1,5 @@
 import {
   type Announcements,
-  closestCorners,
   DndContext,
   type DragEndEvent,
   DragOverlay,
@@ -10,7 +9,6 @@ import {
   useSensor,
   useSensors,
 } from '@dnd-kit/core'
-import { sortableKeyboardCoordinates } from '@dnd-kit/sortable'
 import { EmptyState, useCoarsePointer } from '@kelva/ui'
 import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
@@ -26,6 +24,7 @@ import type { ChangeEagerly } from '../useEagerBoard'
 import { AddColumnForm } from './AddColumnForm'
 import { BoardColumn } from './BoardColumn'
 import { groupCards, moveCardLocally, resolveDrop } from './cardMoves'
+import { findDropTarget, stepByKey } from './carrying'
 
 /** A shorter way is a click, which opens the card. */
 const DRAG_DISTANCE_PX = 5
@@ -81,13 +80,13 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen,
 
   const sensors = useSensors(
     useSensor(PointerSensor, { activationConstraint: { distance: DRAG_DISTANCE_PX } }),
-    useSensor(KeyboardSensor, { keyboardCodes: KEYBOARD_CODES, coordinateGetter: sortableKeyboardCoordinates }),
+    useSensor(KeyboardSensor, { keyboardCodes: KEYBOARD_CODES, coordinateGetter: stepByKey }),
   )
   const announcements = useAnnouncements(detail)
   return (
     <DndContext
       sensors={sensors}
-      collisionDetection={closestCorners}
+      collisionDetection={findDropTarget}
       accessibility={{ announcements, screenReaderInstructions: { draggable: t('dnd.instructions') } }}
       onDragStart={({ active }) => setDraggedId(String(active.id))}
       onDragEnd={drop}
