@@ -55,8 +55,8 @@ export class Events {
     this.remind(event, { phase: 'start' })
   }
 
-  end(event: EventState, at = this.platform.now()) {
-    this.setStatus(event, 'COMPLETED', { endsAt: this.platform.world.iso(at) })
+  end(event: EventState) {
+    this.setStatus(event, 'COMPLETED')
   }
 
   /** Events do not outlive the channel in which they take place. */
@@ -88,7 +88,7 @@ export class Events {
       if (event.status !== 'ACTIVE' && (event.status !== 'SCHEDULED' || event.channelId)) continue
       const startedAt = Date.parse(event.startedAt ?? event.startsAt)
       const end = event.endsAt ? Date.parse(event.endsAt) : startedAt + EVENT_LIMITS.endsAfterMs
-      if (now >= end) this.end(event, end)
+      if (now >= end) this.end(event)
     }
   }
 

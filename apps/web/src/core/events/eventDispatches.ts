@@ -7,6 +7,7 @@ import {
   type EventListPage,
   eventKeys,
   homeKey,
+  isEventOver,
   mergeEventUpdate,
   refreshEventLists,
   showEventDeleted,
@@ -48,9 +49,7 @@ export function applyEventDispatch(cache: QueryClient, name: string, data: unkno
     case 'EVENT_UPDATE': {
       const { counts, previousStatus, ...event } = data as EventPayload
       takeOverEvent(cache, event, mergeEventUpdate(event))
-      const hasMoved = previousStatus
-        ? previousStatus !== event.status
-        : event.status === 'COMPLETED' || event.status === 'CANCELED'
+      const hasMoved = previousStatus ? previousStatus !== event.status : isEventOver(event)
       if (hasMoved) refreshEventLists(cache, event.communityId)
       updateEventCounts(event.communityId, counts)
       break

@@ -119,6 +119,10 @@ export function useEventInterestedUsers(eventId: Snowflake, enabled = true) {
   })
 }
 
+/** Nobody can take part in it or change it any more. */
+export const isEventOver = ({ status }: Pick<ScheduledEvent, 'status'>): boolean =>
+  status === 'COMPLETED' || status === 'CANCELED'
+
 export function flattenEvents(list: EventList | undefined): ScheduledEvent[] {
   return list?.pages.flatMap((page) => page.events) ?? []
 }

@@ -1,4 +1,4 @@
-import { act, screen, waitFor, within } from '@testing-library/react'
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../core/account/session'
@@ -100,4 +100,46 @@ test('renaming an event leaves it in its channel, also one that the user does no
   expect(screen.getByLabelText<HTMLSelectElement>('Kanal').value).toBe('51')
   await userEvent.click(screen.getByRole('radio', { name: /^Video/ }))
   expect(screen.getByLabelText<HTMLSelectElement>('Kanal').value).toBe('52')
+})
+
+test('the end moves with the start until somebody chooses another', async () => {
+  const post = vi.spyOn(api, 'post').mockImplementation(() => new Promise(() => {}))
+  await openApp(<EventFormModal request={{ kind: 'create', communityId: '5' }} onClose={() => {}} />)
+  await userEvent.click(await screen.findByRole('radio', { name: /^Dış mekân/ }))
+  await userEvent.type(screen.getByLabelText('Konum'), 'Moda{Enter}')
+  await userEvent.type(screen.getByLabelText('Etkinlik adı'), 'Piknik')
+  const start = screen.getByLabelText(/^Başlangıç/)
+  const end = screen.getByLabelText<HTMLInputElement>(/^Bitiş \(/)
+  fireEvent.change(start, { target: { value: '2099-05-09T14:00' } })
+  expect(end.value).toBe('2099-05-09T16:00')
+  fireEvent.change(end, { target: { value: '2099-05-09T20:00' } })
+  fireEvent.change(start, { target: { value: '2099-05-09T15:00' } })
+  await userEvent.click(screen.getByRole('button', { name: 'Etkinliği oluştur' }))
+  const times = { startsAt: '2099-05-09T12:00:00.000Z', endsAt: '2099-05-09T17:00:00.000Z' }
+  expect(post).toHaveBeenCalledWith('/communities/5/events', expect.objectContaining(times))
+})
+
+test('of an event that is over, the server has the word and not the form', async () => {
+  const event = eventOf('1')
+  vi.spyOn(api, 'get').mockResolvedValue(event)
+  const patch = vi.spyOn(api, 'patch').mockImplementation(() => new Promise(() => {}))
+  await openApp(<EventFormModal request={{ kind: 'edit', event }} onClose={() => {}} />)
+  fireEvent.change(await screen.findByLabelText(/^Başlangıç/), { target: { value: '2099-05-09T14:00' } })
+  act(
+    () => void queryClient.setQueryData(eventKeys.one('1'), { ...event, status: 'COMPLETED', endsAt: event.startsAt }),
+  )
+  await userEvent.click(screen.getByRole('button', { name: 'Değişiklikleri kaydet' }))
+  expect(patch).toHaveBeenCalledOnce()
+})
+
+test('a double click that begins an event does not end it', async () => {
+  vi.spyOn(api, 'get').mockResolvedValue(eventOf('1'))
+  const post = vi.spyOn(api, 'post').mockResolvedValue(eventOf('1', { status: 'ACTIVE' }))
+  await openApp(<EventDetail eventId="1" />)
+  fireEvent.click(await screen.findByRole('button', { name: 'Şimdi başlat' }), { detail: 1 })
+  const end = await screen.findByRole('button', { name: 'Etkinliği bitir' })
+  fireEvent.click(end, { detail: 2 })
+  expect(post.mock.calls).toEqual([['/events/1/start']])
+  fireEvent.click(end, { detail: 1 })
+  expect(post).toHaveBeenLastCalledWith('/events/1/end')
 })

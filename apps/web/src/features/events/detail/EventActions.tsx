@@ -1,7 +1,7 @@
 import { Button, IconButton, Tooltip, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import { setEventInterest } from '../../../core/events/events'
+import { isEventOver, setEventInterest } from '../../../core/events/events'
 import { copyText } from '../../../core/host/clipboard'
 import { saveTextFile } from '../../../core/host/saveTextFile'
 import type { ScheduledEvent } from '../../../core/records'
@@ -17,7 +17,7 @@ export function EventActions({ event }: { event: ScheduledEvent }) {
   const joinRoom = useJoinRoom()
   const { running, run } = useEventAction<'interest'>()
   const { status, channel, communityId, name, me } = event
-  const isOver = status === 'COMPLETED' || status === 'CANCELED'
+  const isOver = isEventOver(event)
 
   async function copyLink() {
     const isCopied = await copyText(eventLink(event))

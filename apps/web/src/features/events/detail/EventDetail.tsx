@@ -24,6 +24,7 @@ import { EventActions } from './EventActions'
 import { EventStatusBadge } from './EventStatusBadge'
 import { InterestedPeople } from './InterestedPeople'
 import { ManageEvent } from './ManageEvent'
+import { usePanelFocus } from './usePanelFocus'
 import './eventDetail.css'
 
 const COVER_SEED = 2
@@ -71,7 +72,7 @@ export function EventDetail({ eventId, onClose, onDeleted }: EventDetailProps) {
     )
   }
   return (
-    <aside className="qv-panel event-panel" aria-label={t('detail.label')}>
+    <aside ref={usePanelFocus()} tabIndex={-1} className="qv-panel event-panel" aria-label={t('detail.label')}>
       {body()}
     </aside>
   )

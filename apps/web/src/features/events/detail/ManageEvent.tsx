@@ -56,7 +56,10 @@ export function ManageEvent({ event, onDeleted }: ManageEventProps) {
           size="sm"
           variant="secondary"
           loading={running === 'end'}
-          onClick={() => void run('end', () => endCommunityEvent(cache, id), t('detail.ended'))}
+          onClick={({ detail: clicks }) => {
+            // The second half of a double click on the button that started it, which stood here before.
+            if (clicks < 2) void run('end', () => endCommunityEvent(cache, id), t('detail.ended'))
+          }}
         >
           {t('detail.end')}
         </Button>

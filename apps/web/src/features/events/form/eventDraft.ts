@@ -39,6 +39,9 @@ export type DraftProblem =
 
 export type DraftProblems = Partial<Record<DraftField, DraftProblem>>
 
+/** The end that a form proposes, for as long as nobody has chosen one. */
+export const usualEnd = (start: string, zone: string): string => shiftZonedLocal(start, USUAL_LENGTH_MINUTES, zone)
+
 export function newDraft(channelId: Snowflake | undefined, now: number, zone: string): EventDraft {
   const start = defaultEventStart(now, zone)
   return {
@@ -49,7 +52,7 @@ export function newDraft(channelId: Snowflake | undefined, now: number, zone: st
     description: '',
     start,
     hasEnd: false,
-    end: shiftZonedLocal(start, USUAL_LENGTH_MINUTES, zone),
+    end: usualEnd(start, zone),
     cover: null,
     removeCover: false,
   }
@@ -66,7 +69,7 @@ export function draftOf(event: ScheduledEvent, zone: string): EventDraft {
     description,
     start,
     hasEnd: endsAt !== null,
-    end: endsAt ? formatZonedLocal(endsAt, zone) : shiftZonedLocal(start, USUAL_LENGTH_MINUTES, zone),
+    end: endsAt ? formatZonedLocal(endsAt, zone) : usualEnd(start, zone),
     cover: null,
     removeCover: false,
     own: { startsAt, endsAt },

@@ -6,7 +6,7 @@ import { useNavigate } from 'react-router'
 import { channelsInOrder } from '../../../core/communities/communityChannels'
 import { EVENT_CHANNEL_TYPES, type EventType } from '../../../core/domain/events'
 import { eventPath } from '../../../core/events/eventLook'
-import { createCommunityEvent, updateCommunityEvent, useEventDetail } from '../../../core/events/events'
+import { createCommunityEvent, isEventOver, updateCommunityEvent, useEventDetail } from '../../../core/events/events'
 import { useEventZone } from '../../../core/events/eventTime'
 import type { EventModalRequest } from '../../../core/frame/shellStores'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
@@ -18,7 +18,16 @@ import { useNow } from '../../../core/texts/format'
 import { useDraft } from '../../../shell/settingsKit'
 import { useImageUpload } from '../../../shell/useImageUpload'
 import { useSubmission } from '../../../shell/useSubmission'
-import { createRequest, draftOf, type EventDraft, isPlaced, newDraft, updateRequest, validateDraft } from './eventDraft'
+import {
+  createRequest,
+  draftOf,
+  type EventDraft,
+  isPlaced,
+  newDraft,
+  updateRequest,
+  usualEnd,
+  validateDraft,
+} from './eventDraft'
 
 /** Often enough for a start that slips into the past while somebody writes. */
 const CLOCK_MS = 10_000
@@ -62,6 +71,7 @@ export function useEventForm(request: EventModalRequest, onClose: () => void) {
   // Once it has begun, what it is, where and since when are facts, whatever somebody was about to make of them.
   const facts = isLive && { type: base.type, channelId: base.channelId, start: base.start }
   const written: EventDraft = { ...value!, ...facts }
+  if (!event?.endsAt && !('end' in changes)) written.end = usualEnd(written.start, zone)
 
   const options = useChannelOptions(communityId, written.type)
   // An event keeps its channel, also one that the user cannot see, until somebody chooses another type or channel.
@@ -71,7 +81,9 @@ export function useEventForm(request: EventModalRequest, onClose: () => void) {
 
   // Something outside begins without anybody saying so. Its start is as much a fact as that of a live event.
   const hasBegun = isLive || (event !== null && !('start' in changes) && Date.parse(event.startsAt) <= now)
-  const problems = validateDraft(draft, zone, now, hasBegun)
+  // What is over cannot be mended by the user. The server says so.
+  const problemsAt = (time: number) => (event && isEventOver(event) ? {} : validateDraft(draft, zone, time, hasBegun))
+  const problems = problemsAt(now)
 
   const [step, setStep] = useState<1 | 2>(event ? 2 : 1)
   const [attempted, setAttempted] = useState(false)
@@ -101,7 +113,7 @@ export function useEventForm(request: EventModalRequest, onClose: () => void) {
 
   function save() {
     setAttempted(true)
-    const found = Object.keys(validateDraft(draft, zone, Date.now(), hasBegun)).length > 0
+    const found = Object.keys(problemsAt(Date.now())).length > 0
     if (!isPlaced(problems)) setStep(1)
     if (found || upload.percent !== null) return
     const isHere = stillHere()
