@@ -60,6 +60,17 @@ test('a salon that is gone has ended, and one that cannot be reached stays', asy
   expect(store().ended).toBe('gone')
 })
 
+test('whoever has to leave the community is asked out of its salon', async () => {
+  answers[0]?.resolve(salonView({ communityId: '5' }))
+  await settled()
+  handleDispatch('COMMUNITY_DELETE', { id: '6' })
+  expect(answers).toHaveLength(1)
+  handleDispatch('COMMUNITY_DELETE', { id: '5' })
+  answers[1]?.reject(new ApiError(404, 'UNKNOWN_SALON', ''))
+  await settled()
+  expect(store().ended).toBe('gone')
+})
+
 test('a room that was left hears nothing more', async () => {
   leave()
   store().reset()

@@ -116,6 +116,13 @@ function otherHandlers(salonId: Snowflake, onNotice: SalonListeners['onNotice'])
   }
 }
 
+/** Whether the event takes the place from this person in which the salon is open: it is gone, or they had to go. */
+function losesPlace(event: string, data: unknown): boolean {
+  const { salon } = useSalonStore.getState()
+  const place = { COMMUNITY_DELETE: salon?.communityId, CHANNEL_DELETE: salon?.channelId }[event]
+  return Boolean(place) && (data as { id: Snowflake }).id === place
+}
+
 /**
  * Follows a salon until the returned function is called. The store keeps the salon then; whoever shows the page empties it.
  */
@@ -153,7 +160,7 @@ export function subscribeSalon(salonId: Snowflake, { onNotice, onView }: SalonLi
   const onDispatch = (event: string, data: unknown) => {
     if (event === 'READY' || event === 'RESUMED') follow()
     // The events of the gap are lost with the old session.
-    if (event === 'READY') void askAgain()
+    if (event === 'READY' || losesPlace(event, data)) void askAgain()
     const changeState = states[event] as ((data: unknown) => void) | undefined
     if (changeState) {
       heard?.push(() => changeState(data))
@@ -167,7 +174,11 @@ export function subscribeSalon(salonId: Snowflake, { onNotice, onView }: SalonLi
     if (op !== GatewayOp.CINEMA) return
     const frame = data as { t?: string; n: number; c: number; s: number; salonId?: Snowflake; code: string }
     if (frame.t === 'pong') cinemaClock.onPong(frame.n, frame.c, frame.s)
-    else if (frame.t === 'error' && frame.salonId === salonId) useSalonStore.getState().refuse(frame.code)
+    else if (frame.t === 'error' && frame.salonId === salonId) {
+      useSalonStore.getState().refuse(frame.code)
+      // Whoever may not see the channel any more hears nothing of the salon but this.
+      if (frame.code === 'not_found') void askAgain()
+    }
   }
 
   const endings = [subscribeDispatch(onDispatch), subscribeRaw(onRaw)]

@@ -55,7 +55,7 @@ export interface SalonState {
   /** What members last reported, in ms. */
   drift: Record<Snowflake, number>
   me: SalonMe
-  /** Why the salon has ended. */
+  /** Why the salon has ended; `gone` when this person cannot see it any more. */
   ended: string | null
   /** The last operation that the server refused; each one is a record of its own. */
   refusal: { code: string; at: number } | null

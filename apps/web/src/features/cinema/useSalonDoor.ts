@@ -62,10 +62,10 @@ export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
   }, [salonId, receive])
 
   const { kind } = door
-  const hasEnded = useSalonStore((state) => state.ended !== null)
+  const ended = useSalonStore((state) => state.ended)
   useEffect(() => {
-    if (kind === 'room' && hasEnded) setDoor({ kind: 'ended', view: null })
-  }, [kind, hasEnded])
+    if (kind === 'room' && ended) setDoor(ended === 'gone' ? { kind: 'missing' } : { kind: 'ended', view: null })
+  }, [kind, ended])
 
   // The server lets go of members who were silent for long, and of those who leave on another device.
   const isMember = useSalonStore((state) => state.me.member)
