@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { CINEMA_LIMITS } from '../../core/domain/cinema'
 import { ClockSync } from './clock'
 
@@ -61,6 +61,22 @@ test('a lost answer is asked for again, and later one question a minute is enoug
   // So slow an answer is worth nothing: it is measured anew.
   answer(CINEMA_LIMITS.clockResyncRttMs + 1)
   expect(pings).toHaveLength(before + 3)
+})
+
+test('a slow line is not asked without end', () => {
+  vi.useFakeTimers()
+  let count = 0
+  const clock = new ClockSync({
+    send: (nonce, sentAt) => {
+      count += 1
+      setTimeout(() => clock.onPong(nonce, sentAt, Date.now()), 1300)
+    },
+  })
+  clock.syncNow()
+  setInterval(() => clock.tick(), 1000)
+  vi.advanceTimersByTime(CINEMA_LIMITS.clockRefreshMs)
+  expect([clock.synced, count < 12]).toEqual([true, true])
+  vi.useRealTimers()
 })
 
 test('a device whose clock is set measures anew', () => {

@@ -86,6 +86,8 @@ export class ClockSync {
   /** Starts a burst. The last estimate holds until its first answer. */
   syncNow(): void {
     this.samples = []
+    // Answers to earlier pings would mix what was measured before the clock was set with what comes now.
+    this.pending.clear()
     this.clockSetting = this.now() - this.steadyNow()
     this.burstLeft = clockSamples
     this.ping()
@@ -127,6 +129,8 @@ export class ClockSync {
     if (this.burstLeft > 0) {
       this.burstLeft -= 1
       if (this.burstLeft > 0) this.ping()
+      // On a slow line some are still on their way: later they would count as slow, and start the next burst.
+      else this.pending.clear()
     }
     return true
   }
