@@ -1,14 +1,33 @@
 /** Tells the server how far this member is. */
+import { onAccountChange } from '../../core/account/accountReset'
 import type { Snowflake } from '../../core/records'
+import { ApiError } from '../../core/server/api'
 import { cinemaApi, type ReadyReport } from './api'
 
-let last: Promise<unknown> = Promise.resolve()
+const REPEAT_MS = 2000
+
+let newest = 0
+let last: Promise<void> = Promise.resolve()
+onAccountChange(() => {
+  newest += 1
+})
 
 /**
- * Reports after all earlier reports of the page, since the last one to arrive counts. Never rejects: a report that fails is
- * made good by the next one.
+ * Reports after all earlier reports of the page, since the last one to arrive counts. That one is repeated until the server
+ * has heard it: others may wait for this member.
  */
-export function reportReadiness(salonId: Snowflake, report: ReadyReport): Promise<unknown> {
-  last = last.then(() => cinemaApi.ready(salonId, report)).catch(() => {})
-  return last
+export function reportReadiness(salonId: Snowflake, report: ReadyReport): void {
+  newest += 1
+  const turn = newest
+  const tell = async (): Promise<void> => {
+    try {
+      await cinemaApi.ready(salonId, report)
+    } catch (error) {
+      const isUnheard = error instanceof ApiError && (error.status === 0 || error.status >= 500)
+      if (!isUnheard || turn !== newest) return
+      await new Promise((resolve) => setTimeout(resolve, REPEAT_MS))
+      if (turn === newest) await tell()
+    }
+  }
+  last = last.then(tell)
 }

@@ -84,22 +84,21 @@ export const useLocalFileStore = create<LocalFiles & LocalFileOperations>()((set
       const { name, size: sizeBytes } = file
       release()
       set({ salonId, file: { kind: 'checking', name } })
-      await reportReadiness(salonId, { readyState: 'loading' })
-      if (pick !== filePick) return
+      reportReadiness(salonId, { readyState: 'loading' })
       const url = URL.createObjectURL(file)
       try {
         const [durationMs, sampleHash] = await Promise.all([probeFileDuration(url), fileFingerprint(file)])
         if (pick !== filePick) return URL.revokeObjectURL(url)
         const fingerprint = { durationMs, sizeBytes, sampleHash }
         set({ file: { kind: 'ready', name, url, durationMs, fingerprint } })
-        void reportReadiness(salonId, { readyState: 'ready', fingerprint, subtitleLabel: get().subtitleLabel })
+        reportReadiness(salonId, { readyState: 'ready', fingerprint, subtitleLabel: get().subtitleLabel })
       } catch (failure) {
         URL.revokeObjectURL(url)
         if (pick !== filePick) return
         // Only the player can tell that it does not know the format; all else is a file that cannot be read.
         const isUnsupported = failure instanceof Error && failure.message === 'unsupported'
         set({ file: { kind: 'error', name, error: isUnsupported ? 'unsupported' : 'unreadable' } })
-        void reportReadiness(salonId, { readyState: 'waiting' })
+        reportReadiness(salonId, { readyState: 'waiting' })
       }
     },
 
@@ -120,7 +119,7 @@ export const useLocalFileStore = create<LocalFiles & LocalFileOperations>()((set
     setLabel: (salonId, subtitleLabel) => {
       set({ subtitleLabel })
       const { file } = get()
-      void reportReadiness(
+      reportReadiness(
         salonId,
         file.kind === 'ready'
           ? { readyState: 'ready', subtitleLabel, fingerprint: file.fingerprint }

@@ -99,7 +99,7 @@ export function openFilm({ salonId, source, title, host, readings, publish }: Fi
       })
       return
     }
-    void reportReadiness(salonId, { readyState: 'loading' })
+    reportReadiness(salonId, { readyState: 'loading' })
     show((events) => createVideoPlayer(config, events))
   }
 
@@ -122,7 +122,7 @@ export function openFilm({ salonId, source, title, host, readings, publish }: Fi
 /** The owner's player is the first to know how long the film is. */
 function reportFilm(salonId: Snowflake, durationMs: number | null): void {
   const isUnknown = useSalonStore.getState().me.owner && openSalon(salonId)?.durationMs === null
-  void reportReadiness(salonId, {
+  reportReadiness(salonId, {
     readyState: 'ready',
     ...(isUnknown && durationMs !== null && { durationMs: Math.min(durationMs, maxDurationMs) }),
   })
@@ -152,6 +152,10 @@ function keepInStep(salonId: Snowflake, player: FilmPlayer, readings: StoreApi<F
     if (salon.durationMs && salon.durationMs !== before.salon?.durationMs) sync.setDuration(salon.durationMs)
     if (current && current !== before.playback) sync.onState(current)
   })
+  // What was said while the connection was down is lost, and everybody would wait for a film that has long loaded.
+  const unfollowConnection = subscribeDispatch((event) => {
+    if (event === 'READY' || event === 'RESUMED') sendBufferingState(salonId, sync.buffering)
+  })
   const timers = [setInterval(tick, driftCheckMs), setInterval(readPosition, POSITION_REFRESH_MS)]
 
   return {
@@ -161,6 +165,7 @@ function keepInStep(salonId: Snowflake, player: FilmPlayer, readings: StoreApi<F
     },
     stop: () => {
       unfollow()
+      unfollowConnection()
       for (const timer of timers) clearInterval(timer)
       sync.destroy()
     },

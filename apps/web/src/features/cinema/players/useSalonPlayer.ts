@@ -89,5 +89,5 @@ function confirmKeptFile(salonId: Snowflake): void {
   const { members, me } = useSalonStore.getState()
   const readyState = members.find(({ user }) => user.id === me.id)?.readyState
   if (readyState !== 'waiting' && readyState !== 'loading') return
-  void reportReadiness(salonId, { readyState: 'ready', fingerprint: file.fingerprint, subtitleLabel })
+  reportReadiness(salonId, { readyState: 'ready', fingerprint: file.fingerprint, subtitleLabel })
 }

@@ -96,7 +96,7 @@ function useScreenReadiness({ id, sourceType, channelId }: Salon) {
   const isScreen = sourceType === 'screen'
   const isInVoice = useVoiceSessionStore((session) => session.status === 'connected' && session.channelId === channelId)
   useEffect(() => {
-    if (isScreen) void reportReadiness(id, { readyState: isInVoice ? 'ready' : 'waiting' })
+    if (isScreen) reportReadiness(id, { readyState: isInVoice ? 'ready' : 'waiting' })
   }, [id, isScreen, isInVoice])
 }
 
