@@ -37,7 +37,7 @@ export function sendBufferingState(salonId: Snowflake, buffering: boolean): void
 let lastReactionAt = Number.NEGATIVE_INFINITY
 
 /** Gives false, and sends nothing, when the last reaction is too recent. */
-export function sendReaction(salonId: Snowflake, emoji: string, now: number = Date.now()): boolean {
+export function sendReaction(salonId: Snowflake, emoji: string, now: number = performance.now()): boolean {
   if (now - lastReactionAt < CINEMA_RATE_LIMITS.reaction.windowMs) return false
   lastReactionAt = now
   send({ t: 'reaction', salonId, emoji })

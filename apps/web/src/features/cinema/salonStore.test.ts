@@ -60,6 +60,9 @@ test('the volume is kept for the person, and a film that stands at nothing becom
   expect(store().volume).toBe(20)
   localStorage.setItem('kelva.cinema.volume.10', 'loud')
   store().load(salonView(), '10')
+  expect(store().volume, 'chosen here, whatever another tab has stored since').toBe(20)
+  store().reset()
+  store().load(salonView(), '10')
   expect(store().volume).toBe(100)
 })
 

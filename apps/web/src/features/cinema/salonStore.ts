@@ -156,7 +156,7 @@ export const useSalonStore = create<SalonState & SalonOperations>()((set, get) =
 
   load: (view, userId) => {
     const salon = salonOf(view)
-    const { playback: held } = get()
+    const { salon: shown, me, volume, playback: held } = get()
     // An event may have overtaken the answer.
     const isOvertaken = held?.salonId === view.playback.salonId && held.seq > view.playback.seq
     set({
@@ -167,7 +167,8 @@ export const useSalonStore = create<SalonState & SalonOperations>()((set, get) =
       me: meIn(salon, userId, view.me.member),
       ended: view.endedAt ? 'owner' : null,
       pauseRequests: view.pauseRequests ?? 0,
-      volume: readFilmVolume(userId),
+      // What another tab has chosen meanwhile is for its film.
+      volume: shown?.id === salon.id && me.id === userId ? volume : readFilmVolume(userId),
     })
   },
 
@@ -236,7 +237,7 @@ export const useSalonStore = create<SalonState & SalonOperations>()((set, get) =
       return notes.length < state.notes.length ? { notes } : state
     }),
 
-  receiveReactions: ({ salonId, counts }, now = Date.now()) => {
+  receiveReactions: ({ salonId, counts }, now = performance.now()) => {
     const state = get()
     if (state.salon?.id !== salonId) return
     const floating = state.floating.filter(({ id }) => (bubbleEnds.get(id) ?? 0) > now)
@@ -258,7 +259,7 @@ export const useSalonStore = create<SalonState & SalonOperations>()((set, get) =
     set({ floating, overflow, reactionCounts })
   },
 
-  settleReactions: (now = Date.now()) => {
+  settleReactions: (now = performance.now()) => {
     for (const [id, endsAt] of bubbleEnds) if (endsAt <= now) bubbleEnds.delete(id)
     const state = get()
     const floating = state.floating.filter(({ id }) => bubbleEnds.has(id))

@@ -9,8 +9,9 @@ const LONGEST_WAIT_MS = 30_000
 /** Whether the server's clock has reached the moment; draws again when it does. */
 export function useHasPassed(moment: number | null): boolean {
   const [, redraw] = useReducer((count: number) => count + 1, 0)
+  const hasPassed = moment !== null && moment <= cinemaClock.serverNow()
   useEffect(() => {
-    if (moment === null || moment <= cinemaClock.serverNow()) return
+    if (moment === null || hasPassed) return
     let timer: ReturnType<typeof setTimeout>
     const wait = () => {
       const left = moment - cinemaClock.serverNow()
@@ -19,8 +20,8 @@ export function useHasPassed(moment: number | null): boolean {
     }
     wait()
     return () => clearTimeout(timer)
-  }, [moment])
-  return moment !== null && moment <= cinemaClock.serverNow()
+  }, [moment, hasPassed])
+  return hasPassed
 }
 
 const secondsUntil = (moment: number) => Math.max(0, Math.ceil((moment - cinemaClock.serverNow()) / 1000))
