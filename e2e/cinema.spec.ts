@@ -96,11 +96,14 @@ test('two people see the same moment of a film, whatever their clocks, players a
   const watch = async (seconds: number) => {
     // Players take a moment to find their place.
     await owner.waitForTimeout(5000)
+    const { seconds: from } = await readFilm(guest)
     const gaps: number[] = []
     for (const end = Date.now() + seconds * 1000; Date.now() < end; await owner.waitForTimeout(50)) {
       gaps.push(await filmGap(pages))
     }
     expect(Math.max(...gaps)).toBeLessThan(250)
+    // Two films that stand are in step as well.
+    expect((await readFilm(guest)).seconds - from).toBeGreaterThan(seconds * 0.8)
   }
 
   await owner.getByRole('button', { name: 'Filmi başlat' }).click()

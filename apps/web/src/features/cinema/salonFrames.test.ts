@@ -1,11 +1,13 @@
+import { seededRandom } from '@kelva/ui'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { SalonView } from '../../core/domain/cinema'
 import { gateway, handleDispatch } from '../../core/gateway/gateway'
+import { readyOf } from '../../core/realtime/fixtures'
 import { ApiError } from '../../core/server/api'
 import { cinemaApi } from './api'
 import { playback, salonMember, salonView } from './fixtures'
 import { sendReaction, subscribeSalon } from './salonFrames'
-import { useSalonStore } from './salonStore'
+import { salonOf, useSalonStore } from './salonStore'
 
 const store = useSalonStore.getState
 const answers: { resolve: (view: SalonView) => void; reject: (error: unknown) => void }[] = []
@@ -47,6 +49,73 @@ test('events that come while the salon is asked for survive its older answer', a
 
   handleDispatch('CINEMA_ENDED', { salonId: '1', reason: 'owner' })
   expect(store().ended).toBe('owner')
+})
+
+test.each([1, 4])('whatever is lost or late, the room ends up as the server has it (run %i)', async (seed) => {
+  const random = seededRandom(seed)
+  const roll = (below: number) => Math.floor(random() * below)
+  let server = salonView()
+  let isConnected = true
+  /** Events on their way, in their order, and answers, in none. */
+  const events: [name: string, data: unknown][] = []
+  const arrivals: (() => void)[] = []
+  const change = (fields: Partial<SalonView>, name: string, data: object) => {
+    server = { ...server, ...fields }
+    if (isConnected) events.push([name, { salonId: '1', ...data }])
+  }
+  const deeds = [
+    () => {
+      const member = salonMember(String(12 + roll(4)), { readyState: roll(2) ? 'ready' : 'waiting' })
+      const others = server.members.filter(({ user }) => user.id !== member.user.id)
+      const isLeaving = roll(3) === 0
+      const members = isLeaving ? others : [...others, member]
+      const news = isLeaving ? { remove: [member.user.id] } : { upsert: [member] }
+      change({ members, memberCount: members.length }, 'CINEMA_MEMBERS', { ...news, memberCount: members.length })
+    },
+    () => {
+      const state = playback({ seq: server.playback.seq + 1, positionMs: roll(9000) })
+      change({ playback: state }, 'CINEMA_STATE', state)
+    },
+    () => {
+      const slowModeSec = roll(99)
+      change({ slowModeSec }, 'CINEMA_SALON', { salon: { ...salonOf(server), slowModeSec } })
+    },
+    () => {
+      isConnected = false
+      events.length = 0
+    },
+    () => {
+      if (!isConnected) events.push(['READY', readyOf()])
+      isConnected = true
+    },
+  ]
+  const hear = () => {
+    const [event] = events.splice(0, 1)
+    if (event) handleDispatch(...event)
+  }
+  const answer = () => {
+    const [question] = answers.splice(roll(answers.length), 1)
+    const view = server
+    if (question) arrivals.push(() => question.resolve(view))
+  }
+  const receive = () => arrivals.splice(roll(arrivals.length), 1)[0]?.()
+  const traffic = [hear, hear, answer, receive]
+
+  for (let round = 0; round < 40; round += 1) {
+    for (let step = 0; step < 12; step += 1) {
+      const acts = roll(2) ? deeds : traffic
+      acts[roll(acts.length)]!()
+      await settled()
+    }
+    deeds.at(-1)!()
+    while (events.length + answers.length + arrivals.length > 0) {
+      traffic[roll(traffic.length)]!()
+      await settled()
+    }
+    const { salon, playback: film, memberCount, members } = store()
+    expect([salon, film, memberCount]).toEqual([salonOf(server), server.playback, server.memberCount])
+    expect(new Set(members)).toEqual(new Set(server.members))
+  }
 })
 
 test('a salon that is gone has ended, and one that cannot be reached stays', async () => {

@@ -1,3 +1,4 @@
+import { seededRandom } from '@kelva/ui'
 import { describe, expect, test } from 'vitest'
 import { CINEMA_LIMITS, expectedPositionMs, type Playback } from '../../../core/domain/cinema'
 import { ClockSync } from '../clock'
@@ -99,17 +100,9 @@ test('a copy that ends before the film stands at its end, and plays again after 
 })
 
 describe('whatever happens', () => {
-  /** Numbers that look random and are the same in every run. */
-  function dice(seed: number) {
-    let state = seed
-    return (below: number) => {
-      state = (state * 1103515245 + 12345) % 2147483648
-      return Math.floor((state / 2147483648) * below)
-    }
-  }
-
   test.each([1, 2, 3, 4, 5, 6])('members see the same moment of the film (run %i)', (seed) => {
-    const roll = dice(seed)
+    const random = seededRandom(seed)
+    const roll = (below: number) => Math.floor(random() * below)
     const time = new SimulatedTime()
     // Somebody with a wrong clock and a fast player that can only seek, and somebody with a file and a slow line.
     const members = [
