@@ -87,6 +87,23 @@ test('a salon that closes leads back to its chat; a place that was lost leads to
   expect(app.address()).toBe('/messages/9')
 })
 
+test('of several looks at the door the newest counts, and one that failed is made good', async () => {
+  const answers: ((view: SalonView) => void)[] = []
+  get.mockRejectedValueOnce(new ApiError(0, 'NETWORK', ''))
+  await open()
+  await screen.findByRole('heading', { name: 'Salon bulunamadı' })
+  get.mockResolvedValueOnce(salonView({ me: { member: false }, memberCount: 1 }))
+  act(() => handleDispatch('READY', ready))
+  await screen.findByText('Salonda 1 kişi var', { exact: false })
+
+  get.mockImplementation(() => new Promise((resolve) => answers.push(resolve)))
+  act(() => handleDispatch('CINEMA_CHANNEL_UPDATE', { channelId: '9', salon: null }))
+  act(() => handleDispatch('READY', ready))
+  await act(async () => answers[0]!(salonView({ me: { member: false }, memberCount: 2 })))
+  await act(async () => answers[1]!(salonView({ endedAt: '2027-01-01T10:00:00Z' })))
+  await screen.findByText('Salon kapandı')
+})
+
 test('an answer for a salon that was left changes nothing', async () => {
   const answers: ((view: SalonView) => void)[] = []
   get.mockImplementation(() => new Promise((resolve) => answers.push(resolve)))

@@ -5,9 +5,12 @@ import { useAfterReady } from '../../core/gateway/useReady'
 import type { Snowflake } from '../../core/records'
 import { cinemaApi } from './api'
 import { seedClock } from './clock'
+import { createPaced } from './paced'
 import { useSalonStore } from './salonStore'
 
 const SCHEDULED_REFRESH_MS = 60_000
+/** Everybody who joins a showing causes an event, and hundreds may wait at its door. */
+const EVENTS_PACE_MS = 3000
 
 /** What stands between a person and the film. */
 export type SalonDoor =
@@ -26,13 +29,13 @@ function doorOf(view: SalonView): SalonDoor {
 export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
   const [door, setDoor] = useState<SalonDoor>({ kind: 'loading' })
   const isHere = useRef(false)
-  /** Grows with every answer that was taken, so that a question which was asked before it counts for nothing. */
-  const taken = useRef(0)
+  /** Grows with every question and every answer: of several answers on their way only the newest counts. */
+  const news = useRef(0)
 
   const receive = useCallback(
     (view: SalonView, receivedAt: number) => {
       if (!isHere.current) return
-      taken.current += 1
+      news.current += 1
       seedClock(view.serverNow, receivedAt)
       useSalonStore.getState().load(view, meId)
       setDoor(doorOf(view))
@@ -56,9 +59,10 @@ export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
 
   /** Looks again; without an answer everything stays as it is. */
   const refresh = useCallback(async () => {
-    const before = taken.current
+    news.current += 1
+    const asked = news.current
     const view = await cinemaApi.get(salonId).catch(() => null)
-    if (view && before === taken.current) receive(view, Date.now())
+    if (view && asked === news.current) receive(view, Date.now())
   }, [salonId, receive])
 
   const { kind } = door
@@ -77,11 +81,16 @@ export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
   const channelId = isOutside ? door.view.channelId : null
   useEffect(() => {
     if (!channelId) return
-    return subscribeDispatch((event, data) => {
+    const look = createPaced<void>(refresh, EVENTS_PACE_MS)
+    const unsubscribe = subscribeDispatch((event, data) => {
       if (event !== 'CINEMA_CHANNEL_UPDATE') return
       const update = data as { channelId: Snowflake; salon: ChannelSalon | null }
-      if (update.channelId === channelId) void refresh()
+      if (update.channelId === channelId) look.send()
     })
+    return () => {
+      unsubscribe()
+      look.stop()
+    }
   }, [channelId, refresh])
   useEffect(() => {
     if (kind !== 'scheduled') return
@@ -90,7 +99,7 @@ export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
   }, [kind, refresh])
   // The room asks for itself, together with its events.
   useAfterReady(() => {
-    if (isOutside) void refresh()
+    if (isOutside || kind === 'missing') void refresh()
   })
 
   const join = useCallback(async () => receive(await cinemaApi.join(salonId), Date.now()), [salonId, receive])

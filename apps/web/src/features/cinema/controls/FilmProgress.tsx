@@ -2,11 +2,13 @@ import { joinClassNames } from '@kelva/ui'
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import { formatPlaybackTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { createPaced } from '../paced'
 import { type SalonPlayer, useFilmPosition } from '../players/useSalonPlayer'
-import { createPacedSeek } from './pacedSeek'
 import './controls.css'
 
 const SEEK_STEP_MS = 10_000
+/** The server takes two commands a second. */
+const SEEK_PACE_MS = 600
 /** The film follows the server's answer. Until then the bar shows where it is to go, for so long at most. */
 const WISH_MS = 2500
 /** This close to it the film has arrived. */
@@ -103,7 +105,7 @@ function useSeekWish(playedMs: number, send: ((positionMs: number) => void) | un
   const [wish, setWish] = useState<Wish | null>(null)
   const latestSend = useRef(send)
   latestSend.current = send
-  const [paced] = useState(() => createPacedSeek((positionMs) => latestSend.current?.(positionMs)))
+  const [paced] = useState(() => createPaced((positionMs: number) => latestSend.current?.(positionMs), SEEK_PACE_MS))
   useEffect(() => paced.stop, [paced])
 
   const isSent = wish !== null && !wish.isHeld
@@ -123,7 +125,7 @@ function useSeekWish(playedMs: number, send: ((positionMs: number) => void) | un
     setWish,
     seek: (positionMs: number) => {
       setWish({ positionMs, isHeld: false })
-      paced.to(positionMs)
+      paced.send(positionMs)
     },
   }
 }
