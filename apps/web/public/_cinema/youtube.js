@@ -11,6 +11,8 @@
   /** The video that waits for the site's script. */
   let pending = null
   let isApiReady = false
+  /** Also where an extension of the browser keeps the site away. */
+  let isSiteUnreachable = false
   let player = null
   let statusTimer
 
@@ -29,6 +31,8 @@
     const { title = '', isLive = false } = player.getVideoData?.() ?? {}
     post('meta', { duration: player.getDuration() || 0, title, live: Boolean(isLive) })
   }
+
+  const postUnreachable = () => post('error', { code: 0 })
 
   const createPlayer = ({ videoId, start }) => {
     player = new YT.Player('player', {
@@ -59,6 +63,7 @@
     const video = { videoId, start: Math.max(0, Math.floor(startSeconds) || 0) }
     if (isApiReady) createPlayer(video)
     else pending = video
+    if (isSiteUnreachable) postUnreachable()
   }
 
   const commands = {
@@ -95,5 +100,9 @@
 
   const script = document.createElement('script')
   script.src = API_SCRIPT
+  script.onerror = () => {
+    isSiteUnreachable = true
+    postUnreachable()
+  }
   document.head.append(script)
 })()

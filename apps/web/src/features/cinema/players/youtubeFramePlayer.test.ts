@@ -39,7 +39,7 @@ function openPage(settings: Record<string, unknown> = {}) {
     document: {
       getElementById: () => document.createElement('div'),
       createElement: (name: string) => document.createElement(name === 'script' ? 'i' : name),
-      head: { append: () => run(siteScript) },
+      head: { append: (script: HTMLElement) => (settings.blocked ? script.onerror?.('') : run(siteScript)) },
     },
   }
   page.window = page.globalThis = page
@@ -203,6 +203,7 @@ test('a volume that is chosen before the player is there reaches it', () => {
 test.each([
   [{ live: true }, [{ durationMs: null, live: true }], []],
   [{ error: 150 }, [], ['not_embeddable']],
+  [{ blocked: true }, [], ['unknown']],
   [{ lengthSeconds: 90 }, [{ durationMs: 90_000, live: false }], []],
 ])('the film %j is ready, or says why not', (settings, ready, errors) => {
   const film = openFilm(settings)
