@@ -24,6 +24,18 @@ export function isAtCallTarget(path: string, target: string | null): boolean {
   return Boolean(target) && (path === target || path.startsWith(`${target}/`))
 }
 
+let heardBeside: Snowflake | null = null
+
+/** For a page that people of a conversation share, as a film: its calls are answered without leaving the page. Returns the end. */
+export function hearCallsHere(channelId: Snowflake): () => void {
+  heardBeside = channelId
+  return () => {
+    if (heardBeside === channelId) heardBeside = null
+  }
+}
+
+export const isHeardHere = (channelId: Snowflake): boolean => channelId === heardBeside
+
 /** The name of the channel or conversation; empty for one that is not known. */
 export function callTargetName(
   { channels, privateChannels, users }: Pick<GatewayState, 'channels' | 'privateChannels' | 'users'>,

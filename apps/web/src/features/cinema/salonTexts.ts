@@ -11,7 +11,7 @@ type Members = readonly Pick<SalonMember, 'user'>[]
 export function salonTitle(t: TFunction, { name, owner }: Pick<Salon, 'name' | 'owner'>, members: Members): string {
   if (name) return name
   const names = members.map(({ user }) => user.displayName)
-  if (!names.includes(owner.displayName)) names.unshift(owner.displayName)
+  if (!members.some(({ user }) => user.id === owner.id)) names.unshift(owner.displayName)
   const [a, b, ...others] = names
   if (b === undefined) return t('salon.titleSolo', { name: a })
   return others.length === 0 ? t('salon.titlePair', { a, b }) : t('salon.titleMany', { a, b, count: others.length })

@@ -37,19 +37,20 @@ export function SalonHeader({ salon, title, salonPlayer, ...on }: SalonHeaderPro
   return (
     <header className="cin-head">
       <MobileNavButtons />
-      {isShowing && community ? (
+      {isPhone ? null : isShowing && community ? (
         <CommunityIcon image={{ src: community.iconUrl, art: community.iconArt }} name={community.name} size={40} />
       ) : (
-        !isPhone && <Icon name="film" size={24} />
+        <Icon name="film" size={24} />
       )}
       <div className="cin-head-text">
         <div className="cin-head-title">
           <h1 className="qv-truncate">{title}</h1>
-          {isShowing && <LiveBadge />}
+          {isShowing && !isPhone && <LiveBadge />}
         </div>
         <SalonFacts salon={salon} community={community?.name} />
       </div>
       <div className="cin-head-badges">
+        {isShowing && isPhone && <LiveBadge />}
         {isShowing && <Badge icon="stage">{t('showing.stageMode')}</Badge>}
         {isShowing && !me.remote && <AskToPause salonId={salon.id} />}
         {!isShowing && salon.sourceType !== 'screen' && <DriftBadge salonPlayer={salonPlayer} />}

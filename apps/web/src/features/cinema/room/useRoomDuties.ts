@@ -6,6 +6,7 @@ import { useAfterReady } from '../../../core/gateway/useReady'
 import type { Snowflake } from '../../../core/records'
 import { genitiveSuffix } from '../../../core/texts/caseEndings'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { hearCallsHere } from '../../../core/voice/callTarget'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { cinemaApi } from '../api'
 import { useLocalFileStore } from '../files/localFileStore'
@@ -36,6 +37,8 @@ export function useRoomDuties(salon: Salon, onView: SalonListeners['onView']): v
   useScreenReadiness(salon)
   usePauseRequests(salon.id)
   useRefusals()
+  // A friend who turns on the microphone beside the film rings the others, who stay with it.
+  useEffect(() => hearCallsHere(salon.channelId), [salon.channelId])
 }
 
 function useSubscription(salonId: Snowflake, onView: SalonListeners['onView']) {

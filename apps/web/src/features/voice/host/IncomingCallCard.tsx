@@ -6,7 +6,7 @@ import { usePerson } from '../../../core/people/usePerson'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
 import type { PrivateCall, Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { callTargetName } from '../../../core/voice/callTarget'
+import { callTargetName, isHeardHere } from '../../../core/voice/callTarget'
 import { callHasVideo } from '../../../core/voice/people'
 import { joinVoice } from '../runtime'
 import { useIncomingCall } from './useIncomingCall'
@@ -37,7 +37,7 @@ export function IncomingCallCard() {
       toast({ tone: 'info', title: t('call.ended') })
       return
     }
-    navigate(`/messages/${channelId}`)
+    if (!isHeardHere(channelId)) navigate(`/messages/${channelId}`)
     await joinVoice(channelId)
   }
 

@@ -2,7 +2,7 @@ import { ToastProvider } from '@kelva/ui'
 import { act, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { createMemoryRouter, RouterProvider } from 'react-router'
-import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { DEFAULT_VOICE_PREFS } from '../../../core/account/settings'
 import { soundCues } from '../../../core/notifications/sounds'
 import { channelMapOf } from '../../../core/realtime/fixtures'
@@ -10,6 +10,7 @@ import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../../../core/realtime/s
 import type { Channel, DmChannel, PrivateCall, User, UserPresence } from '../../../core/records'
 import { ApiError, api } from '../../../core/server/api'
 import { ensureNamespaces, setLanguage } from '../../../core/texts/i18n'
+import { hearCallsHere } from '../../../core/voice/callTarget'
 import { emitVoiceNotice, type VoiceNotice } from '../../../core/voice/notices'
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import { patchVoiceSession, resetVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
@@ -154,6 +155,15 @@ test('accepting leads to the conversation and into the call; one that is over on
   await userEvent.click(screen.getByRole('button', { name: 'Kabul et' }))
   expect(router.state.location.pathname).toBe('/messages/20')
   expect(vi.mocked(joinVoice).mock.calls).toEqual([['20']])
+
+  // Whoever watches a film with the caller stays with it.
+  await act(() => router.navigate('/cinema/7'))
+  onTestFinished(hearCallsHere('20'))
+  post.mockResolvedValueOnce(undefined)
+  calls(call({ id: '92' }))
+  await userEvent.click(screen.getByRole('button', { name: 'Kabul et' }))
+  expect(vi.mocked(joinVoice)).toHaveBeenCalledTimes(2)
+  expect(router.state.location.pathname).toBe('/cinema/7')
 })
 
 test.each([
