@@ -53,12 +53,15 @@ test('a film that has ended begins again only after a seek back', () => {
 })
 
 test('it waits for data until there is some, and tells of a film that it cannot play', () => {
-  const { player, video, errors } = setUp()
+  const { player, video, become, errors } = setUp()
   const seen = ['waiting', 'playing', 'waiting', 'seeked'].map((event) => {
     video.dispatchEvent(new Event(event))
     return player.stalled()
   })
   expect(seen).toEqual([true, false, true, false])
+  video.dispatchEvent(new Event('waiting'))
+  become({ ended: true })
+  expect(player.stalled()).toBe(false)
   video.dispatchEvent(new Event('error'))
   expect(errors).toEqual(['unsupported'])
 })

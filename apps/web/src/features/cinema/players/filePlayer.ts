@@ -53,7 +53,9 @@ export class FilePlayer implements FilmPlayer {
 
   stalled(): boolean {
     const { video } = this
-    return this.isWaiting || (this.isWanted && !video.paused && !video.ended && video.readyState < HAVE_FUTURE_DATA)
+    // The last wait of a film may end with the film itself.
+    if (video.ended) return false
+    return this.isWaiting || (this.isWanted && !video.paused && video.readyState < HAVE_FUTURE_DATA)
   }
 
   play(): void {

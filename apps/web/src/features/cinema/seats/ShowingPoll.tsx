@@ -12,6 +12,8 @@ import { useSalonStore } from '../salonStore'
 import '../panels.css'
 import './seats.css'
 
+const MESSAGE_CHANGES = new Set(['MESSAGE_CREATE', 'MESSAGE_UPDATE', 'MESSAGE_DELETE', 'MESSAGE_DELETE_BULK'])
+
 interface ShowingPollProps {
   salonId: Snowflake
   /** The showing's chat. */
@@ -63,6 +65,7 @@ function useShowingPoll(salonId: Snowflake, channelId: Snowflake, pollMessageId:
     queryKey: ['cinema-poll', salonId, pollMessageId],
     queryFn: () => cinemaApi.poll(salonId),
   })
+  const shownId = data?.message?.id
 
   const takeVote = (event: PollVoteEvent) =>
     updateCachedData<PollAnswer>(queryClient, { queryKey: ['cinema-poll', salonId] }, (answer) => {
@@ -77,18 +80,18 @@ function useShowingPoll(salonId: Snowflake, channelId: Snowflake, pollMessageId:
     () =>
       subscribeDispatch((event, data) => {
         if (event === 'MESSAGE_POLL_VOTE_ADD' || event === 'MESSAGE_POLL_VOTE_REMOVE') takeVote(data as PollVoteEvent)
-        else if (event === 'READY' || isPollChange(event, data, channelId)) {
+        else if (event === 'READY' || isPollChange(event, data, channelId, shownId)) {
           void queryClient.invalidateQueries({ queryKey: ['cinema-poll', salonId] })
         }
       }),
-    [queryClient, salonId, channelId],
+    [queryClient, salonId, channelId, shownId],
   )
   return { message: data?.message ?? null, takeVote }
 }
 
-/** Whether a poll of the chat begins, changes or goes. */
-function isPollChange(event: string, data: unknown, channelId: Snowflake): boolean {
-  const message = data as Partial<MessageRecord>
-  if (event === 'MESSAGE_DELETE') return message.channelId === channelId
-  return (event === 'MESSAGE_CREATE' || event === 'MESSAGE_UPDATE') && message.channelId === channelId && !!message.poll
+/** Whether a poll of the chat begins or changes, or the shown one goes. Any other message would make hundreds ask. */
+function isPollChange(event: string, data: unknown, channelId: Snowflake, shownId: Snowflake | undefined): boolean {
+  if (!MESSAGE_CHANGES.has(event)) return false
+  const { id, ids = [id], poll, ...message } = data as Partial<MessageRecord> & { ids?: (Snowflake | undefined)[] }
+  return message.channelId === channelId && (Boolean(poll) || (shownId !== undefined && ids.includes(shownId)))
 }

@@ -1,4 +1,4 @@
-import { act, fireEvent, screen } from '@testing-library/react'
+import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { gateway, handleDispatch } from '../../../core/gateway/gateway'
 import { readyOf, userOf } from '../../../core/realtime/fixtures'
@@ -74,7 +74,9 @@ test('the showing’s poll follows every vote, and a vote can be taken back', as
     totalVotes: 1,
     myVotes: [],
   }
-  vi.spyOn(cinemaApi, 'poll').mockResolvedValue({ message: { id: '7', channelId: '9', poll } as MessageRecord })
+  const ask = vi
+    .spyOn(cinemaApi, 'poll')
+    .mockResolvedValue({ message: { id: '7', channelId: '9', poll } as MessageRecord })
   useSalonStore.getState().load(salonView(), OWNER)
   await openApp(<ShowingPoll salonId="1" channelId="9" pollMessageId="7" />)
   await screen.findByText('Sıradaki film?')
@@ -102,4 +104,10 @@ test('the showing’s poll follows every vote, and a vote can be taken back', as
   fireEvent.click(screen.getByRole('button', { name: 'Oyumu geri çek' }))
   await screen.findByText('2 oy')
   expect(remove).toHaveBeenCalledWith('/channels/9/polls/7/answers')
+
+  ask.mockResolvedValue({ message: null })
+  act(() => handleDispatch('MESSAGE_DELETE_BULK', { channelId: '9', ids: ['5', '6'] }))
+  expect(ask).toHaveBeenCalledTimes(1)
+  act(() => handleDispatch('MESSAGE_DELETE_BULK', { channelId: '9', ids: ['6', '7'] }))
+  await waitFor(() => expect(screen.queryByText('Sıradaki film?')).toBeNull())
 })
