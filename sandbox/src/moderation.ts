@@ -13,7 +13,7 @@ import { snowflakeTime } from '../../apps/web/src/core/domain/snowflake'
 import type { IsoTime, Snowflake } from '../../apps/web/src/core/records'
 import { removeMember } from './membership'
 import type { Platform } from './platform'
-import { openReports } from './reports'
+import { mayRead, openReports } from './reports'
 import { moderates } from './rights'
 import type { CaseState, CommunityState, MessageState, World } from './state'
 import { userView } from './views'
@@ -199,7 +199,13 @@ function deleteRecentMessages(
 
 // ── What is known of somebody ───────────────────────────────────────────────────────────────────────────────────────
 
-export function moderationRecord(world: World, community: CommunityState, userId: Snowflake): ModerationUserRecord {
+/** What a moderator may know of somebody; of themselves, not that they were reported. */
+export function moderationRecord(
+  world: World,
+  community: CommunityState,
+  userId: Snowflake,
+  readerId: Snowflake,
+): ModerationUserRecord {
   const member = community.members.get(userId)
   const ban = community.bans.get(userId)
   const cases = casesOf(world, community.id).filter((one) => one.targetUserId === userId)
@@ -220,7 +226,9 @@ export function moderationRecord(world: World, community: CommunityState, userId
       : null,
     ban: ban ? { reason: ban.reason } : null,
     accountCreatedAt: world.iso(snowflakeTime(userId)),
-    openReports: openReports(world, community.id).filter((report) => report.targetUserId === userId).length,
+    openReports: openReports(world, community.id).filter(
+      (report) => report.targetUserId === userId && mayRead(world, report, readerId),
+    ).length,
     counts,
     cases: cases.slice(0, RECORD_CASES_MAX).map((one) => caseView(world, one)),
   }

@@ -82,10 +82,11 @@ export const cases: Family = (app, platform) => {
   })
 
   app.get('/communities/:id/moderation/users/:userId', (c) => {
-    const { community } = enter(param(c, 'id'), me(c).user.id)
+    const { id: readerId } = me(c).user
+    const { community } = enter(param(c, 'id'), readerId)
     const userId = param(c, 'userId')
     if (!platform.world.accounts.has(userId)) throw unknown('USER')
-    return c.json(moderationRecord(platform.world, community, userId))
+    return c.json(moderationRecord(platform.world, community, userId, readerId))
   })
 
   app.get('/communities/:id/moderation/summary', (c) => {

@@ -105,7 +105,7 @@ export const reports: Family = (app, platform) => {
       report,
       reporter: userView(platform.world, report.reporterId),
       ...surroundings(platform.world, report, userId),
-      user: isKnown ? moderationRecord(platform.world, community, targetUserId) : null,
+      user: isKnown ? moderationRecord(platform.world, community, targetUserId, userId) : null,
     } satisfies ReportContext)
   })
 

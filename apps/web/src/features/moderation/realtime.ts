@@ -145,6 +145,10 @@ export function handleModerationDispatch(cache: QueryClient, event: string, payl
       if (communityId && user) refreshUserSoon(cache, communityId, user.id)
       return
     }
+    case 'SAFETY_UPDATE':
+    case 'AUTOMOD_ACTION_EXECUTION':
+      refreshSummarySoon(cache, (payload as { communityId: Snowflake }).communityId)
+      return
     case 'MESSAGE_DELETE': {
       const { id } = payload as { id?: Snowflake }
       if (id) refreshContexts(cache, [id])

@@ -41,6 +41,11 @@ export function CaseFrame({ title, onBack, leavesFocus = false, children }: Case
 
 export function CaseNotFound({ title, onBack }: { title: string; onBack: () => void }) {
   const { t } = useModerationI18n()
+  const back = useRef<HTMLButtonElement>(null)
+  useEffect(() => {
+    // The title has gone, and the focus with it.
+    if (document.activeElement === document.body) back.current?.focus()
+  }, [])
   return (
     <EmptyState
       kind="not-found"
@@ -49,7 +54,7 @@ export function CaseNotFound({ title, onBack }: { title: string; onBack: () => v
       title={title}
       description={t('case.notFoundHelp')}
       action={
-        <Button variant="secondary" onClick={onBack}>
+        <Button ref={back} variant="secondary" onClick={onBack}>
           {t('case.back')}
         </Button>
       }

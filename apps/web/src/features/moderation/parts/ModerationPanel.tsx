@@ -16,7 +16,7 @@ export function ModerationPanel({ id, title, actions, children, className }: Mod
   return (
     <section id={id} aria-labelledby={`${id}-title`} className={joinClassNames('mod-panel qv-card', className)}>
       <div className="mod-panel-head">
-        <h3 id={`${id}-title`} className="qv-t-h3">
+        <h3 id={`${id}-title`} tabIndex={-1} className="qv-t-h3">
           {title}
         </h3>
         {actions}

@@ -1,6 +1,6 @@
 import { Button, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { isOpenReport, type Report } from '../../../core/domain/moderation'
 import type { ReportPatch } from '../../../core/domain/moderationRequests'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -33,8 +33,14 @@ export function ReportCard({ report, name, queueLabel }: ReportCardProps) {
   const [note, setNote] = useState('')
   const { id, reporterId, assigneeId, reason, severity, status, targetType, details } = report
   const isOpen = isOpenReport(report)
+  const panelId = `mod-report-${id}`
+  // A button that has done its work is gone, and the focus with it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these decide on the buttons.
+  useEffect(() => {
+    if (document.activeElement === document.body) document.getElementById(`${panelId}-title`)?.focus()
+  }, [panelId, status, assigneeId])
   return (
-    <ModerationPanel id={`mod-report-${id}`} title={t('case.reportTitle')}>
+    <ModerationPanel id={panelId} title={t('case.reportTitle')}>
       <div className="mod-badges">
         <SeverityBadge severity={severity} />
         <ReportStatusBadge status={status} />
@@ -84,7 +90,7 @@ export function ReportCard({ report, name, queueLabel }: ReportCardProps) {
   )
 }
 
-/** The card's requests, one at a time. */
+/** The card's requests, and which of them is on its way. */
 function useReportChanges({ id }: Report) {
   const cache = useQueryClient()
   const errorText = useApiErrorText()
@@ -101,7 +107,8 @@ function useReportChanges({ id }: Report) {
       setError(errorText(problem))
       return false
     } finally {
-      setRunning(null)
+      // Another one may have begun meanwhile.
+      setRunning((current) => (current === kind ? null : current))
     }
   }
   return { running, error, send }
