@@ -4,6 +4,7 @@ import { useEffect, useId, useRef, useState } from 'react'
 import { selectRealChannelPermissions, selectRealPermissions } from '../../../core/communities/rolePreview'
 import type { ModerationUserRecord } from '../../../core/domain/moderation'
 import { PERMISSION_INFO } from '../../../core/domain/permissionInfo'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { selfOutranksMember } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
@@ -43,6 +44,8 @@ export function ActionsPanel({ communityId, record, message, openReportId, isWan
   const [chosen, setChosen] = useState<DialogAction | null>(null)
   const context = useActionContext(communityId, record, message)
   const buttons = useRef<HTMLDivElement>(null)
+  // What has been done often cannot be done again, and its button changes or goes.
+  useEffect(() => handOnFocus(buttons.current), [])
   useEffect(() => {
     if (!isWanted) return
     buttons.current?.scrollIntoView({ block: 'center' })
