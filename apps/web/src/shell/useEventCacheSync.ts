@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { useEffect } from 'react'
+import { useCallback, useEffect } from 'react'
 import { applyEventDispatch } from '../core/events/eventDispatches'
 import { eventKeys } from '../core/events/events'
 import { subscribeDispatch } from '../core/gateway/gateway'
@@ -9,14 +9,12 @@ import { useGatewayStore } from '../core/realtime/store'
 /** Keeps cached events, and the counts that communities show of theirs, in step with the gateway. */
 export function useEventCacheSync(): void {
   const cache = useQueryClient()
-  useEffect(
-    () =>
-      subscribeDispatch((name, data) => {
-        if (!name.startsWith('EVENT_') && name !== 'COMMUNITY_DELETE') return
-        applyEventDispatch(cache, name, data, useGatewayStore.getState().me?.id)
-      }),
-    [cache],
-  )
+  const askAnew = useCallback(() => void cache.invalidateQueries({ queryKey: eventKeys.all }), [cache])
+  useEffect(() => {
+    // The first page has read its events before anybody listened.
+    askAnew()
+    return subscribeDispatch((name, data) => applyEventDispatch(cache, name, data, useGatewayStore.getState().me?.id))
+  }, [cache, askAnew])
   // What happened while there was no session is never sent.
-  useAfterReady(() => void cache.invalidateQueries({ queryKey: eventKeys.all }))
+  useAfterReady(askAnew)
 }

@@ -66,3 +66,10 @@ test("somebody's interest counts for everyone, and marks only their own", () => 
   applyEventDispatch(cache, 'EVENT_USER_ADD', { ...change, userId: '1' }, '1')
   expect(shown()).toMatchObject({ me: { interested: true, canManage: true } })
 })
+
+test('a channel that closes to the viewer takes its events along', () => {
+  applyEventDispatch(cache, 'CHANNEL_DELETE', { id: '9', communityId: null })
+  expect(cache.getQueryState(eventKeys.one('1'))?.isInvalidated).toBe(false)
+  applyEventDispatch(cache, 'CHANNEL_DELETE', { id: '7', communityId: '5' })
+  for (const key of [eventKeys.one('1'), listKey]) expect(cache.getQueryState(key)?.isInvalidated).toBe(true)
+})

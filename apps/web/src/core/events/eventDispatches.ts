@@ -70,6 +70,11 @@ export function applyEventDispatch(cache: QueryClient, name: string, data: unkno
     }
     case 'COMMUNITY_DELETE':
       refresh(eventKeys.mineAll, homeKey)
+      break
+    // Also sent when a channel opens or closes to the viewer, and its events come and go with it.
+    case 'CHANNEL_CREATE':
+    case 'CHANNEL_DELETE':
+      if ((data as { communityId: Snowflake | null }).communityId) refresh(eventKeys.all)
   }
 }
 

@@ -1,11 +1,10 @@
-import { EmptyState, EventCard, eventCoverImage } from '@kelva/ui'
+import { EmptyState, EventCard } from '@kelva/ui'
 import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { EVENT_CARD_TYPES, eventPath, eventPlace } from '../../core/events/eventLook'
+import { eventPath, eventPlace } from '../../core/events/eventLook'
 import { formatEventWhen, useEventZone } from '../../core/events/eventTime'
-import { useEventInterest } from '../../core/events/useEventInterest'
-import { useInterestedPeople } from '../../core/events/useInterestedPeople'
+import { useEventCard } from '../../core/events/useEventCard'
 import type { ScheduledEvent } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
 import { useNow } from '../../core/texts/format'
@@ -48,23 +47,14 @@ export function HomeUpcomingEvents({ list }: { list: readonly ScheduledEvent[] }
 
 const UpcomingEvent = memo(function UpcomingEvent({ event, now }: { event: ScheduledEvent; now: number }) {
   const navigate = useNavigate()
-  const showInterest = useEventInterest()
   const language = useLanguage()
   const timeZone = useEventZone()
   const page = eventPath(event)
   return (
     <EventCard
-      title={event.name}
-      start={event.startsAt}
+      {...useEventCard(event)}
       when={formatEventWhen(event.startsAt, now, language, timeZone)}
       where={eventPlace(event)}
-      cover={eventCoverImage(event)}
-      type={EVENT_CARD_TYPES[event.type]}
-      live={event.status === 'ACTIVE'}
-      interested={useInterestedPeople(event)}
-      interestedCount={event.interestedCount}
-      going={event.me.interested}
-      onToggleInterest={(interested) => showInterest(event, interested)}
       onOpen={hasPage(page) ? () => navigate(page) : undefined}
     />
   )

@@ -1,17 +1,10 @@
-import { Button, EmptyState, EventCard, eventCoverImage, joinClassNames, Skeleton } from '@kelva/ui'
+import { Button, EmptyState, EventCard, joinClassNames, Skeleton } from '@kelva/ui'
 import { memo, useCallback, useEffect, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { EVENT_CARD_TYPES, eventPlace } from '../../../core/events/eventLook'
+import { eventPlace } from '../../../core/events/eventLook'
 import { flattenEvents } from '../../../core/events/events'
-import {
-  formatDayTitle,
-  formatEventWhen,
-  formatZonedTime,
-  groupEventsByDay,
-  useEventZone,
-} from '../../../core/events/eventTime'
-import { useEventInterest } from '../../../core/events/useEventInterest'
-import { useInterestedPeople } from '../../../core/events/useInterestedPeople'
+import { formatDayTitle, groupEventsByDay, useEventZone } from '../../../core/events/eventTime'
+import { useEventCard, useEventWhen } from '../../../core/events/useEventCard'
 import type { ScheduledEvent } from '../../../core/records'
 import { StatusPageLink } from '../../../core/routes/errorPages'
 import { useNow } from '../../../core/texts/format'
@@ -124,30 +117,15 @@ const EventItem = memo(function EventItem({
   showsCommunity,
   onSelect,
 }: EventItemProps) {
-  const { t } = useTranslation('events')
-  const language = useLanguage()
-  const zone = useEventZone()
-  const changeInterest = useEventInterest()
-  const isLive = event.status === 'ACTIVE'
+  const card = useEventCard(event)
   return (
     <li className={joinClassNames('event-item', isSelected && 'is-selected')}>
       <EventCard
+        {...card}
         variant="row"
-        title={event.name}
-        start={event.startsAt}
-        when={
-          isLive
-            ? t('liveSince', { time: formatZonedTime(event.startedAt ?? event.startsAt, language, zone) })
-            : formatEventWhen(event.startsAt, now, language, zone)
-        }
+        when={useEventWhen(event, now)}
         where={showsCommunity ? eventPlace(event) : (event.channel?.name ?? event.location)}
-        cover={eventCoverImage(event)}
-        type={EVENT_CARD_TYPES[event.type]}
-        live={isLive}
-        interested={useInterestedPeople(event)}
-        interestedCount={event.interestedCount}
-        going={event.me.interested}
-        onToggleInterest={isPast ? undefined : (interested) => void changeInterest(event, interested)}
+        onToggleInterest={isPast ? undefined : card.onToggleInterest}
         onOpen={() => onSelect(event)}
       />
     </li>

@@ -6,7 +6,7 @@ export function usePanelFocus(): RefObject<HTMLElement | null> {
   const panel = useRef<HTMLElement>(null)
   useEffect(() => {
     const opener = document.activeElement
-    if (usedKeyboardLast()) panel.current?.focus()
+    if (usedKeyboardLast() && opener !== document.body) panel.current?.focus()
     return () => {
       const isLost = document.activeElement === document.body
       if (isLost && opener instanceof HTMLElement) opener.focus({ preventScroll: true })

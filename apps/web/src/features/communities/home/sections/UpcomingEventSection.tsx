@@ -1,14 +1,11 @@
-import { Button, EventCard, eventCoverImage } from '@kelva/ui'
+import { Button, EventCard } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { EVENT_CARD_TYPES, eventPath } from '../../../../core/events/eventLook'
-import { formatEventWhen, formatZonedTime, useEventZone } from '../../../../core/events/eventTime'
-import { useEventInterest } from '../../../../core/events/useEventInterest'
-import { useInterestedPeople } from '../../../../core/events/useInterestedPeople'
+import { eventPath } from '../../../../core/events/eventLook'
+import { useEventCard, useEventWhen } from '../../../../core/events/useEventCard'
 import { useGatewayStore } from '../../../../core/realtime/store'
 import type { ScheduledEvent } from '../../../../core/records'
 import { useNow } from '../../../../core/texts/format'
-import { useLanguage } from '../../../../core/texts/i18n'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 
 const MINUTE_MS = 60_000
@@ -37,34 +34,18 @@ export function UpcomingEventSection({ home, communityId }: HomeSectionProps) {
 }
 
 function HomeEventRow({ event }: { event: ScheduledEvent }) {
-  const { t } = useTranslation(['community', 'events'])
+  const { t } = useTranslation('community')
   const navigate = useNavigate()
-  const language = useLanguage()
-  const zone = useEventZone()
   const now = useNow(MINUTE_MS)
-  const changeInterest = useEventInterest()
   const { channelId, location, interestedCount } = event
   const channelName = useGatewayStore((state) => (channelId ? state.channels[channelId]?.name : null))
   const place = channelId ? channelName : location
-  const isLive = event.status === 'ACTIVE'
   return (
     <EventCard
+      {...useEventCard(event)}
       variant="row"
-      title={event.name}
-      start={event.startsAt}
-      when={
-        isLive
-          ? t('events:liveSince', { time: formatZonedTime(event.startedAt ?? event.startsAt, language, zone) })
-          : formatEventWhen(event.startsAt, now, language, zone)
-      }
+      when={useEventWhen(event, now)}
       where={[place, t('home.interested', { count: interestedCount })].filter(Boolean).join(' · ')}
-      cover={eventCoverImage(event)}
-      type={EVENT_CARD_TYPES[event.type]}
-      live={isLive}
-      interested={useInterestedPeople(event)}
-      interestedCount={interestedCount}
-      going={event.me.interested}
-      onToggleInterest={(interested) => void changeInterest(event, interested)}
       onOpen={() => navigate(eventPath(event))}
     />
   )
