@@ -15,8 +15,9 @@ import {
 import type { Snowflake } from '../../apps/web/src/core/records'
 import { Followers } from './followers'
 import type { GatewaySession } from './gateway'
+import { firstPlayback, newMember, newSalon } from './newSalon'
 import type { Platform } from './platform'
-import { type Command, firstPlayback, Projector } from './projector'
+import { type Command, Projector } from './projector'
 import { Rates } from './rates'
 import { conflict, forbidden, invalid, Refusal, tooFast, unknown } from './refusals'
 import { findPlace, requirePlace } from './rights'
@@ -33,7 +34,10 @@ const SAME_LENGTH_MS = 2000
 
 /** What kind of salon opens where. */
 const SALON_TYPE_OF: Record<string, SalonType> = {
-  ...{ DM: 'duo', GROUP_DM: 'friends', VOICE: 'friends', STAGE: 'community' },
+  DM: 'duo',
+  GROUP_DM: 'friends',
+  VOICE: 'friends',
+  STAGE: 'community',
 }
 const SEATS = {
   duo: CINEMA_LIMITS.duoMembers,
@@ -154,19 +158,19 @@ export class Cinema {
     const id = this.world.newId()
     const now = this.platform.now()
     const isEarly = Boolean(event && Date.parse(event.startsAt) - CINEMA_LIMITS.showingLobbyLeadMs > now)
-    const salon: SalonState = {
-      ...{ sourceRef: null, title: null, name: null, durationMs: null, ...plan },
-      ...{ id, communityId: place.community?.id ?? null, ownerId: userId, eventId: eventId ?? null },
-      ...{ ownerFingerprint: null, plannedBreakAt: null, plannedBreakMin: null, openMics: false },
+    const salon = newSalon({
+      ...plan,
+      id,
+      communityId: place.community?.id ?? null,
+      ownerId: userId,
+      eventId: eventId ?? null,
       slowModeSec: type === 'community' ? CINEMA_LIMITS.showingSlowModeSec : 0,
       maxMembers: SEATS[type],
-      endedAt: null,
       openedAt: now,
       playback: firstPlayback(id, isEarly ? 'scheduled' : 'lobby', now),
-      ...{ members: new Map(), watchedMs: new Map(), pauseRequests: new Map(), emptySince: null, sinceBreakMs: 0 },
-    }
+    })
     this.world.salons.set(id, salon)
-    this.seat(salon, userId, now)
+    salon.members.set(userId, newMember(userId, now))
     this.projector.note(salon, userId, { kind: 'opened' })
     this.channelChanged(salon)
     return salon
@@ -190,7 +194,10 @@ export class Cinema {
     const watchers = [...salon.watchedMs].filter(([, watchedMs]) => watchedMs >= enough)
     if (watchers.length < 2) return
     this.world.watched.push({
-      ...{ id: this.world.newId(), channelId: salon.channelId, title: salon.title, sourceType: salon.sourceType },
+      id: this.world.newId(),
+      channelId: salon.channelId,
+      title: salon.title,
+      sourceType: salon.sourceType,
       watchedAt: this.world.iso(),
       watchedSeconds: Math.round(Math.max(...watchers.map(([, watchedMs]) => watchedMs)) / 1000),
       noteIds: notesOf(this.world, salon)
@@ -211,7 +218,7 @@ export class Cinema {
     if (member && isPlayer) member.seenAt = Number.POSITIVE_INFINITY
     if (member) return salon
     if (salon.members.size >= salon.maxMembers) throw conflict('Salon dolu.', 'salon_full')
-    this.seat(salon, userId, isPlayer ? Number.POSITIVE_INFINITY : this.platform.now())
+    salon.members.set(userId, newMember(userId, isPlayer ? Number.POSITIVE_INFINITY : this.platform.now()))
     this.membersChanged(salon, { upsert: [userId] })
     this.channelChanged(salon)
     return salon
@@ -222,13 +229,6 @@ export class Cinema {
     this.membersChanged(salon, { remove: [userId] })
     this.channelChanged(salon)
     this.projector.lookWhoIsMissing(salon)
-  }
-
-  private seat(salon: SalonState, userId: Snowflake, seenAt: number) {
-    salon.members.set(userId, {
-      ...{ userId, readyState: 'waiting', fingerprint: null, match: null, subtitleLabel: null },
-      ...{ isBuffering: false, driftMs: null, seenAt },
-    })
   }
 
   /** Takes what a member's player or file says of itself. */

@@ -7,6 +7,7 @@ import {
   projectPlaybackStatus,
 } from '../../apps/web/src/core/domain/cinema'
 import type { Snowflake } from '../../apps/web/src/core/records'
+import { firstPlayback } from './newSalon'
 import type { Platform } from './platform'
 import { messageChanged, postMessage } from './posting'
 import { conflict } from './refusals'
@@ -17,12 +18,6 @@ const MINUTE_MS = 60_000
 const MERGED_NOTES = ['pause', 'play', 'seek', 'resumed']
 
 export type Command = 'play' | 'pause' | 'seek'
-
-/** The film before anybody has started it. */
-export const firstPlayback = (salonId: Snowflake, status: 'scheduled' | 'lobby', now: number): Playback => ({
-  ...{ salonId, seq: 1, status, positionMs: 0, refServerTs: now, rate: 1, command: null, actorId: null },
-  ...{ reason: null, waitingFor: [], waitUntil: null, intermissionEndsAt: null },
-})
 
 export const countsAsReady = ({ readyState }: SalonMemberState) => readyState === 'ready' || readyState === 'mismatch'
 

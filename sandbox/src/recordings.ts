@@ -62,8 +62,14 @@ export class Recordings {
         channelName: channel.name,
         mode,
       },
-      ...{ status: 'starting', startedAt: world.iso(), startedBy: userId, durationMs: null, size: null },
-      ...{ expiresAt: null, stopReason: null, path: null },
+      status: 'starting',
+      startedAt: world.iso(),
+      startedBy: userId,
+      durationMs: null,
+      size: null,
+      expiresAt: null,
+      stopReason: null,
+      path: null,
     }
     this.all.set(recording.id, recording)
     this.tell(recording)

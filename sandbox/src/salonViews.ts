@@ -40,7 +40,9 @@ export function salonMemberView(world: World, member: SalonMemberState, online: 
 }
 
 export const noteView = ({ id, mediaTsMs = 0, authorId, content }: MessageState): SalonNote => ({
-  ...{ messageId: id, mediaTsMs, authorId },
+  messageId: id,
+  mediaTsMs,
+  authorId,
   preview: [...content].slice(0, PREVIEW_LENGTH).join(''),
 })
 

@@ -1,7 +1,8 @@
 /** Films of the sample world: one that runs now and can be joined, and those that people have watched together. */
+import { CINEMA_LIMITS } from '../../apps/web/src/core/domain/cinema'
 import type { Snowflake } from '../../apps/web/src/core/records'
+import { firstPlayback, newMember, newSalon } from './newSalon'
 import { addMessage } from './posting'
-import { firstPlayback } from './projector'
 import type { Account, SalonMemberState, World } from './state'
 import { videoOf } from './videos'
 
@@ -19,30 +20,26 @@ export function runFilm(
 ) {
   const openedAt = start - 26 * MINUTE
   const id = world.newId(openedAt)
-  const place = { channelId, communityId: world.channels.get(channelId)?.communityId ?? null }
-  const member = (account: Account): [Snowflake, SalonMemberState] => [
-    account.user.id,
-    {
-      ...{ userId: account.user.id, readyState: 'ready', fingerprint: null, match: null, subtitleLabel: null },
-      ...{ isBuffering: false, driftMs: 20, seenAt: Number.POSITIVE_INFINITY },
-    },
+  const watch = ({ user }: Account): [Snowflake, SalonMemberState] => [
+    user.id,
+    { ...newMember(user.id, Number.POSITIVE_INFINITY), readyState: 'ready', driftMs: 20 },
   ]
-  world.salons.set(id, {
-    ...{ id, ...place, type: 'friends', name: null, ownerId: owner.user.id, eventId: null, openedAt },
-    ...{ sourceType: 'youtube', sourceRef: SAMPLE_VIDEO, ownerFingerprint: null, ...videoOf(SAMPLE_VIDEO) },
-    ...{ remotePolicy: 'all', remoteUserIds: [], duckEnabled: true, waitForAll: true, intermissionEveryMin: null },
-    ...{ slowModeSec: 0, plannedBreakAt: null, plannedBreakMin: null, openMics: false },
-    ...{
-      maxMembers: 10,
-      endedAt: null,
-      pauseRequests: new Map(),
-      watchedMs: new Map(),
-      emptySince: null,
-      sinceBreakMs: 20 * MINUTE,
-    },
+  const salon = newSalon({
+    id,
+    channelId,
+    communityId: world.channels.get(channelId)?.communityId ?? null,
+    type: 'friends',
+    ownerId: owner.user.id,
+    sourceType: 'youtube',
+    sourceRef: SAMPLE_VIDEO,
+    ...videoOf(SAMPLE_VIDEO),
+    maxMembers: CINEMA_LIMITS.friendsMembers,
+    openedAt,
     playback: { ...firstPlayback(id, 'lobby', start), status: 'playing', seq: 2, positionMs: 20 * MINUTE },
-    members: new Map([owner, ...guests].map(member)),
+    members: new Map([owner, ...guests].map(watch)),
+    sinceBreakMs: 20 * MINUTE,
   })
+  world.salons.set(id, salon)
   const say = (who: Account, minutesAgo: number, content: string, minute: number) =>
     addMessage(world, channelId, who.user.id, { content, mediaTsMs: minute * MINUTE }, start - minutesAgo * MINUTE)
   say(owner, 12, 'Bu sahnedeki ışık ne güzel!', 8)
@@ -60,8 +57,15 @@ export function rememberFilms(
   for (const [daysAgo, minutes, title, sourceType] of films) {
     const at = start - daysAgo * DAY
     world.watched.push({
-      ...{ id: world.newId(at), channelId, title, sourceType, watchedAt: world.iso(at), watchedSeconds: minutes * 60 },
-      ...{ noteIds: [], memberIds: members.map(({ user }) => user.id), hiddenFor: new Set() },
+      id: world.newId(at),
+      channelId,
+      title,
+      sourceType,
+      watchedAt: world.iso(at),
+      watchedSeconds: minutes * 60,
+      noteIds: [],
+      memberIds: members.map(({ user }) => user.id),
+      hiddenFor: new Set(),
     })
   }
 }

@@ -43,9 +43,17 @@ export function appearanceFromSettings(settings: UserSettings): AppearanceSettin
   const { sidebarDensity, reducedTransparency, showAvatarsInCompact } = appearance
   const { focusIndicators, presenceLabels, animationLevel } = accessibility
   return {
-    ...{ accent, density, fontScale, zoom, saturation },
-    ...{ sidebarDensity, reducedTransparency, showAvatarsInCompact },
-    ...{ focusIndicators, presenceLabels, animationLevel },
+    accent,
+    density,
+    fontScale,
+    zoom,
+    saturation,
+    sidebarDensity,
+    reducedTransparency,
+    showAvatarsInCompact,
+    focusIndicators,
+    presenceLabels,
+    animationLevel,
   }
 }
 

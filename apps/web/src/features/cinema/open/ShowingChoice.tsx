@@ -23,7 +23,11 @@ export function ShowingChoice({ target, choices, onChange }: ShowingChoiceProps)
   const events = useEventsOf(target)
   const eventLabel = (name: string, startsAt: string) => {
     const when = new Date(startsAt).toLocaleString(localeTag(language), {
-      ...{ weekday: 'short', hour: '2-digit', minute: '2-digit', hourCycle: 'h23', timeZone },
+      weekday: 'short',
+      hour: '2-digit',
+      minute: '2-digit',
+      hourCycle: 'h23',
+      timeZone,
     })
     return t('open.eventChip', { name, when })
   }
@@ -45,7 +49,8 @@ export function ShowingChoice({ target, choices, onChange }: ShowingChoiceProps)
           options={[
             { value: null, label: t('open.eventNone') },
             ...events.map(({ id, name, startsAt }) => ({
-              ...{ value: id, label: eventLabel(name, startsAt) },
+              value: id,
+              label: eventLabel(name, startsAt),
               icon: 'calendar' as const,
             })),
           ]}

@@ -2,7 +2,9 @@ import { expect, test } from 'vitest'
 import { firstChoices, type OpenSalonTarget, type SalonChoices, salonRequest } from './salonPlan'
 
 const target = (channelType: OpenSalonTarget['channelType'], others = 0): OpenSalonTarget => ({
-  ...{ channelId: '9', channelType, place: 'Kuzey' },
+  channelId: '9',
+  channelType,
+  place: 'Kuzey',
   recipients: Array.from({ length: others }, (_, index) => ({ id: String(index), displayName: `Kişi ${index}` })),
 })
 const video = { videoId: 'abcdefghijk', title: 'Deniz Feneri' }

@@ -33,11 +33,18 @@ export interface SalonChoices {
 }
 
 export const firstChoices = ({ channelType }: OpenSalonTarget): SalonChoices => ({
-  ...{ how: 'sync', source: 'youtube', link: '', title: '', name: '', eventId: null },
+  how: 'sync',
+  source: 'youtube',
+  link: '',
+  title: '',
+  name: '',
+  eventId: null,
   type: channelType === 'DM' ? 'duo' : channelType === 'STAGE' ? 'community' : 'friends',
   remotePolicy: channelType === 'STAGE' ? 'owner' : 'all',
   holders: [],
-  ...{ duck: true, waitForAll: true, intermission: false },
+  duck: true,
+  waitForAll: true,
+  intermission: false,
 })
 
 /** The key of the text that says why such a salon cannot open there; null when it can. */
