@@ -2,7 +2,9 @@ import { Button, IconButton, Input, isComposing } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type KeyboardEvent, memo, useState } from 'react'
 import { BOARD_LIMITS } from '../../../core/domain/boards'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import type { Snowflake } from '../../../core/records'
+import { stillHere } from '../../../core/routes/stillHere'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { boardsApi } from '../api'
 import { putCard } from '../cachedCards'
@@ -13,21 +15,26 @@ interface AddCardFormProps {
   listId: Snowflake
   /** For a card that is to be opened at once. */
   onCreated: (cardId: Snowflake) => void
+  /** For every card that is added, before it shows. */
+  onAdded: (cardId: Snowflake) => void
 }
 
 /** Adds cards to a column, one after the other. */
-export const AddCardForm = memo(function AddCardForm({ boardId, listId, onCreated }: AddCardFormProps) {
+export const AddCardForm = memo(function AddCardForm({ boardId, listId, onCreated, onAdded }: AddCardFormProps) {
   const { t } = useI18nNamespace('boards')
   const queryClient = useQueryClient()
   const [isOpen, setIsOpen] = useState(false)
   const { text, setText, isSending, add } = useQuickAdd('createCardFailed')
 
-  const submit = (opens: boolean) =>
+  function submit(opens: boolean) {
+    const isHere = stillHere()
     void add(async (title) => {
       const card = await boardsApi.createCard(boardId, listId, title)
+      onAdded(card.id)
       putCard(queryClient, card)
-      if (opens) onCreated(card.id)
+      if (opens && isHere()) onCreated(card.id)
     })
+  }
 
   function onKeyDown(event: KeyboardEvent) {
     if (isComposing(event.nativeEvent)) return
@@ -40,30 +47,31 @@ export const AddCardForm = memo(function AddCardForm({ boardId, listId, onCreate
     }
   }
 
-  if (!isOpen) {
-    return (
-      <Button size="sm" variant="ghost" icon="plus" className="board-add" onClick={() => setIsOpen(true)}>
-        {t('addCard')}
-      </Button>
-    )
-  }
   return (
-    <div className="board-add-form">
-      <Input
-        autoFocus
-        aria-label={t('cardTitle')}
-        placeholder={t('cardTitlePlaceholder')}
-        maxLength={BOARD_LIMITS.cardTitleLength}
-        // Not disabled: the focus stays for the next card.
-        readOnly={isSending}
-        value={text}
-        onChange={(event) => setText(event.target.value)}
-        onKeyDown={onKeyDown}
-      />
-      <Button size="sm" loading={isSending} disabled={!text.trim()} onClick={() => submit(false)}>
-        {t('addCardAction')}
-      </Button>
-      <IconButton size="sm" icon="close" label={t('cancel')} onClick={() => setIsOpen(false)} />
+    <div ref={handOnFocus}>
+      {isOpen ? (
+        <div className="board-add-form">
+          <Input
+            autoFocus
+            aria-label={t('cardTitle')}
+            placeholder={t('cardTitlePlaceholder')}
+            maxLength={BOARD_LIMITS.cardTitleLength}
+            // Not disabled: the focus stays for the next card.
+            readOnly={isSending}
+            value={text}
+            onChange={(event) => setText(event.target.value)}
+            onKeyDown={onKeyDown}
+          />
+          <Button size="sm" loading={isSending} disabled={!text.trim()} onClick={() => submit(false)}>
+            {t('addCardAction')}
+          </Button>
+          <IconButton size="sm" icon="close" label={t('cancel')} onClick={() => setIsOpen(false)} />
+        </div>
+      ) : (
+        <Button size="sm" variant="ghost" icon="plus" className="board-add" onClick={() => setIsOpen(true)}>
+          {t('addCard')}
+        </Button>
+      )}
     </div>
   )
 })

@@ -2,6 +2,7 @@ import { Button, IconButton, Input, isComposing } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type KeyboardEvent, useState } from 'react'
 import { BOARD_LIMITS, type BoardDetail } from '../../../core/domain/boards'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import type { Snowflake } from '../../../core/records'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -38,7 +39,7 @@ export function AddColumnForm({ boardId }: { boardId: Snowflake }) {
   }
 
   return (
-    <div className="board-column is-new">
+    <div ref={handOnFocus} className="board-column is-new">
       {isOpen ? (
         <div className="board-add-form">
           <Input

@@ -1,7 +1,7 @@
 import { useDroppable } from '@dnd-kit/core'
 import { SortableContext, useSortable, verticalListSortingStrategy } from '@dnd-kit/sortable'
 import { joinClassNames, NearRows } from '@kelva/ui'
-import { type CSSProperties, memo, useMemo, useRef } from 'react'
+import { type CSSProperties, memo, type RefObject, useCallback, useEffect, useMemo, useRef } from 'react'
 import type { BoardCard, BoardDetail, BoardLabel, BoardList } from '../../../core/domain/boards'
 import type { Snowflake, User } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -49,6 +49,7 @@ export const BoardColumn = memo(function BoardColumn({
   const ids = useMemo(() => cards.map((card) => card.id), [cards])
   const column = useRef<HTMLElement>(null)
   const isNear = useIsNear(column, index < FIRST_COLUMNS)
+  const scrollToAdded = useScrollToAdded(column, cards)
   const isTooFull = wipLimit !== null && total > wipLimit
   return (
     <section ref={column} className="board-column" aria-label={t('columnLabel', { name, count: total })}>
@@ -74,10 +75,27 @@ export const BoardColumn = memo(function BoardColumn({
           )}
         </SortableContext>
       </div>
-      {board.canEdit && <AddCardForm boardId={board.id} listId={id} onCreated={tables.onOpen} />}
+      {board.canEdit && (
+        <AddCardForm boardId={board.id} listId={id} onCreated={tables.onOpen} onAdded={scrollToAdded} />
+      )}
     </section>
   )
 })
+
+/** Whoever adds a card to a full column sees it there. Gives the function that takes the card's identifier. */
+function useScrollToAdded(column: RefObject<HTMLElement | null>, cards: readonly BoardCard[]) {
+  const addedId = useRef<Snowflake | null>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the card is there once the column's cards have changed.
+  useEffect(() => {
+    const card = addedId.current && column.current?.querySelector(`[data-card="${addedId.current}"]`)
+    if (!card) return
+    card.scrollIntoView({ block: 'nearest' })
+    addedId.current = null
+  }, [cards])
+  return useCallback((cardId: Snowflake) => {
+    addedId.current = cardId
+  }, [])
+}
 
 /** Moves for a card that is carried past; the tile in it stays as it is. */
 const CardSlot = memo(function CardSlot({

@@ -10,6 +10,7 @@ import {
   DEFAULT_BOARD_TEMPLATE,
 } from '../../../core/domain/boards'
 import type { Snowflake } from '../../../core/records'
+import { stillHere } from '../../../core/routes/stillHere'
 import { ApiError } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { useApiErrorText } from '../../../core/server/errorTexts'
@@ -37,8 +38,9 @@ export function CreateBoardDialog({ communityId, onClose }: CreateBoardDialogPro
     reason instanceof ApiError ? apiErrorText(reason) : t('failed'),
   )
 
-  const create = () =>
-    submit(async () => {
+  const create = () => {
+    const isHere = stillHere()
+    return submit(async () => {
       const board = await boardsApi.create(communityId, {
         name: name.trim(),
         description: description.trim(),
@@ -50,8 +52,9 @@ export function CreateBoardDialog({ communityId, onClose }: CreateBoardDialogPro
       ])
       toast({ tone: 'success', title: t('created', { name: board.name }) })
       onClose()
-      void navigate(`/c/${communityId}/boards/${board.id}`)
+      if (isHere()) void navigate(`/c/${communityId}/boards/${board.id}`)
     })
+  }
 
   return (
     <FormDialog

@@ -4,6 +4,7 @@ import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { Board } from '../../../core/domain/boards'
 import type { Snowflake } from '../../../core/records'
+import { stillHere } from '../../../core/routes/stillHere'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { boardKeys, boardsApi } from '../api'
 import { useTellFailure } from '../card/useCardWrite'
@@ -26,6 +27,7 @@ export function DeleteBoardDialog({ communityId, board, onCancel, onDeleted }: D
   const { id, name } = board
 
   async function remove() {
+    const isHere = stillHere()
     try {
       await boardsApi.delete(id)
     } catch (error) {
@@ -34,7 +36,7 @@ export function DeleteBoardDialog({ communityId, board, onCancel, onDeleted }: D
     }
     void queryClient.invalidateQueries({ queryKey: boardKeys.list(communityId) })
     onDeleted()
-    void navigate(`/c/${communityId}/boards`, { replace: true })
+    if (isHere()) void navigate(`/c/${communityId}/boards`, { replace: true })
     toast({ tone: 'success', title: t('settings.deleted', { name }) })
   }
 
@@ -52,6 +54,7 @@ export function DeleteBoardDialog({ communityId, board, onCancel, onDeleted }: D
       <Input
         label={t('settings.typeName')}
         placeholder={name}
+        autoFocus
         autoComplete="off"
         value={typed}
         onChange={(event) => setTyped(event.target.value)}
