@@ -5,6 +5,7 @@ import { useI18nNamespace } from '../../core/texts/i18n'
 import { BoardView } from './board/BoardView'
 import { BoardsHome } from './home/BoardsHome'
 import { useBoardLiveUpdates } from './realtime'
+import '../../shell/shell.css'
 
 /** The boards of a community, or one of them. */
 export function BoardsPage() {
@@ -21,7 +22,7 @@ export function BoardsPage() {
     )
   }
   return (
-    <main className="qv-panel qv-panel--content qv-main" aria-busy={!isReady}>
+    <main className="qv-panel qv-panel--content qv-main shell-center" aria-busy={!isReady}>
       {isReady && <EmptyState kind="no-permission" title={t('notFound')} />}
     </main>
   )

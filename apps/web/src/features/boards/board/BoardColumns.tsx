@@ -4,6 +4,7 @@ import {
   type DragEndEvent,
   DragOverlay,
   KeyboardSensor,
+  type Over,
   PointerSensor,
   type UniqueIdentifier,
   useSensor,
@@ -24,7 +25,7 @@ import type { ChangeEagerly } from '../useEagerBoard'
 import { AddColumnForm } from './AddColumnForm'
 import { BoardColumn } from './BoardColumn'
 import { groupCards, moveCardLocally, resolveDrop } from './cardMoves'
-import { findDropTarget, stepByKey } from './carrying'
+import { findDropTarget, listOf, stepByKey } from './carrying'
 
 /** A shorter way is a click, which opens the card. */
 const DRAG_DISTANCE_PX = 5
@@ -148,10 +149,7 @@ function useAnnouncements({ cards, lists }: BoardDetail): Announcements {
   const { t } = useI18nNamespace('boards')
   return useMemo(() => {
     const title = (item: { id: UniqueIdentifier }) => cards.find(({ id }) => id === item.id)?.title ?? ''
-    const column = (item: { id: UniqueIdentifier }) => {
-      const listId = cards.find(({ id }) => id === item.id)?.listId ?? String(item.id).replace(/^col:/, '')
-      return lists.find(({ id }) => id === listId)?.name ?? ''
-    }
+    const column = (item: Over) => lists.find(({ id }) => id === listOf(item))?.name ?? ''
     return {
       onDragStart: ({ active }) => t('dnd.start', { name: title(active) }),
       onDragOver: ({ active, over }) => (over ? t('dnd.over', { name: title(active), list: column(over) }) : undefined),

@@ -1,4 +1,4 @@
-import { EmptyState, Icon, IconButton, Topbar, useMobileLayout } from '@kelva/ui'
+import { EmptyState, Icon, IconButton, joinClassNames, Topbar, useMobileLayout } from '@kelva/ui'
 import { useCallback, useDeferredValue, useState } from 'react'
 import { Link } from 'react-router'
 import type { BoardDetail } from '../../../core/domain/boards'
@@ -17,6 +17,7 @@ import { BoardSettingsDialog } from '../settings/BoardSettingsDialog'
 import { useAddress } from '../useAddress'
 import { type ChangeEagerly, useEagerBoard } from '../useEagerBoard'
 import { BoardColumns } from './BoardColumns'
+import '../../../shell/shell.css'
 import './board.css'
 
 const BoardCalendar = lazyComponent(() => import('../calendar/BoardCalendar').then((module) => module.BoardCalendar))
@@ -38,7 +39,7 @@ export function BoardView({ communityId, boardId }: BoardViewProps) {
   }
   const back = <BoardsLink communityId={communityId} />
   return (
-    <main className="qv-panel qv-panel--content qv-main" aria-busy={!error}>
+    <main className={joinClassNames('qv-panel qv-panel--content qv-main', error && 'shell-center')} aria-busy={!error}>
       {isGone ? (
         <EmptyState kind="not-found" title={t('notFound')} description={t('notFoundHelp')} action={back} />
       ) : error ? (
@@ -80,7 +81,7 @@ function LoadedBoard({ communityId, detail, changeEagerly }: LoadedBoardProps) {
   const close = () => setDialog(null)
   const view = { detail, filter: shownFilter, onOpen: openCard, changeEagerly }
   return (
-    <main className="qv-panel qv-panel--content qv-main" aria-label={board.name}>
+    <main className="qv-panel qv-panel--content qv-main board-page" aria-label={board.name}>
       <Topbar
         icon="grid"
         title={board.name}

@@ -17,7 +17,7 @@ export interface InColumn {
 type Rects = ReadonlyMap<DroppableContainer['id'], ClientRect>
 type Item = Pick<DroppableContainer, 'id' | 'data'>
 
-const listOf = ({ data }: Pick<Item, 'data'>) => (data.current as InColumn | undefined)?.listId
+export const listOf = ({ data }: Pick<Item, 'data'>) => (data.current as InColumn | undefined)?.listId
 const isColumn = (item: Item) => item.id === columnDropId(listOf(item) ?? '')
 
 /** What stands in a column, or the columns themselves, with their places. Cards far from the window have none but the last. */

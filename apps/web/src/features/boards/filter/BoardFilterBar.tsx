@@ -2,6 +2,7 @@ import { Button, Input, Menu } from '@kelva/ui'
 import type { IconName } from '@kelva/ui/icons'
 import { memo, useMemo } from 'react'
 import type { BoardDetail } from '../../../core/domain/boards'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { type CardFilter, DUE_WINDOWS, EMPTY_CARD_FILTER, isFilterActive } from './cardFilter'
 import './filter.css'
@@ -33,7 +34,7 @@ export const BoardFilterBar = memo(function BoardFilterBar({
   const labelName = (name: string) => name || t('label.unnamed')
 
   return (
-    <div role="toolbar" aria-label={t('filter.label')} className="board-filter">
+    <div ref={handOnFocus} role="toolbar" aria-label={t('filter.label')} className="board-filter">
       <Button
         size="sm"
         icon="profile"

@@ -2,6 +2,7 @@ import { Button, Modal } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import type { BoardCard, BoardDetail } from '../../../core/domain/boards'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { LoadErrorCallout, RelativeTime, SettingsSkeleton } from '../../../shell/settingsKit'
@@ -24,7 +25,7 @@ export function ArchivedCardsDialog({ detail, onOpen, onClose }: ArchivedCardsDi
     <Modal open onOpenChange={(open) => !open && onClose()} title={t('archiveTitle')} description={t('archiveLead')}>
       {!archive && (error ? <LoadErrorCallout error={error} onRetry={refetch} /> : <SettingsSkeleton rows={3} />)}
       {archive?.cards.length === 0 && <p className="qv-t-body qv-c-3">{t('archiveEmpty')}</p>}
-      <ul className="board-archive">
+      <ul ref={handOnFocus} className="board-archive">
         {archive?.cards.map((card) => (
           <ArchivedCard key={card.id} card={card} detail={detail} onOpen={() => onOpen(card.id)} />
         ))}

@@ -3,6 +3,7 @@ import { ROLE_COLORS, type RoleColor } from '@kelva/ui/roleColors'
 import { useQueryClient } from '@tanstack/react-query'
 import { type FormEvent, useRef, useState } from 'react'
 import { BOARD_LIMITS, type BoardLabel } from '../../../core/domain/boards'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ColorSwatches, useCommunitySettingsI18n } from '../../../shell/settingsKit'
@@ -31,7 +32,7 @@ export function BoardLabelEditor({ boardId, labels }: BoardLabelEditorProps) {
   }
 
   return (
-    <div className="board-labels">
+    <div ref={handOnFocus} className="board-labels">
       <div className="qv-t-label dialog-label">{t('settings.labels')}</div>
       {labels.length > 0 && (
         <ul className="board-label-list">
