@@ -1,6 +1,7 @@
 /** Where the film of each salon stands: commands, waiting for slow connections, breaks, and what the clock brings. */
 import {
   CINEMA_LIMITS,
+  countsAsReady,
   expectedPositionMs,
   hasRemote,
   type Playback,
@@ -18,8 +19,6 @@ const MINUTE_MS = 60_000
 const MERGED_NOTES = ['pause', 'play', 'seek', 'resumed']
 
 export type Command = 'play' | 'pause' | 'seek'
-
-export const countsAsReady = ({ readyState }: SalonMemberState) => readyState === 'ready' || readyState === 'mismatch'
 
 export class Projector {
   constructor(private readonly platform: Platform) {}

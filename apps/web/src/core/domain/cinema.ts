@@ -215,6 +215,10 @@ export function expectedPositionMs(
   return Math.max(0, Math.round(durationMs ? Math.min(position, durationMs) : position))
 }
 
+/** Another film counts too: its member has been told, and may start all the same. */
+export const countsAsReady = ({ readyState }: Pick<SalonMember, 'readyState'>): boolean =>
+  readyState === 'ready' || readyState === 'mismatch'
+
 /** Whether the person may command playback. */
 export function hasRemote(
   salon: Pick<Salon, 'sourceType' | 'remotePolicy' | 'remoteUserIds'> & { ownerId: Snowflake },

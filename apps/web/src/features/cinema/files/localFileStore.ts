@@ -6,7 +6,7 @@ import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
 import type { FileFingerprint } from '../../../core/domain/cinema'
 import type { Snowflake } from '../../../core/records'
-import { reportReadiness } from '../readiness'
+import { reportReadiness } from '../reportReadiness'
 import { fileFingerprint, probeFileDuration } from './filmFile'
 import { parseSubtitles, type SubtitleCue } from './subtitles'
 

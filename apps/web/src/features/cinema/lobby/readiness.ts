@@ -6,10 +6,6 @@ import type { Snowflake } from '../../../core/records'
 import { formatPlaybackTime } from '../../../core/texts/format'
 import { SUBTITLE_LABELS } from '../files/localFileStore'
 
-/** Another film counts too: its member has been told, and may start all the same. */
-export const countsAsReady = ({ readyState }: Pick<SalonMember, 'readyState'>): boolean =>
-  readyState === 'ready' || readyState === 'mismatch'
-
 export const hasSameFile = ({ match }: Pick<SalonMember, 'match'>): boolean =>
   match === 'match' || match === 'same_file'
 

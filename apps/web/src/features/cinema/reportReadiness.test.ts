@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { ApiError } from '../../core/server/api'
 import { cinemaApi } from './api'
-import { reportReadiness } from './readiness'
+import { reportReadiness } from './reportReadiness'
 
 test('the last report reaches the server, whatever happens on the way, and no older one comes after it', async () => {
   vi.useFakeTimers()
