@@ -39,13 +39,13 @@ export function localeTag(language: LocaleCode): string {
   return language === 'tr' ? 'tr-TR' : 'en-US'
 }
 
-function writeDate(instant: Instant, style: keyof typeof DATE_STYLES, language: LocaleCode): string {
+function writeDate(instant: Instant, style: keyof typeof DATE_STYLES, language: LocaleCode, timeZone?: string): string {
   // The platform's formatter throws for a date that is none, which would take the whole screen down.
   if (Number.isNaN(new Date(instant).getTime())) return ''
-  const key = `${language} ${style}`
+  const key = `${language} ${style} ${timeZone}`
   let format = dateFormats.get(key)
   if (!format) {
-    format = new Intl.DateTimeFormat(localeTag(language), DATE_STYLES[style])
+    format = new Intl.DateTimeFormat(localeTag(language), { ...DATE_STYLES[style], timeZone })
     dateFormats.set(key, format)
   }
   return format.format(instant)
@@ -122,8 +122,9 @@ export function formatTime(date: Instant, language: LocaleCode = 'tr'): string {
   return writeDate(date, 'time', language)
 }
 
-export function formatDateTimeLong(date: Instant, language: LocaleCode = 'tr'): string {
-  return writeDate(date, 'weekdayDateTime', language)
+/** By the device's clock, unless another time zone is named. */
+export function formatDateTimeLong(date: Instant, language: LocaleCode = 'tr', timeZone?: string): string {
+  return writeDate(date, 'weekdayDateTime', language, timeZone)
 }
 
 /** In figures, as the language has them. */

@@ -1,9 +1,10 @@
 import { Badge, type BadgeProps, eventDateBadge, Icon, type IconName } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { Link } from 'react-router'
+import { formatZonedTime, useEventZone } from '../../../core/events/eventTime'
 import type { ScheduledEvent } from '../../../core/records'
 import { hasPage } from '../../../core/routes/pages'
-import { formatDateTimeLong, formatTime } from '../../../core/texts/format'
+import { formatDateTimeLong } from '../../../core/texts/format'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import '../lists.css'
 import './events.css'
@@ -44,6 +45,7 @@ function placeOf({ type, location, channel, channelId }: ScheduledEvent, t: TFun
 
 function SettingsEventRow({ event }: { event: ScheduledEvent }) {
   const { t, lang } = useCommunitySettingsI18n()
+  const zone = useEventZone()
   const { id, communityId, name, type, status, startsAt, endsAt, interestedCount, creator } = event
   const start = new Date(startsAt)
   const { day, month } = eventDateBadge(lang, start)
@@ -62,8 +64,8 @@ function SettingsEventRow({ event }: { event: ScheduledEvent }) {
           <span className="qv-t-label">{name}</span>
         )}
         <span className="qv-t-sm qv-c-2">
-          <time dateTime={startsAt}>{formatDateTimeLong(start, lang)}</time>
-          {endsAt && ` – ${formatTime(new Date(endsAt), lang)}`}
+          <time dateTime={startsAt}>{formatDateTimeLong(start, lang, zone)}</time>
+          {endsAt && ` – ${formatZonedTime(endsAt, lang, zone)}`}
         </span>
         <span className="qv-t-caption qv-c-3 adm-event-facts">
           <span>
