@@ -1,5 +1,5 @@
 import { Button, EmptyState, EventCard, joinClassNames, Skeleton } from '@kelva/ui'
-import { memo, useCallback, useEffect, useMemo, useRef } from 'react'
+import { memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { eventPlace } from '../../../core/events/eventLook'
 import { flattenEvents } from '../../../core/events/events'
@@ -118,8 +118,13 @@ const EventItem = memo(function EventItem({
   onSelect,
 }: EventItemProps) {
   const card = useEventCard(event)
+  const item = useRef<HTMLLIElement>(null)
+  // The panel beside the list takes a column from it, which moves everything below.
+  useLayoutEffect(() => {
+    if (isSelected) item.current?.scrollIntoView({ block: 'nearest' })
+  }, [isSelected])
   return (
-    <li className={joinClassNames('event-item', isSelected && 'is-selected')}>
+    <li ref={item} className={joinClassNames('event-item', isSelected && 'is-selected')}>
       <EventCard
         {...card}
         variant="row"

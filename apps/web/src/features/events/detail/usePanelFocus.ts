@@ -9,7 +9,7 @@ export function usePanelFocus(): RefObject<HTMLElement | null> {
     if (usedKeyboardLast() && opener !== document.body) panel.current?.focus()
     return () => {
       const isLost = document.activeElement === document.body
-      if (isLost && opener instanceof HTMLElement) opener.focus({ preventScroll: true })
+      if (isLost && opener instanceof HTMLElement) opener.focus()
     }
   }, [])
   return panel
