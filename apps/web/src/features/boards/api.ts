@@ -1,5 +1,6 @@
 /** The requests of task boards and the cached reads over them. Callers say what a failure means. */
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { useMemo } from 'react'
 import type {
   Board,
   BoardCard,
@@ -12,8 +13,10 @@ import type {
   CardDetail,
   MyCardsPage,
 } from '../../core/domain/boards'
+import { useGatewayStore } from '../../core/realtime/store'
 import type { IsoTime, Snowflake } from '../../core/records'
 import { api, path } from '../../core/server/api'
+import { withPreviewedRights } from './previewedRights'
 
 const MY_CARDS_PAGE_SIZE = 50
 
@@ -69,9 +72,12 @@ export function useBoards(communityId: Snowflake) {
 }
 
 export function useBoard(boardId: Snowflake | undefined) {
+  const preview = useGatewayStore((state) => state.rolePreview)
+  const select = useMemo(() => preview && ((detail: BoardDetail) => withPreviewedRights(detail, preview)), [preview])
   return useQuery({
     queryKey: boardKeys.board(boardId),
     queryFn: ({ signal }) => api.get<BoardDetail>(path`/boards/${boardId!}`, { signal }),
+    select: select ?? undefined,
     enabled: Boolean(boardId),
   })
 }

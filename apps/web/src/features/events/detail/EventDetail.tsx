@@ -15,6 +15,8 @@ import { Link } from 'react-router'
 import { EVENT_TYPE_ICONS } from '../../../core/events/eventLook'
 import { useEventDetail } from '../../../core/events/events'
 import { formatEventDateLine, useEventZone } from '../../../core/events/eventTime'
+import { hasCommunityPermission, isPreviewingRoles } from '../../../core/realtime/permissions'
+import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import type { ScheduledEvent, Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
@@ -105,9 +107,18 @@ function DetailSkeleton({ onClose }: CloseProps) {
 
 type EventFactsProps = Omit<EventDetailProps, 'eventId'> & { event: ScheduledEvent }
 
+/** The event tells what the user may do with it; previewed roles have only the rights that they bring. */
+function useMayManage({ communityId, me, status }: ScheduledEvent): boolean {
+  const isBarred = useGatewayStore(
+    (state) => isPreviewingRoles(state, communityId) && !hasCommunityPermission(state, communityId, 'MANAGE_EVENTS'),
+  )
+  return me.canManage && status !== 'CANCELED' && !isBarred
+}
+
 function EventFacts({ event, onClose, onDeleted }: EventFactsProps) {
   const { t } = useTranslation('events')
-  const { community, communityId, name, type, description, status, me } = event
+  const mayManage = useMayManage(event)
+  const { community, communityId, name, type, description } = event
   return (
     <div className="event-panel-scroll">
       <div className="event-panel-cover">
@@ -142,7 +153,7 @@ function EventFacts({ event, onClose, onDeleted }: EventFactsProps) {
           </section>
         )}
         <InterestedPeople event={event} />
-        {me.canManage && status !== 'CANCELED' && <ManageEvent event={event} onDeleted={onDeleted} />}
+        {mayManage && <ManageEvent event={event} onDeleted={onDeleted} />}
       </div>
     </div>
   )
