@@ -110,8 +110,10 @@ describe('whatever happens', () => {
       { clockError: -7000, line: 150, traits: { seekMs: () => 60 } },
     ].map(({ clockError, line, traits }) => {
       const latency = () => line + roll(20)
+      const device = { clockError }
       const clock = new ClockSync({
-        now: () => time.now() + clockError,
+        now: () => time.now() + device.clockError,
+        steadyNow: time.now,
         send: (nonce, sentAt) =>
           void time.schedule(() => {
             const serverTs = time.now()
@@ -121,13 +123,13 @@ describe('whatever happens', () => {
       const player = simulatedPlayer(time, traits)
       const sync = new PlaybackSync(player, {
         serverNow: () => clock.serverNow(),
-        now: () => time.now() + clockError,
+        now: time.now,
         schedule: time.schedule,
       })
       clock.syncNow()
       time.every(1000, () => clock.tick())
       time.every(driftCheckMs, () => sync.tick())
-      return { clock, player, sync, latency, isOffline: false }
+      return { device, clock, player, sync, latency, isOffline: false }
     })
     time.advance(3000)
 
@@ -151,11 +153,12 @@ describe('whatever happens', () => {
       const now = time.now()
       const positionMs = expectedPositionMs(state, now)
       const member = members[roll(2)]!
-      const deed = roll(6)
+      const deed = roll(7)
       if (deed < 2) change({ status: 'playing', positionMs, refServerTs: now + playLeadMs })
       else if (deed === 2) change({ status: 'paused', positionMs, refServerTs: now })
       else if (deed === 3) change({ positionMs: roll(3_600_000), refServerTs: now + playLeadMs })
       else if (deed === 4) member.isOffline = true
+      else if (deed === 5) member.device.clockError += roll(7_200_000) - 3_600_000
       else member.player.stall(roll(4000))
       time.advance(roll(1500))
       for (const each of members) if (each.isOffline) reconnect(each)
