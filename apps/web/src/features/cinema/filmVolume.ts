@@ -2,6 +2,8 @@
 import type { Snowflake } from '../../core/records'
 
 const FULL_VOLUME = 100
+/** For who unmutes a film that stands at nothing. */
+export const AUDIBLE_VOLUME = 50
 const volumeKey = (userId: Snowflake | null) => `kelva.cinema.volume.${userId ?? 'anon'}`
 
 /** A volume in whole percent. */

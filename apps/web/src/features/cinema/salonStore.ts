@@ -11,11 +11,9 @@ import {
   type SalonView,
 } from '../../core/domain/cinema'
 import type { Snowflake } from '../../core/records'
-import { clampFilmVolume, readFilmVolume, writeFilmVolume } from './filmVolume'
+import { AUDIBLE_VOLUME, clampFilmVolume, readFilmVolume, writeFilmVolume } from './filmVolume'
 
 const { notesMax, reactionsShownMax, reactionFloatMs } = CINEMA_LIMITS
-/** For who unmutes a film that stands at nothing. */
-const AUDIBLE_VOLUME = 50
 /** Spreads bubbles that follow each other across the band in which they rise. */
 const LANE_STEP = 0.37
 

@@ -2,10 +2,9 @@ import { IconButton, Slider } from '@kelva/ui'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { voiceControllerIfLoaded } from '../../voice'
+import { AUDIBLE_VOLUME } from '../filmVolume'
 import { useSalonStore } from '../salonStore'
 import './controls.css'
-
-const AUDIBLE_VOLUME = 50
 
 interface FilmVolumeControlProps {
   /** The sound of the watched screen instead of the film's. */
