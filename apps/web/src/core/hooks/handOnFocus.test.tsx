@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react'
+import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
 import { expect, test } from 'vitest'
@@ -26,4 +26,23 @@ test('the focus goes on to what takes the place of a button that went with its w
   expect(document.activeElement).toBe(screen.getByText('Ada'))
   await userEvent.click(document.body)
   expect(document.activeElement).toBe(document.body)
+})
+
+test('a button that waited for its answer hands the focus on as well', async () => {
+  const page = (name: string) => (
+    <div ref={handOnFocus}>
+      <button key={name} type="button">
+        {name}
+      </button>
+    </div>
+  )
+  const { rerender } = render(page('Ada'))
+  const button = screen.getByRole<HTMLButtonElement>('button')
+  button.focus()
+  // Browsers take the focus from a disabled button; this one has to be helped.
+  button.blur()
+  button.disabled = true
+  await Promise.resolve()
+  rerender(page('Can'))
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByText('Can')))
 })

@@ -15,9 +15,9 @@ export function handOnFocus(group: HTMLElement | null): (() => void) | undefined
     place = stops().indexOf(focused)
   }
   function onFocusOut({ target }: FocusEvent) {
-    // Some browsers report it for an element that is being removed too.
+    // Some browsers report it for an element that is being removed too, and most for a button that waits for its answer.
     queueMicrotask(() => {
-      if (focused === target && focused?.isConnected) focused = null
+      if (focused === target && focused?.isConnected && !focused.matches(':disabled')) focused = null
     })
   }
   const observer = new MutationObserver(() => {

@@ -1,4 +1,4 @@
-import { Button, joinClassNames } from '@kelva/ui'
+import { Button, joinClassNames, usedKeyboardLast } from '@kelva/ui'
 import { useLayoutEffect, useRef } from 'react'
 import { useCommunitySettingsI18n } from './texts'
 import { useDirtyStore } from './unsaved'
@@ -34,11 +34,14 @@ function Bar({ onReset, onSave, saving = false, canSave = true, error }: Omit<Un
     const section = bar.current!
     let field: HTMLElement | null = null
     const remember = ({ relatedTarget }: FocusEvent) => {
-      if (!section.contains(relatedTarget as Node | null)) field = relatedTarget as HTMLElement | null
+      if (relatedTarget && !section.contains(relatedTarget as Node)) field = relatedTarget as HTMLElement
     }
     section.addEventListener('focusin', remember)
     return () => {
-      if (section.querySelector(':focus-visible')) field?.focus({ preventScroll: true })
+      const { activeElement, body } = document
+      // A button that waited for its answer has lost the focus already.
+      const isHere = activeElement === body || section.contains(activeElement)
+      if (isHere && usedKeyboardLast()) field?.focus({ preventScroll: true })
     }
   }, [])
 

@@ -78,6 +78,22 @@ test('what is typed while a save runs is kept, and the bar with it', async () =>
   expect(bar()).not.toBeNull()
 })
 
+test('whoever saves by keyboard goes on in the field that they came from', async () => {
+  const { name, answer, bar } = setup()
+  await userEvent.type(name, ' ad')
+  await userEvent.tab()
+  await userEvent.tab()
+  const button = document.activeElement as HTMLButtonElement
+  expect(button.textContent).toBe('Kaydet')
+  await userEvent.keyboard('{Enter}')
+  // Browsers take the focus from a disabled button; this one has to be helped.
+  button.disabled = false
+  button.blur()
+  answer(200, { name: 'Eski ad' })
+  await waitFor(() => expect(bar()).toBeNull())
+  expect(document.activeElement).toBe(name)
+})
+
 test('what somebody else changed during a save is asked for: the answer may be older', async () => {
   const { name, save, answer, queryClient } = setup()
   await userEvent.type(name, ' ad')

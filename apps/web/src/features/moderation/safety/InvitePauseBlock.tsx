@@ -19,14 +19,76 @@ interface InvitePauseBlockProps {
 /** Closes the doors for a while, or opens them again. Applies at once. */
 export function InvitePauseBlock({ communityId, pausedUntil }: InvitePauseBlockProps) {
   const { t } = useSafetyI18n()
+  return (
+    <SettingsBlock id="cs-sec-invites" title={t('invites.title')} description={t('invites.description')}>
+      {pausedUntil !== null && Date.parse(pausedUntil) > Date.now() ? (
+        <Paused communityId={communityId} until={pausedUntil} />
+      ) : (
+        <Open communityId={communityId} />
+      )}
+    </SettingsBlock>
+  )
+}
+
+function Paused({ communityId, until }: { communityId: Snowflake; until: IsoTime }) {
+  const { t } = useSafetyI18n()
   const { rel, full } = useDateText()
+  const { isSending, pauseUntil } = usePause(communityId)
+  return (
+    <Banner
+      tone="warning"
+      icon="lock"
+      action={
+        <Button size="sm" variant="secondary" loading={isSending} onClick={() => void pauseUntil(null)}>
+          {t('invites.resume')}
+        </Button>
+      }
+    >
+      {t('invites.pausedUntil', { time: full(until), relative: rel(until) })}
+    </Banner>
+  )
+}
+
+function Open({ communityId }: { communityId: Snowflake }) {
+  const { t } = useSafetyI18n()
+  const { isSending, pauseUntil } = usePause(communityId)
+  const [hours, setHours] = useState<number>(INVITE_PAUSE_PRESETS[0])
+  return (
+    <>
+      <div className="mod-pause">
+        <SelectField
+          label={t('invites.duration')}
+          value={hours}
+          onChange={(event) => setHours(Number(event.target.value))}
+        >
+          {INVITE_PAUSE_PRESETS.map((preset) => (
+            <option key={preset} value={preset}>
+              {t(`invites.presets.${preset}`)}
+            </option>
+          ))}
+        </SelectField>
+        <Button
+          variant="secondary"
+          icon="lock"
+          loading={isSending}
+          onClick={() => void pauseUntil(new Date(Date.now() + hours * HOUR_MS).toISOString())}
+        >
+          {t('invites.pause')}
+        </Button>
+      </div>
+      <p className="qv-t-caption qv-c-3">{t('invites.active')}</p>
+    </>
+  )
+}
+
+function usePause(communityId: Snowflake) {
+  const { t } = useSafetyI18n()
   const { toast } = useToast()
   const errorText = useApiErrorText()
   const queryClient = useQueryClient()
-  const [hours, setHours] = useState<number>(INVITE_PAUSE_PRESETS[0])
   const [isSending, setIsSending] = useState(false)
 
-  async function change(until: IsoTime | null) {
+  async function pauseUntil(until: IsoTime | null) {
     setIsSending(true)
     try {
       await saveSafetySettings(queryClient, communityId, { invitesPausedUntil: until })
@@ -37,48 +99,5 @@ export function InvitePauseBlock({ communityId, pausedUntil }: InvitePauseBlockP
       setIsSending(false)
     }
   }
-
-  const isPaused = pausedUntil !== null && Date.parse(pausedUntil) > Date.now()
-  return (
-    <SettingsBlock id="cs-sec-invites" title={t('invites.title')} description={t('invites.description')}>
-      {isPaused ? (
-        <Banner
-          tone="warning"
-          icon="lock"
-          action={
-            <Button size="sm" variant="secondary" loading={isSending} onClick={() => void change(null)}>
-              {t('invites.resume')}
-            </Button>
-          }
-        >
-          {t('invites.pausedUntil', { time: full(pausedUntil), relative: rel(pausedUntil) })}
-        </Banner>
-      ) : (
-        <>
-          <div className="mod-pause">
-            <SelectField
-              label={t('invites.duration')}
-              value={hours}
-              onChange={(event) => setHours(Number(event.target.value))}
-            >
-              {INVITE_PAUSE_PRESETS.map((preset) => (
-                <option key={preset} value={preset}>
-                  {t(`invites.presets.${preset}`)}
-                </option>
-              ))}
-            </SelectField>
-            <Button
-              variant="secondary"
-              icon="lock"
-              loading={isSending}
-              onClick={() => void change(new Date(Date.now() + hours * HOUR_MS).toISOString())}
-            >
-              {t('invites.pause')}
-            </Button>
-          </div>
-          <p className="qv-t-caption qv-c-3">{t('invites.active')}</p>
-        </>
-      )}
-    </SettingsBlock>
-  )
+  return { isSending, pauseUntil }
 }

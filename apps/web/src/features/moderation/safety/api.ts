@@ -40,6 +40,9 @@ export async function saveSafetySettings(
   change: SafetyChange,
 ): Promise<SafetySettings> {
   const saved = await api.patch<SafetySettings>(path`/communities/${communityId}/safety`, change)
-  updateCachedData<SafetySettings>(queryClient, { queryKey: safetyKeys.settings(communityId) }, () => saved)
+  // The answer may be older than what another manager's changes have brought meanwhile.
+  const changed = Object.fromEntries(Object.keys(change).map((key) => [key, saved[key as keyof SafetyChange]]))
+  const queryKey = safetyKeys.settings(communityId)
+  updateCachedData<SafetySettings>(queryClient, { queryKey }, (settings) => ({ ...settings, ...changed }))
   return saved
 }
