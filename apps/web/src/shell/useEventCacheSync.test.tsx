@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { eventKeys } from '../core/events/events'
+import { eventKeys } from '../core/events/eventCaches'
 import { queryClient } from '../core/server/queryClient'
 import { openApp } from './testApp'
 import { useEventCacheSync } from './useEventCacheSync'

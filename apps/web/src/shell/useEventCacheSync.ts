@@ -1,7 +1,7 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useCallback, useEffect } from 'react'
+import { eventKeys } from '../core/events/eventCaches'
 import { applyEventDispatch } from '../core/events/eventDispatches'
-import { eventKeys } from '../core/events/events'
 import { subscribeDispatch } from '../core/gateway/gateway'
 import { useAfterReady } from '../core/gateway/useReady'
 import { useGatewayStore } from '../core/realtime/store'

@@ -4,8 +4,8 @@ import { communityOf, readyOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
 import type { ScheduledEvent } from '../records'
 import { api } from '../server/api'
+import { eventKeys } from './eventCaches'
 import { applyEventDispatch } from './eventDispatches'
-import { eventKeys } from './events'
 
 const listKey = eventKeys.community('5', 'upcoming', false)
 const mineKey = eventKeys.mine('upcoming', false)

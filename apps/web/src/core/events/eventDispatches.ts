@@ -7,13 +7,13 @@ import {
   type EventListPage,
   eventKeys,
   homeKey,
-  isEventOver,
   mergeEventUpdate,
   refreshEventLists,
   showEventDeleted,
   takeOverEvent,
   updateEventCaches,
-} from './events'
+} from './eventCaches'
+import { isEventOver } from './events'
 
 const RECOUNT_DELAY_MS = 1000
 const RECOUNT_PAGES = 3

@@ -2,17 +2,8 @@ import { QueryClient } from '@tanstack/react-query'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ScheduledEvent } from '../records'
 import { ApiError, api } from '../server/api'
-import {
-  createCommunityEvent,
-  deleteCommunityEvent,
-  type EventList,
-  eventKeys,
-  flattenEvents,
-  homeKey,
-  mergeEventUpdate,
-  setEventInterest,
-  updateEventCaches,
-} from './events'
+import { type EventList, eventKeys, flattenEvents, homeKey, mergeEventUpdate, updateEventCaches } from './eventCaches'
+import { createCommunityEvent, deleteCommunityEvent, setEventInterest } from './events'
 
 const event = (id: string, fields: Partial<ScheduledEvent> = {}) =>
   ({

@@ -1,29 +1,26 @@
-/** Community events: one event is cached in many lists, so every change is written wherever it is held. */
-import { type InfiniteData, type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
-import { communityKeys } from '../communities/communities'
-import type { CommunityHome } from '../communities/communityRecords'
+/** What the server is asked about the events of communities, and what its answers change here. */
+import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import type { EventCreateRequest, EventUpdateRequest } from '../domain/eventRequests'
-import type { HomeData } from '../home/homeRecords'
 import type { IsoTime, ScheduledEvent, Snowflake, User } from '../records'
 import { api, path } from '../server/api'
-import { updateCachedData } from '../server/cachedData'
+import {
+  type EventListPage,
+  type EventListStatus,
+  eventKeys,
+  findCachedEvent,
+  homeKey,
+  showEventDeleted,
+  takeOverEvent,
+  updateEventCaches,
+} from './eventCaches'
 
 const LIST_FRESH_MS = 60_000
 const PAGE_SIZE = 50
-
-export type EventListStatus = 'upcoming' | 'scheduled' | 'active' | 'completed' | 'cancelled'
 
 export interface EventRange {
   from?: IsoTime
   to?: IsoTime
 }
-
-export interface EventListPage {
-  events: ScheduledEvent[]
-  nextCursor?: string | null
-}
-
-export type EventList = InfiniteData<EventListPage, string | undefined>
 
 export interface InterestedUsersPage {
   users: { user: User; nickname: string | null }[]
@@ -34,22 +31,6 @@ export interface InterestAnswer {
   interested: boolean
   interestedCount: number
 }
-
-export const eventKeys = {
-  all: ['events'] as const,
-  mine: (status: EventListStatus, interested: boolean, from = '', to = '') =>
-    ['events', 'mine', status, interested, from, to] as const,
-  mineAll: ['events', 'mine'] as const,
-  community: (communityId: Snowflake, status: EventListStatus, interested: boolean, from = '', to = '') =>
-    ['events', 'community', communityId, status, interested, from, to] as const,
-  communityAll: (communityId: Snowflake) => ['events', 'community', communityId] as const,
-  one: (eventId: Snowflake) => ['events', 'one', eventId] as const,
-  interested: (eventId: Snowflake) => ['events', 'interested', eventId] as const,
-}
-
-export const homeKey = ['home'] as const
-
-const LIST_KEYS = [eventKeys.mineAll, ['events', 'community']] as const
 
 // ── Reads ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
@@ -122,139 +103,6 @@ export function useEventInterestedUsers(eventId: Snowflake, enabled = true) {
 /** Nobody can take part in it or change it any more. */
 export const isEventOver = ({ status }: Pick<ScheduledEvent, 'status'>): boolean =>
   status === 'COMPLETED' || status === 'CANCELED'
-
-export function flattenEvents(list: EventList | undefined): ScheduledEvent[] {
-  return list?.pages.flatMap((page) => page.events) ?? []
-}
-
-// ── Writing into the cache ──────────────────────────────────────────────────────────────────────────────────────────
-
-type EventChange = (event: ScheduledEvent) => ScheduledEvent
-
-const has = (events: ScheduledEvent[] | undefined, id: Snowflake) => !!events?.some((event) => event.id === id)
-
-export function updateEventInPages<List extends EventList | undefined>(
-  list: List,
-  eventId: Snowflake,
-  change: EventChange,
-): List {
-  if (!list?.pages.some((page) => has(page.events, eventId))) return list
-  const pages = list.pages.map((page) =>
-    has(page.events, eventId)
-      ? { ...page, events: page.events.map((event) => (event.id === eventId ? change(event) : event)) }
-      : page,
-  )
-  return { ...list, pages }
-}
-
-/** Changes the event that communities show on their home pages; null takes it away. */
-function updateCommunityHomes(
-  queryClient: QueryClient,
-  eventId: Snowflake,
-  change: (event: ScheduledEvent) => ScheduledEvent | null,
-): void {
-  const isHome = ({ queryKey: [area, , part] }: { queryKey: readonly unknown[] }) =>
-    area === communityKeys.all[0] && part === 'home'
-  updateCachedData<CommunityHome>(queryClient, { predicate: isHome }, (home) =>
-    home.upcomingEvent?.id === eventId ? { ...home, upcomingEvent: change(home.upcomingEvent) } : home,
-  )
-}
-
-/** Changes the event in every list, on its own page and on all home pages. */
-export function updateEventCaches(queryClient: QueryClient, eventId: Snowflake, change: EventChange): void {
-  for (const queryKey of LIST_KEYS) {
-    updateCachedData<EventList>(queryClient, { queryKey }, (list) => updateEventInPages(list, eventId, change))
-  }
-  updateCachedData<ScheduledEvent>(queryClient, { queryKey: eventKeys.one(eventId) }, change)
-  updateCommunityHomes(queryClient, eventId, change)
-  updateCachedData<HomeData>(queryClient, { queryKey: homeKey, exact: true }, (home) => {
-    const inActive = home.active.some((entry) => entry.event?.id === eventId)
-    if (!inActive && !has(home.upcomingEvents, eventId)) return home
-    return {
-      ...home,
-      upcomingEvents: home.upcomingEvents.map((event) => (event.id === eventId ? change(event) : event)),
-      active: home.active.map((entry) =>
-        entry.event?.id === eventId ? { ...entry, event: change(entry.event) } : entry,
-      ),
-    }
-  })
-}
-
-/** Takes a deleted event out of every list. Its own page keeps it, to say what became of it. */
-export function removeEventFromCaches(queryClient: QueryClient, eventId: Snowflake): void {
-  for (const queryKey of LIST_KEYS) {
-    updateCachedData<EventList>(queryClient, { queryKey }, (list) =>
-      list.pages.some((page) => has(page.events, eventId))
-        ? {
-            ...list,
-            pages: list.pages.map((page) => ({
-              ...page,
-              events: page.events.filter((event) => event.id !== eventId),
-            })),
-          }
-        : list,
-    )
-  }
-  updateCommunityHomes(queryClient, eventId, () => null)
-  updateCachedData<HomeData>(queryClient, { queryKey: homeKey, exact: true }, (home) => {
-    const inActive = home.active.some((entry) => entry.event?.id === eventId)
-    if (!inActive && !has(home.upcomingEvents, eventId)) return home
-    return {
-      ...home,
-      upcomingEvents: home.upcomingEvents.filter((event) => event.id !== eventId),
-      active: home.active.filter((entry) => entry.event?.id !== eventId),
-    }
-  })
-}
-
-/** Takes a deleted event out of every list; a page that shows it says what became of it. */
-export function showEventDeleted(queryClient: QueryClient, eventId: Snowflake): void {
-  removeEventFromCaches(queryClient, eventId)
-  updateCachedData<ScheduledEvent>(queryClient, { queryKey: eventKeys.one(eventId) }, (event) => ({
-    ...event,
-    status: 'CANCELED',
-  }))
-}
-
-/** An update that keeps what the gateway does not know of this viewer. */
-export function mergeEventUpdate(patch: Partial<ScheduledEvent>): EventChange {
-  return (event) => ({ ...event, ...patch, me: event.me, interestedSample: event.interestedSample })
-}
-
-/** The event as it is cached now; a screen may still hold an older record. */
-function findCachedEvent(queryClient: QueryClient, eventId: Snowflake): ScheduledEvent | undefined {
-  const one = queryClient.getQueryData<ScheduledEvent>(eventKeys.one(eventId))
-  if (one) return one
-  for (const queryKey of LIST_KEYS) {
-    for (const [, list] of queryClient.getQueriesData<EventList>({ queryKey })) {
-      const found = flattenEvents(list).find((event) => event.id === eventId)
-      if (found) return found
-    }
-  }
-  const home = queryClient.getQueryData<HomeData>(homeKey)
-  const onHome = home ? [...home.upcomingEvents, ...home.active.map((entry) => entry.event)] : []
-  return onHome.find((event) => event?.id === eventId) ?? undefined
-}
-
-/** Asks for the lists anew that the event may have left or joined. */
-export function refreshEventLists(queryClient: QueryClient, communityId: Snowflake): void {
-  for (const queryKey of [eventKeys.communityAll(communityId), eventKeys.mineAll]) {
-    void queryClient.invalidateQueries({ queryKey })
-  }
-}
-
-/** Writes what a newer record brings. An event that takes place at another time has another place in every list. */
-export function takeOverEvent(
-  queryClient: QueryClient,
-  event: Pick<ScheduledEvent, 'id' | 'communityId' | 'startsAt'>,
-  change: EventChange,
-): void {
-  const known = findCachedEvent(queryClient, event.id)
-  updateEventCaches(queryClient, event.id, change)
-  if (known && Date.parse(known.startsAt) !== Date.parse(event.startsAt)) {
-    refreshEventLists(queryClient, event.communityId)
-  }
-}
 
 // ── Writes ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { homeKey } from '../../core/events/events'
+import { homeKey } from '../../core/events/eventCaches'
 import type { HomeData } from '../../core/home/homeRecords'
 import { api } from '../../core/server/api'
 

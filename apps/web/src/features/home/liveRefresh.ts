@@ -1,6 +1,6 @@
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useMemo } from 'react'
-import { homeKey } from '../../core/events/events'
+import { homeKey } from '../../core/events/eventCaches'
 import { subscribeDispatch } from '../../core/gateway/gateway'
 import { useAfterConnect } from '../../core/gateway/useReady'
 import { useGatewayStore } from '../../core/realtime/store'
