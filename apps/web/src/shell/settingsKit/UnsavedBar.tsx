@@ -41,7 +41,8 @@ function Bar({ onReset, onSave, saving = false, canSave = true, error }: Omit<Un
       const { activeElement, body } = document
       // A button that waited for its answer has lost the focus already.
       const isHere = activeElement === body || section.contains(activeElement)
-      if (isHere && usedKeyboardLast()) field?.focus({ preventScroll: true })
+      // Once the bar is gone: until then React keeps the focus where it was.
+      if (isHere && usedKeyboardLast()) queueMicrotask(() => field?.focus({ preventScroll: true }))
     }
   }, [])
 
