@@ -4,20 +4,29 @@ import { useEffect, useReducer } from 'react'
 /** The longest delay that timers know. */
 const MAX_DELAY_MS = 2 ** 31 - 1
 
-/** Runs `callback` at that moment, in ms since 1970, or at once when it has passed. Returns its cancellation. */
-export function runAt(moment: number, callback: () => void): () => void {
+/**
+ * Runs `callback` at that moment, in ms since 1970, or at once when it has passed. Returns its cancellation. A clock that is
+ * still being set is looked at again after the longest wait.
+ */
+export function runAt(
+  moment: number,
+  callback: () => void,
+  now: () => number = Date.now,
+  longestWaitMs = MAX_DELAY_MS,
+): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined
   const wait = () => {
-    const left = moment - Date.now()
-    if (left > 0) timer = setTimeout(wait, Math.min(left, MAX_DELAY_MS))
+    const left = moment - now()
+    if (left > 0) timer = setTimeout(wait, Math.min(left, longestWaitMs))
     else callback()
   }
   wait()
   return () => clearTimeout(timer)
 }
 
-/** Draws the component again at that moment, which lies in the future. */
+/** Draws the component again at that moment, also when it passes while the component is being drawn. */
 export function useRedrawAt(moment: number | null): void {
   const [, redraw] = useReducer((count: number) => count + 1, 0)
-  useEffect(() => (moment !== null && moment > Date.now() ? runAt(moment, redraw) : undefined), [moment])
+  const ahead = moment !== null && moment > Date.now() ? moment : null
+  useEffect(() => (ahead === null ? undefined : runAt(ahead, redraw)), [ahead])
 }

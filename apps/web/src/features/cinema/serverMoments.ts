@@ -1,30 +1,23 @@
 /** For what a salon shows by time alone. The moments are the server's, in ms; no device's own clock is trusted with them. */
 import { useEffect, useReducer, useState } from 'react'
+import { runAt } from '../../core/hooks/runAt'
 import { cinemaClock } from './clock'
 
 const COUNT_INTERVAL_MS = 200
 /** The estimate of the server's clock improves meanwhile, and a device may have slept. */
 const LONGEST_WAIT_MS = 30_000
 
+const serverNow = () => cinemaClock.serverNow()
+
 /** Whether the server's clock has reached the moment; draws again when it does. */
 export function useHasPassed(moment: number | null): boolean {
   const [, redraw] = useReducer((count: number) => count + 1, 0)
-  const hasPassed = moment !== null && moment <= cinemaClock.serverNow()
-  useEffect(() => {
-    if (moment === null || hasPassed) return
-    let timer: ReturnType<typeof setTimeout>
-    const wait = () => {
-      const left = moment - cinemaClock.serverNow()
-      if (left > 0) timer = setTimeout(wait, Math.min(left, LONGEST_WAIT_MS))
-      else redraw()
-    }
-    wait()
-    return () => clearTimeout(timer)
-  }, [moment, hasPassed])
-  return hasPassed
+  const ahead = moment !== null && moment > serverNow() ? moment : null
+  useEffect(() => (ahead === null ? undefined : runAt(ahead, redraw, serverNow, LONGEST_WAIT_MS)), [ahead])
+  return moment !== null && ahead === null
 }
 
-const secondsUntil = (moment: number) => Math.max(0, Math.ceil((moment - cinemaClock.serverNow()) / 1000))
+const secondsUntil = (moment: number) => Math.max(0, Math.ceil((moment - serverNow()) / 1000))
 
 /** Whole seconds until the moment, and 0 from then on; null without one. */
 export function useSecondsUntil(moment: number | null): number | null {
