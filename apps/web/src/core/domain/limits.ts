@@ -58,6 +58,8 @@ export const LIMITS = {
   eventNameLength: 100,
   eventDescriptionLength: 1000,
   reportDetailsLength: 1000,
+  /** Why moderators did something, and what they write down about it. */
+  reasonLength: 512,
   voiceMessageSeconds: 180,
   slowmodeMaxSeconds: 21_600,
   bulkDeleteMax: 100,

@@ -1,5 +1,6 @@
 import { TextArea } from '@kelva/ui'
 import { useState } from 'react'
+import { LIMITS } from '../../../core/domain/limits'
 import type { Member } from '../../../core/records'
 import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
@@ -8,8 +9,6 @@ import type { SectionProps } from '../sections'
 import { memberDisplayName, useMemberRun } from './useMemberRun'
 
 const NAMED = 6
-const REASON_LENGTH = 512
-
 interface KickMembersDialogProps extends SectionProps {
   /** As they were selected when the dialog opened: the selection shrinks with everybody who goes. */
   members: readonly Member[]
@@ -49,7 +48,7 @@ export function KickMembersDialog({ communityId, members, onKicked, onClose }: K
       <TextArea
         label={t('members.bulk.reason')}
         rows={2}
-        maxLength={REASON_LENGTH}
+        maxLength={LIMITS.reasonLength}
         counter
         value={reason}
         onChange={(event) => setReason(event.target.value)}

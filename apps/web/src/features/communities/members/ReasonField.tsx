@@ -1,7 +1,6 @@
 import { TextArea } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-
-const REASON_LENGTH = 512
+import { LIMITS } from '../../../core/domain/limits'
 
 /** The reason as it is sent: nothing when nothing was written. */
 export const sentReason = (text: string): string | undefined => text.trim() || undefined
@@ -14,7 +13,7 @@ export function ReasonField({ value, onChange }: { value: string; onChange: (tex
       label={t('mod.reason')}
       placeholder={t('mod.reasonPlaceholder')}
       rows={2}
-      maxLength={REASON_LENGTH}
+      maxLength={LIMITS.reasonLength}
       counter
       value={value}
       onChange={(event) => onChange(event.target.value)}

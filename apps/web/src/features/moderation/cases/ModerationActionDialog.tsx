@@ -1,7 +1,7 @@
 import { Avatar, RadioGroup, TextArea, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { DELETE_MESSAGE_WINDOWS } from '../../../core/domain/limits'
+import { DELETE_MESSAGE_WINDOWS, LIMITS } from '../../../core/domain/limits'
 import type { ModerationAction } from '../../../core/domain/moderation'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
@@ -11,8 +11,6 @@ import { buildCaseBody } from '../actionRules'
 import { createModerationCase } from '../api'
 import { type ModerationPerson, toAvatarPerson } from '../parts/people'
 import { useDurationText, useModerationI18n } from '../parts/texts'
-
-const REASON_LENGTH = 512
 
 export type DialogAction = Exclude<ModerationAction, 'NOTE'>
 
@@ -107,7 +105,7 @@ export function ModerationActionDialog({
         autoFocus={isWarning}
         rows={2}
         counter
-        maxLength={REASON_LENGTH}
+        maxLength={LIMITS.reasonLength}
         value={reason}
         onChange={(event) => setReason(event.target.value)}
       />

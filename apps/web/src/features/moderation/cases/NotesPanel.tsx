@@ -1,6 +1,7 @@
 import { Button, TextArea } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { LIMITS } from '../../../core/domain/limits'
 import type { ModerationUserRecord } from '../../../core/domain/moderation'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
@@ -14,8 +15,6 @@ import { ModerationPanel } from '../parts/ModerationPanel'
 import type { ModerationNames } from '../parts/people'
 import { useModerationI18n } from '../parts/texts'
 import { moderatorName } from './moderatorName'
-
-const NOTE_LENGTH = 512
 
 interface NotesPanelProps {
   communityId: Snowflake
@@ -83,7 +82,7 @@ function NoteForm({ communityId, userId, reportId }: NoteFormProps) {
         placeholder={t('notes.placeholder')}
         rows={2}
         counter
-        maxLength={NOTE_LENGTH}
+        maxLength={LIMITS.reasonLength}
         value={text}
         onChange={(event) => setText(event.target.value)}
       />

@@ -1,7 +1,6 @@
 import { TextArea } from '@kelva/ui'
+import { LIMITS } from '../../../core/domain/limits'
 import { useModerationI18n } from '../parts/texts'
-
-const RESOLUTION_LENGTH = 512
 
 /** The note that closes a report, for other moderators. */
 export function ResolutionField({ value, onChange }: { value: string; onChange: (text: string) => void }) {
@@ -12,7 +11,7 @@ export function ResolutionField({ value, onChange }: { value: string; onChange: 
       placeholder={t('resolution.placeholder')}
       rows={2}
       counter
-      maxLength={RESOLUTION_LENGTH}
+      maxLength={LIMITS.reasonLength}
       value={value}
       onChange={(event) => onChange(event.target.value)}
     />
