@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react'
+import { type CSSProperties, useState } from 'react'
 import { isSceneKind, Scene } from '../../art/Scene'
 import { joinClassNames } from '../../joinClassNames'
 import type { ImageRef } from '../../views'
@@ -17,7 +17,8 @@ export interface CoverProps {
 
 /** A banner or cover that fills its box: the uploaded picture, the generated scene, or a plain block. */
 export function Cover({ image, seed = 7, focus, alt = '', className, style }: CoverProps) {
-  if (image?.src) {
+  const [brokenSrc, setBrokenSrc] = useState<string | null>(null)
+  if (image?.src && image.src !== brokenSrc) {
     return (
       <img
         className={joinClassNames('qv-cover-img', className)}
@@ -25,6 +26,7 @@ export function Cover({ image, seed = 7, focus, alt = '', className, style }: Co
         srcSet={image.srcSet}
         alt={alt}
         decoding="async"
+        onError={() => setBrokenSrc(image.src ?? null)}
         style={focus ? { objectPosition: `${focus.x}% ${focus.y}%`, ...style } : style}
       />
     )
