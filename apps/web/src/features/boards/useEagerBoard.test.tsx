@@ -1,6 +1,5 @@
-import { act, screen } from '@testing-library/react'
+import { act, screen, waitFor } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import type { BoardDetail } from '../../core/domain/boards'
 import { ApiError, api } from '../../core/server/api'
 import { queryClient } from '../../core/server/queryClient'
 import { ensureNamespaces } from '../../core/texts/i18n'
@@ -35,8 +34,8 @@ async function move(cardId: string) {
 }
 
 test('cards stay where they were dropped while the board is read anew, and a refused one goes back alone', async () => {
-  const asServerHasIt = boardDetail({ cards: ['1', '2', '3'].map((id) => boardCard({ id })) })
-  const get = vi.spyOn(api, 'get').mockImplementation(async () => structuredClone(asServerHasIt))
+  const server = boardDetail({ cards: ['1', '2', '3'].map((id) => boardCard({ id })) })
+  const get = vi.spyOn(api, 'get').mockImplementation(async () => structuredClone(server))
   await ensureNamespaces(['boards'])
   await openApp(<Columns />)
   const shown = () => screen.getByRole('status').textContent
@@ -52,7 +51,8 @@ test('cards stay where they were dropped while the board is read anew, and a ref
   expect(shown()).toBe('1:71 2:72 3:71')
   expect(screen.getByText('Kart taşınamadı')).toBeTruthy()
 
+  // Somebody else has taken it back before the answer came.
+  server.cards[2]!.listId = '72'
   await second.accept()
-  expect(shown()).toBe('1:71 2:72 3:71')
-  expect(queryClient.getQueryData<BoardDetail>(boardKeys.board('7'))!.cards[1]!.listId).toBe('72')
+  await waitFor(() => expect(shown()).toBe('1:71 2:71 3:72'))
 })

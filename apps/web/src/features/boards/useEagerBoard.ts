@@ -8,12 +8,12 @@ import { type FailureText, useTellFailure } from './card/useCardWrite'
 
 type BoardChange = (detail: BoardDetail) => BoardDetail
 
-/** Changes the board on the screen at once and asks the server for the same. */
-export type ChangeEagerly = (
+/** Changes the board on the screen at once, asks the server for the same and gives its answer; a failure is told. */
+export type ChangeEagerly = <Answer>(
   change: BoardChange,
-  request: () => Promise<unknown>,
+  request: () => Promise<Answer>,
   failureText: FailureText,
-) => Promise<void>
+) => Promise<Answer | undefined>
 
 /**
  * A board with what the user has done to it and the server has not answered yet. That lies over whatever is read in the
@@ -28,10 +28,16 @@ export function useEagerBoard(boardId: Snowflake, read: BoardDetail | undefined)
   const changeEagerly = useCallback<ChangeEagerly>(
     async (change, request, failureText) => {
       const queryKey = boardKeys.board(boardId)
+      const countWrites = () => queryClient.getQueryState(queryKey)?.dataUpdateCount
+      const writes = countWrites()
       setPending((changes) => [...changes, change])
       try {
-        await request()
+        const answer = await request()
+        const isOvertaken = countWrites() !== writes
         updateCachedData(queryClient, { queryKey }, change)
+        // What was read in the meantime may hold this change already, and later ones that it must not undo.
+        if (isOvertaken) void queryClient.invalidateQueries({ queryKey })
+        return answer
       } catch (error) {
         tellFailure(error, failureText)
         // It may have been refused because the board is no longer as it was shown.

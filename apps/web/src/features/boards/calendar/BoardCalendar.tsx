@@ -63,7 +63,7 @@ export const BoardCalendar = memo(function BoardCalendar({
     <DndContext
       sensors={sensors}
       onDragStart={({ active }) => setDraggedId(String(active.id))}
-      onDragEnd={drop}
+      onDragEnd={(event) => void drop(event)}
       onDragCancel={() => setDraggedId(null)}
     >
       <div className="board-calendar">
@@ -145,16 +145,17 @@ function useDueDrag({ cards }: BoardDetail, changeEagerly: ChangeEagerly) {
   const queryClient = useQueryClient()
   const [draggedId, setDraggedId] = useState<Snowflake | null>(null)
 
-  function drop({ active, over }: DragEndEvent) {
+  async function drop({ active, over }: DragEndEvent) {
     setDraggedId(null)
     const card = cards.find(({ id }) => id === active.id)
     const dueAt = card && over ? dueAfterDrop(card, String(over.id)) : undefined
     if (!card || dueAt === undefined) return
-    void changeEagerly(
+    const saved = await changeEagerly(
       (detail) => ({ ...detail, cards: detail.cards.map((one) => (one.id === card.id ? { ...one, dueAt } : one)) }),
-      async () => writeCard(queryClient, await cardApi.patch(card, { dueAt })),
+      () => cardApi.patch(card, { dueAt }),
       'calendar.moveFailed',
     )
+    if (saved) writeCard(queryClient, saved)
   }
   return { dragged: draggedId && cards.find(({ id }) => id === draggedId), setDraggedId, drop }
 }
