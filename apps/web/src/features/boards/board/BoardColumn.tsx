@@ -25,7 +25,7 @@ interface Tables {
 interface BoardColumnProps extends Tables {
   list: BoardList
   index: number
-  detail: BoardDetail
+  detail: Pick<BoardDetail, 'board' | 'lists'>
   /** Those that the filter leaves. */
   cards: readonly BoardCard[]
   /** How many there are in all. */

@@ -27,10 +27,14 @@ import { BoardColumn } from './BoardColumn'
 import { groupCards, moveCardLocally, resolveDrop } from './cardMoves'
 import { findDropTarget, listOf, stepByKey } from './carrying'
 
+// Constants, since every card on the board is drawn anew when one of them is another object.
 /** A shorter way is a click, which opens the card. */
-const DRAG_DISTANCE_PX = 5
+const BY_POINTER = { activationConstraint: { distance: 5 } }
 /** Enter opens a card that is not being carried. */
-const KEYBOARD_CODES = { start: ['Space'], cancel: ['Escape'], end: ['Space', 'Enter'] }
+const BY_KEYBOARD = {
+  keyboardCodes: { start: ['Space'], cancel: ['Escape'], end: ['Space', 'Enter'] },
+  coordinateGetter: stepByKey,
+}
 
 interface BoardColumnsProps {
   detail: BoardDetail
@@ -47,7 +51,9 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen,
   const isTouchFirst = useCoarsePointer()
   const people = useMemo(() => byId(detail.users), [detail.users])
   const labels = useMemo(() => byId(detail.labels), [detail.labels])
-  const cardsByList = useMemo(() => groupCards({ lists, cards }), [lists, cards])
+  const cardsByList = useCardsByList(detail)
+  // What columns know of their board stays the same while cards change, so that only those with other cards are drawn.
+  const frame = useMemo(() => ({ board, lists }), [board, lists])
   const visible = useMemo(() => {
     const passes = (card: BoardCard) => cardMatchesFilter(card, filter, me)
     return isFilterActive(filter)
@@ -79,10 +85,7 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen,
     )
   }
 
-  const sensors = useSensors(
-    useSensor(PointerSensor, { activationConstraint: { distance: DRAG_DISTANCE_PX } }),
-    useSensor(KeyboardSensor, { keyboardCodes: KEYBOARD_CODES, coordinateGetter: stepByKey }),
-  )
+  const sensors = useSensors(useSensor(PointerSensor, BY_POINTER), useSensor(KeyboardSensor, BY_KEYBOARD))
   const announcements = useAnnouncements(detail)
   return (
     <DndContext
@@ -99,7 +102,7 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen,
             key={list.id}
             list={list}
             index={index}
-            detail={detail}
+            detail={frame}
             cards={visible.get(list.id)!}
             total={cardsByList.get(list.id)!.length}
             users={people}
@@ -127,6 +130,22 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen,
     </DndContext>
   )
 })
+
+/** The cards of each column. One whose cards are still the same ones keeps its list. */
+function useCardsByList({ lists, cards }: BoardDetail) {
+  const latest = useRef<ReturnType<typeof groupCards>>(new Map())
+  return useMemo(() => {
+    const groups = new Map(groupCards({ lists, cards }))
+    for (const [id, column] of groups) {
+      const before = latest.current.get(id)
+      if (before?.length === column.length && column.every((card, place) => card === before[place])) {
+        groups.set(id, before)
+      }
+    }
+    latest.current = groups
+    return groups
+  }, [lists, cards])
+}
 
 /** In another column a card is drawn anew. Whoever carried it there by keyboard goes on from it. */
 function useFocusOfMovedCard(detail: BoardDetail) {

@@ -11,7 +11,7 @@ interface ColumnMenuProps {
   list: BoardList
   /** The column's place. */
   index: number
-  detail: BoardDetail
+  detail: Pick<BoardDetail, 'board' | 'lists'>
 }
 
 /** What managers do to a column. */

@@ -18,7 +18,8 @@ import { DAY_PREFIX, MonthDayCell } from './MonthDayCell'
 import { NO_DATE, UndatedColumn } from './UndatedColumn'
 import './calendar.css'
 
-const DRAG_DISTANCE_PX = 5
+/** A shorter way is a click. A constant, since every day is drawn anew when it is another object. */
+const BY_POINTER = { activationConstraint: { distance: 5 } }
 
 interface BoardCalendarProps {
   detail: BoardDetail
@@ -52,7 +53,7 @@ export const BoardCalendar = memo(function BoardCalendar({
   const weeks = useMemo(() => monthWeeks(shown.year, shown.month), [shown])
 
   const { dragged, setDraggedId, drop } = useDueDrag(detail, changeEagerly)
-  const sensors = useSensors(useSensor(PointerSensor, { activationConstraint: { distance: DRAG_DISTANCE_PX } }))
+  const sensors = useSensors(useSensor(PointerSensor, BY_POINTER))
 
   const month = capitalized(
     new Date(shown.year, shown.month, 1).toLocaleDateString(locale, { month: 'long', year: 'numeric' }),
