@@ -99,6 +99,7 @@ export class FeedView {
   private isPursuing = false
   private isAtBottom: boolean | null = null
   private lastScrollTop = 0
+  private lastHeight = 0
   private restTimer: ReturnType<typeof setTimeout> | undefined
 
   /** Begins at a row of the items from `first` to `end`, or at their top. */
@@ -276,8 +277,9 @@ export class FeedView {
   }
 
   private remember(elements: FeedElements): void {
-    const { places, bottom } = look(elements)
+    const { places, bottom, height } = look(elements)
     this.places = places
+    this.lastHeight = height
     const distance = elements.scroller.scrollHeight - bottom
     if (distance < 2 && this.slide?.row === 'LAST') this.slide = null
     if (distance < 2) this.isPursuing = false
@@ -338,6 +340,9 @@ export class FeedView {
     this.waitForRest()
     // The rows to go to are still being drawn.
     if (this.aim) return
+    // The view has another height since, as when a banner appears above it, and the observer tells of it in a moment.
+    // Seen from here, a reader at the end would seem to have left it.
+    if (elements.scroller.clientHeight !== this.lastHeight) return
 
     const sight = look(elements)
     const range = this.neededRange(sight)

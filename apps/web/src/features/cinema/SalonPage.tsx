@@ -20,7 +20,7 @@ export function SalonPage() {
 function OpenedSalon({ salonId, meId }: { salonId: Snowflake; meId: Snowflake | null }) {
   const { t } = useI18nNamespace('cinema')
   const cinema = useCinemaSwitch()
-  const { door, receive, join } = useSalonDoor(salonId, meId)
+  const { door, receive, join, leave } = useSalonDoor(salonId, meId)
 
   if (door.kind === 'loading' || cinema === 'unknown') {
     return (
@@ -29,7 +29,7 @@ function OpenedSalon({ salonId, meId }: { salonId: Snowflake; meId: Snowflake | 
       </main>
     )
   }
-  if (cinema === 'on' && door.kind === 'room') return <SalonRoom salonId={salonId} onView={receive} />
+  if (cinema === 'on' && door.kind === 'room') return <SalonRoom salonId={salonId} onView={receive} onLeave={leave} />
   return <SalonThreshold door={cinema === 'on' ? door : null} onJoin={join} />
 }
 

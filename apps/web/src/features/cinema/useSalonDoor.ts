@@ -103,5 +103,11 @@ export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
   })
 
   const join = useCallback(async () => receive(await cinemaApi.join(salonId), Date.now()), [salonId, receive])
-  return { door, receive, join }
+  /** Gives the seat back. Until the next page is there, this one stays as it is. */
+  const leave = useCallback(() => {
+    isHere.current = false
+    // The way out is open even when the server does not hear of it.
+    void cinemaApi.leave(salonId).catch(() => {})
+  }, [salonId])
+  return { door, receive, join, leave }
 }

@@ -1,4 +1,5 @@
 import { IconButton, Tooltip } from '@kelva/ui'
+import { useEffect, useRef } from 'react'
 import type { PlaybackStatus } from '../../../core/domain/cinema'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useSalonStore } from '../salonStore'
@@ -19,6 +20,9 @@ const REASONS: Partial<Record<PlaybackStatus, string>> = {
   ended: 'gate.endedTitle',
 }
 
+/** Whoever presses so soon after the film has stopped or gone on, at another's hand, meant what has just happened. */
+const REACTION_MS = 400
+
 /** Plays or pauses for everybody. */
 export function PlayButton({ status, isRunning, onToggle }: PlayButtonProps) {
   const { t } = useI18nNamespace('cinema')
@@ -27,6 +31,11 @@ export function PlayButton({ status, isRunning, onToggle }: PlayButtonProps) {
   const hasRemote = useSalonStore((state) => state.me.remote)
   const reason = t((hasRemote || status === 'lobby' ? REASONS[status] : undefined) ?? 'controls.noRemote')
   const tell = useTouchHint(reason)
+  const shown = useRef({ isRunning, since: Number.NEGATIVE_INFINITY })
+  useEffect(() => {
+    if (shown.current.isRunning !== isRunning) shown.current = { isRunning, since: performance.now() }
+  }, [isRunning])
+  const toggle = onToggle && (() => performance.now() - shown.current.since > REACTION_MS && onToggle())
   return (
     <Tooltip content={reason} disabled={!!onToggle}>
       <IconButton
@@ -38,7 +47,7 @@ export function PlayButton({ status, isRunning, onToggle }: PlayButtonProps) {
         nativeTitle={!!onToggle}
         aria-disabled={!onToggle || undefined}
         className="cin-play"
-        onClick={onToggle}
+        onClick={toggle}
         onPointerUp={onToggle ? undefined : tell}
       />
     </Tooltip>

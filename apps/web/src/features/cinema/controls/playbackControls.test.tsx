@@ -26,7 +26,10 @@ beforeEach(() => {
     if (t === 'command') sent.push(positionMs === undefined ? type : [type, positionMs])
   })
 })
-afterEach(() => vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  useSalonStore.getState().reset()
+})
 
 async function open(fields: Partial<SalonView> = {}, { userId = OWNER, durationMs = HOUR as number | null } = {}) {
   useSalonStore.getState().load(salonView(fields), userId)
@@ -99,6 +102,17 @@ test.each<[string, Partial<SalonView>, Parameters<typeof open>[1], string[]]>([
   fireEvent.click(screen.getByRole('button', { name: /İkiniz için/ }))
   expect(sent).toEqual(commands)
   expect(screen.queryByRole('slider', { name: 'Film konumu' }) !== null).toBe(commands.length > 0)
+})
+
+test('two who press at the same moment both get what they saw on the button', async () => {
+  await open()
+  const button = () => screen.getByRole('button', { name: /İkiniz için/ })
+  act(() => void useSalonStore.getState().applyState(playback({ seq: 9, status: 'paused' })))
+  fireEvent.click(button())
+  expect(sent).toEqual([])
+  pass(500)
+  fireEvent.click(button())
+  expect(sent).toEqual(['play'])
 })
 
 test('a film of unknown length cannot be sought', async () => {

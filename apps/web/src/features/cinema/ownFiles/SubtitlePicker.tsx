@@ -7,6 +7,7 @@ import './ownFiles.css'
 
 const SUBTITLE_FILES = '.srt,.vtt,text/vtt'
 const OFFSET_STEP_MS = 500
+const TOAST_ID = 'cinema-subtitles'
 
 interface SubtitlePickerProps {
   salonId: Snowflake
@@ -17,14 +18,16 @@ interface SubtitlePickerProps {
 /** Subtitles of the viewer's own, shown on this device only. The others learn their language. */
 export function SubtitlePicker({ salonId, showOffset = false }: SubtitlePickerProps) {
   const { t } = useI18nNamespace('cinema')
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
   const name = useLocalFileStore((state) => state.subtitleName)
   const label = useLocalFileStore((state) => state.subtitleLabel)
   const { pickSubtitles, clearSubtitles, setLabel } = useLocalFileStore.getState()
 
   async function pick(file: File) {
-    if (!(await pickSubtitles(file))) toast({ tone: 'error', title: t('subs.invalid') })
-    else if (useLocalFileStore.getState().subtitleLabel === null) setLabel(salonId, 'tr')
+    if (!(await pickSubtitles(file))) return toast({ id: TOAST_ID, tone: 'error', title: t('subs.invalid') })
+    // It would stay in front of those that can be read.
+    dismiss(TOAST_ID)
+    if (useLocalFileStore.getState().subtitleLabel === null) setLabel(salonId, 'tr')
   }
 
   return (

@@ -7,7 +7,6 @@ import { lazyComponent } from '../../../core/frame/shellModules'
 import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ShellAside } from '../../../shell/ShellAside'
-import { cinemaApi } from '../api'
 import { channelPath } from '../channelPath'
 import { PlaybackControls } from '../controls/PlaybackControls'
 import { SalonLobby } from '../lobby/SalonLobby'
@@ -32,16 +31,18 @@ interface SalonRoomProps {
   salonId: Snowflake
   /** Receives the salon as it is after a gap in the events. */
   onView: SalonListeners['onView']
+  /** Gives up the seat; the way out is the room's. */
+  onLeave: () => void
 }
 
 /** The inside of a salon, for its members. */
-export function SalonRoom({ salonId, onView }: SalonRoomProps) {
+export function SalonRoom({ salonId, ...on }: SalonRoomProps) {
   const salon = useSalonStore((state) => state.salon)
   const hasPlayback = useSalonStore((state) => state.playback !== null)
-  return salon?.id === salonId && hasPlayback && <OpenRoom salon={salon} onView={onView} />
+  return salon?.id === salonId && hasPlayback && <OpenRoom salon={salon} {...on} />
 }
 
-function OpenRoom({ salon, onView }: { salon: Salon; onView: SalonListeners['onView'] }) {
+function OpenRoom({ salon, onView, onLeave }: Omit<SalonRoomProps, 'salonId'> & { salon: Salon }) {
   const { t } = useI18nNamespace('cinema')
   const navigate = useNavigate()
   const { resolved: theme } = useTheme()
@@ -59,8 +60,7 @@ function OpenRoom({ salon, onView }: { salon: Salon; onView: SalonListeners['onV
   const seats = salon.type === 'community' ? <ShowingSeats /> : <SalonSeats />
 
   function leave() {
-    // The way out is open even when the server does not hear of it.
-    void cinemaApi.leave(salon.id).catch(() => {})
+    onLeave()
     void navigate(channelPath(salon))
   }
 

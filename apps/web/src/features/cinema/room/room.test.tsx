@@ -55,7 +55,7 @@ async function openRoom(me: string, fields: Partial<SalonView> = {}) {
     useGatewayStore.getState().apply('READY', ready)
     useSalonStore.getState().load(view, me)
   })
-  await openApp(<SalonRoom salonId="1" onView={() => {}} />)
+  await openApp(<SalonRoom salonId="1" onView={() => {}} onLeave={() => {}} />)
   return view
 }
 

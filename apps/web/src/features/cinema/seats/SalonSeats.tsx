@@ -1,3 +1,4 @@
+import { useBreakpoint } from '@kelva/ui'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { MemberAvatar } from '../MemberAvatar'
 import { useSalonStore } from '../salonStore'
@@ -48,12 +49,13 @@ function LoveSeat() {
 }
 
 function SeatRow() {
+  const isNamed = useBreakpoint() === 'mobile'
   const members = useSalonStore((state) => state.members)
   const { isIn } = useSalonVoice()
   return (
     <ul className="cin-row">
       {members.map(({ user }) => (
-        <Seat key={user.id} user={user} isHeard={isIn} />
+        <Seat key={user.id} user={user} isHeard={isIn} isNamed={isNamed} />
       ))}
     </ul>
   )

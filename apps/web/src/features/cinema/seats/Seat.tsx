@@ -2,18 +2,30 @@ import { Tooltip } from '@kelva/ui'
 import { memo } from 'react'
 import type { CinemaUser } from '../../../core/domain/cinema'
 import { MemberAvatar } from '../MemberAvatar'
+import { useTouchHint } from '../useTouchHint'
 import './seats.css'
 
 interface SeatProps {
   user: CinemaUser
   isHeard: boolean
+  /** Also writes the name beside the face, for fingers, which open no tooltip. */
+  isNamed?: boolean
 }
 
-/** A place in a row, too small for a name. Those of a showing stay as they are while others come and go. */
-export const Seat = memo(function Seat({ user, isHeard }: SeatProps) {
+/** A place in a row. Those of a showing stay as they are while others come and go. */
+export const Seat = memo(function Seat({ user, isHeard, isNamed = false }: SeatProps) {
+  const tell = useTouchHint(user.displayName)
+  if (isNamed) {
+    return (
+      <li className="cin-seat is-named">
+        <MemberAvatar user={user} size={32} isHeard={isHeard} decorative />
+        <span className="qv-truncate">{user.displayName}</span>
+      </li>
+    )
+  }
   return (
     <Tooltip content={user.displayName}>
-      <li className="cin-seat">
+      <li className="cin-seat" onPointerUp={tell}>
         <MemberAvatar user={user} size={32} isHeard={isHeard} />
       </li>
     </Tooltip>
