@@ -39,6 +39,16 @@ test.each([
   expect(page.i18n.t('actions.retry')).toBe(language === 'en' ? 'Try again' : 'Tekrar dene')
 })
 
+test('texts that are first asked for while the language changes are there in the new one', async () => {
+  vi.resetModules()
+  const page = await import('./i18n')
+  await page.i18nReady
+  const change = page.setLanguage('en')
+  await page.ensureNamespaces(['safety'])
+  await change
+  expect(page.i18n.t('safety:automod.title')).toBe('AutoMod rules')
+})
+
 test('texts that failed to load are asked for again', async () => {
   expect(currentLanguage()).toBe('tr')
   const load = vi

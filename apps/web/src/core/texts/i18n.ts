@@ -105,20 +105,37 @@ const tellLanguage = () => {
 tellLanguage()
 subscribeLanguage(tellLanguage)
 
+/** The language to which the interface is changing; it shows the old one until the texts are there. */
+let nextLanguage: LocaleCode | null = null
+
 /** Switches the interface and remembers the choice. */
 export async function setLanguage(language: LocaleCode): Promise<void> {
+  nextLanguage = language
   try {
     localStorage.setItem(LOCALE_KEY, language)
   } catch {
     // The choice then lasts until the page is closed.
   }
   await i18n.changeLanguage(language)
+  if (nextLanguage === language) nextLanguage = null
 }
 
 export const isNamespaceLoaded = (namespace: string): boolean => i18n.hasResourceBundle(i18n.language, namespace)
 
 /** Loads what is missing of the given namespaces for the current language. One that fails shows its keys until it comes. */
 export async function ensureNamespaces(namespaces: readonly string[]): Promise<void> {
+  await Promise.all([loadMissing(namespaces), loadForNextLanguage(namespaces)])
+}
+
+/** A change of the language brings only the texts that were known when it began. */
+async function loadForNextLanguage(namespaces: readonly string[]): Promise<void> {
+  const language = nextLanguage
+  if (!language || language === i18n.language) return
+  const missing = namespaces.filter((namespace) => !i18n.hasResourceBundle(language, namespace))
+  if (missing.length > 0) await i18n.reloadResources(language, missing)
+}
+
+async function loadMissing(namespaces: readonly string[]): Promise<void> {
   const missing = namespaces.filter((namespace) => !isNamespaceLoaded(namespace))
   if (missing.length === 0) return
   const isRepeated = missing.some((namespace) => failed.has(`${i18n.language}/${namespace}`))
