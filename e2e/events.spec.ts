@@ -82,6 +82,6 @@ test('a form that is open takes over what others change, and what happened durin
   await expect(cardOf(first, 'Akşam Lobisi')).toBeVisible()
   await expect(cardOf(first, 'Bahar Kupası')).toHaveCount(0)
   await second.context().setOffline(false)
-  await expect(details(second).getByText('İptal edildi')).toBeVisible()
+  await expect(details(second).getByText('Etkinlik bulunamadı')).toBeVisible()
   await expect(cardOf(second, 'Bahar Kupası')).toHaveCount(0)
 })

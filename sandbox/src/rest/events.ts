@@ -55,8 +55,6 @@ export const events: Family = (app, platform) => {
     const found = [...platform.world.events.values()]
       .filter((event) => (!communityId || event.communityId === communityId) && sees(event, userId))
       .filter((event) => STATUSES[asked.status].includes(event.status))
-      // Those that somebody deleted are listed no more.
-      .filter((event) => event.status !== 'CANCELED' || (!event.channelId && event.type !== 'EXTERNAL'))
       .filter((event) => asked.interested !== 'true' || event.interested.has(userId))
       .filter((event) => !asked.from || Date.parse(event.startsAt) >= Date.parse(asked.from))
       .filter((event) => !asked.to || Date.parse(event.startsAt) < Date.parse(asked.to))
@@ -179,8 +177,8 @@ export const events: Family = (app, platform) => {
   app.delete('/events/:id', (c) => {
     const { id: userId } = me(c).user
     const event = requireManaged(param(c, 'id'), userId)
-    event.status = 'CANCELED'
     const { id, communityId } = event
+    platform.world.events.delete(id)
     platform.events.send(event, 'EVENT_DELETE', (viewerId) => ({
       id,
       communityId,
