@@ -1,5 +1,5 @@
 /** A board on which two people arrange their cards. */
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, test } from './platform'
 
 const card = (page: Page, title: string) => page.getByRole('button', { name: title, exact: true })
@@ -7,14 +7,14 @@ const column = (page: Page, name: string) =>
   page.getByRole('region', { name: new RegExp(`^${name}, `) }).locator('.board-card-title')
 
 /** At a hand's pace, and not all the way at once. */
-async function drag(page: Page, title: string, onto: string, place: 'before' | 'below' = 'before') {
+async function drag(page: Page, title: string, onto: Locator, place: 'before' | 'below' = 'before') {
   await card(page, title).scrollIntoViewIfNeeded()
-  const [from, to] = [await card(page, title).boundingBox(), await card(page, onto).boundingBox()]
+  const [from, to] = [await card(page, title).boundingBox(), await onto.boundingBox()]
   await page.mouse.move(from!.x + 60, from!.y + 12)
   await page.mouse.down()
   await page.mouse.move(from!.x + 80, from!.y + 20, { steps: 4 })
   await page.mouse.move(to!.x + 60, to!.y + (place === 'below' ? to!.height + 12 : 12), { steps: 12 })
-  await expect(page.locator('.board-card.is-overlay')).toBeVisible()
+  await expect(page.locator('.is-overlay')).toBeVisible()
   await page.mouse.up()
 }
 
@@ -27,11 +27,11 @@ test('cards are carried by hand and by keyboard, others see them there, and a re
   const [deniz, ece] = await Promise.all([visit('deniz', path), visit('ece', path)])
   await expect(column(ece, 'Bitti')).toHaveText(['Kayıt formunu aç', 'Haritaları seç'])
 
-  await drag(deniz, 'Ödül listesini kesinleştir', 'Haritaları seç')
+  await drag(deniz, 'Ödül listesini kesinleştir', card(deniz, 'Haritaları seç'))
   const done = ['Kayıt formunu aç', 'Ödül listesini kesinleştir', 'Haritaları seç']
   for (const page of [deniz, ece]) await expect(column(page, 'Bitti')).toHaveText(done)
   await expect(deniz.getByRole('dialog')).toHaveCount(0)
-  await drag(deniz, 'Turnuva sonrası anket soruları', 'Haritaları seç', 'below')
+  await drag(deniz, 'Turnuva sonrası anket soruları', card(deniz, 'Haritaları seç'), 'below')
   await expect(column(ece, 'Bitti')).toHaveText([...done, 'Turnuva sonrası anket soruları'])
 
   await card(deniz, 'Sunucu gecikmesini ölç').focus()
@@ -48,7 +48,24 @@ test('cards are carried by hand and by keyboard, others see them there, and a re
   await expect(deniz.getByRole('dialog')).toHaveCount(0)
 
   await controls.refuse({ method: 'POST', path: '*/move', times: 1 }, 500)
-  await drag(deniz, 'Hakem eşleşmelerini yaz', 'Yayın afişini hazırla')
+  await drag(deniz, 'Hakem eşleşmelerini yaz', card(deniz, 'Yayın afişini hazırla'))
   await expect(deniz.getByText('Kart taşınamadı')).toBeVisible()
   await expect(column(deniz, 'Yapılacak')).toContainText(['Hakem eşleşmelerini yaz'])
+})
+
+test('a card is due on the day of the calendar on which it is put, and loses its date beside it', async ({
+  visit,
+  controls,
+}) => {
+  const { id, boards } = (await controls.world()).communities['Kuzey Işığı']!
+  const page = await visit('deniz', `/c/${id}/boards/${boards['Bahar Turnuvası']}?view=calendar`)
+  const undated = page.getByRole('region', { name: 'Tarihsiz kartlar' })
+  await page.getByRole('button', { name: 'Sonraki ay' }).click()
+  const day = page.getByRole('cell', { name: /^15 / })
+  await drag(page, 'Hakem eşleşmelerini yaz', day)
+  await expect(day).toHaveAccessibleName(/, 1 kart$/)
+  await expect(undated.getByRole('button')).toHaveCount(2)
+  await drag(page, 'Hakem eşleşmelerini yaz', undated)
+  await expect(undated.getByRole('button')).toHaveCount(3)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
 })

@@ -13,13 +13,15 @@ import { writeCard } from '../cachedCards'
 import { type CardFilter, cardMatchesFilter } from '../filter/cardFilter'
 import { cardsByDay, dayKey, dayKeyOf, monthWeeks, moveDueToDay, parseDayKey, shiftMonth } from '../schedule'
 import type { ChangeEagerly } from '../useEagerBoard'
-import { ChipFace } from './CalendarChip'
+import { ChipFace, underPointer } from './CalendarChip'
 import { DAY_PREFIX, MonthDayCell } from './MonthDayCell'
 import { NO_DATE, UndatedColumn } from './UndatedColumn'
 import './calendar.css'
 
 /** A shorter way is a click. A constant, since every day is drawn anew when it is another object. */
 const BY_POINTER = { activationConstraint: { distance: 5 } }
+
+const MODIFIERS = [underPointer]
 
 interface BoardCalendarProps {
   detail: BoardDetail
@@ -63,6 +65,7 @@ export const BoardCalendar = memo(function BoardCalendar({
   return (
     <DndContext
       sensors={sensors}
+      modifiers={MODIFIERS}
       onDragStart={({ active }) => setDraggedId(String(active.id))}
       onDragEnd={(event) => void drop(event)}
       onDragCancel={() => setDraggedId(null)}

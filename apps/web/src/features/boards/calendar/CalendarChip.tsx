@@ -1,4 +1,4 @@
-import { useDraggable } from '@dnd-kit/core'
+import { type Modifier, useDraggable } from '@dnd-kit/core'
 import { joinClassNames } from '@kelva/ui'
 import type { ComponentPropsWithRef } from 'react'
 import type { BoardCard } from '../../../core/domain/boards'
@@ -40,3 +40,14 @@ export function DraggableChip({ card, onOpen }: Omit<CalendarChipProps, 'handle'
 export const ChipFace = ({ card }: { card: BoardCard }) => (
   <div className={`board-day-chip is-${dueStatus(card)} is-overlay`}>{card.title}</div>
 )
+
+/** Keeps that copy in the middle under the pointer, wherever the card was taken: it lands on the day that is pointed at. */
+export const underPointer: Modifier = ({ activatorEvent, draggingNodeRect: rect, transform }) => {
+  if (!rect || !(activatorEvent instanceof PointerEvent)) return transform
+  const { clientX, clientY } = activatorEvent
+  return {
+    ...transform,
+    x: transform.x + clientX - rect.left - rect.width / 2,
+    y: transform.y + clientY - rect.top - rect.height / 2,
+  }
+}
