@@ -64,14 +64,14 @@ export function ModerationSection({ communityId }: { communityId: Snowflake }) {
 
 /** Whoever comes back from a case goes on where they opened it. */
 function useReturn(reportId: Snowflake | null, userId: Snowflake | null): void {
-  const left = useRef<OpenCase | null>(null)
+  const left = useRef<{ reportId: Snowflake | null; userId: Snowflake | null }>(null)
   useEffect(() => {
     const from = left.current
-    left.current = reportId || userId ? { report: reportId ?? undefined, user: userId ?? undefined } : null
+    left.current = reportId || userId ? { reportId, userId } : null
     if (!from || left.current) return
     const people = document.querySelectorAll<HTMLElement>('#mod-dashboard [data-person]')
-    const person = !from.report && [...people].find(({ dataset }) => dataset.person === from.user)
+    const person = !from.reportId && [...people].find(({ dataset }) => dataset.person === from.userId)
     if (person) person.focus()
-    else goOnInQueue(document.querySelector('#mod-queue')!, from.report ?? null)
+    else goOnInQueue(document.querySelector('#mod-queue')!, from.reportId)
   }, [reportId, userId])
 }

@@ -99,6 +99,14 @@ test.each([
   expect(refetch).toHaveBeenCalledTimes(isRead ? 1 : 0)
 })
 
+test.each(['SAFETY_UPDATE', 'AUTOMOD_ACTION_EXECUTION'])('%s brings the dashboard up to date', (event) => {
+  const summary = moderationKeys.summary('1')
+  cache.setQueryData(summary, {})
+  tell(event, { communityId: '1' })
+  vi.advanceTimersByTime(1000)
+  expect(isStale(summary)).toBe(true)
+})
+
 test('after a lost session everything is asked for again', () => {
   cache.setQueryData(lists.open, listOf('9'))
   tell('READY', readyOf())
