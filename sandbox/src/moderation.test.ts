@@ -128,6 +128,8 @@ test('nobody learns who reported them, and a moderator does not decide about the
   expect(zeynep!.events('REPORT_CREATE')).toEqual([])
   expect(await queueOf(zeynep!)).toEqual([])
   expect((await zeynep!.call('PATCH', `/reports/${id}`, { status: 'DISMISSED' })).status).toBe(404)
+  const own = await zeynep!.call('GET', `/communities/${north().id}/moderation/users/${userId('zeynep')}`)
+  expect(own.body).toMatchObject({ openReports: 0 })
 })
 
 test('of two moderators the first one has the report, and a decision is not undone by a late click', async () => {

@@ -1,6 +1,6 @@
-import { Button, TextArea } from '@kelva/ui'
+import { Button, TextArea, usedKeyboardLast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
 import type { ModerationUserRecord } from '../../../core/domain/moderation'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -63,6 +63,7 @@ interface NoteFormProps {
 function NoteForm({ communityId, userId, reportId }: NoteFormProps) {
   const { t } = useModerationI18n()
   const cache = useQueryClient()
+  const field = useRef<HTMLTextAreaElement>(null)
   const [text, setText] = useState('')
   const { isSending, error, submit } = useSubmission(useApiErrorText())
 
@@ -72,11 +73,14 @@ function NoteForm({ communityId, userId, reportId }: NoteFormProps) {
       await createModerationCase(cache, communityId, body)
       // What was written meanwhile is another note.
       setText((current) => (current === text ? '' : current))
+      // There is nothing to add any more, so the button is no place to be.
+      if (usedKeyboardLast() && document.activeElement === document.body) field.current?.focus()
     })
 
   return (
     <div className="mod-note-form">
       <TextArea
+        ref={field}
         label={t('notes.label')}
         help={t('notes.help')}
         placeholder={t('notes.placeholder')}
