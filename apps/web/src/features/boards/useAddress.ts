@@ -10,19 +10,24 @@ export type ChangeAddress = (changes: Record<string, string | null>, options?: N
  */
 export function useAddress(): [URLSearchParams, ChangeAddress] {
   const [address, setAddress] = useSearchParams()
-  const latest = useRef(setAddress)
+  const latest = useRef({ setAddress, asked: address })
   useLayoutEffect(() => {
-    latest.current = setAddress
+    latest.current.setAddress = setAddress
   })
+  useLayoutEffect(() => {
+    latest.current.asked = address
+  }, [address])
   const change = useCallback<ChangeAddress>((changes, options) => {
-    latest.current((current) => {
-      const next = new URLSearchParams(current)
-      for (const [name, value] of Object.entries(changes)) {
-        if (value === null) next.delete(name)
-        else next.set(name, value)
-      }
-      return next
-    }, options)
+    const { asked } = latest.current
+    const next = new URLSearchParams(asked)
+    for (const [name, value] of Object.entries(changes)) {
+      if (value === null) next.delete(name)
+      else next.set(name, value)
+    }
+    // A double click opens a card once, so that one step back closes it.
+    if (next.toString() === asked.toString()) return
+    latest.current.asked = next
+    latest.current.setAddress(next, options)
   }, [])
   return [address, change]
 }
