@@ -68,10 +68,13 @@ test('a report arrives at once in the browser of a moderator, with what was said
   await author.getByRole('textbox', { name: /düzenle/i }).fill('Günaydın herkese')
   await author.keyboard.press('Enter')
   await expect(reporter.getByText('Günaydın herkese').last()).toBeVisible()
-  await card.getByRole('button', { name: 'İncele' }).click()
+  await card.getByRole('button', { name: 'İncele' }).dblclick()
   const copy = moderator.getByRole('region', { name: 'Bildirim anındaki kopya' })
   await expect(copy).toContainText('Bedava zel için özelden yaz')
   await expect(copy).toContainText('Mesaj bildirimden sonra düzenlendi')
+  // However it was opened, the way back is one step.
+  await moderator.goBack()
+  await expect(queue).toBeVisible()
 })
 
 test('a moderator acts by keyboard alone, and the late decision of another one undoes nothing', async ({

@@ -23,7 +23,11 @@ export function ModerationSection({ communityId }: { communityId: Snowflake }) {
   const navigate = useNavigate()
   const { search, state } = useLocation()
   const params = new URLSearchParams(search)
-  const go = (next: URLSearchParams, replace: boolean) => void navigate({ search: next.toString() }, { replace, state })
+  function go(next: URLSearchParams, replace: boolean) {
+    // The second press of a double click comes before the page has changed, and would be a step of its own on the way back.
+    if (next.toString() === window.location.search.slice(1)) return
+    void navigate({ search: next.toString() }, { replace, state })
+  }
 
   function open({ report, user, focus }: OpenCase) {
     for (const [name, value] of Object.entries({ report, user, focus })) {
