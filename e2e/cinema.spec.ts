@@ -143,6 +143,10 @@ test('each plays their own copy of a film, which stays on their device and ends 
   await expect(host.getByText('Aynı dosya')).toBeVisible()
   await host.getByRole('button', { name: 'Filmi başlat' }).click()
 
+  // On the whole screen the film is still in one's hands.
+  await host.getByRole('button', { name: 'Tam ekran', exact: true }).click()
+  await expect(host.locator('#cinema-stage').getByRole('button', { name: /İkiniz için/ })).toBeVisible()
+
   const standsAtItsEnd = (page: Page) =>
     page
       .locator('video.cin-video')

@@ -23,18 +23,31 @@ const STAGE_ID = 'cinema-stage'
 /** In these nothing can be played, paused or sought. */
 const AT_REST: ReadonlySet<PlaybackStatus> = new Set(['lobby', 'intermission', 'ended'])
 
+interface PlaybackControlsProps {
+  salonPlayer: SalonPlayer
+  /** Leaves out what opens beside the film, or belongs to no film that fills the screen. */
+  isOverFilm?: boolean
+}
+
 /**
  * The bar under the film. Whoever holds the remote acts for everybody: each press is a command to the server, and the
  * player follows what the server says.
  */
-export function PlaybackControls({ salonPlayer }: { salonPlayer: SalonPlayer }) {
+export function PlaybackControls({ salonPlayer, isOverFilm = false }: PlaybackControlsProps) {
   const { t } = useI18nNamespace('cinema')
   const salon = useSalonStore((state) => state.salon)
   const hasRemote = useSalonStore((state) => state.me.remote)
   const isLoaded = useSalonStore((state) => state.playback !== null)
   const status = usePlaybackStatus()
   if (!salon || !isLoaded) return null
-  const bar = { salon, status, isRunning: status === 'playing' || status === 'countdown', hasRemote, salonPlayer }
+  const bar = {
+    salon,
+    status,
+    isRunning: status === 'playing' || status === 'countdown',
+    hasRemote,
+    salonPlayer,
+    isOverFilm,
+  }
   const isAudience = salon.type === 'community' && !hasRemote
   return (
     <div role="group" aria-label={t('controls.label')} className="cin-controls">
@@ -56,13 +69,14 @@ interface BarProps {
   isRunning: boolean
   hasRemote: boolean
   salonPlayer: SalonPlayer
+  isOverFilm: boolean
 }
 
 const durationOf = ({ salon, salonPlayer }: Pick<BarProps, 'salon' | 'salonPlayer'>) =>
   salonPlayer.durationMs ?? salon.durationMs ?? 0
 
 function FilmBar(bar: BarProps) {
-  const { salon, status, isRunning, hasRemote, salonPlayer } = bar
+  const { salon, status, isRunning, hasRemote, salonPlayer, isOverFilm } = bar
   const { t } = useI18nNamespace('cinema')
   const { toast } = useToast()
   const durationMs = durationOf(bar)
@@ -90,8 +104,12 @@ function FilmBar(bar: BarProps) {
         {durationMs > 0 && <TimeNotes durationMs={durationMs} onPick={openNote} />}
       </FilmProgress>
       <FilmVolumeControl />
-      <SubtitlesButton salon={salon} />
-      <BreakButton salonId={salon.id} status={status} hasRemote={hasRemote} />
+      {!isOverFilm && (
+        <>
+          <SubtitlesButton salon={salon} />
+          <BreakButton salonId={salon.id} status={status} hasRemote={hasRemote} />
+        </>
+      )}
     </>
   )
 }

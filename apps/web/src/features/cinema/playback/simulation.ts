@@ -70,6 +70,7 @@ export function simulatedPlayer(time: SimulatedTime, traits: PlayerTraits = {}) 
 
   const player = {
     canChangeRate,
+    hasControls: false,
     seeks: [] as number[],
     rate: () => rate,
     stall: (ms: number) => {

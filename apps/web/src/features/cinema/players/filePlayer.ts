@@ -5,6 +5,7 @@ const { HAVE_FUTURE_DATA } = HTMLMediaElement
 /** Plays the viewer's own copy of the film. */
 export class FilePlayer implements FilmPlayer {
   readonly canChangeRate = true
+  readonly hasControls = false
   private readonly video = document.createElement('video')
   private isWanted = false
   private isWaiting = false

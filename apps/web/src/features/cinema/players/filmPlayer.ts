@@ -3,6 +3,8 @@
 export interface FilmPlayer {
   /** Whether `setRate` does anything. */
   readonly canChangeRate: boolean
+  /** Whether the viewer can play, pause and seek inside it. */
+  readonly hasControls: boolean
   mount(host: HTMLElement): void
   destroy(): void
   positionMs(): number

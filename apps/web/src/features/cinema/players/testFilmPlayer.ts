@@ -9,6 +9,7 @@ const page = window as { __kelvaCinemaPlayer?: TestFilmPlayer }
 /** A film without pictures, for platforms that reach no video site. Tests read and drive it through the window. */
 export class TestFilmPlayer implements FilmPlayer {
   readonly canChangeRate = true
+  readonly hasControls = false
   private position = 0
   private foldedAt = performance.now()
   private rate = 1

@@ -44,6 +44,7 @@ const timeAt = ({ state, time, at }: Status, now: number) =>
  */
 export class YouTubeFramePlayer implements FilmPlayer {
   readonly canChangeRate = false
+  readonly hasControls = true
   private readonly pageUrl: URL
   private frame: HTMLIFrameElement | null = null
   private isLoaded = false

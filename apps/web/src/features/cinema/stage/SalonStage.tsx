@@ -1,6 +1,8 @@
 import { Button, joinClassNames } from '@kelva/ui'
 import { useState } from 'react'
+import { useIsFullscreen } from '../../../core/frame/fullscreen'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { PlaybackControls } from '../controls/PlaybackControls'
 import { FilmFilePicker } from '../ownFiles/FilmFilePicker'
 import { SameFilePanel } from '../ownFiles/SameFilePanel'
 import type { SalonPlayer } from '../players/useSalonPlayer'
@@ -21,6 +23,7 @@ export function SalonStage({ salonPlayer, title }: { salonPlayer: SalonPlayer; t
   const breakEndsAt = useSalonStore((state) => state.playback?.intermissionEndsAt ?? null)
   const isScreen = useSalonStore((state) => state.salon?.sourceType === 'screen')
   const { idle, wake } = useIdle()
+  const isFullscreen = useIsFullscreen()
 
   return (
     <section
@@ -52,6 +55,12 @@ export function SalonStage({ salonPlayer, title }: { salonPlayer: SalonPlayer; t
         <BufferingWait />
         <Caption salonPlayer={salonPlayer} />
       </div>
+      {/* The bar under the film is out of reach then. */}
+      {isFullscreen && !player?.hasControls && (
+        <div className="cin-over cin-hides">
+          <PlaybackControls salonPlayer={salonPlayer} isOverFilm />
+        </div>
+      )}
     </section>
   )
 }
