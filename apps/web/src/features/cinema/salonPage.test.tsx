@@ -1,6 +1,6 @@
 import { act, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { beforeAll, beforeEach, expect, type MockInstance, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, type MockInstance, onTestFinished, test, vi } from 'vitest'
 import type { SalonView } from '../../core/domain/cinema'
 import { handleDispatch } from '../../core/gateway/gateway'
 import { readyOf, userOf } from '../../core/realtime/fixtures'
@@ -14,7 +14,13 @@ import { playback, salonView } from './fixtures'
 import { SalonPage } from './SalonPage'
 import { useSalonStore } from './salonStore'
 
-vi.mock('./room/SalonRoom', () => ({ SalonRoom: ({ salonId }: { salonId: string }) => <p>Room {salonId}</p> }))
+vi.mock('./room/SalonRoom', () => ({
+  SalonRoom: ({ salonId, onLeave }: { salonId: string; onLeave: () => void }) => (
+    <button type="button" onClick={onLeave}>
+      Room {salonId}
+    </button>
+  ),
+}))
 
 const SALON = '1'
 const ready = readyOf({ user: userOf('10') })
@@ -85,6 +91,22 @@ test('a salon that closes leads back to its chat; a place that was lost leads to
   act(() => useSalonStore.getState().end('owner'))
   await userEvent.click(await screen.findByRole('button', { name: 'Sohbete dön' }))
   expect(app.address()).toBe('/messages/9')
+})
+
+test('the door stays out of sight of whoever leaves, and is there again for whoever turns round', async () => {
+  get.mockResolvedValue(salonView())
+  await open()
+  const room = await screen.findByText(`Room ${SALON}`)
+  vi.spyOn(cinemaApi, 'leave').mockRejectedValue(new ApiError(0, 'NETWORK', ''))
+  get.mockResolvedValue(salonView({ me: { member: false }, memberCount: 1 }))
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  act(() => room.click())
+  act(() => useSalonStore.getState().applyMembers({ salonId: SALON, remove: ['10'], memberCount: 1 }))
+  await act(() => vi.advanceTimersByTimeAsync(1000))
+  expect(room.isConnected).toBe(true)
+  await act(() => vi.advanceTimersByTimeAsync(1500))
+  screen.getByRole('button', { name: 'Salona katıl' })
 })
 
 test('of several looks at the door the newest counts, and one that failed is made good', async () => {

@@ -9,6 +9,8 @@ import { createPaced } from './paced'
 import { useSalonStore } from './salonStore'
 
 const SCHEDULED_REFRESH_MS = 60_000
+/** By then the next page has come, or nobody is on the way to it. */
+const LEAVING_MS = 2000
 /** Everybody who joins a showing causes an event, and hundreds may wait at its door. */
 const EVENTS_PACE_MS = 3000
 
@@ -29,12 +31,13 @@ function doorOf(view: SalonView): SalonDoor {
 export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
   const [door, setDoor] = useState<SalonDoor>({ kind: 'loading' })
   const isHere = useRef(false)
+  const isLeaving = useRef(false)
   /** Grows with every question and every answer: of several answers on their way only the newest counts. */
   const news = useRef(0)
 
   const receive = useCallback(
     (view: SalonView, receivedAt: number) => {
-      if (!isHere.current) return
+      if (!isHere.current || isLeaving.current) return
       news.current += 1
       seedClock(view.serverNow, receivedAt)
       useSalonStore.getState().load(view, meId)
@@ -103,11 +106,15 @@ export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
   })
 
   const join = useCallback(async () => receive(await cinemaApi.join(salonId), Date.now()), [salonId, receive])
-  /** Gives the seat back. Until the next page is there, this one stays as it is. */
+  /** Gives the seat back. This page stays as it is until the next one is there, unless the person turns round. */
   const leave = useCallback(() => {
-    isHere.current = false
+    isLeaving.current = true
+    setTimeout(() => {
+      isLeaving.current = false
+      if (isHere.current) void refresh()
+    }, LEAVING_MS)
     // The way out is open even when the server does not hear of it.
     void cinemaApi.leave(salonId).catch(() => {})
-  }, [salonId])
+  }, [salonId, refresh])
   return { door, receive, join, leave }
 }
