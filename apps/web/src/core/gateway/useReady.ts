@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useLayoutEffect, useRef } from 'react'
 import { subscribeDispatch } from './gateway'
 
 /**
@@ -7,7 +7,8 @@ import { subscribeDispatch } from './gateway'
  */
 export function useAfterReady(callback: () => void): void {
   const latest = useRef(callback)
-  useEffect(() => {
+  // At once: a session may begin before the browser has had time for the other effects.
+  useLayoutEffect(() => {
     latest.current = callback
   })
   useEffect(() => subscribeDispatch((event) => event === 'READY' && latest.current()), [])
@@ -19,7 +20,8 @@ export function useAfterReady(callback: () => void): void {
  */
 export function useAfterConnect(callback: () => void): void {
   const latest = useRef(callback)
-  useEffect(() => {
+  // At once: a session may begin before the browser has had time for the other effects.
+  useLayoutEffect(() => {
     latest.current = callback
   })
   useEffect(() => subscribeDispatch((event) => (event === 'READY' || event === 'RESUMED') && latest.current()), [])

@@ -107,8 +107,7 @@ test.each<[what: string, event: string, data: object, title: string, body: strin
     notification({ type: 'EVENT_STARTING', event: { id: '7', name: 'Film gecesi', location: null } }),
     'Film gecesi',
     '15 dakika içinde başlıyor · Pixel',
-    // Events have no page in this build.
-    '/home',
+    '/c/5/events/7',
   ],
   ['a message', 'MESSAGE_CREATE', message({ content: '**selam** <@3>' }), 'Ece', 'selam @Can', '/messages/90'],
   [
