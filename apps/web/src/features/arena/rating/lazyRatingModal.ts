@@ -1,0 +1,4 @@
+import { lazyComponent } from '../../../core/frame/shellModules'
+
+/** The ratings of one session; see `RatingModal` for its properties. */
+export const RatingModal = lazyComponent(() => import('./RatingModal').then((module) => module.RatingModal), ['arena'])

@@ -1,0 +1,4 @@
+/** The room of one team, at `/arena/team/:sessionId`. */
+export function TeamRoomPage() {
+  return null
+}

@@ -1,0 +1,4 @@
+/** What good teammates have earned in this week. */
+export function ArenaZelWeek() {
+  return null
+}

@@ -1,0 +1,3 @@
+export { ArenaZelWeek } from './ArenaZelWeek'
+export { TrustBadge } from './TrustBadge'
+export { ProfileTrustCard, TrustCard } from './TrustCard'
