@@ -124,6 +124,10 @@ const SalonPage = lazyRoute(
   () => withServerData(import('../../features/cinema/SalonPage').then((module) => module.SalonPage)),
   ['cinema', 'community', 'social', 'chat', 'threads', 'profile', 'search', 'voice'],
 )
+const MarketPage = lazyRoute(
+  () => import('../../features/economy/MarketPage').then((module) => module.MarketPage),
+  ['market', 'community'],
+)
 
 /** Every page of the application, with who may see it. More fixed segments win where several paths match. */
 export const routeTable: RouteObject[] = [
@@ -168,6 +172,7 @@ export const routeTable: RouteObject[] = [
               routeEntry('/messages/:channelId/:messageId?', DmPage),
               routeEntry('/u/:username', ProfilePage),
               routeEntry('/cinema/:salonId', SalonPage),
+              routeEntry('/market/*', MarketPage),
               routeEntry('/tasks', MyTasksPage),
               routeEntry('/saved', SavedPage),
               routeEntry('/inbox', InboxPage),

@@ -1,4 +1,5 @@
 /** What the platform's operators switch for everybody: the announcement, the features and the economy. */
+import { useEffect, useState } from 'react'
 import { create } from 'zustand'
 import { isPhoneApp } from '../host/config'
 import { useGatewayStore } from '../realtime/store'
@@ -130,6 +131,24 @@ export function useMarketEnabled(): boolean {
   const isVisible = useEconomyVisible()
   const isOpen = usePlatformConfig((config) => config.economy.market)
   return isVisible && isOpen && !isPhoneApp
+}
+
+/**
+ * The switches read as off until the public configuration is there. Pages that a switch opens tell by this whether it is
+ * really off; without an answer it counts as off, and a later one still opens them.
+ */
+export function useAnsweredSwitch(isOn: boolean): 'on' | 'off' | 'unknown' {
+  const [isAnswered, setIsAnswered] = useState(isOn)
+  useEffect(() => {
+    if (isAnswered) return
+    let isShown = true
+    void fetchPlatformConfig().then(() => isShown && setIsAnswered(true))
+    return () => {
+      isShown = false
+    }
+  }, [isAnswered])
+  if (isOn) return 'on'
+  return isAnswered ? 'off' : 'unknown'
 }
 
 /** Tells announcements apart by what they say, so that a changed text shows again after the old one was hidden. */

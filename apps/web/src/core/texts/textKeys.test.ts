@@ -25,7 +25,7 @@ const texts = new Map(
 
 /** Hooks that stand for the texts of one namespace. */
 const HOOKS = [...sources.values()].flatMap((source) =>
-  [...source.matchAll(/function (use\w*I18n)\(.*\n(?:.*\n){0,3}?.*useI18nNamespace\('(\w+)'\)/g)].map(
+  [...source.matchAll(/function (use(?:\w*I18n|MarketText))\(.*\n(?:.*\n){0,3}?.*useI18nNamespace\('(\w+)'\)/g)].map(
     ([, hook, namespace]) => [hook!, namespace!] as const,
   ),
 )

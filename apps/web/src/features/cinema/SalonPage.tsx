@@ -1,9 +1,8 @@
 import { Skeleton } from '@kelva/ui'
-import { useEffect, useState } from 'react'
 import { useParams } from 'react-router'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { Snowflake } from '../../core/records'
-import { fetchPlatformConfig, usePlatformConfig } from '../../core/server/platformConfig'
+import { useAnsweredSwitch, usePlatformConfig } from '../../core/server/platformConfig'
 import { useI18nNamespace } from '../../core/texts/i18n'
 import { SalonRoom } from './room/SalonRoom'
 import { SalonThreshold } from './SalonThreshold'
@@ -19,7 +18,7 @@ export function SalonPage() {
 
 function OpenedSalon({ salonId, meId }: { salonId: Snowflake; meId: Snowflake | null }) {
   const { t } = useI18nNamespace('cinema')
-  const cinema = useCinemaSwitch()
+  const cinema = useAnsweredSwitch(usePlatformConfig((config) => config.features.cinema))
   const { door, receive, join, leave } = useSalonDoor(salonId, meId)
 
   if (door.kind === 'loading' || cinema === 'unknown') {
@@ -31,20 +30,4 @@ function OpenedSalon({ salonId, meId }: { salonId: Snowflake; meId: Snowflake | 
   }
   if (cinema === 'on' && door.kind === 'room') return <SalonRoom salonId={salonId} onView={receive} onLeave={leave} />
   return <SalonThreshold door={cinema === 'on' ? door : null} onJoin={join} />
-}
-
-/** The operators' switch reads as off until the public configuration is there. */
-function useCinemaSwitch(): 'on' | 'off' | 'unknown' {
-  const isOn = usePlatformConfig((config) => config.features.cinema)
-  const [isAnswered, setIsAnswered] = useState(isOn)
-  useEffect(() => {
-    if (isAnswered) return
-    let isShown = true
-    void fetchPlatformConfig().then(() => isShown && setIsAnswered(true))
-    return () => {
-      isShown = false
-    }
-  }, [isAnswered])
-  if (isOn) return 'on'
-  return isAnswered ? 'off' : 'unknown'
 }

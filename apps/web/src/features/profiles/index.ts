@@ -1,5 +1,5 @@
 /** What the rest of the application may use of profiles. */
-export { markProfilesStale, saveUserNote, useProfile } from './api'
+export { markProfilesStale, profileKeys, saveUserNote, useProfile } from './api'
 export { FriendButton } from './FriendButton'
 export { installProfileCacheSync } from './realtime'
 export type { UserProfile } from './records'

@@ -1,0 +1,174 @@
+/** What the market, the wallet, the quests and the orders ask the server. */
+import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import {
+  type EarnSummary,
+  type LedgerEntry,
+  MARKET_TERMS_VERSION,
+  type MarketGameDetail,
+  type MarketHome,
+  type MarketItem,
+  type MarketOrder,
+  ORDER_POLL_STATUSES,
+  type Quest,
+  type WalletSummary,
+} from '../../core/domain/market'
+import type { Snowflake } from '../../core/records'
+import { api, path } from '../../core/server/api'
+import { profileKeys } from '../profiles'
+
+const ORDER_POLL_MS = 2000
+const HISTORY_PAGE_SIZE = 30
+
+export type CatalogType = 'all' | 'cosmetic' | 'epin'
+
+export const marketKeys = {
+  all: ['market'] as const,
+  catalog: (type: CatalogType, featured: boolean) => ['market', 'catalog', type, featured] as const,
+  orders: ['market', 'orders'] as const,
+  wallet: ['market', 'wallet'] as const,
+  history: ['market', 'history'] as const,
+  rules: ['market', 'rules'] as const,
+  quests: ['market', 'quests'] as const,
+  order: (orderId: Snowflake) => ['market', 'order', orderId] as const,
+  home: ['market', 'home'] as const,
+  game: (slug: string) => ['market', 'game', slug] as const,
+}
+
+/** After every change of what the user owns, has or has done. What people wear shows on profiles, too. */
+export async function invalidateMarket(cache: QueryClient): Promise<void> {
+  await Promise.all([
+    cache.invalidateQueries({ queryKey: marketKeys.all }),
+    cache.invalidateQueries({ queryKey: profileKeys.all }),
+  ])
+}
+
+// ── Reads ───────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+interface Paged {
+  next: string | null
+}
+
+/** Each page names the next one. */
+const paged = {
+  initialPageParam: undefined as string | undefined,
+  getNextPageParam: ({ next }: Paged) => next ?? undefined,
+}
+
+export function useMarketHome(enabled = true) {
+  return useQuery({
+    queryKey: marketKeys.home,
+    queryFn: ({ signal }) => api.get<MarketHome>('/market/home', { signal }),
+    enabled,
+  })
+}
+
+export function useMarketGame(slug: string) {
+  return useQuery({
+    queryKey: marketKeys.game(slug),
+    queryFn: ({ signal }) => api.get<MarketGameDetail>(path`/market/games/${slug}`, { signal }),
+    retry: false,
+  })
+}
+
+/** Follows the order until it has come to its end. */
+export function useMarketOrder(orderId: Snowflake) {
+  return useQuery({
+    queryKey: marketKeys.order(orderId),
+    queryFn: ({ signal }) => api.get<MarketOrder>(path`/market/orders/${orderId}`, { signal }),
+    refetchInterval: ({ state: { data } }) =>
+      data !== undefined && ORDER_POLL_STATUSES.has(data.status) && ORDER_POLL_MS,
+  })
+}
+
+export function useMarketCatalog(type: CatalogType, featured = false, enabled = true) {
+  return useInfiniteQuery({
+    queryKey: marketKeys.catalog(type, featured),
+    queryFn: ({ signal, pageParam: cursor }) =>
+      api.get<Paged & { items: MarketItem[] }>('/market/catalog', {
+        signal,
+        query: { type: type === 'all' ? undefined : type, featured: featured ? '1' : undefined, cursor },
+      }),
+    ...paged,
+    enabled,
+  })
+}
+
+export function useMyOrders(enabled = true) {
+  return useInfiniteQuery({
+    queryKey: marketKeys.orders,
+    queryFn: ({ signal, pageParam: before }) =>
+      api.get<Paged & { orders: MarketOrder[] }>('/users/@me/orders', { signal, query: { before } }),
+    ...paged,
+    enabled,
+  })
+}
+
+export function useWallet() {
+  return useQuery({
+    queryKey: marketKeys.wallet,
+    queryFn: ({ signal }) => api.get<WalletSummary>('/users/@me/wallet', { signal }),
+  })
+}
+
+export function useWalletHistory(enabled = true) {
+  return useInfiniteQuery({
+    queryKey: marketKeys.history,
+    queryFn: ({ signal, pageParam: before }) =>
+      api.get<Paged & { entries: LedgerEntry[] }>('/users/@me/wallet/history', {
+        signal,
+        query: { before, limit: HISTORY_PAGE_SIZE },
+      }),
+    ...paged,
+    enabled,
+  })
+}
+
+export function useQuests() {
+  return useQuery({
+    queryKey: marketKeys.quests,
+    queryFn: ({ signal }) => api.get<{ quests: Quest[] }>('/quests', { signal }),
+  })
+}
+
+export function useEarnRules() {
+  return useQuery({
+    queryKey: marketKeys.rules,
+    queryFn: ({ signal }) => api.get<EarnSummary>('/economy/rules', { signal }),
+  })
+}
+
+// ── Writes ──────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export type PaymentMethod = 'zel' | 'try'
+
+/** The server answers a key that it knows with the order that it made then. */
+export const placeOrder = (itemId: Snowflake, paymentMethod: PaymentMethod, key: string) =>
+  api.post<MarketOrder>(
+    '/market/orders',
+    { itemId, paymentMethod, ...(paymentMethod === 'try' && { termsVersion: MARKET_TERMS_VERSION }) },
+    { headers: { 'Idempotency-Key': key } },
+  )
+
+export const wearItem = (itemId: Snowflake, equipped: boolean) =>
+  api.post(path`/users/@me/inventory/${itemId}/equip`, { equipped })
+
+export interface QuestClaim {
+  reward: { amount: number; held: boolean } | null
+  quest: Quest
+}
+
+export const claimQuest = (questId: Snowflake) => api.post<QuestClaim>(path`/quests/${questId}/claim`)
+
+/** Begins a visit to the sponsor's page, or ends it. */
+export const visitSponsor = (questId: Snowflake) => api.post<Quest>(path`/quests/${questId}/visit`)
+export const returnFromSponsor = (questId: Snowflake) => api.post<Quest>(path`/quests/${questId}/return`)
+
+export interface RevealedCode {
+  /** Of the delivery. */
+  id: Snowflake
+  code: string
+}
+
+/** The codes and the password stay with the caller: no cache may keep them. */
+export const revealCodes = (orderId: Snowflake, password: string, code?: string) =>
+  api.post<{ codes: RevealedCode[] }>(path`/market/orders/${orderId}/reveal`, { password, ...(code && { code }) })
