@@ -1,0 +1,41 @@
+import type { ArenaQueueState } from '../../core/domain/arena'
+
+/** Other chat services whose invitations count as links wherever they stand. */
+const INVITE_HOSTS = (import.meta.env.VITE_INVITE_HOSTS ?? '')
+  .split(',')
+  .map((host: string) => host.trim().toLowerCase())
+  .filter(Boolean)
+
+const LINKS = [
+  /[a-z][a-z0-9+.-]*:\/\//i,
+  /www\./i,
+  /\b[a-z0-9-]{2,}\.(?:com|net|org|gg|io|tr|me|co|app|xyz|ly|link|tv|info|biz|site|online|ru|de|uk|eu)\b/i,
+]
+
+/**
+ * The queue's state to keep when a whole one arrives that may be older than the proposal on the screen: a team that
+ * still waits for answers stays.
+ */
+export function mergeQueueProposal(
+  cached: ArenaQueueState | undefined,
+  fresh: ArenaQueueState,
+  now: number = Date.now(),
+): ArenaQueueState {
+  const proposal = cached?.proposal
+  if (fresh.proposal || proposal?.status !== 'PENDING' || Date.parse(proposal.expiresAt) <= now) return fresh
+  return { ...fresh, proposal }
+}
+
+/** A running clock: 0:59, 12:00, 1:02:05. A second counts once it is over. */
+export function formatMatchDuration(ms: number): string {
+  const total = Math.max(0, Math.floor(ms / 1000))
+  const two = (value: number) => String(value).padStart(2, '0')
+  const hours = Math.floor(total / 3600)
+  const minutes = Math.floor(total / 60) % 60
+  return `${hours > 0 ? `${hours}:${two(minutes)}` : minutes}:${two(total % 60)}`
+}
+
+/** Whether a text holds an address or something that looks like one. */
+export function hasLink(text: string): boolean {
+  return LINKS.some((link) => link.test(text)) || INVITE_HOSTS.some((host) => text.toLowerCase().includes(host))
+}

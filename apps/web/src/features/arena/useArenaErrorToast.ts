@@ -1,0 +1,16 @@
+import { useToast } from '@kelva/ui'
+import { useCallback } from 'react'
+import { ApiError } from '../../core/server/api'
+import { useArenaText } from './arenaText'
+
+/** Says in the server's own words why something did not work. */
+export function useArenaErrorToast(): (error: unknown) => void {
+  const { t } = useArenaText()
+  const { toast } = useToast()
+  return useCallback(
+    (error: unknown) => {
+      toast({ tone: 'error', title: (error instanceof ApiError && error.message) || t('loadError') })
+    },
+    [t, toast],
+  )
+}

@@ -1,0 +1,22 @@
+import { useCallback } from 'react'
+import { useNavigate } from 'react-router'
+import type { Snowflake } from '../../core/records'
+
+export const teamRoomPath = (sessionId: Snowflake): string => `/arena/team/${sessionId}`
+
+/** What the address of a team room carries when its voice is to be joined at once. */
+export interface TeamRoomEntry {
+  autoJoin?: boolean
+}
+
+/** Opens a team's room and joins its voice. */
+export function useEnterTeamRoom(): (sessionId: Snowflake) => void {
+  const navigate = useNavigate()
+  return useCallback(
+    (sessionId: Snowflake) => {
+      const state: TeamRoomEntry = { autoJoin: true }
+      void navigate(teamRoomPath(sessionId), { state })
+    },
+    [navigate],
+  )
+}
