@@ -25,9 +25,11 @@ const texts = new Map(
 
 /** Hooks that stand for the texts of one namespace. */
 const HOOKS = [...sources.values()].flatMap((source) =>
-  [...source.matchAll(/function (use(?:\w*I18n|MarketText))\(.*\n(?:.*\n){0,3}?.*useI18nNamespace\('(\w+)'\)/g)].map(
-    ([, hook, namespace]) => [hook!, namespace!] as const,
-  ),
+  [
+    ...source.matchAll(
+      /function (use(?:\w*I18n|(?:Market|Arena)Text))\(.*\n(?:.*\n){0,3}?.*useI18nNamespace\('(\w+)'\)/g,
+    ),
+  ].map(([, hook, namespace]) => [hook!, namespace!] as const),
 )
 
 const importers = new Map<string, string[]>()

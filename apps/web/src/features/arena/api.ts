@@ -14,7 +14,6 @@ import type {
   PendingRating,
   RatingForm,
   RecentTeammate,
-  TeammateRating,
   TrustSummary,
 } from '../../core/domain/arena'
 import type { Snowflake } from '../../core/records'
@@ -78,11 +77,6 @@ export interface NewListing {
   autoAccept: boolean
   communityId: Snowflake | null
   hasMic: boolean
-}
-
-export interface SessionRatings {
-  ratings: ({ userId: Snowflake } & TeammateRating)[]
-  createSquad: boolean
 }
 
 // ── Reads ───────────────────────────────────────────────────────────────────────────────────────────────────────────
@@ -217,17 +211,6 @@ export const listingApi = {
     api.patch(path`/arena/listings/${listingId}`, { action }),
   answerRequest: (listingId: Snowflake, userId: Snowflake, accept: boolean) =>
     api.post(path`/arena/listings/${listingId}/requests/${userId}`, { accept }),
-}
-
-export const sessionApi = {
-  /** null takes the code away. */
-  setPartyCode: (sessionId: Snowflake, code: string | null) =>
-    api.put<ArenaSession>(path`/arena/sessions/${sessionId}/party-code`, { code }),
-  end: (sessionId: Snowflake) => api.post<ArenaSession>(path`/arena/sessions/${sessionId}/end`),
-  inviteGuest: (sessionId: Snowflake, userId: Snowflake) =>
-    api.post<ArenaSession>(path`/arena/sessions/${sessionId}/guests`, { userId }),
-  rate: (sessionId: Snowflake, ratings: SessionRatings) =>
-    api.post(path`/arena/sessions/${sessionId}/ratings`, ratings),
 }
 
 export const answerSquadInvite = (inviteId: Snowflake, accept: boolean) =>

@@ -1,15 +1,20 @@
 import type { PersonView } from '@kelva/ui/views'
 import { useMemo } from 'react'
+import { useShallow } from 'zustand/react/shallow'
 import { useGatewayStore } from '../../core/realtime/store'
 import { selectPersonView } from '../../core/realtime/views'
 import type { User } from '../../core/records'
 
 /** How the people of an arena record are drawn now: with their newest names, pictures and presence. */
 export function useArenaPeople(users: readonly User[]): PersonView[] {
-  const known = useGatewayStore((state) => state.users)
-  const presences = useGatewayStore((state) => state.presences)
+  const newest = useGatewayStore(useShallow((state) => users.map((user) => state.users[user.id] ?? user)))
+  const presences = useGatewayStore(useShallow((state) => users.map(({ id }) => state.presences[id])))
   return useMemo(
-    () => users.map((user) => selectPersonView({ presences }, known[user.id] ?? user)),
-    [users, known, presences],
+    () =>
+      newest.map((user, index) => {
+        const presence = presences[index]
+        return selectPersonView({ presences: presence ? { [user.id]: presence } : {} }, user)
+      }),
+    [newest, presences],
   )
 }
