@@ -1,9 +1,10 @@
-import { Skeleton } from '@kelva/ui'
+import { Skeleton, Topbar } from '@kelva/ui'
 import { useParams } from 'react-router'
 import { useGatewayStore } from '../../core/realtime/store'
 import type { Snowflake } from '../../core/records'
 import { useAnsweredSwitch, usePlatformConfig } from '../../core/server/platformConfig'
 import { useI18nNamespace } from '../../core/texts/i18n'
+import { NotificationBell } from '../../shell/NotificationBell'
 import { SalonRoom } from './room/SalonRoom'
 import { SalonThreshold } from './SalonThreshold'
 import { useSalonDoor } from './useSalonDoor'
@@ -24,7 +25,10 @@ function OpenedSalon({ salonId, meId }: { salonId: Snowflake; meId: Snowflake | 
   if (door.kind === 'loading' || cinema === 'unknown') {
     return (
       <main className="qv-panel qv-panel--content qv-main cin-door" aria-busy="true" aria-label={t('gate.loading')}>
-        <Skeleton w="100%" h={420} r="var(--radius-lg)" />
+        <Topbar icon="film" title={t('gate.title')} actions={<NotificationBell />} />
+        <div className="cin-door-wait">
+          <Skeleton w="100%" h={420} r="var(--radius-lg)" />
+        </div>
       </main>
     )
   }

@@ -1,5 +1,6 @@
 import { Button, joinClassNames } from '@kelva/ui'
 import { useState } from 'react'
+import type { PlaybackStatus } from '../../../core/domain/cinema'
 import { useIsFullscreen } from '../../../core/frame/fullscreen'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { PlaybackControls } from '../controls/PlaybackControls'
@@ -14,6 +15,9 @@ import { ScreenShareStage } from './ScreenShareStage'
 import { BufferingWait, Caption, CommandCorner, Countdown, DuckNotice, Pill } from './StageNotices'
 import { useIdle } from './useIdle'
 import './stage.css'
+
+/** The lobby asks for the file itself; a phone's picture has no room for two things at once. */
+const HIDES_FILE_PANEL: ReadonlySet<PlaybackStatus> = new Set(['lobby', 'countdown', 'intermission'])
 
 /** The picture, and over it all that concerns the picture. */
 export function SalonStage({ salonPlayer, title }: { salonPlayer: SalonPlayer; title: string }) {
@@ -47,7 +51,7 @@ export function SalonStage({ salonPlayer, title }: { salonPlayer: SalonPlayer; t
       <div className="cin-centre">
         {status === 'intermission' && <IntermissionPanel endsAt={breakEndsAt} />}
         <Countdown />
-        {needsFile && status !== 'lobby' && status !== 'intermission' && <MissingFile />}
+        {needsFile && !HIDES_FILE_PANEL.has(status) && <MissingFile />}
         {blocked && <StartButton onStart={() => player?.play()} />}
         {error && <Pill live="alert">{t(`stage.error.${error}`)}</Pill>}
       </div>
