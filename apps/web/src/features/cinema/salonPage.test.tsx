@@ -6,7 +6,8 @@ import { handleDispatch } from '../../core/gateway/gateway'
 import { readyOf, userOf } from '../../core/realtime/fixtures'
 import { useGatewayStore } from '../../core/realtime/store'
 import { ApiError } from '../../core/server/api'
-import * as platformConfig from '../../core/server/platformConfig'
+import { applyPlatformConfig } from '../../core/server/platformConfig'
+import * as publicConfig from '../../core/server/publicConfig'
 import { ensureNamespaces } from '../../core/texts/i18n'
 import { openApp } from '../../shell/testApp'
 import { cinemaApi } from './api'
@@ -26,7 +27,7 @@ const SALON = '1'
 const ready = readyOf({ user: userOf('10') })
 
 let get: MockInstance<typeof cinemaApi.get>
-const switchCinema = (cinema: boolean) => platformConfig.applyPlatformConfig({ features: { cinema } })
+const switchCinema = (cinema: boolean) => applyPlatformConfig({ features: { cinema } })
 const open = () =>
   openApp(
     [
@@ -139,12 +140,12 @@ test('an answer for a salon that was left changes nothing', async () => {
 
 test('cinema counts as switched off only when the platform has said so', async () => {
   switchCinema(false)
-  let answer = () => {}
-  vi.spyOn(platformConfig, 'fetchPlatformConfig').mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  let answer = (_: null) => {}
+  vi.spyOn(publicConfig, 'readPublicConfig').mockReturnValue(new Promise((resolve) => (answer = resolve)))
   get.mockResolvedValue(salonView())
   await open()
   await waitFor(() => expect(useSalonStore.getState().salon).not.toBeNull())
   expect(screen.queryByText('Sinema salonu kapalı')).toBeNull()
-  await act(async () => answer())
-  screen.getByText('Sinema salonu kapalı')
+  await act(async () => answer(null))
+  await screen.findByText('Sinema salonu kapalı')
 })

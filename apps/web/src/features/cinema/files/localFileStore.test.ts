@@ -46,7 +46,7 @@ test('a film is checked, and the others learn its length and digest but not its 
   expect(store().file).toEqual({ kind: 'checking', name: 'gizli.mp4' })
   await settled()
   found(0, 90.5)
-  await settled()
+  await vi.waitFor(() => expect(store().file.kind).toBe('ready'))
   const fingerprint = { durationMs: 90_500, sizeBytes: 9, sampleHash: expect.stringMatching(/^[0-9a-f]{64}$/) }
   expect(store().file).toEqual({ kind: 'ready', name: 'gizli.mp4', url: 'blob:1', durationMs: 90_500, fingerprint })
   expect(reports).toEqual([
@@ -62,7 +62,7 @@ test('of two films the later one counts, however long its check takes', async ()
   void store().pickFile('1', film('later'))
   await settled()
   found(1)
-  await settled()
+  await vi.waitFor(() => expect(store().file.kind).toBe('ready'))
   found(0)
   await settled()
   expect(store().file).toMatchObject({ kind: 'ready', name: 'later' })
