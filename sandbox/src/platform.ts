@@ -2,6 +2,7 @@
 import { randomBytes } from 'node:crypto'
 import type { AuditAction } from '../../apps/web/src/core/domain/tables'
 import type { Snowflake, UserNotification } from '../../apps/web/src/core/records'
+import { Arena } from './arena/arena'
 import { auditChanges, auditTargetType } from './audit'
 import { watchBoardRights } from './boards'
 import { Calls } from './calls'
@@ -69,6 +70,7 @@ export class Platform {
   readonly recordings = new Recordings(this)
   readonly cinema = new Cinema(this)
   readonly events = new Events(this)
+  readonly arena = new Arena(this)
   /** Pending steps of signing in, by ticket, challenge or e-mailed token; each family keeps its own kinds. */
   readonly pending = new Map<string, unknown>()
   /** Older desktop hosts have to update before they start. */

@@ -41,6 +41,7 @@ import type {
   UserNotification,
   VoiceState,
 } from '../../apps/web/src/core/records'
+import { ArenaState } from './arena/state'
 
 export interface Account {
   /** What everybody may see. */
@@ -215,6 +216,8 @@ export interface ConversationState {
   iconUrl: string | null
   ownerId: Snowflake | null
   lastMessageId: Snowflake | null
+  /** `TEAM` for the room of a team that the arena has put together. */
+  arena?: 'TEAM'
 }
 
 export interface PollState {
@@ -388,6 +391,7 @@ export class World {
   readonly cases = new Map<Snowflake, CaseState>()
   /** By channel. */
   readonly deletedMessages = new Map<Snowflake, DeletedMessage[]>()
+  readonly arena = new ArenaState()
   /** Where the platform listens; the addresses of files begin with it. */
   origin = ''
   private counter = 0

@@ -308,7 +308,7 @@ export function conversationView(world: World, conversation: ConversationState, 
   const others = conversation.memberIds.filter((memberId) => memberId !== viewerId)
   const recipients = others.map((memberId) => userView(world, memberId))
   const base = { id, communityId: null, recipients, lastMessageId }
-  if (type === 'GROUP_DM') return { ...base, type, name, iconUrl, ownerId }
+  if (type === 'GROUP_DM') return { ...base, type, name, iconUrl, ownerId, arena: conversation.arena ?? null }
   const other = others[0]
   const refusal = other ? messageRefusal(world, viewerId, other) : null
   const deactivated = other && world.accounts.get(other)?.deactivated

@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto'
 import { ALL_PERMISSIONS } from '../../apps/web/src/core/domain/permissions'
 import type { Snowflake, VoiceState } from '../../apps/web/src/core/records'
+import { openArena } from './arena/sampleArena'
 import {
   addFile,
   addMember,
@@ -225,6 +226,7 @@ export function createWorld(now: () => number): World {
   writeReports(world, people, north, start)
   writeRules(world, people, north, start)
   for (const account of [deniz, ece]) writeNotifications(world, account, start)
+  openArena(world, people, start)
   return world
 }
 

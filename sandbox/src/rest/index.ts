@@ -1,6 +1,7 @@
 /** Every family of the REST interface; a new one joins here. Fixed paths come before those with a parameter. */
 import type { Family } from '../http'
 import { account } from './account'
+import { arena } from './arena'
 import { attachments } from './attachments'
 import { auth } from './auth'
 import { automod } from './automod'
@@ -60,6 +61,7 @@ export const families: Family[] = [
   events,
   boards,
   boardCards,
+  arena,
   emojis,
   webhooks,
   messages,

@@ -117,7 +117,9 @@ export const voice: Family = (app, platform) => {
     const others = conversation.memberIds.filter(
       (memberId) => memberId !== userId && (ring?.includes(memberId) ?? true),
     )
-    if (!others.length || others.every((memberId) => messageRefusal(platform.world, userId, memberId))) {
+    // People of one team have met already, whoever may write to whom.
+    const isTeam = conversation.arena === 'TEAM'
+    if (!others.length || (!isTeam && others.every((memberId) => messageRefusal(platform.world, userId, memberId)))) {
       throw forbidden('Bu kişiyi arayamazsın.')
     }
     return c.json(platform.calls.start(conversation.id, userId, others, video))

@@ -1,0 +1,42 @@
+/** Who may play, and with whom: adults whose age has been verified, and teenagers once their own pool is open. */
+import type { ArenaEligibility } from '../../../apps/web/src/core/domain/arena'
+import { ageInYears } from '../../../apps/web/src/core/domain/validators'
+import { Refusal } from '../refusals'
+import type { Account } from '../state'
+import { ARENA_SETTINGS } from './settings'
+
+const MINIMUM_AGE = 15
+const ADULT_AGE = 18
+
+const REASONS = {
+  unverified: 'Arena’ya girmek için 18 yaşını doğrulaman gerekiyor.',
+  teen_closed: '15–17 yaş havuzu henüz açık değil.',
+  no_birth_date: 'Arena için önce doğum tarihini girmen gerekiyor.',
+  underage: 'Arena 15 yaş ve üzeri içindir.',
+  suspended: 'Hesabın askıdayken Arena kullanılamaz.',
+  restricted: 'Arena erişimin bir moderatör tarafından kısıtlandı.',
+  cooldown: 'Kısa bir süre sonra tekrar deneyebilirsin.',
+} as const satisfies Record<NonNullable<ArenaEligibility['reason']>, string>
+
+export function eligibilityOf({ suspendedUntil, birthDate, ageCheck }: Account, now: number): ArenaEligibility {
+  const no = (reason: keyof typeof REASONS): ArenaEligibility => ({
+    ok: false,
+    reason,
+    verifyAvailable: reason === 'unverified',
+  })
+  if (suspendedUntil && Date.parse(suspendedUntil) > now) return no('suspended')
+  if (!birthDate) return no('no_birth_date')
+  const age = ageInYears(birthDate.year, birthDate.month, new Date(now))
+  if (age < MINIMUM_AGE) return no('underage')
+  const pool = age < ADULT_AGE ? 'TEEN' : 'ADULT'
+  if (pool === 'TEEN' && !ARENA_SETTINGS.teenPool) return no('teen_closed')
+  if (pool === 'ADULT' && !ageCheck) return no('unverified')
+  return { ok: true, reason: null, verifyAvailable: false, pool }
+}
+
+/** The pool in which the person plays; refuses whoever may not. */
+export function requirePool(account: Account, now: number): 'ADULT' | 'TEEN' {
+  const { ok, reason, pool = 'ADULT' } = eligibilityOf(account, now)
+  if (ok) return pool
+  throw new Refusal(403, 'ARENA_CLOSED', REASONS[reason ?? 'restricted'], { details: { reason } })
+}

@@ -1,0 +1,44 @@
+/** What matching knows of a person, and the sample people who fill up teams so that nobody waits in vain. */
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Account, World } from '../state'
+import type { Player, Search } from './matching'
+
+export const speaksTurkish = ({ user }: Account) => (user.locale ?? 'tr') === 'tr'
+
+export const rankIndexOf = ({ arena }: World, userId: Snowflake, gameId: Snowflake): number | null => {
+  const rankId = arena.profileOf(userId, gameId)?.rankId
+  return arena.games.get(gameId)?.ranks.find((rank) => rank.id === rankId)?.rankIndex ?? null
+}
+
+export const trustOf = ({ arena }: World, userId: Snowflake): number | null =>
+  arena.samplePlayers.get(userId)?.trust ?? null
+
+export function playerOf(world: World, userId: Snowflake, gameId: Snowflake, hasMic: boolean): Player {
+  const account = world.accounts.get(userId)
+  return {
+    userId,
+    rankIndex: rankIndexOf(world, userId, gameId),
+    roleIds: world.arena.profileOf(userId, gameId)?.roleIds ?? [],
+    trust: trustOf(world, userId),
+    hasMic,
+    speaksTurkish: !account || speaksTurkish(account),
+  }
+}
+
+/** People who are in no team and wait for none. */
+export const isFree = ({ arena }: World, userId: Snowflake): boolean =>
+  !arena.teamOf(userId) && !arena.ticketOf(userId) && !arena.proposalOf(userId)
+
+/** Sample people who would join this search, each about as good as whoever searches. */
+export function companyFor(world: World, seed: Search): Search[] {
+  const { arena } = world
+  const ranks = arena.games.get(seed.gameId)?.ranks.length ?? 0
+  const own = seed.players[0]?.rankIndex ?? null
+  const free = [...arena.samplePlayers.values()].filter(({ userId }) => isFree(world, userId))
+  return free.map(({ userId, trust, hasMic }, index) => {
+    const near = own === null ? null : Math.min(ranks, Math.max(1, own + (index % 3) - 1))
+    const player = { ...playerOf(world, userId, seed.gameId, hasMic), rankIndex: near, trust }
+    const wishes = { micRequired: false, minTrust: null, turkishOnly: false, waitedMs: 0 }
+    return { ...seed, ...wishes, ticketId: null, players: [player] }
+  })
+}

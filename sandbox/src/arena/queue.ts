@@ -1,0 +1,275 @@
+/** Looking for a team: searches, the teams proposed to them, everybody's word, and what it costs to say no too often. */
+import type { z } from 'zod'
+import type { JoinQueueRequest, WaitEstimateQuery } from '../../../apps/web/src/core/domain/arenaRequests'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Platform } from '../platform'
+import { conflict, invalid, unknown } from '../refusals'
+import type { Account } from '../state'
+import type { Arena } from './arena'
+import { eligibilityOf, requirePool } from './eligibility'
+import { dealRoles, findTeam, rangeOf, type Search } from './matching'
+import { companyFor, playerOf } from './players'
+import { ARENA_SETTINGS } from './settings'
+import type { Proposal, Ticket } from './state'
+import { proposalView, queueView } from './views'
+
+/** Sample people leave real ones this long to find each other. */
+const COMPANY_AFTER_MS = 6000
+/** They accept one after the other. */
+const FIRST_WORD_MS = 1500
+const NEXT_WORD_MS = 900
+const WAITS_KEPT = 20
+
+export class Queue {
+  constructor(
+    private readonly platform: Platform,
+    private readonly arena: Arena,
+  ) {}
+
+  private get state() {
+    return this.platform.world.arena
+  }
+
+  /** Tells people how their search stands. */
+  tell(userIds: Iterable<Snowflake>) {
+    this.platform.gateway.send(userIds, 'ARENA_QUEUE_UPDATE', (userId: Snowflake) => ({
+      queue: queueView(this.platform.world, userId),
+    }))
+  }
+
+  // ── Searching ───────────────────────────────────────────────────────────────────────────────────────────────────
+
+  join(account: Account, wanted: z.infer<typeof JoinQueueRequest>, key: string | null) {
+    const { world } = this.platform
+    const userId = account.user.id
+    const now = this.platform.now()
+    requirePool(account, now)
+    const current = this.state.ticketOf(userId)
+    if (current) {
+      if (key && current.key === key) return
+      throw conflict('Zaten takım arıyorsun.', 'searching')
+    }
+    const game = this.arena.requireGame(wanted.gameId)
+    const mode = game.modes.find(({ code }) => code === wanted.mode)
+    if (!mode) throw invalid('Bu oyunda böyle bir mod yok.', 'mode')
+    if (!game.teamSizes.includes(wanted.teamSize)) throw invalid('Bu oyunda böyle bir takım yok.', 'teamSize')
+    if (!game.regions.includes(wanted.region)) throw invalid('Bu oyun bu bölgede oynanmıyor.', 'region')
+    const userIds = wanted.partyId ? this.arena.parties.readyFor(userId, wanted.partyId, wanted.gameId) : [userId]
+    if (userIds.length >= wanted.teamSize) throw conflict('Parti bu takım boyutu için büyük.', 'party_size')
+    for (const memberId of userIds) this.requireFree(memberId, userId, now)
+    if (mode.rankRequired && userIds.some((memberId) => !this.state.profileOf(memberId, game.id)?.rankId)) {
+      throw conflict(
+        userIds.length > 1 ? 'Partide rankını girmeyen biri var.' : 'Bu mod için önce rankını seç.',
+        'profile',
+      )
+    }
+    const mics = new Set(wanted.hasMic ? [userId] : [])
+    if (wanted.partyId) for (const memberId of this.arena.parties.micsOf(wanted.partyId)) mics.add(memberId)
+    const { partyId: _, hasMic: __, ...wishes } = wanted
+    const id = world.newId()
+    const fresh = { since: now, isWidened: false, isPrompted: false, proposalId: null }
+    const ticket = { id, userIds, key, mics, ...wishes, ...fresh, shownRange: 0 }
+    ticket.shownRange = rangeOf(ticket, now)
+    this.state.tickets.set(id, ticket)
+    this.match()
+    this.tell(userIds)
+  }
+
+  private requireFree(memberId: Snowflake, leaderId: Snowflake, now: number) {
+    const isMe = memberId === leaderId
+    const member = this.platform.account(memberId)
+    const name = member.user.displayName
+    if (!eligibilityOf(member, now).ok) throw conflict(`${name} şu an Arena’da oynayamıyor.`, 'member')
+    if ((this.state.cooldowns.get(memberId) ?? 0) > now) {
+      throw conflict(isMe ? 'Ret cezan bitmeden kuyruğa giremezsin.' : `${name} ret cezasını bekliyor.`, 'cooldown')
+    }
+    if (this.state.teamOf(memberId) || this.state.ticketOf(memberId)) {
+      throw conflict(isMe ? 'Şu an başka bir takımdasın.' : `${name} şu an başka bir takımda.`, 'busy')
+    }
+  }
+
+  leave(userId: Snowflake) {
+    const ticket = this.state.ticketOf(userId)
+    if (!ticket) return
+    if (ticket.proposalId) throw conflict('Takımın hazır. Önce kabul et ya da reddet.', 'proposed')
+    this.state.tickets.delete(ticket.id)
+    this.tell(ticket.userIds)
+  }
+
+  widen(userId: Snowflake) {
+    const ticket = this.state.ticketOf(userId)
+    if (!ticket) throw conflict('Şu an takım aramıyorsun.', 'not_searching')
+    ticket.isWidened = true
+    this.match()
+    this.tell(ticket.userIds)
+  }
+
+  /** In the middle of what the latest searches for this game took. */
+  estimate({ gameId }: z.infer<typeof WaitEstimateQuery>): number | null {
+    const waits = (this.state.waits.get(gameId) ?? []).toSorted((a, b) => a - b)
+    return waits[Math.floor(waits.length / 2)] ?? null
+  }
+
+  // ── Finding teams ───────────────────────────────────────────────────────────────────────────────────────────────
+
+  private searchOf(ticket: Ticket): Search {
+    const { world } = this.platform
+    const now = this.platform.now()
+    return {
+      ...ticket,
+      ticketId: ticket.id,
+      players: ticket.userIds.map((userId) => playerOf(world, userId, ticket.gameId, ticket.mics.has(userId))),
+      pool: eligibilityOf(this.platform.account(ticket.userIds[0]!), now).pool ?? 'ADULT',
+      range: rangeOf(ticket, now),
+      waitedMs: now - ticket.since,
+    }
+  }
+
+  private match() {
+    const { world } = this.platform
+    const searching = () => [...this.state.tickets.values()].filter(({ proposalId }) => !proposalId)
+    for (const ticket of searching()) {
+      if (ticket.proposalId) continue
+      const seed = this.searchOf(ticket)
+      const others = searching().flatMap((other) => (other === ticket ? [] : [this.searchOf(other)]))
+      const isPatient = seed.waitedMs >= COMPANY_AFTER_MS
+      const company = this.state.hasCompany && isPatient ? companyFor(world, seed) : []
+      const team = findTeam(seed, [...others, ...company], (a, b) => this.arena.areKeptApart(a, b))
+      if (team) this.propose(team)
+    }
+  }
+
+  private propose(team: Search[]) {
+    const { world } = this.platform
+    const now = this.platform.now()
+    const { gameId, mode } = team[0]!
+    const players = team.flatMap((search) => search.players)
+    const roles = dealRoles(players, this.state.games.get(gameId)?.roles.map(({ id }) => id) ?? [])
+    let sampleWords = 0
+    const proposal: Proposal = {
+      id: world.newId(),
+      gameId,
+      mode,
+      ticketIds: team.flatMap(({ ticketId }) => ticketId ?? []),
+      players: players.map(({ userId, rankIndex, trust }) => ({
+        ...{ userId, rankIndex, trust, roleId: roles.get(userId) ?? null, answer: 'PENDING' },
+        acceptsAt: this.platform.account(userId).resident ? now + FIRST_WORD_MS + NEXT_WORD_MS * sampleWords++ : null,
+      })),
+      traits: {
+        mic: players.every(({ hasMic }) => hasMic),
+        turkish: players.every((player) => player.speaksTurkish),
+        trust80: players.every(({ trust }) => (trust ?? 0) > 80),
+      },
+      createdAt: now,
+      expiresAt: now + ARENA_SETTINGS.readyCheckMs,
+    }
+    this.state.proposals.set(proposal.id, proposal)
+    for (const ticket of this.ticketsOf(proposal)) ticket.proposalId = proposal.id
+    const gameName = this.state.games.get(gameId)?.name
+    for (const { userId } of players) {
+      const shown = proposalView(world, proposal, userId)
+      this.platform.toUser(userId, 'ARENA_MATCH_PROPOSED', { proposal: shown })
+      this.arena.notify(userId, 'match_found', { gameName })
+    }
+  }
+
+  private ticketsOf({ ticketIds }: Proposal): Ticket[] {
+    return ticketIds.flatMap((id) => this.state.tickets.get(id) ?? [])
+  }
+
+  // ── Everybody's word ────────────────────────────────────────────────────────────────────────────────────────────
+
+  respond(userId: Snowflake, proposalId: Snowflake, accept: boolean) {
+    const proposal = this.state.proposals.get(proposalId)
+    const player = proposal?.players.find((one) => one.userId === userId)
+    if (!proposal || !player) throw unknown('PROPOSAL')
+    const answer = accept ? 'ACCEPTED' : 'DECLINED'
+    if (player.answer === answer) return
+    if (player.answer !== 'PENDING') throw conflict('Bu eşleşmeyi zaten yanıtladın.', 'answered')
+    player.answer = answer
+    if (accept) this.accepted(proposal)
+    else this.cancel(proposal, [userId])
+  }
+
+  private accepted(proposal: Proposal) {
+    const { id: proposalId, players } = proposal
+    const accepted = players.filter(({ answer }) => answer === 'ACCEPTED').length
+    const userIds = players.map(({ userId }) => userId)
+    if (accepted < players.length) {
+      const count = { proposalId, accepted, total: players.length }
+      return this.platform.gateway.send(userIds, 'ARENA_MATCH_UPDATE', count)
+    }
+    const tickets = this.ticketsOf(proposal)
+    this.state.proposals.delete(proposalId)
+    for (const ticket of tickets) {
+      this.state.tickets.delete(ticket.id)
+      const seconds = Math.round((proposal.createdAt - ticket.since) / 1000)
+      const waits = [...(this.state.waits.get(proposal.gameId) ?? []), seconds]
+      this.state.waits.set(proposal.gameId, waits.slice(-WAITS_KEPT))
+    }
+    this.arena.parties.matched(userIds)
+    const { gameId, mode } = proposal
+    const team = this.arena.teams.form({ source: 'QUEUE', gameId, mode, players })
+    this.platform.gateway.send(userIds, 'ARENA_MATCH_CONFIRMED', { sessionId: team.id })
+  }
+
+  /** Somebody said no, or nothing. Their search is over; the others keep their places. */
+  private cancel(proposal: Proposal, refusers: readonly Snowflake[]) {
+    this.state.proposals.delete(proposal.id)
+    for (const userId of refusers) this.punish(userId)
+    for (const ticket of this.ticketsOf(proposal)) {
+      const requeued = !ticket.userIds.some((userId) => refusers.includes(userId))
+      ticket.proposalId = null
+      if (!requeued) this.state.tickets.delete(ticket.id)
+      this.platform.gateway.send(ticket.userIds, 'ARENA_MATCH_CANCELLED', { proposalId: proposal.id, requeued })
+      this.tell(ticket.userIds)
+    }
+  }
+
+  private punish(userId: Snowflake) {
+    const now = this.platform.now()
+    const { declineMemoryMs, declinePenaltyMs } = ARENA_SETTINGS
+    const declines = [...(this.state.declines.get(userId) ?? []), now].filter((at) => at > now - declineMemoryMs)
+    this.state.declines.set(userId, declines)
+    const penaltyMs = declinePenaltyMs[Math.min(declines.length, declinePenaltyMs.length) - 1] ?? 0
+    if (penaltyMs) this.state.cooldowns.set(userId, now + penaltyMs)
+  }
+
+  // ── By the clock ────────────────────────────────────────────────────────────────────────────────────────────────
+
+  keepTime() {
+    const now = this.platform.now()
+    for (const proposal of [...this.state.proposals.values()]) this.keepProposal(proposal, now)
+    for (const ticket of [...this.state.tickets.values()]) if (!ticket.proposalId) this.keepTicket(ticket, now)
+    this.match()
+  }
+
+  private keepProposal(proposal: Proposal, now: number) {
+    const silent = proposal.players.filter(({ answer }) => answer === 'PENDING')
+    for (const player of silent) {
+      if (player.acceptsAt === null || player.acceptsAt > now) continue
+      player.answer = 'ACCEPTED'
+      this.accepted(proposal)
+    }
+    if (!this.state.proposals.has(proposal.id) || now < proposal.expiresAt) return
+    const missing = proposal.players.filter(({ answer }) => answer === 'PENDING').map(({ userId }) => userId)
+    this.cancel(proposal, missing)
+  }
+
+  private keepTicket(ticket: Ticket, now: number) {
+    const waitedMs = now - ticket.since
+    if (waitedMs >= ARENA_SETTINGS.ticketMs) {
+      this.state.tickets.delete(ticket.id)
+      return this.tell(ticket.userIds)
+    }
+    const range = rangeOf(ticket, now)
+    const isPrompted = waitedMs >= ARENA_SETTINGS.widenPromptMs
+    if (range === ticket.shownRange && isPrompted === ticket.isPrompted) return
+    if (isPrompted && !ticket.isPrompted) {
+      const gameName = this.state.games.get(ticket.gameId)?.name
+      for (const userId of ticket.userIds) this.arena.notify(userId, 'widen', { gameName })
+    }
+    Object.assign(ticket, { shownRange: range, isPrompted })
+    this.tell(ticket.userIds)
+  }
+}

@@ -1,0 +1,150 @@
+/** What the arena remembers: who looks for whom, which teams there are, and what people think of each other. */
+import type { ArenaGame, ArenaGameProfile, ArenaMode, ArenaSession } from '../../../apps/web/src/core/domain/arena'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+
+export type GameState = Omit<ArenaGame, 'searching' | 'openListings'>
+
+/** Somebody of the sample world who is always up for a game. */
+export interface SamplePlayer {
+  userId: Snowflake
+  trust: number | null
+  hasMic: boolean
+  /** Where they look for company when nobody asks. */
+  gameId: Snowflake
+}
+
+/** Of one player, or of a party that is searched for as a whole. */
+export interface Ticket {
+  id: Snowflake
+  /** Whoever asked comes first. */
+  userIds: Snowflake[]
+  /** Of the request, so that a repeated one is no second search. */
+  key: string | null
+  gameId: Snowflake
+  mode: ArenaMode
+  teamSize: number
+  region: string
+  micRequired: boolean
+  minTrust: number | null
+  turkishOnly: boolean
+  mics: Set<Snowflake>
+  since: number
+  isWidened: boolean
+  /** Whether the player has been asked to look further. */
+  isPrompted: boolean
+  /** Ranks above and below, as last told. */
+  shownRange: number
+  proposalId: Snowflake | null
+}
+
+export interface Party {
+  id: Snowflake
+  gameId: Snowflake
+  leaderId: Snowflake
+  /** Everybody who was invited, in this order. */
+  members: Map<Snowflake, { accepted: boolean; hasMic: boolean; answersAt: number | null }>
+  usedAt: number
+}
+
+export interface ProposedPlayer {
+  userId: Snowflake
+  rankIndex: number | null
+  roleId: Snowflake | null
+  trust: number | null
+  answer: 'PENDING' | 'ACCEPTED' | 'DECLINED'
+  /** When somebody without a browser gives their word. */
+  acceptsAt: number | null
+}
+
+export interface Proposal {
+  id: Snowflake
+  gameId: Snowflake
+  mode: ArenaMode
+  ticketIds: Snowflake[]
+  players: ProposedPlayer[]
+  traits: { mic: boolean; turkish: boolean; trust80: boolean }
+  createdAt: number
+  expiresAt: number
+}
+
+export interface TeamMember {
+  userId: Snowflake
+  guest: boolean
+  roleId: Snowflake | null
+  joinedAt: number
+  /** When they first came to the voice room. */
+  arrivedAt: number | null
+  /** Since when they have been missing from it. */
+  awaySince: number
+  leftAt: number | null
+}
+
+export interface Team {
+  id: Snowflake
+  name: string
+  status: ArenaSession['status']
+  source: ArenaSession['source']
+  gameId: Snowflake
+  mode: ArenaMode
+  channelId: Snowflake
+  members: TeamMember[]
+  partyCode: string | null
+  formedAt: number
+  startedAt: number | null
+  endedAt: number | null
+  closesAt: number | null
+  emptySince: number
+  /** How long two of them have talked, by `pairKey`. */
+  together: Map<string, number>
+}
+
+export const pairKey = (a: Snowflake, b: Snowflake) => (a < b ? `${a}:${b}` : `${b}:${a}`)
+
+export class ArenaState {
+  readonly games = new Map<Snowflake, GameState>()
+  readonly samplePlayers = new Map<Snowflake, SamplePlayer>()
+  /** Whether sample people fill up teams. */
+  hasCompany = true
+  /** By user, then by game. */
+  readonly profiles = new Map<Snowflake, Map<Snowflake, ArenaGameProfile>>()
+  /** In the order of asking. */
+  readonly tickets = new Map<Snowflake, Ticket>()
+  readonly parties = new Map<Snowflake, Party>()
+  readonly proposals = new Map<Snowflake, Proposal>()
+  /** When people declined a team, by user. */
+  readonly declines = new Map<Snowflake, number[]>()
+  readonly cooldowns = new Map<Snowflake, number>()
+  /** How many seconds the latest searches took, by game. */
+  readonly waits = new Map<Snowflake, number[]>()
+  /** Oldest first. */
+  readonly teams = new Map<Snowflake, Team>()
+
+  ticketOf(userId: Snowflake): Ticket | undefined {
+    return [...this.tickets.values()].find((ticket) => ticket.userIds.includes(userId))
+  }
+
+  proposalOf(userId: Snowflake): Proposal | undefined {
+    return [...this.proposals.values()].find((proposal) => proposal.players.some((player) => player.userId === userId))
+  }
+
+  /** The party that somebody leads or has joined. */
+  partyOf(userId: Snowflake): Party | undefined {
+    return [...this.parties.values()].find(
+      ({ leaderId, members }) => leaderId === userId || members.get(userId)?.accepted,
+    )
+  }
+
+  /** The team in which somebody plays now; guests only watch. */
+  teamOf(userId: Snowflake): Team | undefined {
+    return [...this.teams.values()].find(
+      (team) =>
+        isOpen(team) && team.members.some((member) => member.userId === userId && !member.guest && !member.leftAt),
+    )
+  }
+
+  profileOf(userId: Snowflake, gameId: Snowflake): ArenaGameProfile | undefined {
+    return this.profiles.get(userId)?.get(gameId)
+  }
+}
+
+export const isOpen = ({ status }: Team) => status === 'FORMING' || status === 'ACTIVE'

@@ -1,0 +1,116 @@
+/** Finding teammates for games: the queue, parties and team rooms. */
+import {
+  ArenaAnswer,
+  CreatePartyRequest,
+  GameProfileRequest,
+  GuestRequest,
+  JoinQueueRequest,
+  PartyAnswer,
+  PartyCodeRequest,
+  PartyInviteRequest,
+  WaitEstimateQuery,
+} from '../../../apps/web/src/core/domain/arenaRequests'
+import { catalogView, queueView, sessionView } from '../arena/views'
+import { body, type Family, me, param, query } from '../http'
+import { invalid } from '../refusals'
+
+export const arena: Family = (app, platform) => {
+  const { queue, parties, teams } = platform.arena
+
+  app.get('/arena/games', (c) => c.json(catalogView(platform.world, me(c))))
+
+  app.put('/arena/profile/:gameId', async (c) => {
+    const { id: userId } = me(c).user
+    const game = platform.arena.requireGame(param(c, 'gameId'))
+    const { rankId, roleIds, region } = await body(c, GameProfileRequest)
+    if (rankId && !game.ranks.some((rank) => rank.id === rankId))
+      throw invalid('Bu oyunda böyle bir rank yok.', 'rankId')
+    if (!roleIds.every((id) => game.roles.some((role) => role.id === id))) {
+      throw invalid('Bu oyunda böyle bir rol yok.', 'roleIds')
+    }
+    if (!game.regions.includes(region)) throw invalid('Bu oyun bu bölgede oynanmıyor.', 'region')
+    const { profiles } = platform.world.arena
+    const own = profiles.get(userId) ?? new Map()
+    profiles.set(userId, own.set(game.id, { gameId: game.id, rankId, roleIds: [...new Set(roleIds)], region }))
+    return c.body(null, 204)
+  })
+
+  // ── The queue ───────────────────────────────────────────────────────────────────────────────────────────────────
+
+  app.get('/arena/queue', (c) => c.json(queueView(platform.world, me(c).user.id)))
+
+  app.post('/arena/queue', async (c) => {
+    const account = me(c)
+    queue.join(account, await body(c, JoinQueueRequest), c.req.header('idempotency-key') ?? null)
+    return c.json(queueView(platform.world, account.user.id))
+  })
+
+  app.delete('/arena/queue', (c) => {
+    const { id: userId } = me(c).user
+    queue.leave(userId)
+    return c.json(queueView(platform.world, userId))
+  })
+
+  app.post('/arena/queue/widen', (c) => {
+    const { id: userId } = me(c).user
+    queue.widen(userId)
+    return c.json(queueView(platform.world, userId))
+  })
+
+  app.get('/arena/queue/estimate', (c) => {
+    me(c)
+    return c.json({ seconds: queue.estimate(query(c, WaitEstimateQuery)) })
+  })
+
+  app.post('/arena/proposals/:id/respond', async (c) => {
+    const { id: userId } = me(c).user
+    const { accept } = await body(c, ArenaAnswer)
+    queue.respond(userId, param(c, 'id'), accept)
+    return c.body(null, 204)
+  })
+
+  // ── Parties ─────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  app.post('/arena/parties', async (c) => {
+    const account = me(c)
+    const { gameId, userIds } = await body(c, CreatePartyRequest)
+    parties.invite(account, gameId, [...new Set(userIds)])
+    return c.body(null, 204)
+  })
+
+  app.post('/arena/parties/invite', async (c) => {
+    const account = me(c)
+    const { gameId, userId } = await body(c, PartyInviteRequest)
+    parties.invite(account, gameId, [userId])
+    return c.body(null, 204)
+  })
+
+  app.post('/arena/parties/:id/respond', async (c) => {
+    const account = me(c)
+    const { accept, hasMic } = await body(c, PartyAnswer)
+    parties.respond(account, param(c, 'id'), accept, hasMic)
+    return c.body(null, 204)
+  })
+
+  // ── Team rooms ──────────────────────────────────────────────────────────────────────────────────────────────────
+
+  app.get('/arena/sessions/:id', (c) =>
+    c.json(sessionView(platform.world, teams.require(param(c, 'id'), me(c).user.id).team)),
+  )
+
+  app.put('/arena/sessions/:id/party-code', async (c) => {
+    const { id: userId } = me(c).user
+    const { code } = await body(c, PartyCodeRequest)
+    return c.json(sessionView(platform.world, teams.setPartyCode(userId, param(c, 'id'), code || null)))
+  })
+
+  app.post('/arena/sessions/:id/end', (c) =>
+    c.json(sessionView(platform.world, teams.finish(me(c).user.id, param(c, 'id')))),
+  )
+
+  app.post('/arena/sessions/:id/guests', async (c) => {
+    const account = me(c)
+    const { userId } = await body(c, GuestRequest)
+    return c.json(sessionView(platform.world, teams.inviteGuest(account, param(c, 'id'), userId)))
+  })
+}
