@@ -1,0 +1,80 @@
+import { Button, Tooltip, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import type { MouseEvent } from 'react'
+import type { ArenaListing } from '../../../core/domain/arena'
+import { stillHere } from '../../../core/routes/stillHere'
+import { updateCachedData } from '../../../core/server/cachedData'
+import { arenaKeys, invalidateArenaListings, listingApi } from '../api'
+import { useArenaText } from '../arenaText'
+import { detectMicrophone } from '../detectMicrophone'
+import { useArenaAction } from '../useArenaAction'
+import type { ListingRowProps } from './ListingRow'
+
+/** Asks to join, takes that back, says why it cannot be, or leads to the team. */
+export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'>) {
+  const { t } = useArenaText()
+  const { toast } = useToast()
+  const queryClient = useQueryClient()
+  const { isBusy, run } = useArenaAction()
+  const { id, sessionId } = listing
+  const { request, refusal } = listing.mine
+  // Also after a failure: the listing may have filled up or closed meanwhile, and its row has to say so.
+  const refresh = () => invalidateArenaListings(queryClient)
+
+  function join() {
+    const isHere = stillHere()
+    void run(async () => {
+      const joined = await listingApi.join(id, await detectMicrophone())
+      updateCachedData<{ listings: ArenaListing[] }>(
+        queryClient,
+        { queryKey: arenaKeys.listingsAll },
+        ({ listings }) => ({ listings: listings.map((one) => (one.id === id ? joined : one)) }),
+      )
+      const isAccepted = joined.mine.request === 'ACCEPTED'
+      toast({ tone: 'success', title: t(isAccepted ? 'listings.joined' : 'listings.requested') })
+      if (isAccepted && joined.sessionId && isHere()) onRoom(joined.sessionId)
+    }, refresh)
+  }
+
+  function withdraw(click: MouseEvent) {
+    // The second half of a double click on the button that stood here before.
+    if (click.detail < 2) void run(() => listingApi.withdraw(id), refresh)
+  }
+
+  if (request === 'ACCEPTED' && sessionId) {
+    return (
+      <Button size="sm" icon="voice-channel" onClick={() => onRoom(sessionId)}>
+        {t('listings.goRoom')}
+      </Button>
+    )
+  }
+  if (request === 'PENDING') {
+    return (
+      <Button size="sm" variant="ghost" disabled={isBusy} onClick={withdraw}>
+        {t('listings.withdraw')}
+      </Button>
+    )
+  }
+  if (refusal) {
+    const reason = t(`listings.refusal.${refusal}`)
+    return (
+      <Tooltip content={reason}>
+        {/* Not truly disabled, which would keep the reason from keyboards and fingers. */}
+        <Button
+          size="sm"
+          variant="secondary"
+          aria-disabled
+          aria-label={`${t('listings.join')} — ${reason}`}
+          onClick={() => toast({ id: 'arena-refusal', title: reason, icon: 'info' })}
+        >
+          {t('listings.join')}
+        </Button>
+      </Tooltip>
+    )
+  }
+  return (
+    <Button size="sm" variant="secondary" disabled={isBusy} onClick={join}>
+      {t('listings.join')}
+    </Button>
+  )
+}

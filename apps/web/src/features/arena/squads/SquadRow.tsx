@@ -1,0 +1,56 @@
+import { AvatarStack, Button, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useNavigate } from 'react-router'
+import type { ArenaSquads } from '../../../core/domain/arena'
+import { arenaKeys, partyApi } from '../api'
+import { useArenaText } from '../arenaText'
+import { useArenaAction } from '../useArenaAction'
+import { useArenaPeople } from '../useArenaPeople'
+
+const MAX_FACES = 5
+/** A party needs somebody to invite. */
+const MIN_PARTY = 2
+
+/** One of the user's groups: its chat, and the next game with it. */
+export function SquadRow({ squad }: { squad: ArenaSquads['squads'][number] }) {
+  const { t } = useArenaText()
+  const { toast } = useToast()
+  const navigate = useNavigate()
+  const queryClient = useQueryClient()
+  const { isBusy, run } = useArenaAction()
+  const people = useArenaPeople(squad.members)
+
+  const makeParty = () =>
+    run(async () => {
+      await partyApi.fromSquad(squad.id, squad.gameId)
+      void queryClient.invalidateQueries({ queryKey: arenaKeys.queue })
+      toast({ tone: 'success', icon: 'members', title: t('squads.partySent') })
+    })
+
+  return (
+    <li className="arena-squad">
+      <AvatarStack people={people} size={28} max={MAX_FACES} />
+      <div className="arena-squad-text">
+        <div className="qv-t-label qv-truncate" title={squad.name}>
+          {squad.name}
+        </div>
+        <div className="qv-t-caption qv-c-3">
+          {t('squads.meta', { game: squad.gameName, count: squad.members.length })}
+        </div>
+      </div>
+      <div className="arena-squad-actions">
+        <Button size="sm" variant="secondary" icon="chat" onClick={() => void navigate(`/messages/${squad.channelId}`)}>
+          {t('squads.chat')}
+        </Button>
+        <Button
+          size="sm"
+          icon="members"
+          disabled={isBusy || squad.members.length < MIN_PARTY}
+          onClick={() => void makeParty()}
+        >
+          {t('squads.party')}
+        </Button>
+      </div>
+    </li>
+  )
+}
