@@ -7,8 +7,8 @@ import type { DmChannel, ServerMessage, Snowflake } from '../core/records'
 import { api, path } from '../core/server/api'
 
 interface Search {
-  /** The newest message of the conversation. */
-  newest: Snowflake
+  /** The newest message that is known of the conversation. */
+  newest: Snowflake | null
   end: Promise<void>
 }
 
@@ -20,7 +20,10 @@ async function fetchConversation(channelId: Snowflake, search: Search): Promise<
     const conversation = await api.get<DmChannel>(path`/channels/${channelId}`)
     const isConversation = conversation.type === 'DM' || conversation.type === 'GROUP_DM'
     if (!isConversation || useGatewayStore.getState().me?.id !== me?.id) return
-    const lastMessageId = maxSnowflake(conversation.lastMessageId ?? search.newest, search.newest)
+    const { newest } = search
+    const lastMessageId = newest
+      ? maxSnowflake(conversation.lastMessageId ?? newest, newest)
+      : conversation.lastMessageId
     useGatewayStore.getState().apply('CHANNEL_CREATE', { ...conversation, lastMessageId })
   } catch {
     // The next message asks again.
@@ -29,11 +32,14 @@ async function fetchConversation(channelId: Snowflake, search: Search): Promise<
   }
 }
 
-/** Sees to it that the store knows the conversation of a message. Settles when it does, or when that has failed. */
-export async function findConversation(channelId: Snowflake, messageId: Snowflake): Promise<void> {
+/**
+ * Sees to it that the store knows a conversation, of which a message may have been heard. Settles when it does, or when
+ * that has failed.
+ */
+export async function findConversation(channelId: Snowflake, messageId: Snowflake | null = null): Promise<void> {
   if (useGatewayStore.getState().privateChannels[channelId]) return
   let search = searches.get(channelId)
-  if (search) search.newest = messageId
+  if (search) search.newest = messageId ?? search.newest
   else {
     search = { newest: messageId, end: Promise.resolve() }
     searches.set(channelId, search)

@@ -81,8 +81,10 @@ export interface NewListing {
 
 // ── Reads ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-export function useArenaCatalog() {
+/** A screen that shows little of it says so with `select`, and is not drawn anew for the rest. */
+export function useArenaCatalog<Data = ArenaCatalog>(select?: (catalog: ArenaCatalog) => Data) {
   return useQuery({
+    select,
     queryKey: arenaKeys.catalog,
     queryFn: ({ signal }) => api.get<ArenaCatalog>('/arena/games', { signal }),
     refetchInterval: CATALOG_REFRESH_MS,

@@ -1,7 +1,7 @@
 /** What the rest of the application may use of voice. */
 export { DmCallButtons } from './calls/DmCallButtons'
 export { DmCallPanel } from './calls/DmCallPanel'
-export { VoiceRoomView } from './lazyViews'
+export { CallControls, RoomGrid, VoiceRoomView } from './lazyViews'
 export { stageAction } from './room/api'
 export {
   joinVoice,

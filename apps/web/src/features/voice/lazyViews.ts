@@ -9,6 +9,13 @@ export const VoiceRoomView = lazyComponent(
 /** The call of a conversation; see `calls/CallPanel`. */
 export const CallPanel = lazyComponent(() => import('./calls/CallPanel').then((module) => module.CallPanel), ['voice'])
 
+// For pages that are a voice room among other things.
+export const RoomGrid = lazyComponent(() => import('./room/RoomGrid').then((module) => module.RoomGrid), ['voice'])
+export const CallControls = lazyComponent(
+  () => import('./controls/CallControls').then((module) => module.CallControls),
+  ['voice'],
+)
+
 // Most rooms are never recorded.
 export const RecordingBar = lazyComponent(
   () => import('./recordings/RecordingBar').then((module) => module.RecordingBar),

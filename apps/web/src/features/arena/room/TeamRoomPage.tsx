@@ -1,4 +1,19 @@
+import { useParams } from 'react-router'
+import { useArenaSession } from '../api'
+import { ReadFailure } from '../ReadFailure'
+import { EmptyRoom, RoomSkeleton } from './placeholders'
+import { TeamRoom } from './TeamRoom'
+
 /** The room of one team, at `/arena/team/:sessionId`. */
 export function TeamRoomPage() {
-  return null
+  const { sessionId = '' } = useParams()
+  const { data: session, error, refetch } = useArenaSession(sessionId)
+  // A read that fails later takes nothing away from a running room.
+  if (session) return <TeamRoom key={session.id} session={session} />
+  if (!error) return <RoomSkeleton blocks={2} />
+  return (
+    <EmptyRoom>
+      <ReadFailure error={error} onRetry={() => void refetch()} />
+    </EmptyRoom>
+  )
 }

@@ -1,4 +1,21 @@
+import { Icon } from '@kelva/ui'
+import { useArenaTrust } from '../api'
+import { useArenaText } from '../arenaText'
+import './trust.css'
+
 /** What good teammates have earned in this week. */
 export function ArenaZelWeek() {
-  return null
+  const { t } = useArenaText()
+  const amount = useArenaTrust().data?.zelThisWeek
+  // Nothing earned yet is still worth telling; no amount means that there is nothing to earn.
+  if (typeof amount !== 'number') return null
+  return (
+    <p className="arena-week">
+      <Icon name="sparkle" size={18} />
+      <span>
+        <b>{t('trust.zelWeek', { amount })}</b>
+        <span className="qv-t-caption qv-c-3">{t('trust.zelWeekSub')}</span>
+      </span>
+    </p>
+  )
 }

@@ -24,6 +24,8 @@ export interface RoomGridProps {
   /** Who is shown. */
   states: readonly VoiceState[]
   people: Readonly<Record<Snowflake, PersonView>>
+  /** What stands on the tiles of people, where it is more than their name. */
+  labels?: Readonly<Record<Snowflake, string>>
   meId: Snowflake | null
   layout?: RoomLayout
   /** The key of the enlarged tile. */
@@ -42,6 +44,7 @@ export function RoomGrid({
   communityId,
   states,
   people,
+  labels,
   meId,
   layout = 'grid',
   focusKey = null,
@@ -101,6 +104,7 @@ export function RoomGrid({
         kind={tileKind}
         state={state}
         person={person}
+        label={labels?.[userId]}
         me={userId === meId}
         communityId={communityId}
         stageModerator={stageModerator}

@@ -17,6 +17,8 @@ export interface RoomTileProps {
   kind: TileEntry['kind']
   state: VoiceState
   person: PersonView
+  /** In place of a person's name. */
+  label?: string
   /** The user's own tile. */
   me: boolean
   communityId: Snowflake | null
@@ -35,6 +37,7 @@ export const RoomTile = memo(function RoomTile({
   kind,
   state,
   person,
+  label,
   me,
   communityId,
   stageModerator = false,
@@ -65,7 +68,7 @@ export const RoomTile = memo(function RoomTile({
         {kind === 'stream' ? (
           <StreamTile {...shared} userId={userId} onVideo={onStreamVideo} />
         ) : (
-          <PersonTile {...shared} state={state} me={me} />
+          <PersonTile {...shared} state={state} me={me} label={label} />
         )}
       </div>
     </ContextMenu>
@@ -107,12 +110,13 @@ function StreamTile({
 function PersonTile({
   state,
   me,
+  label,
   person,
   media,
   isNear,
   t,
   ...tile
-}: SharedProps & { state: VoiceState; me: boolean }) {
+}: SharedProps & Pick<RoomTileProps, 'state' | 'me' | 'label'>) {
   const { userId } = state
   const isSpeaking = useVoiceSessionStore(selectSpeaking(userId))
   const isMutedHere = useLocalMuteStore((mutes) => !me && userId in mutes.muted)
@@ -125,7 +129,7 @@ function PersonTile({
       deafened={isVoiceDeafened(state)}
       camera={media.camera}
       media={media.camera && isNear && <TrackVideo userId={userId} source="camera" mirror={me} />}
-      label={me ? t('room.you', { name: person.name }) : person.name}
+      label={label ?? (me ? t('room.you', { name: person.name }) : person.name)}
     />
   )
 }

@@ -1,0 +1,113 @@
+import { Button, IconButton, Input, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useId, useState } from 'react'
+import { ARENA_LIMITS, type ArenaSession } from '../../../core/domain/arena'
+import { copyText } from '../../../core/host/clipboard'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { useArenaText } from '../arenaText'
+import { hasLink } from '../rules'
+import { useArenaAction } from '../useArenaAction'
+import { keepSession, sessionApi } from './api'
+import { memberOf } from './members'
+
+/** The code with which the team finds together in the game. */
+export function PartyCode({ session }: { session: ArenaSession }) {
+  const { t } = useArenaText()
+  const { toast } = useToast()
+  const headingId = useId()
+  const { partyCode, status } = session
+  const isMember = useGatewayStore((state) => memberOf(session, state.me?.id ?? null) !== undefined)
+  const canEdit = isMember && status !== 'CLOSED'
+  const [isEditing, setIsEditing] = useState(partyCode === null)
+  const [shownCode, setShownCode] = useState(partyCode)
+  if (partyCode !== shownCode) {
+    setShownCode(partyCode)
+    setIsEditing(partyCode === null)
+  }
+
+  async function copy(code: string) {
+    if (await copyText(code)) toast({ tone: 'success', title: t('session.copied') })
+  }
+
+  return (
+    <section className="arena-code" aria-labelledby={headingId}>
+      <h3 id={headingId} className="arena-board-title">
+        {t('session.partyCode')}
+      </h3>
+      {canEdit && isEditing ? (
+        // Another code begins the text anew: the team has to find together under one.
+        <CodeForm key={partyCode} session={session} onCancel={partyCode ? () => setIsEditing(false) : undefined} />
+      ) : partyCode ? (
+        <>
+          <div className="arena-code-row">
+            <code>{partyCode}</code>
+            <Button size="sm" variant="secondary" icon="copy" onClick={() => void copy(partyCode)}>
+              {t('session.copy')}
+            </Button>
+            {canEdit && (
+              <IconButton icon="edit" size="sm" label={t('session.editCode')} onClick={() => setIsEditing(true)} />
+            )}
+          </div>
+          <p className="qv-t-caption qv-c-3">{t('session.partyCodeHint')}</p>
+        </>
+      ) : (
+        <p className="qv-t-sm qv-c-3">{t('session.partyCodeEmpty')}</p>
+      )}
+    </section>
+  )
+}
+
+interface CodeFormProps {
+  session: ArenaSession
+  /** Absent while there is no code to go back to. */
+  onCancel?: () => void
+}
+
+function CodeForm({ session: { id, partyCode }, onCancel }: CodeFormProps) {
+  const { t } = useArenaText()
+  const { toast } = useToast()
+  const queryClient = useQueryClient()
+  const { isBusy, run } = useArenaAction()
+  const [text, setText] = useState(partyCode ?? '')
+  const code = text.trim()
+  const isRefused = hasLink(text)
+  const canSave = !isBusy && !isRefused && code !== (partyCode ?? '')
+  const help = t('session.partyCodeHelp', { max: ARENA_LIMITS.partyCodeMax })
+
+  const save = () =>
+    run(async () => {
+      keepSession(queryClient, await sessionApi.setPartyCode(id, code || null))
+      toast({ tone: 'success', title: t('session.saved') })
+    })
+
+  return (
+    <form
+      className="arena-code-form"
+      onSubmit={(event) => {
+        event.preventDefault()
+        if (canSave) void save()
+      }}
+    >
+      <Input
+        aria-label={t('session.partyCode')}
+        placeholder={t('session.partyCodePlaceholder')}
+        help={help}
+        error={isRefused && help}
+        value={text}
+        maxLength={ARENA_LIMITS.partyCodeMax}
+        autoComplete="off"
+        spellCheck={false}
+        readOnly={isBusy}
+        onChange={(event) => setText(event.target.value.replace(/[\r\n]/g, ''))}
+      />
+      <Button type="submit" loading={isBusy} disabled={!canSave}>
+        {t('session.save')}
+      </Button>
+      {onCancel && (
+        <Button variant="ghost" disabled={isBusy} onClick={onCancel}>
+          {t('common:actions.cancel')}
+        </Button>
+      )}
+    </form>
+  )
+}

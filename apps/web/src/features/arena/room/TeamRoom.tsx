@@ -1,0 +1,91 @@
+import { ConfirmDialog, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import type { ArenaSession } from '../../../core/domain/arena'
+import { useAside } from '../../../core/frame/layoutState'
+import { ShellAside } from '../../../shell/ShellAside'
+import { useArenaText } from '../arenaText'
+import { RatingModal } from '../rating/lazyRatingModal'
+import { useArenaAction } from '../useArenaAction'
+import { keepSession, sessionApi } from './api'
+import { GuestInviteModal } from './GuestInviteModal'
+import { LateRoom, RoomSkeleton } from './placeholders'
+import { TeamBoard } from './TeamBoard'
+import { TeamHeader } from './TeamHeader'
+import { TeamVoicePanel } from './TeamVoicePanel'
+import { useAutoJoin } from './useAutoJoin'
+import { useTeamConversation } from './useTeamConversation'
+import './room.css'
+
+/** Where a team talks, writes and shares its code, until the match is over and rated. */
+export function TeamRoom({ session }: { session: ArenaSession }) {
+  const { t } = useArenaText()
+  const { conversation, isLate, retry } = useTeamConversation(session.channelId)
+  useAutoJoin(session)
+  const [isBoardOpen, setIsBoardOpen] = useState(true)
+  const board = useAside(isBoardOpen, setIsBoardOpen, 'desktop')
+  // The dialogs stand here, since the board comes and goes with the width of the window.
+  const [isInviting, setIsInviting] = useState(false)
+  const [isEnding, setIsEnding] = useState(false)
+  const [isRating, setIsRating] = useState(false)
+
+  if (!conversation) return isLate ? <LateRoom onRetry={retry} /> : <RoomSkeleton blocks={1} />
+  const isInline = board.mode === 'inline'
+  return (
+    <>
+      <main className="qv-panel qv-panel--content qv-main" aria-label={session.name}>
+        <TeamHeader session={session} board={isInline ? undefined : board} onInvite={() => setIsInviting(true)} />
+        <TeamVoicePanel session={session} />
+      </main>
+      <ShellAside
+        open={board.open}
+        onOpenChange={board.setOpen}
+        label={t('session.board')}
+        minInline="desktop"
+        sheetSize="full"
+        ownHeader
+      >
+        <TeamBoard
+          session={session}
+          channel={conversation}
+          onEnd={() => setIsEnding(true)}
+          onRate={() => setIsRating(true)}
+          onClose={isInline ? undefined : () => board.setOpen(false)}
+        />
+      </ShellAside>
+      {isInviting && <GuestInviteModal session={session} onClose={() => setIsInviting(false)} />}
+      <EndMatchDialog session={session} open={isEnding} onOpenChange={setIsEnding} onEnded={() => setIsRating(true)} />
+      {isRating && <RatingModal sessionId={session.id} onClose={() => setIsRating(false)} />}
+    </>
+  )
+}
+
+interface EndMatchDialogProps {
+  session: ArenaSession
+  open: boolean
+  onOpenChange: (open: boolean) => void
+  onEnded: () => void
+}
+
+function EndMatchDialog({ session, open, onOpenChange, onEnded }: EndMatchDialogProps) {
+  const { t } = useArenaText()
+  const { toast } = useToast()
+  const queryClient = useQueryClient()
+  const { run } = useArenaAction()
+  const end = () =>
+    run(async () => {
+      keepSession(queryClient, await sessionApi.end(session.id))
+      toast({ tone: 'success', title: t('session.ended') })
+      onEnded()
+    })
+  return (
+    <ConfirmDialog
+      open={open}
+      onOpenChange={onOpenChange}
+      title={t('session.endConfirmTitle')}
+      description={t('session.endConfirmBody')}
+      confirmLabel={t('session.endConfirm')}
+      onConfirm={end}
+    />
+  )
+}

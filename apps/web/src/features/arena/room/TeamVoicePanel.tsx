@@ -1,0 +1,65 @@
+import { Button, VoiceTile } from '@kelva/ui'
+import { useMemo } from 'react'
+import type { ArenaSession } from '../../../core/domain/arena'
+import { startCall } from '../../../core/people/calls'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { useVoiceParticipants } from '../../../core/voice/people'
+import { useVoiceSessionStore } from '../../../core/voice/session'
+import { CallControls, RoomGrid } from '../../voice'
+import { useArenaText } from '../arenaText'
+import { useArenaAction } from '../useArenaAction'
+import { memberOf } from './members'
+import { useTeamPeople } from './useTeamPeople'
+
+/** Who of the team is in the voice room, who is not, and the way in. */
+export function TeamVoicePanel({ session }: { session: ArenaSession }) {
+  const { t } = useArenaText()
+  const meId = useGatewayStore((state) => state.me?.id ?? null)
+  const states = useVoiceParticipants(session.channelId)
+  const { people, labels } = useTeamPeople(session)
+  const away = useMemo(() => {
+    const present = new Set(states.map(({ userId }) => userId))
+    return session.members.filter(({ user }) => !present.has(user.id))
+  }, [session.members, states])
+  return (
+    <section className="arena-voice" aria-label={t('session.members')}>
+      {states.length > 0 && (
+        <div className="arena-voice-room">
+          <RoomGrid communityId={null} states={states} people={people} labels={labels} meId={meId} fitHeight />
+        </div>
+      )}
+      {away.length > 0 && (
+        <div className="arena-voice-away">
+          <h2 className="qv-t-label qv-c-2">{t('session.away')}</h2>
+          <div>
+            {away.map(({ user: { id } }) => (
+              <VoiceTile key={id} person={people[id]!} label={labels[id]} size="sm" />
+            ))}
+          </div>
+        </div>
+      )}
+      <Dock session={session} />
+    </section>
+  )
+}
+
+function Dock({ session }: { session: ArenaSession }) {
+  const { t } = useArenaText()
+  const { channelId, status } = session
+  const isIn = useVoiceSessionStore((voice) => voice.channelId === channelId && voice.status !== 'idle')
+  const member = useGatewayStore((state) => memberOf(session, state.me?.id ?? null))
+  const { isBusy, run } = useArenaAction()
+  const mayJoin = status !== 'CLOSED' && member !== undefined && !member.left
+  if (!isIn && !mayJoin) return null
+  return (
+    <div className="arena-voice-dock">
+      {isIn ? (
+        <CallControls />
+      ) : (
+        <Button variant="success" icon="phone" loading={isBusy} onClick={() => void run(() => startCall(channelId))}>
+          {t('session.joinVoice')}
+        </Button>
+      )}
+    </div>
+  )
+}
