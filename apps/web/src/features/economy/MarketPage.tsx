@@ -2,7 +2,9 @@ import { Route, Routes } from 'react-router'
 import { NotFoundState } from '../../core/routes/errorPages'
 import { ContentSkeleton } from '../../core/routes/placeholders'
 import { useAnsweredSwitch, useEconomyVisible } from '../../core/server/platformConfig'
+import { EarnPage } from './earn/EarnPage'
 import { MarketHomePage } from './market/MarketHomePage'
+import { MarketOrderPage } from './order/MarketOrderPage'
 
 /** Everything below `/market`, for whom the economy is open. */
 export function MarketPage() {
@@ -12,6 +14,8 @@ export function MarketPage() {
   return (
     <Routes>
       <Route index element={<MarketHomePage />} />
+      <Route path="earn" element={<EarnPage />} />
+      <Route path="orders/:id" element={<MarketOrderPage />} />
       <Route path="*" element={<NotFound />} />
     </Routes>
   )

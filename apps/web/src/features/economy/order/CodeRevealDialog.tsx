@@ -1,0 +1,68 @@
+import { Input } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { FormDialog } from '../../../shell/FormDialog'
+import { useSubmission } from '../../../shell/useSubmission'
+import { marketKeys, type RevealedCode, revealCodes } from '../api'
+import { useMarketText } from '../useMarketText'
+
+interface CodeRevealDialogProps {
+  orderId: Snowflake
+  onCodes: (codes: readonly RevealedCode[]) => void
+  onClose: () => void
+}
+
+/** Asks the buyer to show who they are before the codes of an order are. */
+export function CodeRevealDialog({ orderId, onCodes, onClose }: CodeRevealDialogProps) {
+  const { t } = useMarketText()
+  const cache = useQueryClient()
+  const hasTwoSteps = useGatewayStore((state) => Boolean(state.me?.twoFactorEnabled))
+  const [password, setPassword] = useState('')
+  const [code, setCode] = useState('')
+  const { isSending, error, submit } = useSubmission(useApiErrorText())
+
+  async function reveal() {
+    const answer = await revealCodes(orderId, password, hasTwoSteps ? code : undefined)
+    onCodes(answer.codes)
+    void cache.invalidateQueries({ queryKey: marketKeys.order(orderId) })
+    onClose()
+  }
+
+  return (
+    <FormDialog
+      title={t('order.revealTitle')}
+      description={t('order.revealDescription')}
+      submitLabel={t('order.reveal')}
+      canSubmit={password !== '' && (!hasTwoSteps || code.trim() !== '')}
+      isSending={isSending}
+      onSubmit={() => submit(reveal)}
+      onClose={onClose}
+    >
+      <Input
+        type="password"
+        autoFocus
+        autoComplete="current-password"
+        label={t('order.password')}
+        value={password}
+        onChange={(event) => setPassword(event.target.value)}
+      />
+      {hasTwoSteps && (
+        <Input
+          inputMode="numeric"
+          autoComplete="one-time-code"
+          label={t('order.code')}
+          value={code}
+          onChange={(event) => setCode(event.target.value)}
+        />
+      )}
+      {error && (
+        <p role="alert" className="dialog-error">
+          {error}
+        </p>
+      )}
+    </FormDialog>
+  )
+}

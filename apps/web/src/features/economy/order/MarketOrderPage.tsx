@@ -1,0 +1,47 @@
+import { EmptyState, Skeleton } from '@kelva/ui'
+import { useState } from 'react'
+import { useParams } from 'react-router'
+import { useAfterReady } from '../../../core/gateway/useReady'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { ApiError } from '../../../core/server/api'
+import { type RevealedCode, useMarketOrder } from '../api'
+import { MarketSubpage } from '../MarketSubpage'
+import { useMarketText } from '../useMarketText'
+import { CodeRevealDialog } from './CodeRevealDialog'
+import { OrderCard } from './OrderCard'
+import { OrderDocuments } from './OrderDocuments'
+
+/** One order, from its payment to its codes. */
+export function MarketOrderPage() {
+  const { t } = useMarketText()
+  const { id = '' } = useParams()
+  const meId = useGatewayStore((state) => state.me?.id)
+  return (
+    <MarketSubpage icon="gift" title={t('order.title')}>
+      {/* Codes on the screen belong to one order and one person. */}
+      <OpenedOrder key={`${meId} ${id}`} orderId={id} />
+    </MarketSubpage>
+  )
+}
+
+function OpenedOrder({ orderId }: { orderId: Snowflake }) {
+  const { t } = useMarketText()
+  const { data: order, error, isPending, refetch } = useMarketOrder(orderId)
+  // Nowhere else, and gone with the page: whoever comes back shows the password again.
+  const [codes, setCodes] = useState<readonly RevealedCode[]>([])
+  const [isAsking, setIsAsking] = useState(false)
+  useAfterReady(() => void refetch())
+
+  if (isPending) return <Skeleton h={200} r={14} />
+  // A failed poll says nothing about the order, and a code that has been shown is never taken away.
+  const isGone = error instanceof ApiError && error.status === 404 && codes.length === 0
+  if (!order || isGone) return <EmptyState kind="not-found" title={t('order.notFound')} />
+  return (
+    <>
+      <OrderCard order={order} codes={codes} onReveal={() => setIsAsking(true)} />
+      {order.paymentMethod === 'TRY' && <OrderDocuments termsVersion={order.termsVersion} />}
+      {isAsking && <CodeRevealDialog orderId={orderId} onCodes={setCodes} onClose={() => setIsAsking(false)} />}
+    </>
+  )
+}

@@ -1,0 +1,51 @@
+import { Badge } from '@kelva/ui'
+import { textIn } from '../../../core/domain/localizedText'
+import type { MarketOrder } from '../../../core/domain/market'
+import type { RevealedCode } from '../api'
+import { useMarketText } from '../useMarketText'
+import { OrderCodes } from './OrderCodes'
+import { orderExplanation, orderStatusTone } from './orderStatus'
+import '@kelva/ui/components/Card/Card.css'
+import '../marketSubpage.css'
+import './order.css'
+
+interface OrderCardProps {
+  order: MarketOrder
+  /** Those shown on this page. */
+  codes: readonly RevealedCode[]
+  onReveal: () => void
+}
+
+/** What was bought, where it stands, and what there is to do. */
+export function OrderCard({ order, codes, onReveal }: OrderCardProps) {
+  const { t, lang, n, date, tl } = useMarketText()
+  const { status, totalTryKurus, totalZel, payment, deliveries } = order
+  const isLira = order.paymentMethod === 'TRY'
+  const zel = totalZel === null ? '—' : t('zel', { value: n(totalZel) })
+  const explanation = orderExplanation(order)
+    .map((key) => t(key, { defaultValue: '' }))
+    .filter(Boolean)
+    .join(' ')
+  return (
+    <section className="qv-card eco-panel">
+      <div className="eco-order-head">
+        <h2 className="qv-t-h2">{order.items.map(({ item }) => textIn(item.name, lang)).join(', ')}</h2>
+        <Badge tone={orderStatusTone(status)}>{t(`orders.status.${status}`)}</Badge>
+      </div>
+      <p className="qv-t-sm qv-c-3">
+        {totalTryKurus === null ? zel : tl(totalTryKurus)} · {date(order.createdAt)}
+      </p>
+      {/* It changes by itself while the order is under way. */}
+      <p role="status">{explanation}</p>
+      {payment && (
+        <a className="qv-btn qv-btn--primary qv-btn--sm eco-order-pay" href={payment.url}>
+          {t('order.pay')}
+        </a>
+      )}
+      {isLira && order.invoiceStatus !== 'N_A' && (
+        <p className="qv-t-sm qv-c-2">{t(`order.invoice.${order.invoiceStatus}`)}</p>
+      )}
+      {deliveries.length > 0 && <OrderCodes deliveries={deliveries} codes={codes} onReveal={onReveal} />}
+    </section>
+  )
+}

@@ -1,0 +1,17 @@
+import type { BadgeTone } from '@kelva/ui'
+import type { MarketOrder, OrderStatus } from '../../../core/domain/market'
+
+const ORDER_STATUS_TONES: Partial<Record<OrderStatus, BadgeTone>> = {
+  PAYMENT_PENDING: 'warning',
+  FULFILLED: 'success',
+  FAILED: 'danger',
+  REFUNDED: 'danger',
+}
+
+export const orderStatusTone = (status: OrderStatus): BadgeTone => ORDER_STATUS_TONES[status] ?? 'neutral'
+
+/** The text keys of the sentences that say where the order stands; a reason may carry details behind its code. */
+export function orderExplanation({ status, failureReason }: Pick<MarketOrder, 'status' | 'failureReason'>): string[] {
+  const code = failureReason?.split(';')[0]
+  return [`order.explain.${status}`, ...(code ? [`order.failure.${code}`] : [])]
+}

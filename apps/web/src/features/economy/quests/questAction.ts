@@ -1,0 +1,24 @@
+import { webLink } from '@kelva/ui/webLink'
+import type { Quest, QuestBlockReason } from '../../../core/domain/market'
+
+export type QuestAction =
+  | { kind: 'claim' }
+  /** The sponsor's page has to be opened, and come back from. */
+  | { kind: 'visit'; address: string }
+  | { kind: 'return' }
+  | { kind: 'blocked'; reason: QuestBlockReason }
+
+/** The one thing that a quest asks of the user now. */
+export function questAction({
+  blocked,
+  goalType,
+  linkUrl,
+  visitStartedAt,
+}: Pick<Quest, 'blocked' | 'goalType' | 'linkUrl' | 'visitStartedAt'>): QuestAction {
+  if (!blocked) return { kind: 'claim' }
+  const address = goalType === 'LINK_CLICK_AND_RETURN' && webLink(linkUrl)
+  if (address && blocked.reason === 'incomplete') {
+    return visitStartedAt ? { kind: 'return' } : { kind: 'visit', address }
+  }
+  return { kind: 'blocked', reason: blocked.reason }
+}
