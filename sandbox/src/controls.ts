@@ -276,6 +276,28 @@ export function controlRoutes(controls: Controls, platform: Platform) {
     platform.cinema.youtube = (await c.req.json()).youtube
     return c.body(null, 204)
   })
+  app.post('/switch', async (c) => {
+    const { codes, ...switches } = await c.req.json()
+    Object.assign(platform.world.economy.sellsCodes, codes)
+    platform.switch(switches)
+    return c.body(null, 204)
+  })
+  app.post('/economy/balance', async (c) => {
+    const { user, balance } = await c.req.json()
+    platform.economy.setBalance(idOf(user) ?? '', balance)
+    return c.body(null, 204)
+  })
+  app.post('/economy/stock', async (c) => {
+    const { sku, count } = await c.req.json()
+    platform.economy.setStock(sku, count)
+    return c.body(null, 204)
+  })
+  app.post('/economy/orders/:id', async (c) => {
+    const order = platform.world.economy.orders.get(c.req.param('id'))
+    const { decision } = await c.req.json()
+    if (order) platform.economy.orders.decide(order, decision)
+    return c.body(null, order ? 204 : 404)
+  })
   app.post('/clock', async (c) => {
     const { at } = await c.req.json()
     platform.setClock(at === null ? null : Date.parse(at))

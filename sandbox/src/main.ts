@@ -16,6 +16,7 @@ const wanted = Number(values.port)
 const sandbox = await createSandbox({
   port: wanted,
   staticDir: values.static,
+  siteAddress: values.address,
   testControls: values['test-controls'],
   onMail: (mail) => console.log(`E-posta → ${mail.to} (${mail.kind}): ${mail.link}`),
 })

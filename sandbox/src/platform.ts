@@ -2,11 +2,13 @@
 import { randomBytes } from 'node:crypto'
 import type { AuditAction } from '../../apps/web/src/core/domain/tables'
 import type { Snowflake, UserNotification } from '../../apps/web/src/core/records'
+import type { EconomyFlags, FeatureFlags } from '../../apps/web/src/core/server/platformConfig'
 import { Arena } from './arena/arena'
 import { auditChanges, auditTargetType } from './audit'
 import { watchBoardRights } from './boards'
 import { Calls } from './calls'
 import { Cinema } from './cinema'
+import { Economy } from './economy/economy'
 import { Events } from './events'
 import { Gateway, type GatewaySession } from './gateway'
 import { Recordings } from './recordings'
@@ -51,6 +53,7 @@ export interface Mail {
 }
 
 export interface PlatformOptions {
+  siteAddress?: string
   heartbeatInterval?: number
   onMail?: (mail: Mail) => void
   onFrame?: (frame: { userId: Snowflake | null; op: number; d: unknown }) => void
@@ -71,6 +74,7 @@ export class Platform {
   readonly cinema = new Cinema(this)
   readonly events = new Events(this)
   readonly arena = new Arena(this)
+  readonly economy = new Economy(this)
   /** Pending steps of signing in, by ticket, challenge or e-mailed token; each family keeps its own kinds. */
   readonly pending = new Map<string, unknown>()
   /** Older desktop hosts have to update before they start. */
@@ -98,6 +102,11 @@ export class Platform {
   }
 
   readonly now = () => Date.now() + this.clockOffset
+
+  /** Where people find the application: here, unless it is served elsewhere. */
+  get siteAddress() {
+    return this.options.siteAddress ?? this.origin
+  }
 
   /** The platform's own address, known once it listens. */
   get origin() {
@@ -277,6 +286,14 @@ export class Platform {
     const { id } = account.user
     this.toUser(id, 'USER_UPDATE', ownUserView(account))
     this.gateway.send(this.witnessesOf(id), 'USER_UPDATE', userView(this.world, id))
+  }
+
+  /** Turns features and parts of the economy on and off for everybody who is there. */
+  switch({ features, economy }: { features?: Partial<FeatureFlags>; economy?: Partial<EconomyFlags> }) {
+    const { switches } = this.world
+    Object.assign(switches.features, features)
+    Object.assign(switches.economy, economy)
+    this.gateway.send(this.world.accounts.keys(), 'PLATFORM_CONFIG_UPDATE', switches)
   }
 
   settingsChanged(account: Account) {

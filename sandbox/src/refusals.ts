@@ -51,6 +51,9 @@ const UNKNOWN = {
   PROPOSAL: 'Bu eşleşme artık geçerli değil.',
   FILM: 'Bu film listede yok.',
   AUTOMOD_RULE: 'Kural bulunamadı.',
+  PRODUCT: 'Ürün bulunamadı.',
+  GAME: 'Bu oyun Market’te yok.',
+  ORDER: 'Sipariş bulunamadı.',
   SESSION: 'Bu cihazdan zaten çıkış yapılmış.',
 }
 

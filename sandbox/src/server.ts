@@ -21,6 +21,8 @@ export interface SandboxOptions {
   port?: number
   /** The folder of the built application. */
   staticDir?: string
+  /** Where the application is served, when not from here. */
+  siteAddress?: string
   testControls?: boolean
   heartbeatInterval?: number
   onMail?: (mail: Mail) => void
@@ -36,6 +38,7 @@ export interface Sandbox {
 export async function createSandbox(options: SandboxOptions = {}): Promise<Sandbox> {
   const controls = options.testControls ? new Controls(() => platform) : null
   const platform: Platform = new Platform({
+    siteAddress: options.siteAddress,
     heartbeatInterval: options.heartbeatInterval,
     onMail: options.onMail,
     onFrame: controls ? (frame) => controls.frameReceived(frame) : undefined,

@@ -41,7 +41,9 @@ import type {
   UserNotification,
   VoiceState,
 } from '../../apps/web/src/core/records'
+import type { EconomyFlags, FeatureFlags } from '../../apps/web/src/core/server/platformConfig'
 import { ArenaState } from './arena/state'
+import { EconomyState } from './economy/state'
 
 export interface Account {
   /** What everybody may see. */
@@ -364,6 +366,22 @@ export interface WatchedState {
 }
 
 export class World {
+  /** What the public configuration offers. */
+  readonly switches: { features: FeatureFlags; economy: EconomyFlags } = {
+    features: {
+      gifs: true,
+      boards: true,
+      voice: true,
+      video: true,
+      screenShare: true,
+      communityCreation: true,
+      recording: true,
+      cinema: true,
+      arena: true,
+    },
+    economy: { heartbeat: true, audience: 'everyone', market: true },
+  }
+  readonly economy = new EconomyState((at) => this.newId(at))
   readonly accounts = new Map<Snowflake, Account>()
   readonly communities = new Map<Snowflake, CommunityState>()
   readonly channels = new Map<Snowflake, ChannelState>()

@@ -9,6 +9,8 @@ export interface SandboxSummary {
     { id: Snowflake; slug: string } & Record<'channels' | 'boards' | 'events', Record<string, Snowflake>>
   >
   conversations: { id: Snowflake; members: string[] }[]
+  /** What the market sells, by its code. */
+  items: Record<string, Snowflake>
   /** Those that run, by the name of their channel. */
   salons: Record<string, Snowflake>
 }
@@ -31,6 +33,7 @@ export function sandboxSummary(world: World): SandboxSummary {
       id,
       members: memberIds.map((memberId) => world.accounts.get(memberId)?.user.username ?? ''),
     })),
+    items: Object.fromEntries([...world.economy.items.values()].map(({ sku, id }) => [sku, id])),
     salons: Object.fromEntries(
       [...world.salons.values()]
         .filter(({ endedAt }) => !endedAt)

@@ -1,6 +1,8 @@
 /** The platform's test controls, for browser tests: faults, events, sockets, sessions, the clock and the log. */
+import type { EconomyFlags, FeatureFlags } from '../../apps/web/src/core/server/platformConfig'
 import type { SalonPlan } from './cinema'
 import type { Fault, LoggedFrame, LoggedRequest, RequestMatch } from './controls'
+import type { OrderDecision } from './economy/orders'
 import type { Performance } from './media/player'
 import type { Mail } from './platform'
 import type { SandboxSummary } from './summary'
@@ -173,6 +175,32 @@ export class TestClient {
   /** Whether pages that load from now on play the video site's films through its player or simulate them. */
   playVideos(youtube: 'live' | 'fake'): Promise<void> {
     return this.send('POST', '/cinema/player', { youtube })
+  }
+
+  // ── Economy ─────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  /** Turns features, parts of the economy and the sale of codes on and off, while everybody looks on. */
+  switch(switches: {
+    features?: Partial<FeatureFlags>
+    economy?: Partial<EconomyFlags>
+    codes?: Partial<Record<'try' | 'zel', boolean>>
+  }): Promise<void> {
+    return this.send('POST', '/switch', switches)
+  }
+
+  /** Gives or takes ZEL until somebody has this much to spend. */
+  setBalance(user: string, balance: number): Promise<void> {
+    return this.send('POST', '/economy/balance', { user, balance })
+  }
+
+  /** How many there are left of something that the market sells; null for as many as one likes (not of codes). */
+  setStock(sku: string, count: number | null): Promise<void> {
+    return this.send('POST', '/economy/stock', { sku, count })
+  }
+
+  /** Does what the platform's staff can do with an order: look into it, give lira back, or close it unpaid. */
+  decideOrder(orderId: string, decision: OrderDecision): Promise<void> {
+    return this.send('POST', `/economy/orders/${orderId}`, { decision })
   }
 
   // ── The world ───────────────────────────────────────────────────────────────────────────────────────────────────

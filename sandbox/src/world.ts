@@ -3,6 +3,8 @@ import { randomUUID } from 'node:crypto'
 import { ALL_PERMISSIONS } from '../../apps/web/src/core/domain/permissions'
 import type { Snowflake, VoiceState } from '../../apps/web/src/core/records'
 import { openArena } from './arena/sampleArena'
+import { fillPurses } from './economy/samplePurses'
+import { openShop } from './economy/sampleShop'
 import {
   addFile,
   addMember,
@@ -13,7 +15,7 @@ import {
   MEMBER_PERMISSIONS,
   MODERATOR_PERMISSIONS,
 } from './founding'
-import { hashPassword } from './passwords'
+import { digestOf, hashPassword } from './passwords'
 import { addMessage, markRead, type Post } from './posting'
 import { writeBoards } from './sampleBoards'
 import { rememberFilms, runFilm } from './sampleFilms'
@@ -205,6 +207,7 @@ export function createWorld(now: () => number): World {
   const { deniz, ece } = people
   for (const [username] of PEOPLE.slice(7)) people[username].resident = true
   arrangeSignIns(people, start)
+  verifyPeople(people, start)
   describePeople(people, start)
 
   const north = foundNorth(world, people, start)
@@ -227,10 +230,21 @@ export function createWorld(now: () => number): World {
   writeRules(world, people, north, start)
   for (const account of [deniz, ece]) writeNotifications(world, account, start)
   openArena(world, people, start)
+  openShop(world, start)
+  fillPurses(world, start)
   return world
 }
 
 const id = (account: Account): Snowflake => account.user.id
+
+/** Most have shown that they are of age and reachable; what asks for it turns the others away. */
+function verifyPeople({ can, ada, elif, kule, ...others }: People, start: number) {
+  const verifiedAt = new Date(start - 90 * DAY).toISOString()
+  for (const [username, account] of Object.entries(others)) {
+    account.phone = { hint: '42', digest: digestOf(`phone of ${username}`), verifiedAt }
+    account.ageCheck = { digest: digestOf(`identity of ${username}`), verifiedAt }
+  }
+}
 
 /** One account for every way in which signing in can go. */
 function arrangeSignIns({ mert, selin, kaan, derya, tolga, elif, ada }: People, start: number) {
@@ -265,12 +279,6 @@ function describePeople(people: People, start: number) {
     bannerArt: 'dusk',
     accentColor: '#E05A6B',
   })
-  ece.cosmetics = {
-    nameColor: { variant: 'rose' },
-    frame: { variant: 'ember' },
-    effect: { variant: 'sparkle' },
-    badge: { sku: 'film-gecesi', icon: 'video', name: { tr: 'Film gecesi', en: 'Movie night' } },
-  }
   hangPictures(ece, ['dusk', 'city', 'ocean', 'nebula', 'peaks', 'aurora', 'forest', 'dunes', 'arena'])
   hangPictures(zeynep, ['peaks', 'aurora', 'ocean'])
   for (const account of Object.values(people)) {

@@ -112,7 +112,7 @@ export const account: Family = (app, platform) => {
     return c.json(privacyView(own, community.id))
   })
 
-  // ── Push devices, wallet ──────────────────────────────────────────────────────────────────────────────────────
+  // ── Push devices ──────────────────────────────────────────────────────────────────────────────────────────────
 
   const deviceView = (own: Account, signInId: string | undefined) =>
     own.pushDevices.map(({ signInId: owner, endpoint: _, ...entry }) => ({ ...entry, current: owner === signInId }))
@@ -154,10 +154,5 @@ export const account: Family = (app, platform) => {
   app.post('/users/@me/push-subscriptions/:id/test', (c) => {
     if (!me(c).pushDevices.some((entry) => entry.id === param(c, 'id'))) throw unknown('USER')
     return c.body(null, 204)
-  })
-
-  app.get('/users/@me/wallet', (c) => {
-    me(c)
-    return c.json({ balance: 0, pending: 0, expiring: null, caps: null })
   })
 }

@@ -15,9 +15,8 @@ export const config: Family = (app, platform) => {
   app.get('/config/public', (c) =>
     c.json({
       announcement: null,
-      features: { boards: true, recording: true, cinema: true, arena: true },
+      ...platform.world.switches,
       cinema: { youtube: platform.cinema.youtube, playerUrl: `${new URL(c.req.url).origin}/_cinema/youtube.html` },
-      economy: { heartbeat: false, audience: 'none', market: false },
       monitoring: null,
       desktopMinVersion: platform.desktopMinVersion,
       registrationOpen: true,

@@ -21,9 +21,11 @@ import { events } from './events'
 import { home } from './home'
 import { inbox } from './inbox'
 import { invites } from './invites'
+import { market } from './market'
 import { members } from './members'
 import { messages } from './messages'
 import { notifications } from './notifications'
+import { payments } from './payments'
 import { profiles } from './profiles'
 import { recordings } from './recordings'
 import { relationships } from './relationships'
@@ -32,6 +34,7 @@ import { safety } from './safety'
 import { search } from './search'
 import { threads } from './threads'
 import { voice } from './voice'
+import { wallet } from './wallet'
 import { webhooks } from './webhooks'
 
 export const families: Family[] = [
@@ -45,6 +48,9 @@ export const families: Family[] = [
   voice,
   recordings,
   cinema,
+  market,
+  payments,
+  wallet,
   account,
   credentials,
   connections,

@@ -1,0 +1,90 @@
+/** Whether somebody may buy something now, and what stands in the way. */
+import type { ItemBlock, OrderStatus } from '../../../apps/web/src/core/domain/market'
+import { ageInYears } from '../../../apps/web/src/core/domain/validators'
+import type { Account, World } from '../state'
+import { DAY_MS, periodStart } from './calendar'
+import type { OrderState, Purse, ShopItem } from './state'
+
+/** ZEL that one person may spend on codes in a month. */
+const MONTHLY_CODE_ZEL = 1000
+const CODE_ACCOUNT_AGE_DAYS = 30
+const LIRA_ORDERS_PER_DAY = 3
+const LIRA_ORDER_MAX_KURUS = 100_000
+
+/** These orders have their code still to come. */
+const ON_THEIR_WAY: ReadonlySet<OrderStatus> = new Set([
+  'PAYMENT_PENDING',
+  'PAID',
+  'ZEL_RESERVED',
+  'MANUAL_REVIEW',
+  'FULFILLING',
+])
+const GIVEN_UP: ReadonlySet<OrderStatus> = new Set(['FAILED', 'REFUNDED', 'CANCELLED'])
+
+export interface Buyer {
+  account: Account
+  purse: Purse
+}
+
+/** Codes that somebody is waiting for are no longer there for others. */
+export function stockLeft(world: World, item: ShopItem): number | null {
+  if (item.kind === 'COSMETIC') return item.stock
+  const awaited = [...world.economy.orders.values()].filter(
+    ({ itemId, status }) => itemId === item.id && ON_THEIR_WAY.has(status),
+  )
+  return Math.max(0, item.codes.length - awaited.length)
+}
+
+function saleBlock(world: World, item: ShopItem, { account }: Buyer): ItemBlock | null {
+  const { availableFrom, availableUntil, minAge } = item
+  const now = world.now()
+  if (!world.switches.economy.market) return { reason: 'unavailable' }
+  if (availableFrom && availableFrom > now) return { reason: 'not-yet', at: world.iso(availableFrom) }
+  if (availableUntil && availableUntil <= now) return { reason: 'ended' }
+  if (stockLeft(world, item) === 0) return { reason: 'stock' }
+  const { birthDate } = account
+  const age = birthDate ? ageInYears(birthDate.year, birthDate.month, new Date(now)) : 0
+  return age < minAge ? { reason: 'age' } : null
+}
+
+const ordersOf = (world: World, { account }: Buyer, method: OrderState['method'], since: number) =>
+  [...world.economy.orders.values()].filter(
+    (order) => order.userId === account.user.id && order.method === method && order.createdAt >= since,
+  )
+
+function codeForZelBlock(world: World, price: number, buyer: Buyer): ItemBlock | null {
+  const { account } = buyer
+  if (!world.economy.sellsCodes.zel) return { reason: 'epin-soon' }
+  if (!account.emailVerified) return { reason: 'email' }
+  if (!account.phone) return { reason: 'phone' }
+  const opensAt = Date.parse(account.user.createdAt ?? '') + CODE_ACCOUNT_AGE_DAYS * DAY_MS
+  if (opensAt > world.now()) return { reason: 'account-age', at: world.iso(opensAt) }
+  const spent = ordersOf(world, buyer, 'zel', periodStart('MONTH', world.now()))
+    .filter(({ itemId, status }) => world.economy.items.get(itemId)?.kind === 'EPIN' && !GIVEN_UP.has(status))
+    .reduce((total, { totalZel }) => total + (totalZel ?? 0), 0)
+  const over = spent + price - MONTHLY_CODE_ZEL
+  return over > 0 ? { reason: 'monthly-cap', missing: over } : null
+}
+
+export function zelBlock(world: World, item: ShopItem, buyer: Buyer): ItemBlock | null {
+  const { purse } = buyer
+  if (purse.owned.has(item.id)) return { reason: 'owned' }
+  if (item.priceZel === null) return { reason: 'no-zel-price' }
+  const block =
+    saleBlock(world, item, buyer) ?? (item.kind === 'EPIN' ? codeForZelBlock(world, item.priceZel, buyer) : null)
+  if (block) return block
+  const missing = item.priceZel - purse.wallet.balance
+  return missing > 0 ? { reason: 'balance', missing } : null
+}
+
+export function liraBlock(world: World, item: ShopItem, buyer: Buyer): ItemBlock | null {
+  if (item.kind !== 'EPIN' || item.priceTryKurus === null) return { reason: 'no-try-price' }
+  if (!world.economy.sellsCodes.try) return { reason: 'epin-soon' }
+  const block = saleBlock(world, item, buyer)
+  if (block) return block
+  if (!buyer.account.emailVerified) return { reason: 'email' }
+  if (!buyer.account.ageCheck) return { reason: 'age-verification' }
+  if (item.priceTryKurus > LIRA_ORDER_MAX_KURUS) return { reason: 'order-max' }
+  const today = ordersOf(world, buyer, 'try', periodStart('DAY', world.now()))
+  return today.length >= LIRA_ORDERS_PER_DAY ? { reason: 'daily-limit' } : null
+}

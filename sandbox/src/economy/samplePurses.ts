@@ -1,0 +1,110 @@
+/** What the sample people have earned, bought and put on so far. */
+import { type EarnRuleCode, MARKET_TERMS_VERSION } from '../../../apps/web/src/core/domain/market'
+import type { World } from '../state'
+import { DAY_MS } from './calendar'
+import { EARN_RULES, LOT_DAYS } from './earningRules'
+import { itemBySku } from './sampleShop'
+import { wear } from './wardrobe'
+
+/** Each with how many days ago it was. */
+type Step =
+  | [ago: number, earned: EarnRuleCode, amount?: number]
+  | [ago: number, given: 'gift', amount: number, endsInDays: number]
+  | [ago: number, bought: 'buy', sku: string]
+
+const STORIES: Record<string, Step[]> = {
+  deniz: [
+    [75, 'community_milestone_50'],
+    [70, 'event_hosted'],
+    [64, 'buy', 'film_gecesi'],
+    [58, 'invite_activated'],
+    [51, 'quest_completed', 150],
+    [44, 'streak_7'],
+    [40, 'buy', 'name_violet'],
+    [33, 'event_hosted'],
+    [26, 'quest_completed', 400],
+    [19, 'buy', 'kiyi_ligi_100'],
+    [12, 'buy', 'son_fener_250'],
+    [10, 'gift', 45, 12],
+    [9, 'quest_completed', 250],
+    [8, 'streak_7'],
+    [6, 'event_hosted'],
+    [5, 'message_appreciated'],
+    [4, 'voice_active_daily'],
+    [3, 'voice_active_daily'],
+    [3, 'voice_active_hour_bonus'],
+    [2, 'invite_activated'],
+    [2, 'voice_active_daily'],
+    [1, 'message_appreciated'],
+    [1, 'voice_active_daily'],
+  ],
+  ece: [
+    [80, 'community_milestone_50'],
+    [78, 'quest_completed', 900],
+    [76, 'buy', 'film_gecesi'],
+    [75, 'buy', 'name_rose'],
+    [60, 'quest_completed', 400],
+    [59, 'buy', 'frame_ember'],
+    [50, 'quest_completed', 400],
+    [48, 'buy', 'effect_sparkle'],
+    [20, 'event_hosted'],
+    [2, 'voice_active_daily'],
+    [1, 'voice_active_daily'],
+  ],
+  mert: [[10, 'quest_completed', 320]],
+}
+
+const WORN: Record<string, string[]> = { ece: ['name_rose', 'frame_ember', 'effect_sparkle', 'film_gecesi'] }
+
+export function fillPurses(world: World, start: number) {
+  const { economy } = world
+  for (const [username, steps] of Object.entries(STORIES)) {
+    const account = world.accountByName(username)
+    if (!account) throw new Error(`no account ${username}`)
+    const { wallet } = economy.purseOf(account.user.id)
+    for (const [ago, what, detail, endsInDays] of steps) {
+      const at = start - ago * DAY_MS
+      wallet.settle(at)
+      if (what === 'buy') buy(world, account.user.id, String(detail), at)
+      else if (what === 'gift') {
+        wallet.add('ADMIN_ADJUST', { amount: Number(detail), expiresAt: start + Number(endsInDays) * DAY_MS }, at)
+      } else {
+        const { amount, holdDays } = EARN_RULES[what]
+        const heldUntil = holdDays ? at + holdDays * DAY_MS : null
+        const parcel = { amount: Number(detail ?? amount), expiresAt: at + LOT_DAYS * DAY_MS }
+        wallet.add('EARN', parcel, at, { ruleCode: what, heldUntil })
+      }
+    }
+    wallet.settle(start)
+    for (const sku of WORN[username] ?? []) wear(world, account, itemBySku(world, sku).id, true)
+  }
+}
+
+/** Looks for ZEL, codes for lira. */
+function buy(world: World, userId: string, sku: string, at: number) {
+  const { economy } = world
+  const item = itemBySku(world, sku)
+  const { wallet, owned } = economy.purseOf(userId)
+  const isCode = item.kind === 'EPIN'
+  const paid = isCode ? [] : wallet.take('SPEND', item.priceZel ?? 0, at)
+  if (!paid) throw new Error(`${sku} is too dear`)
+  if (!isCode) owned.add(item.id)
+  const id = world.newId(at)
+  economy.orders.set(id, {
+    id,
+    userId,
+    itemId: item.id,
+    status: 'FULFILLED',
+    since: at,
+    method: isCode ? 'try' : 'zel',
+    totalZel: isCode ? null : item.priceZel,
+    totalTryKurus: isCode ? item.priceTryKurus : null,
+    termsVersion: isCode ? MARKET_TERMS_VERSION : null,
+    paid,
+    paymentToken: null,
+    failureReason: null,
+    invoiceStatus: isCode ? 'ISSUED' : 'N_A',
+    deliveries: isCode ? [{ id: world.newId(at), code: item.codes.shift() ?? '', viewed: true }] : [],
+    createdAt: at,
+  })
+}

@@ -1,0 +1,134 @@
+/** What the economy remembers: the shop, its orders, the quests, and what each person has. */
+
+import type { LocalizedText } from '../../../apps/web/src/core/domain/localizedText'
+import type {
+  CosmeticType,
+  MarketBadge,
+  MarketGame,
+  MarketOrder,
+  MarketSlide,
+  OrderStatus,
+  Quest,
+} from '../../../apps/web/src/core/domain/market'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import { type Parcel, Wallet } from './wallet'
+
+/** Prices in lira are whole kuruş. */
+export interface ShopItem {
+  id: Snowflake
+  sku: string
+  kind: 'COSMETIC' | 'EPIN'
+  cosmeticType: CosmeticType | null
+  variant: string | null
+  icon: string | null
+  name: LocalizedText
+  description: LocalizedText
+  priceZel: number | null
+  oldPriceZel: number | null
+  priceTryKurus: number | null
+  oldPriceTryKurus: number | null
+  badges: MarketBadge[]
+  isFeatured: boolean
+  /** Of cosmetics; null is unlimited. Of codes there are as many as `codes` holds. */
+  stock: number | null
+  codes: string[]
+  availableFrom: number | null
+  availableUntil: number | null
+  minAge: number
+  gameId: Snowflake | null
+  amountLabel: string | null
+  /** The drawing that stands for it. */
+  art: string | null
+}
+
+type DrawnFields = 'poster' | 'banner' | 'logoUrl' | 'chips'
+
+export interface ShopGame extends Omit<MarketGame, DrawnFields> {
+  art: string
+}
+
+export interface ShopSlide extends Omit<MarketSlide, 'image'> {
+  art: string
+}
+
+export interface OrderState {
+  id: Snowflake
+  userId: Snowflake
+  itemId: Snowflake
+  status: OrderStatus
+  /** When it came to this status. */
+  since: number
+  method: 'zel' | 'try'
+  totalZel: number | null
+  totalTryKurus: number | null
+  termsVersion: string | null
+  /** The ZEL that paid for it, which comes back when it fails. */
+  paid: Parcel[]
+  /** Part of the payment page's address: whoever knows it may answer there, once. */
+  paymentToken: string | null
+  failureReason: string | null
+  invoiceStatus: MarketOrder['invoiceStatus']
+  deliveries: { id: Snowflake; code: string; viewed: boolean }[]
+  createdAt: number
+}
+
+type PersonalFields = 'progress' | 'claims' | 'visitStartedAt' | 'blocked' | 'endsAt'
+
+export interface QuestState extends Omit<Quest, PersonalFields> {
+  startsAt: number
+  endsAt: number
+  /** ZEL left for its rewards. */
+  budget: number
+  minAge: number
+}
+
+export interface QuestCourse {
+  progress: number
+  claims: number
+  visitStartedAt: number | null
+}
+
+/** What one person has, and how far they are. */
+export interface Purse {
+  wallet: Wallet
+  /** Cosmetics. */
+  owned: Set<Snowflake>
+  worn: Map<CosmeticType, Snowflake>
+  quests: Map<Snowflake, QuestCourse>
+  /** Orders by the key that their request carried. */
+  orderKeys: Map<string, Snowflake>
+  /** Active minutes in voice rooms by day, as `2026-10-23`. */
+  voiceMinutes: Map<string, number>
+  lastMinuteAt: number
+}
+
+export class EconomyState {
+  constructor(private readonly newId: (at: number) => Snowflake) {}
+
+  /** In the order in which the shop shows them. */
+  readonly items = new Map<Snowflake, ShopItem>()
+  readonly games = new Map<Snowflake, ShopGame>()
+  slides: ShopSlide[] = []
+  /** Oldest first. */
+  readonly orders = new Map<Snowflake, OrderState>()
+  readonly quests = new Map<Snowflake, QuestState>()
+  readonly purses = new Map<Snowflake, Purse>()
+  /** Whether codes for games can be bought, for lira and for ZEL. */
+  readonly sellsCodes = { try: true, zel: true }
+
+  purseOf(userId: Snowflake): Purse {
+    const known = this.purses.get(userId)
+    if (known) return known
+    const purse: Purse = {
+      wallet: new Wallet(this.newId),
+      owned: new Set(),
+      worn: new Map(),
+      quests: new Map(),
+      orderKeys: new Map(),
+      voiceMinutes: new Map(),
+      lastMinuteAt: 0,
+    }
+    this.purses.set(userId, purse)
+    return purse
+  }
+}

@@ -1,0 +1,32 @@
+/** What somebody has in ZEL, and how it came and went. */
+import { z } from 'zod'
+import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
+import { capsOf } from '../economy/earningRules'
+import { type Family, id, me, pageLimit, query } from '../http'
+
+const HISTORY_PAGE = 50
+const HISTORY_PAGE_MAX = 100
+
+export const wallet: Family = (app, platform) => {
+  app.get('/users/@me/wallet', (c) => {
+    const own = platform.world.economy.purseOf(me(c).user.id).wallet
+    const { balance, pending, expiring } = own
+    return c.json({
+      balance,
+      pending,
+      expiring: expiring && { amount: expiring.amount, at: platform.world.iso(expiring.expiresAt) },
+      caps: capsOf(own, platform.now()),
+    })
+  })
+
+  app.get('/users/@me/wallet/history', (c) => {
+    const { entries } = platform.world.economy.purseOf(me(c).user.id).wallet
+    const { before, limit } = query(
+      c,
+      z.object({ before: id.optional(), limit: pageLimit(HISTORY_PAGE, HISTORY_PAGE_MAX) }),
+    )
+    const older = entries.filter((entry) => !before || compareIdStrings(entry.id, before) < 0).toReversed()
+    const page = older.slice(0, limit)
+    return c.json({ entries: page, next: older.length > limit ? page.at(-1)?.id : null })
+  })
+}
