@@ -52,7 +52,7 @@ const UNKNOWN = {
   FILM: 'Bu film listede yok.',
   AUTOMOD_RULE: 'Kural bulunamadı.',
   PRODUCT: 'Ürün bulunamadı.',
-  GAME: 'Bu oyun Market’te yok.',
+  MARKET_GAME: 'Bu oyun Market’te yok.',
   ORDER: 'Sipariş bulunamadı.',
   SESSION: 'Bu cihazdan zaten çıkış yapılmış.',
 }

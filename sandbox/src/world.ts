@@ -207,7 +207,7 @@ export function createWorld(now: () => number): World {
   const { deniz, ece } = people
   for (const [username] of PEOPLE.slice(7)) people[username].resident = true
   arrangeSignIns(people, start)
-  verifyPeople(people, start)
+  confirmPhones(people, start)
   describePeople(people, start)
 
   const north = foundNorth(world, people, start)
@@ -237,12 +237,10 @@ export function createWorld(now: () => number): World {
 
 const id = (account: Account): Snowflake => account.user.id
 
-/** Most have shown that they are of age and reachable; what asks for it turns the others away. */
-function verifyPeople({ can, ada, elif, kule, ...others }: People, start: number) {
+function confirmPhones(people: People, start: number) {
   const verifiedAt = new Date(start - 90 * DAY).toISOString()
-  for (const [username, account] of Object.entries(others)) {
+  for (const [username, account] of Object.entries(people)) {
     account.phone = { hint: '42', digest: digestOf(`phone of ${username}`), verifiedAt }
-    account.ageCheck = { digest: digestOf(`identity of ${username}`), verifiedAt }
   }
 }
 

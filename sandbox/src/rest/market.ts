@@ -31,7 +31,7 @@ export const market: Family = (app, platform) => {
   app.get('/market/games/:slug', (c) => {
     const own = me(c)
     const game = [...economy().games.values()].find(({ slug }) => slug === param(c, 'slug'))
-    if (!game) throw unknown('GAME')
+    if (!game) throw unknown('MARKET_GAME')
     const items = itemsOfGame(platform.world, game.id).map((item) => itemView(platform.world, item, own))
     return c.json({ game: gameView(platform.world, game), items, epinOpen: economy().sellsCodes.try })
   })
