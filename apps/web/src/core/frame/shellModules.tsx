@@ -279,6 +279,10 @@ const ModerationHost = lazyComponent(
   ['moderation'],
 )
 
+const WalletUpdateHost = lazyComponent(() =>
+  import('../../features/economy/wallet/WalletUpdateHost').then((module) => module.WalletUpdateHost),
+)
+
 const EventFormModal = lazyComponent<{ request: EventModalRequest; onClose: () => void }>(
   () => import('../../features/events/form/EventFormModal').then((module) => module.EventFormModal),
   ['events', 'community'],
@@ -318,6 +322,7 @@ export const FEATURE_HOSTS: readonly FeatureHost[] = [
   { Host: SearchHost, shows: ['search'] },
   { Host: NotificationsHost, shows: ['notification-settings'] },
   { Host: ModerationHost },
+  { Host: WalletUpdateHost },
   { Host: EventModalHost, shows: ['event-form'] },
   { Host: ReportHost, shows: ['report'] },
 ]

@@ -242,19 +242,29 @@ interface WalletState {
   pending: number
 }
 
+interface WalletAnswer {
+  balance: number
+  pending: number
+}
+
 const UNKNOWN_WALLET: WalletState = { balance: null, pending: 0 }
 
 export const useWalletStore = create<WalletState>()(() => UNKNOWN_WALLET)
 
-export function setWallet({ balance, pending }: { balance: number; pending: number }): void {
+/** Takes over a balance that is newer than any answer under way. */
+export function setWallet({ balance, pending }: WalletAnswer): void {
+  hasNewerWallet = true
   useWalletStore.setState({ balance, pending })
 }
 
 let walletRequest: Promise<void> | null = null
+/** An answer under way may have been read before something that is known by now. */
+let hasNewerWallet = false
 let walletOwners = 0
 
 /** Asks the server for the balance; a failure leaves what is known. */
 export function refreshWallet(): Promise<void> {
+  hasNewerWallet = true
   walletRequest ??= loadWallet()
   return walletRequest
 }
@@ -262,9 +272,14 @@ export function refreshWallet(): Promise<void> {
 async function loadWallet(): Promise<void> {
   const owner = walletOwners
   try {
-    const wallet = await api.get<{ balance: number; pending: number }>('/users/@me/wallet')
-    // An answer that outlived its account is somebody else's balance.
-    if (owner === walletOwners) setWallet(wallet)
+    let wallet: WalletAnswer
+    do {
+      hasNewerWallet = false
+      wallet = await api.get<WalletAnswer>('/users/@me/wallet')
+      // An answer that outlived its account is somebody else's balance.
+      if (owner !== walletOwners) return
+    } while (hasNewerWallet)
+    setWallet(wallet)
   } catch {
     // The next refresh asks again.
   } finally {

@@ -12,7 +12,7 @@ import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
 import { saveUserNote, useProfile } from './api'
 import { cosmeticBadge, cosmeticClasses, profileAccentStyle, profileBadges, sceneForActivity } from './profileLook'
 import type { MutualCommunity, UserProfile } from './records'
-import './cosmetics.css'
+import '../../core/domain/cosmetics.css'
 
 export interface ShownProfile {
   /** Absent until anything is known of the person. */

@@ -7,7 +7,7 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useProfile } from '../api'
 import { cosmeticClasses, profileAccentStyle, profileBadges } from '../profileLook'
 import type { ProfileForm } from './useProfileForm'
-import '../cosmetics.css'
+import '../../../core/domain/cosmetics.css'
 
 /** The own card as others will see it once the edits are saved. */
 export function ProfilePreview({ me, form }: { me: User; form: ProfileForm }) {

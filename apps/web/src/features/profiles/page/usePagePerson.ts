@@ -6,7 +6,7 @@ import type { RelationshipType, User, UserPresence } from '../../../core/records
 import { cosmeticClasses, profileAccentStyle } from '../profileLook'
 import type { UserProfile } from '../records'
 import { shownCustomStatus, useKnownUser } from '../useProfileCard'
-import '../cosmetics.css'
+import '../../../core/domain/cosmetics.css'
 
 export interface PagePerson {
   user: User

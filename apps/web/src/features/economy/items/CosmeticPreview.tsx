@@ -1,0 +1,46 @@
+import { Icon, type IconName } from '@kelva/ui'
+import { isCosmeticVariant } from '../../../core/domain/cosmetics'
+import type { MarketItem } from '../../../core/domain/market'
+import { useMarketText } from '../useMarketText'
+import '../../../core/domain/cosmetics.css'
+import './preview.css'
+
+interface CosmeticPreviewProps {
+  item: Pick<MarketItem, 'cosmeticType' | 'asset'>
+  /** The accessible name. */
+  label: string
+}
+
+/** What wearing it looks like. */
+export function CosmeticPreview({ item: { cosmeticType: type, asset }, label }: CosmeticPreviewProps) {
+  const { t } = useMarketText()
+  const { variant, icon } = asset
+  if (!type || !isCosmeticVariant(type, variant)) return <ItemIconBadge icon={icon} label={label} />
+  if (type === 'NAME_COLOR') {
+    return (
+      <span role="img" aria-label={label} className={`eco-name cos-name--${variant}`}>
+        {t('nameSample')}
+      </span>
+    )
+  }
+  if (type === 'FRAME') {
+    return (
+      <span role="img" aria-label={label} className={`eco-frame cos-frame--${variant}`}>
+        <Icon name="profile" size={22} />
+      </span>
+    )
+  }
+  return (
+    <span role="img" aria-label={label} className={`cos-effect cos-effect--${variant}`}>
+      <span className="cos-swatch" />
+    </span>
+  )
+}
+
+export function ItemIconBadge({ icon, label }: { icon: string | null; label: string }) {
+  return (
+    <span role="img" aria-label={label} className="eco-icon-badge">
+      <Icon name={(icon ?? 'gift') as IconName} size={20} />
+    </span>
+  )
+}

@@ -1,0 +1,44 @@
+import { Badge } from '@kelva/ui'
+import { textIn } from '../../../core/domain/localizedText'
+import { useMarketText } from '../useMarketText'
+import { CosmeticPreview } from './CosmeticPreview'
+import { ItemAction, type ItemActionProps } from './ItemAction'
+import { MarketChips, StockLine } from './ItemMarks'
+import { MarketPrices } from './MarketPrices'
+import '@kelva/ui/components/Card/Card.css'
+import './cards.css'
+
+/** Something to wear, on its stand in the shop. */
+export function ItemCard({ item, onBuy }: ItemActionProps) {
+  const { t, lang, date } = useMarketText()
+  const name = textIn(item.name, lang)
+  return (
+    <li id={`item-${item.id}`} className="eco-item qv-card">
+      <div className="eco-item-stand">
+        <CosmeticPreview item={item} label={name} />
+        <div className="eco-item-marks">
+          {item.owned ? (
+            <Badge tone="success">{t(item.equipped ? 'wearing' : 'owned')}</Badge>
+          ) : (
+            <MarketChips item={item} />
+          )}
+        </div>
+      </div>
+      <div className="eco-item-text">
+        <h3 className="qv-t-h3">{name}</h3>
+        <span className="qv-t-caption qv-c-3">{t(`types.${item.cosmeticType ?? item.kind}`)}</span>
+        <p className="qv-t-sm qv-c-2">{textIn(item.description, lang)}</p>
+      </div>
+      <div className="eco-item-foot">
+        <div className="eco-item-facts">
+          <MarketPrices item={item} />
+          <StockLine item={item} />
+          {item.availableUntil && (
+            <span className="qv-t-caption qv-c-3">{t('until', { date: date(item.availableUntil) })}</span>
+          )}
+        </div>
+        <ItemAction item={item} onBuy={onBuy} />
+      </div>
+    </li>
+  )
+}

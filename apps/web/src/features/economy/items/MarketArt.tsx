@@ -1,0 +1,30 @@
+import { CommunityIcon } from '@kelva/ui'
+import type { MarketGame, MarketImage } from '../../../core/domain/market'
+
+interface MarketArtProps {
+  image: MarketImage | null | undefined
+  game?: Pick<MarketGame, 'id' | 'name' | 'logoUrl'> | null
+  /** How wide the picture is drawn, for the choice among its sizes. */
+  sizes: string
+  logoSize?: number
+}
+
+/** The picture of something in the market, or its game's logo. */
+export function MarketArt({ image, game, sizes, logoSize = 56 }: MarketArtProps) {
+  if (image) {
+    return (
+      <img src={image.url} srcSet={image.srcSet ?? undefined} sizes={sizes} alt="" loading="lazy" decoding="async" />
+    )
+  }
+  return game ? <GameLogo game={game} size={logoSize} radius={Math.round(logoSize / 4)} /> : null
+}
+
+interface GameLogoProps {
+  game: Pick<MarketGame, 'id' | 'name' | 'logoUrl'>
+  size: number
+  radius: number
+}
+
+export const GameLogo = ({ game: { id, name, logoUrl }, size, radius }: GameLogoProps) => (
+  <CommunityIcon community={{ id, name: name.tr, icon: { src: logoUrl, art: null } }} size={size} radius={radius} />
+)

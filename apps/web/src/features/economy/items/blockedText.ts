@@ -1,0 +1,12 @@
+import type { ItemBlock } from '../../../core/domain/market'
+import type { MarketText } from '../useMarketText'
+
+/** Why something cannot be bought now, as a button says it. */
+export function blockedText({ t, n, date }: Pick<MarketText, 't' | 'n' | 'date'>, block: ItemBlock): string {
+  const { reason, missing = 0, at } = block
+  if (reason === 'balance') return t('blocked.balance', { value: n(missing) })
+  if (reason === 'monthly-cap') return t('blocked.monthlyCap', { value: n(missing) })
+  if (reason === 'not-yet' && at) return t('blocked.notYet', { date: date(at) })
+  if (reason === 'account-age' && at) return t('blocked.accountAgeAt', { date: date(at) })
+  return t(`blocked.${reason}`)
+}

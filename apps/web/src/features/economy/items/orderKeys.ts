@@ -1,0 +1,39 @@
+/**
+ * The keys of orders that were sent and got no answer, so that nobody knows whether they stand. Whoever then orders the
+ * same once more, after a reload or in a new dialog, sends the same key, and the server answers with the order that it
+ * made for it, if it made one.
+ */
+import { useSessionStore } from '../../../core/account/session'
+import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
+import type { Snowflake } from '../../../core/records'
+import type { PaymentMethod } from '../api'
+
+const STORAGE_KEY = 'kelva.unansweredOrders'
+/** After this long, another order is meant. */
+const KEPT_MS = 24 * 60 * 60_000
+
+type UnansweredOrders = Record<string, { key: string; sentAt: number }>
+
+const nameOf = (itemId: Snowflake, method: PaymentMethod) =>
+  [useSessionStore.getState().me?.id, itemId, method].join(' ')
+
+function readUnanswered(): UnansweredOrders {
+  const stored = readStoredJson<UnansweredOrders>(STORAGE_KEY, {})
+  return Object.fromEntries(Object.entries(stored).filter(([, order]) => Date.now() - order?.sentAt < KEPT_MS))
+}
+
+export const unansweredKey = (itemId: Snowflake, method: PaymentMethod): string | undefined =>
+  readUnanswered()[nameOf(itemId, method)]?.key
+
+export function keepUntilAnswered(itemId: Snowflake, method: PaymentMethod, key: string): void {
+  writeStoredJson(STORAGE_KEY, { ...readUnanswered(), [nameOf(itemId, method)]: { key, sentAt: Date.now() } })
+}
+
+export function forgetAnswered(itemId: Snowflake, method: PaymentMethod): void {
+  const { [nameOf(itemId, method)]: _, ...others } = readUnanswered()
+  writeStoredJson(STORAGE_KEY, others)
+}
+
+/** Browsers offer random identifiers to pages over https only. */
+export const newOrderKey = (): string =>
+  typeof crypto.randomUUID === 'function' ? crypto.randomUUID() : `${Date.now()}-${Math.random().toString(36).slice(2)}`

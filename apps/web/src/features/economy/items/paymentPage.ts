@@ -1,0 +1,24 @@
+import { API_BASE_URL, isDesktopApp } from '../../../core/host/config'
+
+/** The address of the payment page, unless it is one that no payment page has. */
+function paymentAddress(url: string): string | null {
+  if (!URL.canParse(url, API_BASE_URL)) return null
+  const { protocol, origin, href } = new URL(url, API_BASE_URL)
+  return protocol === 'https:' || origin === new URL(API_BASE_URL).origin ? href : null
+}
+
+/**
+ * Shows the payment page: the desktop app in the system's browser, everything else in place of this page. Resolves when
+ * this page goes on, also when the browser brings it back as it was left.
+ */
+export async function openPaymentPage(url: string): Promise<void> {
+  const address = paymentAddress(url)
+  if (!address) return
+  if (isDesktopApp) {
+    window.open(address, '_blank', 'noopener,noreferrer')
+    return
+  }
+  const isBack = new Promise<void>((resolve) => addEventListener('pageshow', ({ persisted }) => persisted && resolve()))
+  location.assign(address)
+  await isBack
+}

@@ -1,0 +1,16 @@
+import { useState } from 'react'
+import type { MarketItem } from '../../../core/domain/market'
+import { lazyComponent } from '../../../core/frame/shellModules'
+import type { PaymentMethod } from '../api'
+import type { Purchase } from './usePurchase'
+
+const BuyDialog = lazyComponent(() => import('./BuyDialog').then((module) => module.BuyDialog), ['market', 'community'])
+
+/** What is being bought from a list, and the dialog that asks for the last word, to be drawn beside the list. */
+export function useBuying() {
+  const [purchase, setPurchase] = useState<Purchase | null>(null)
+  return {
+    buy: (item: MarketItem) => (method: PaymentMethod) => setPurchase({ item, method }),
+    dialog: purchase && <BuyDialog {...purchase} onClose={() => setPurchase(null)} />,
+  }
+}

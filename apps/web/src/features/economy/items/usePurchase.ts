@@ -1,0 +1,109 @@
+import { useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
+import { textIn } from '../../../core/domain/localizedText'
+import type { MarketItem } from '../../../core/domain/market'
+import { refreshWallet, setWallet, useWalletStore } from '../../../core/frame/shellStores'
+import { useIsShown } from '../../../core/hooks/useIsShown'
+import { ApiError } from '../../../core/server/api'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useSubmission } from '../../../shell/useSubmission'
+import { invalidateMarket, type PaymentMethod, placeOrder } from '../api'
+import { type MarketText, useMarketText } from '../useMarketText'
+import { showOwned } from './cachedItems'
+import { forgetAnswered, keepUntilAnswered, newOrderKey, unansweredKey } from './orderKeys'
+import { openPaymentPage } from './paymentPage'
+
+export interface Purchase {
+  item: MarketItem
+  method: PaymentMethod
+}
+
+type Wallet = ReturnType<typeof useWalletStore.getState>
+
+/** A conflict may mean that the first sending of the same order is still being worked on. */
+const isRefusal = (reason: unknown) =>
+  reason instanceof ApiError && reason.status >= 400 && reason.status < 500 && reason.status !== 409
+
+/**
+ * One purchase, however often it has to be confirmed until an answer comes: all sendings carry one key, for which the
+ * server makes one order.
+ */
+export function usePurchase({ item, method }: Purchase, onClose: () => void) {
+  const text = useMarketText()
+  const cache = useQueryClient()
+  const navigate = useNavigate()
+  const { toast } = useToast()
+  const isShown = useIsShown()
+  const errorText = useApiErrorText()
+  const { isSending, error, submit } = useSubmission((reason) => refusalText(reason, text) ?? errorText(reason))
+  const wallet = useWalletStore()
+
+  const [earlierKey] = useState(() => unansweredKey(item.id, method))
+  const [key] = useState(() => earlierKey ?? newOrderKey())
+  /** The wallet before an order that may stand by now: today's may be the one after it. */
+  const [walletBefore, setWalletBefore] = useState<Wallet | 'unknown' | null>(earlierKey ? 'unknown' : null)
+  const price = item.priceZel ?? 0
+  const payingWallet = walletBefore ?? wallet
+
+  async function order() {
+    const before = walletBefore ?? useWalletStore.getState()
+    setWalletBefore(before)
+    keepUntilAnswered(item.id, method, key)
+    try {
+      return { before, ...(await placeOrder(item.id, method, key)) }
+    } catch (reason) {
+      if (isRefusal(reason)) {
+        forgetAnswered(item.id, method)
+        setWalletBefore(null)
+      }
+      // The order may stand all the same, or the market is no longer as it was shown.
+      void refreshWallet()
+      void invalidateMarket(cache)
+      throw reason
+    }
+  }
+
+  const confirm = () =>
+    submit(async () => {
+      const { before, id, payment } = await order()
+      forgetAnswered(item.id, method)
+      if (method === 'zel') debit(before, price)
+      // The payment page does not wait for what this one reads.
+      void invalidateMarket(cache)
+      if (method === 'try' && payment) await openPaymentPage(payment.url)
+      if (item.kind === 'EPIN') {
+        // Whoever has gone elsewhere finds it among their orders.
+        if (isShown()) navigate(`/market/orders/${id}`)
+        return
+      }
+      showOwned(cache, item)
+      toast({ tone: 'success', title: text.t('bought', { name: textIn(item.name, text.lang) }) })
+      onClose()
+    })
+
+  return {
+    confirm,
+    isSending,
+    error,
+    balanceAfter: payingWallet === 'unknown' || payingWallet.balance === null ? null : payingWallet.balance - price,
+  }
+}
+
+/** Takes the price off at once, unless a newer balance has come since the order was first sent. */
+function debit(before: Wallet | 'unknown', price: number): void {
+  const { balance, pending } = useWalletStore.getState()
+  if (useWalletStore.getState() === before && balance !== null) setWallet({ balance: balance - price, pending })
+  void refreshWallet()
+}
+
+/** What the market says to a refused order; null where it has no words of its own. */
+function refusalText(reason: unknown, { t, n }: MarketText): string | null {
+  if (!(reason instanceof ApiError) || !reason.details?.reason) return null
+  const { reason: why, missing } = reason.details
+  if (why === 'TERMS_CHANGED') return t('confirm.termsChanged')
+  if (reason.code !== 'MARKET_BLOCKED') return null
+  const value = typeof missing === 'number' ? n(missing) : ''
+  return t(`blocked.${why}`, { value, defaultValue: '' }).trim() || null
+}

@@ -1,0 +1,64 @@
+import { useToast } from '@kelva/ui'
+import { type QueryClient, useQueryClient } from '@tanstack/react-query'
+import { useEffect } from 'react'
+import { refreshWallet, setWallet } from '../../../core/frame/shellStores'
+import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { useAfterReady } from '../../../core/gateway/useReady'
+import { useGatewayStore } from '../../../core/realtime/store'
+import { useEconomyVisible } from '../../../core/server/platformConfig'
+import { ensureNamespaces, isNamespaceLoaded, useI18nNamespace } from '../../../core/texts/i18n'
+import { marketKeys } from '../api'
+
+interface WalletUpdate {
+  balance: number
+  pending: number
+  earned?: { amount: number; ruleCode?: string }
+}
+
+/** What can be bought depends on the balance, and the wallet's history explains it. */
+function rereadMarket(cache: QueryClient): void {
+  void cache.invalidateQueries({ queryKey: marketKeys.all })
+}
+
+/** Keeps the balance live on every page and tells of what has been earned. */
+export function WalletUpdateHost() {
+  const { t } = useI18nNamespace('market')
+  const { toast } = useToast()
+  const cache = useQueryClient()
+  const isVisible = useEconomyVisible()
+  const isTold = useGatewayStore((state) => state.settings?.notifications.zelToasts !== false)
+
+  useEffect(() => {
+    if (!isVisible) return
+    void refreshWallet()
+    // Earnings count before the words for them are there.
+    void ensureNamespaces(['market'])
+  }, [isVisible])
+
+  // What happened between two sessions was told to nobody.
+  useAfterReady(() => {
+    if (!isVisible) return
+    void refreshWallet()
+    rereadMarket(cache)
+  })
+
+  useEffect(
+    () =>
+      subscribeDispatch((event, data) => {
+        if (event !== 'WALLET_UPDATE') return
+        const { balance, pending, earned } = data as WalletUpdate
+        setWallet({ balance, pending })
+        rereadMarket(cache)
+        if (!earned || !isTold || !isNamespaceLoaded('market')) return
+        toast({
+          id: 'zel-earned',
+          tone: 'success',
+          icon: 'sparkle',
+          title: t('toast.earned', { amount: earned.amount }),
+          sub: (earned.ruleCode && t(`rules.names.${earned.ruleCode}`, { defaultValue: '' })) || undefined,
+        })
+      }),
+    [cache, isTold, t, toast],
+  )
+  return null
+}
