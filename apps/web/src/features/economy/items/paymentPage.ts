@@ -1,7 +1,7 @@
 import { API_BASE_URL, isDesktopApp } from '../../../core/host/config'
 
 /** The address of the payment page, unless it is one that no payment page has. */
-function paymentAddress(url: string): string | null {
+export function paymentAddress(url: string): string | null {
   if (!URL.canParse(url, API_BASE_URL)) return null
   const { protocol, origin, href } = new URL(url, API_BASE_URL)
   return protocol === 'https:' || origin === new URL(API_BASE_URL).origin ? href : null
