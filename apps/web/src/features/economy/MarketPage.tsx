@@ -3,6 +3,7 @@ import { NotFoundState } from '../../core/routes/errorPages'
 import { ContentSkeleton } from '../../core/routes/placeholders'
 import { useAnsweredSwitch, useEconomyVisible } from '../../core/server/platformConfig'
 import { EarnPage } from './earn/EarnPage'
+import { MarketGamePage } from './game/MarketGamePage'
 import { MarketHomePage } from './market/MarketHomePage'
 import { MarketOrderPage } from './order/MarketOrderPage'
 
@@ -14,6 +15,7 @@ export function MarketPage() {
   return (
     <Routes>
       <Route index element={<MarketHomePage />} />
+      <Route path="games/:slug" element={<MarketGamePage />} />
       <Route path="earn" element={<EarnPage />} />
       <Route path="orders/:id" element={<MarketOrderPage />} />
       <Route path="*" element={<NotFound />} />
