@@ -298,6 +298,10 @@ export function controlRoutes(controls: Controls, platform: Platform) {
     if (order) platform.economy.orders.decide(order, decision)
     return c.body(null, order ? 204 : 404)
   })
+  app.post('/arena/company', async (c) => {
+    platform.world.arena.hasCompany = (await c.req.json()).on
+    return c.body(null, 204)
+  })
   app.post('/clock', async (c) => {
     const { at } = await c.req.json()
     platform.setClock(at === null ? null : Date.parse(at))

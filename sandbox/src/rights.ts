@@ -78,6 +78,8 @@ const CONVERSATION_PERMISSIONS = permissionMask(
   'CREATE_POLLS',
 )
 
+const READING_PERMISSIONS = permissionMask('VIEW_CHANNEL', 'READ_MESSAGE_HISTORY')
+
 /** Anything that holds messages, as one person sees it. */
 export interface Place {
   id: Snowflake
@@ -94,7 +96,8 @@ export function findPlace(world: World, id: Snowflake, userId: Snowflake): Place
   const conversation = world.conversations.get(id)
   if (conversation) {
     if (!conversation.memberIds.includes(userId)) return
-    return { id, channel: null, thread: null, conversation, community: null, rights: CONVERSATION_PERMISSIONS }
+    const rights = conversation.isClosed ? READING_PERMISSIONS : CONVERSATION_PERMISSIONS
+    return { id, channel: null, thread: null, conversation, community: null, rights }
   }
   const thread = world.threads.get(id) ?? null
   const channel = world.channels.get(thread?.parentId ?? id)

@@ -220,6 +220,8 @@ export interface ConversationState {
   lastMessageId: Snowflake | null
   /** `TEAM` for the room of a team that the arena has put together. */
   arena?: 'TEAM'
+  /** Can still be read, but nobody writes there any more. */
+  isClosed?: boolean
 }
 
 export interface PollState {

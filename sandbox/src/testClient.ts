@@ -203,6 +203,13 @@ export class TestClient {
     return this.send('POST', `/economy/orders/${orderId}`, { decision })
   }
 
+  // ── The arena ───────────────────────────────────────────────────────────────────────────────────────────────────
+
+  /** Whether sample people join teams and listings that lack players; they do unless they are told not to. */
+  fillTeams(on: boolean): Promise<void> {
+    return this.send('POST', '/arena/company', { on })
+  }
+
   // ── The world ───────────────────────────────────────────────────────────────────────────────────────────────────
 
   /** Sets the platform's clock, which goes on ticking; null returns to the real time. */

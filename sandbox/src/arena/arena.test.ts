@@ -1,6 +1,12 @@
 // @vitest-environment node
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import type { ArenaCatalog, ArenaQueueState, ArenaSession } from '../../../apps/web/src/core/domain/arena'
+import type {
+  ArenaCatalog,
+  ArenaListing,
+  ArenaQueueState,
+  ArenaSession,
+  ArenaSquads,
+} from '../../../apps/web/src/core/domain/arena'
 import { createSandbox, type Sandbox } from '../server'
 import { TestClient } from '../testClient'
 import { Visitor } from '../visitor'
@@ -67,4 +73,40 @@ test('alone one gets a full team too: sample people join after some seconds and 
   pass(10 * SECOND_MS)
   await deniz.settle()
   expect(deniz.events('ARENA_MATCH_CONFIRMED')).toHaveLength(1)
+})
+
+test('whoever joins a listing gets into its team, and afterwards all say with whom they would play again', async () => {
+  const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
+  const game = (await catalogOf(deniz)).games.find((one) => one.slug === 'kivilcim')!
+  await controls.fillTeams(false)
+  const plan = { gameId: game.id, mode: 'CASUAL', region: 'TR', slotsTotal: 2, description: 'Bir el' }
+  expect((await deniz.call('POST', '/arena/listings', plan)).status).toBe(204)
+  const listingOf = async (visitor: Visitor) =>
+    (await visitor.call<{ listings: ArenaListing[] }>('GET', `/arena/listings?game=${game.id}`)).body.listings[0]!
+  const { id } = await listingOf(ece)
+  await ece.call('POST', `/arena/listings/${id}/join`, { hasMic: true })
+  expect((await listingOf(deniz)).mine).toMatchObject({ owner: true, pendingRequests: 1 })
+  await deniz.call('POST', `/arena/listings/${id}/requests/${ece.ready.user.id}`, { accept: true })
+  const { sessionId, status, mine } = await listingOf(ece)
+  expect({ status, request: mine.request }).toEqual({ status: 'FULL', request: 'ACCEPTED' })
+
+  const rate = (visitor: Visitor, mate: Visitor) => {
+    const ratings = [{ userId: mate.ready.user.id, rematch: true, tagCodes: ['calm'] }]
+    return visitor.call('POST', `/arena/sessions/${sessionId}/ratings`, { ratings, createSquad: true })
+  }
+  expect((await rate(ece, deniz)).status).toBe(409)
+  await deniz.call('POST', `/arena/sessions/${sessionId}/end`)
+  expect((await rate(ece, deniz)).status).toBe(204)
+  await rate(deniz, ece)
+  for (const visitor of [deniz, ece]) {
+    const { invites } = (await visitor.call<ArenaSquads>('GET', '/arena/squads')).body
+    await visitor.call('POST', `/arena/squad-invites/${invites.at(-1)?.id}/respond`, { accept: true })
+  }
+  await ece.settle()
+  expect(ece.events('NOTIFICATION_CREATE').map(({ extra }) => extra.kind)).toEqual([
+    'listing_accepted',
+    'rating_pending',
+    'squad_invite',
+    'squad_formed',
+  ])
 })

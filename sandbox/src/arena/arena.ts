@@ -2,24 +2,46 @@
 import type { Snowflake, UserNotification } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import { unknown } from '../refusals'
+import { Listings } from './listings'
 import { Parties } from './parties'
 import { Queue } from './queue'
+import { Ratings } from './ratings'
+import { ARENA_SETTINGS } from './settings'
+import { Squads } from './squads'
 import type { GameState } from './state'
 import { Teams } from './teams'
 
-type NewsKind = 'party_invite' | 'guest_invite' | 'widen' | 'match_found'
+type NewsKind =
+  | 'listing_request'
+  | 'listing_accepted'
+  | 'guest_invite'
+  | 'party_invite'
+  | 'widen'
+  | 'match_found'
+  | 'rating_pending'
+  | 'squad_invite'
+  | 'squad_formed'
 
 export class Arena {
   readonly parties: Parties
   readonly queue: Queue
   readonly teams: Teams
+  readonly listings: Listings
+  readonly ratings: Ratings
+  readonly squads: Squads
 
   constructor(private readonly platform: Platform) {
     this.parties = new Parties(platform, this)
     this.queue = new Queue(platform, this)
     this.teams = new Teams(platform, this)
+    this.listings = new Listings(platform, this)
+    this.ratings = new Ratings(platform, this)
+    this.squads = new Squads(platform, this)
     platform.watchClock(() => {
       this.teams.keepTime()
+      this.listings.keepTime()
+      this.ratings.keepTime()
+      this.squads.keepTime()
       this.parties.keepTime()
       this.queue.keepTime()
     })
@@ -31,15 +53,29 @@ export class Arena {
     return game
   }
 
-  /** People of whom one has blocked the other never meet. */
+  /** People of whom one has blocked the other never meet, nor for some time those who would not play together again. */
   areKeptApart(a: Snowflake, b: Snowflake): boolean {
-    const { accounts } = this.platform.world
+    const { accounts, arena } = this.platform.world
+    const since = this.platform.now() - ARENA_SETTINGS.noRematchMs
+    const hasRefused = arena.ratings.some(
+      ({ raterId, userId, rematch, at }) =>
+        !rematch && at > since && ((raterId === a && userId === b) || (raterId === b && userId === a)),
+    )
+    if (hasRefused) return true
     const blocks = (one: Snowflake, other: Snowflake) => accounts.get(one)?.relations.get(other)?.type === 'BLOCKED'
     return blocks(a, b) || blocks(b, a)
   }
 
+  /** Friends, squads and those who have played together lately call each other into parties. */
   mayInvite(userId: Snowflake, otherId: Snowflake): boolean {
-    return this.platform.world.friends(userId, otherId)
+    if (this.platform.world.friends(userId, otherId) || this.squads.areTogether(userId, otherId)) return true
+    return this.squads.recentTeammates(userId).some(({ user }) => user.id === otherId)
+  }
+
+  /** Whoever has a team now waits for no other. */
+  entered(userId: Snowflake) {
+    this.listings.withdrawAll(userId)
+    this.parties.matched(userId)
   }
 
   notify(userId: Snowflake, kind: NewsKind, news: Record<string, unknown> & Pick<UserNotification, 'actor'>) {

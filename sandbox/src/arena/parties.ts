@@ -106,11 +106,9 @@ export class Parties {
   }
 
   /** Whoever has found a team needs no party any more. */
-  matched(userIds: readonly Snowflake[]) {
-    for (const userId of userIds) {
-      const party = this.state.partyOf(userId)
-      if (party) this.leave(party, userId)
-    }
+  matched(userId: Snowflake) {
+    const party = this.state.partyOf(userId)
+    if (party) this.leave(party, userId)
   }
 
   keepTime() {

@@ -2,6 +2,7 @@
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Account, World } from '../state'
 import type { Player, Search } from './matching'
+import { trustSummary } from './trust'
 
 export const speaksTurkish = ({ user }: Account) => (user.locale ?? 'tr') === 'tr'
 
@@ -10,8 +11,10 @@ export const rankIndexOf = ({ arena }: World, userId: Snowflake, gameId: Snowfla
   return arena.games.get(gameId)?.ranks.find((rank) => rank.id === rankId)?.rankIndex ?? null
 }
 
-export const trustOf = ({ arena }: World, userId: Snowflake): number | null =>
-  arena.samplePlayers.get(userId)?.trust ?? null
+export function trustOf(world: World, userId: Snowflake): number | null {
+  const sample = world.arena.samplePlayers.get(userId)
+  return sample ? sample.trust : trustSummary(world, userId).score
+}
 
 export function playerOf(world: World, userId: Snowflake, gameId: Snowflake, hasMic: boolean): Player {
   const account = world.accounts.get(userId)
@@ -25,9 +28,9 @@ export function playerOf(world: World, userId: Snowflake, gameId: Snowflake, has
   }
 }
 
-/** People who are in no team and wait for none. */
+/** People who are in no team, wait for none and look for nobody. */
 export const isFree = ({ arena }: World, userId: Snowflake): boolean =>
-  !arena.teamOf(userId) && !arena.ticketOf(userId) && !arena.proposalOf(userId)
+  !arena.teamOf(userId) && !arena.ticketOf(userId) && !arena.proposalOf(userId) && !arena.listingOf(userId)
 
 /** Sample people who would join this search, each about as good as whoever searches. */
 export function companyFor(world: World, seed: Search): Search[] {

@@ -8,7 +8,7 @@ import type { Account } from '../state'
 import type { Arena } from './arena'
 import { eligibilityOf, requirePool } from './eligibility'
 import { dealRoles, findTeam, rangeOf, type Search } from './matching'
-import { companyFor, playerOf } from './players'
+import { companyFor, isFree, playerOf } from './players'
 import { ARENA_SETTINGS } from './settings'
 import type { Proposal, Ticket } from './state'
 import { proposalView, queueView } from './views'
@@ -83,7 +83,10 @@ export class Queue {
     if ((this.state.cooldowns.get(memberId) ?? 0) > now) {
       throw conflict(isMe ? 'Ret cezan bitmeden kuyruğa giremezsin.' : `${name} ret cezasını bekliyor.`, 'cooldown')
     }
-    if (this.state.teamOf(memberId) || this.state.ticketOf(memberId)) {
+    if (isMe && this.state.listingOf(memberId) && !this.state.teamOf(memberId)) {
+      throw conflict('Önce açık ilanını kapat.', 'listing')
+    }
+    if (!isFree(this.platform.world, memberId)) {
       throw conflict(isMe ? 'Şu an başka bir takımdasın.' : `${name} şu an başka bir takımda.`, 'busy')
     }
   }
@@ -207,7 +210,6 @@ export class Queue {
       const waits = [...(this.state.waits.get(proposal.gameId) ?? []), seconds]
       this.state.waits.set(proposal.gameId, waits.slice(-WAITS_KEPT))
     }
-    this.arena.parties.matched(userIds)
     const { gameId, mode } = proposal
     const team = this.arena.teams.form({ source: 'QUEUE', gameId, mode, players })
     this.platform.gateway.send(userIds, 'ARENA_MATCH_CONFIRMED', { sessionId: team.id })

@@ -1,108 +1,12 @@
-/** The games of the sample world, and people who are always up for one. */
-import type { ArenaMode } from '../../../apps/web/src/core/domain/arena'
+/** The arena of the sample world: people who are always up for a game, and what they look for. */
 import { createAccount } from '../founding'
 import type { Account, World } from '../state'
+import { openListing } from './listings'
+import { addGames, gameNamed } from './sampleGames'
+import { rememberTeams } from './sampleTeams'
+import type { ListingPlan } from './state'
 
 const DAY = 24 * 3_600_000
-
-interface GamePlan {
-  slug: string
-  name: string
-  modes: ArenaMode[]
-  regions?: string[]
-  teamSizes: number[]
-  /** Each metal with so many steps; a name alone stands for one. */
-  ranks?: [name: string, steps: number][]
-  roles?: string[]
-  /** Seconds that a search takes on an ordinary evening. */
-  wait: number
-}
-
-const GAMES: GamePlan[] = [
-  {
-    slug: 'son-kale',
-    name: 'Son Kale',
-    modes: ['RANKED', 'NORMAL', 'CASUAL'],
-    teamSizes: [2, 3, 5],
-    ranks: [
-      ['Demir', 3],
-      ['Bronz', 3],
-      ['Gümüş', 3],
-      ['Altın', 3],
-      ['Platin', 3],
-      ['Elmas', 3],
-      ['Usta', 1],
-      ['Efsane', 1],
-    ],
-    roles: ['Öncü', 'Keşifçi', 'Nişancı', 'Savunmacı', 'Destek'],
-    wait: 14,
-  },
-  {
-    slug: 'kor-vadi',
-    name: 'Kor Vadi',
-    modes: ['RANKED', 'NORMAL'],
-    teamSizes: [2, 5],
-    ranks: [
-      ['Kıvılcım', 4],
-      ['Alev', 4],
-      ['Kor', 4],
-      ['Yanardağ', 4],
-      ['Güneş', 1],
-    ],
-    roles: ['Üst koridor', 'Orman', 'Orta koridor', 'Alt koridor', 'Destek'],
-    wait: 18,
-  },
-  {
-    slug: 'gokyuzu-adalari',
-    name: 'Gökyüzü Adaları',
-    modes: ['RANKED', 'CASUAL'],
-    teamSizes: [2, 3, 4],
-    ranks: [
-      ['Tüy', 1],
-      ['Serçe', 1],
-      ['Kırlangıç', 1],
-      ['Şahin', 1],
-      ['Kartal', 1],
-      ['Anka', 1],
-    ],
-    roles: ['Dümenci', 'Topçu', 'Tamirci'],
-    wait: 11,
-  },
-  {
-    slug: 'top-pesinde',
-    name: 'Top Peşinde',
-    modes: ['RANKED', 'CASUAL'],
-    regions: ['TR'],
-    teamSizes: [2, 3],
-    ranks: [
-      ['Amatör', 3],
-      ['Yarı profesyonel', 3],
-      ['Profesyonel', 3],
-      ['Şampiyon', 1],
-    ],
-    wait: 9,
-  },
-  {
-    slug: 'sis-vadisi',
-    name: 'Sis Vadisi',
-    modes: ['CASUAL'],
-    teamSizes: [4, 8],
-    roles: ['Avcı', 'Aşçı', 'İnşaatçı', 'Şifacı'],
-    wait: 25,
-  },
-  {
-    slug: 'kivilcim',
-    name: 'Kıvılcım',
-    modes: ['NORMAL', 'CASUAL'],
-    teamSizes: [2],
-    ranks: [
-      ['Çırak', 1],
-      ['Kalfa', 1],
-      ['Usta', 1],
-    ],
-    wait: 7,
-  },
-]
 
 /** Username, name, picture, trust; without a score somebody is new. */
 const PLAYERS = [
@@ -120,13 +24,19 @@ const PLAYERS = [
   ['inci', 'İnci Sezer', 'frost', 96],
   ['tetik', 'Tetik', 'mustard', 74],
   ['umay', 'Umay Ateş', 'copper', null],
+  ['karanfil', 'Karanfil', 'cobalt', 89],
+  ['dalga', 'Dalga Özer', 'tide', 83],
+  ['tilki', 'Tilki', 'pewter', 92],
+  ['nehir', 'Nehir Aksu', 'harbor', 86],
+  ['atmaca', 'Atmaca', 'thistle', 88],
+  ['rumeysa', 'Rümeysa Kar', 'orchid', 95],
+  ['simsek', 'Şimşek', 'flint', 84],
+  ['bulut', 'Bulut Eren', 'walnut', 87],
 ] as const
-
-const STEPS = ['I', 'II', 'III', 'IV']
 
 export function openArena(world: World, people: Record<string, Account>, start: number) {
   verifyAges(people, start)
-  for (const plan of GAMES) addGame(world, plan)
+  addGames(world)
   const gameIds = [...world.arena.games.keys()]
   for (const [index, [username, displayName, avatarArt, trust]] of PLAYERS.entries()) {
     const given = { username, displayName, avatarArt, email: `${username}@kelva.test`, passwordHash: '' }
@@ -141,7 +51,51 @@ export function openArena(world: World, people: Record<string, Account>, start: 
       gameId: gameIds[index % gameIds.length]!,
     })
   }
+  chooseGames(world, people)
+  rememberTeams(world, start)
+  for (const sample of LISTINGS) world.arena.sampleListings.push(listingPlan(world, sample))
+  for (const plan of world.arena.sampleListings) openListing(world, plan)
 }
+
+/** What some have told the arena of themselves. */
+function chooseGames(world: World, people: Record<string, Account>) {
+  const choose = (username: string, slug: string, rankIndex: number, roles: string[]) => {
+    const game = gameNamed(world, slug)
+    const userId = people[username]?.user.id ?? ''
+    const own = world.arena.profiles.get(userId) ?? new Map()
+    const rankId = game.ranks.find((rank) => rank.rankIndex === rankIndex)?.id ?? null
+    const roleIds = game.roles.filter(({ name }) => roles.includes(name)).map(({ id }) => id)
+    world.arena.profiles.set(userId, own.set(game.id, { gameId: game.id, rankId, roleIds, region: 'TR' }))
+  }
+  choose('deniz', 'son-kale', 11, ['Keşifçi', 'Destek'])
+  choose('deniz', 'gokyuzu-adalari', 4, ['Dümenci'])
+  choose('ece', 'son-kale', 10, ['Nişancı'])
+}
+
+type SampleListing = Pick<ListingPlan, 'mode' | 'slotsTotal' | 'description'> &
+  Partial<ListingPlan> & { slug: string; players: string[]; role?: string }
+
+const LISTINGS: SampleListing[] = [
+  {
+    ...{ slug: 'son-kale', mode: 'CASUAL', slotsTotal: 5, players: ['karanfil', 'dalga', 'tilki'], role: 'Destek' },
+    description: 'Akşam rahat maçlar, mikrofon açık',
+    micRequired: true,
+  },
+  {
+    ...{ slug: 'son-kale', mode: 'RANKED', slotsTotal: 3, players: ['rumeysa'], rankMin: 7, rankMax: 12 },
+    description: 'Platine çıkıyoruz, sakin oynayan gelsin',
+    autoAccept: true,
+  },
+  {
+    ...{ slug: 'son-kale', mode: 'RANKED', slotsTotal: 5, players: ['simsek', 'atmaca'], rankMin: 16, rankMax: 20 },
+    description: 'Turnuva provası',
+    language: 'tr',
+  },
+  {
+    ...{ slug: 'kor-vadi', mode: 'NORMAL', slotsTotal: 5, players: ['nehir', 'bulut'], role: 'Orman' },
+    description: 'Yeni başlayanlara sabırlıyız',
+  },
+]
 
 /** Everybody of age has shown it but one, for whom the arena stays shut until then. */
 function verifyAges(people: Record<string, Account>, start: number) {
@@ -152,19 +106,12 @@ function verifyAges(people: Record<string, Account>, start: number) {
   }
 }
 
-function addGame(
-  world: World,
-  { slug, name, modes, regions = ['TR', 'EU'], teamSizes, ranks = [], roles = [], wait }: GamePlan,
-) {
-  const id = world.newId()
-  const steps = ranks.flatMap(([rank, count]) =>
-    count === 1 ? [rank] : STEPS.slice(0, count).map((step) => `${rank} ${step}`),
-  )
-  world.arena.games.set(id, {
-    ...{ id, slug, name, image: null, regions, teamSizes },
-    modes: modes.map((code) => ({ code, rankRequired: code === 'RANKED' })),
-    ranks: steps.map((rank, index) => ({ id: world.newId(), name: rank, rankIndex: index + 1 })),
-    roles: roles.map((role) => ({ id: world.newId(), name: role })),
-  })
-  world.arena.waits.set(id, [wait - 3, wait, wait + 4])
+function listingPlan(world: World, { slug, players, role, ...wishes }: SampleListing): ListingPlan {
+  const game = gameNamed(world, slug)
+  const open = { rankMin: null, rankMax: null, micRequired: false, language: 'any', minTrust: null } as const
+  return {
+    ...{ gameId: game.id, region: 'TR', communityId: null, autoAccept: false, pool: 'ADULT', ...open, ...wishes },
+    neededRoleIds: game.roles.filter(({ name }) => name === role).map(({ id }) => id),
+    userIds: players.map((username) => world.accountByName(username)?.user.id ?? ''),
+  }
 }

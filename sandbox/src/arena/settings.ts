@@ -38,6 +38,8 @@ export const ARENA_SETTINGS = {
   /** Votes between people who talked for less do not count. */
   minOverlapMs: 10 * MINUTE_MS,
   pairRatingMs: 7 * DAY_MS,
+  /** Later than this a vote moves the score, so that nobody can tell whose it was. */
+  ratingDelayMs: HOUR_MS,
   noRematchMs: 30 * DAY_MS,
   trust: {
     weights: { rematch: 0.6, completion: 0.25, punctuality: 0.15 },

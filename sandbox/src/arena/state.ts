@@ -1,5 +1,12 @@
 /** What the arena remembers: who looks for whom, which teams there are, and what people think of each other. */
-import type { ArenaGame, ArenaGameProfile, ArenaMode, ArenaSession } from '../../../apps/web/src/core/domain/arena'
+import type {
+  ArenaGame,
+  ArenaGameProfile,
+  ArenaListing,
+  ArenaMode,
+  ArenaSession,
+  TeammateRating,
+} from '../../../apps/web/src/core/domain/arena'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 
 export type GameState = Omit<ArenaGame, 'searching' | 'openListings'>
@@ -96,6 +103,58 @@ export interface Team {
   emptySince: number
   /** How long two of them have talked, by `pairKey`. */
   together: Map<string, number>
+  /** What each who has rated said about going on as a squad. */
+  squadWishes: Map<Snowflake, boolean>
+  isSquadDecided: boolean
+}
+
+export interface RatingState extends TeammateRating {
+  teamId: Snowflake
+  raterId: Snowflake
+  userId: Snowflake
+  at: number
+}
+
+export interface SquadInvite {
+  id: Snowflake
+  gameId: Snowflake
+  teamName: string
+  answers: Map<Snowflake, boolean | null>
+  /** Once two have accepted. */
+  squadId: Snowflake | null
+  createdAt: number
+  expiresAt: number
+}
+
+/** Its members are those of its conversation. */
+export interface Squad {
+  id: Snowflake
+  name: string
+  gameId: Snowflake
+  channelId: Snowflake
+}
+
+type ListingWishes = 'mode' | 'slotsTotal' | 'rankMin' | 'rankMax' | 'neededRoleIds' | 'micRequired' | 'language'
+
+/** What an owner wants. */
+export interface ListingPlan extends Pick<ArenaListing, 'gameId' | 'description' | ListingWishes> {
+  region: string
+  minTrust: number | null
+  communityId: Snowflake | null
+  autoAccept: boolean
+  pool: 'ADULT' | 'TEEN'
+  /** The owner comes first. */
+  userIds: readonly Snowflake[]
+}
+
+export interface ListingState extends ListingPlan {
+  id: Snowflake
+  teamId: Snowflake | null
+  requests: Map<Snowflake, { status: 'PENDING' | 'REJECTED'; hasMic: boolean; at: number }>
+  createdAt: number
+  expiresAt: number
+  extensionsLeft: number
+  isClosed: boolean
 }
 
 export const pairKey = (a: Snowflake, b: Snowflake) => (a < b ? `${a}:${b}` : `${b}:${a}`)
@@ -140,6 +199,23 @@ export class ArenaState {
       (team) =>
         isOpen(team) && team.members.some((member) => member.userId === userId && !member.guest && !member.leftAt),
     )
+  }
+
+  /** Oldest first. */
+  readonly listings = new Map<Snowflake, ListingState>()
+  /** What sample people look for players for, again and again. */
+  readonly sampleListings: ListingPlan[] = []
+  readonly ratings: RatingState[] = []
+  readonly squadInvites = new Map<Snowflake, SquadInvite>()
+  readonly squads = new Map<Snowflake, Squad>()
+
+  /** The open listing in whose team somebody is. */
+  listingOf(userId: Snowflake): ListingState | undefined {
+    return [...this.listings.values()].find((listing) => !listing.isClosed && listing.userIds.includes(userId))
+  }
+
+  ratingOf(teamId: Snowflake, raterId: Snowflake, userId: Snowflake): RatingState | undefined {
+    return this.ratings.find((one) => one.teamId === teamId && one.raterId === raterId && one.userId === userId)
   }
 
   profileOf(userId: Snowflake, gameId: Snowflake): ArenaGameProfile | undefined {

@@ -93,6 +93,8 @@ export class Teams {
       closesAt: null,
       emptySince: now,
       together: new Map(),
+      squadWishes: new Map(),
+      isSquadDecided: false,
     }
     this.state.teams.set(team.id, team)
     this.add(team, players)
@@ -115,6 +117,7 @@ export class Teams {
       this.platform.toUser(userId, 'CHANNEL_CREATE', conversationView(world, room, userId))
     this.platform.gateway.send(before, 'CHANNEL_UPDATE', (userId: Snowflake) => conversationView(world, room, userId))
     this.tell(team)
+    if (!guest) for (const { userId } of players) this.arena.entered(userId)
   }
 
   inviteGuest(account: Account, teamId: Snowflake, guestId: Snowflake): Team {
@@ -161,11 +164,18 @@ export class Teams {
     const now = this.platform.now()
     Object.assign(team, { status: 'ENDED', endedAt: now, closesAt: now + ARENA_SETTINGS.endedOpenMs })
     this.tell(team)
+    this.arena.listings.ended(team)
+    this.arena.ratings.ask(
+      team,
+      team.members.filter(({ leftAt }) => !leftAt),
+    )
   }
 
   private close(team: Team) {
     team.status = 'CLOSED'
     this.platform.calls.end(team.channelId)
+    const room = this.platform.world.conversations.get(team.channelId)
+    if (room) room.isClosed = true
     this.tell(team)
   }
 
@@ -174,6 +184,14 @@ export class Teams {
     if (member.leftAt) return
     member.leftAt = this.platform.now()
     this.tell(team)
+    this.arena.listings.left(team, member.userId)
+    this.arena.ratings.ask(team, [member])
+  }
+
+  conversationLeft(channelId: Snowflake, userId: Snowflake) {
+    const team = [...this.state.teams.values()].find((one) => one.channelId === channelId)
+    const member = team?.members.find((one) => one.userId === userId)
+    if (team && member && isOpen(team)) this.leave(team, member)
   }
 
   // ── By the clock ────────────────────────────────────────────────────────────────────────────────────────────────
@@ -204,9 +222,11 @@ export class Teams {
       member.awaySince = now
     }
     const players = team.members.filter(({ guest, leftAt }) => !guest && !leftAt)
-    const isComplete = players.every(({ arrivedAt }) => arrivedAt) || now - team.formedAt >= gatherMs
-    if (team.status === 'FORMING' && isComplete) {
+    const latest = Math.max(...players.map(({ joinedAt }) => joinedAt))
+    const isComplete = players.every(({ arrivedAt }) => arrivedAt) || now - latest >= gatherMs
+    if (team.status === 'FORMING' && isComplete && !this.arena.listings.isFilling(team)) {
       Object.assign(team, { status: 'ACTIVE', startedAt: now })
+      for (const member of players) member.awaySince = now
       this.tell(team)
     }
     if (team.status === 'ACTIVE') {

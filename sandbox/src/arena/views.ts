@@ -20,7 +20,8 @@ function gameView(world: World, game: GameState): ArenaGame {
   const isHere = ({ gameId }: { gameId: Snowflake }) => gameId === game.id
   const searching = [...tickets.values()].filter(isHere).flatMap(({ userIds }) => userIds)
   const company = [...samplePlayers.values()].filter((player) => isHere(player) && isFree(world, player.userId))
-  return { ...game, searching: searching.length + company.length, openListings: 0 }
+  const listings = [...world.arena.listings.values()].filter((one) => isHere(one) && !one.isClosed)
+  return { ...game, searching: searching.length + company.length, openListings: listings.length }
 }
 
 export function catalogView(world: World, account: Account): ArenaCatalog {

@@ -1,21 +1,28 @@
-/** Finding teammates for games: the queue, parties and team rooms. */
+/** Finding teammates for games: the queue, parties, listings, team rooms, and what is left of them afterwards. */
 import {
   ArenaAnswer,
+  CreateListingRequest,
   CreatePartyRequest,
   GameProfileRequest,
   GuestRequest,
+  JoinListingRequest,
   JoinQueueRequest,
+  ListingChange,
+  ListingsQuery,
   PartyAnswer,
   PartyCodeRequest,
   PartyInviteRequest,
+  RatingsRequest,
+  SquadPartyRequest,
   WaitEstimateQuery,
 } from '../../../apps/web/src/core/domain/arenaRequests'
+import { trustSummary } from '../arena/trust'
 import { catalogView, queueView, sessionView } from '../arena/views'
 import { body, type Family, me, param, query } from '../http'
 import { invalid } from '../refusals'
 
 export const arena: Family = (app, platform) => {
-  const { queue, parties, teams } = platform.arena
+  const { queue, parties, teams, listings, ratings, squads } = platform.arena
 
   app.get('/arena/games', (c) => c.json(catalogView(platform.world, me(c))))
 
@@ -113,4 +120,73 @@ export const arena: Family = (app, platform) => {
     const { userId } = await body(c, GuestRequest)
     return c.json(sessionView(platform.world, teams.inviteGuest(account, param(c, 'id'), userId)))
   })
+
+  // ── Listings ────────────────────────────────────────────────────────────────────────────────────────────────────
+
+  app.get('/arena/listings', (c) => c.json({ listings: listings.list(me(c), query(c, ListingsQuery)) }))
+
+  app.post('/arena/listings', async (c) => {
+    const account = me(c)
+    listings.open(account, await body(c, CreateListingRequest))
+    return c.body(null, 204)
+  })
+
+  app.patch('/arena/listings/:id', async (c) => {
+    const { id: userId } = me(c).user
+    const { action } = await body(c, ListingChange)
+    listings[action](userId, param(c, 'id'))
+    return c.body(null, 204)
+  })
+
+  app.post('/arena/listings/:id/join', async (c) => {
+    const account = me(c)
+    const { hasMic } = await body(c, JoinListingRequest)
+    return c.json(listings.join(account, param(c, 'id'), hasMic))
+  })
+
+  app.delete('/arena/listings/:id/join', (c) => {
+    listings.withdraw(me(c).user.id, param(c, 'id'))
+    return c.body(null, 204)
+  })
+
+  app.get('/arena/listings/:id/requests', (c) => c.json({ requests: listings.requests(me(c).user.id, param(c, 'id')) }))
+
+  app.post('/arena/listings/:id/requests/:userId', async (c) => {
+    const { id: userId } = me(c).user
+    const { accept } = await body(c, ArenaAnswer)
+    listings.decide(userId, param(c, 'id'), param(c, 'userId'), accept)
+    return c.body(null, 204)
+  })
+
+  // ── Afterwards ──────────────────────────────────────────────────────────────────────────────────────────────────
+
+  app.get('/arena/sessions/:id/rating-form', (c) => c.json(ratings.form(param(c, 'id'), me(c).user.id)))
+
+  app.post('/arena/sessions/:id/ratings', async (c) => {
+    const { id: userId } = me(c).user
+    ratings.rate(userId, param(c, 'id'), await body(c, RatingsRequest))
+    return c.body(null, 204)
+  })
+
+  app.get('/arena/ratings/pending', (c) => c.json({ sessions: ratings.pending(me(c).user.id) }))
+
+  app.get('/arena/trust/me', (c) => c.json(trustSummary(platform.world, me(c).user.id)))
+
+  app.get('/arena/squads', (c) => c.json(squads.view(me(c).user.id)))
+
+  app.post('/arena/squad-invites/:id/respond', async (c) => {
+    const { id: userId } = me(c).user
+    const { accept } = await body(c, ArenaAnswer)
+    squads.respond(userId, param(c, 'id'), accept)
+    return c.json(squads.view(userId))
+  })
+
+  app.post('/arena/squads/:id/party', async (c) => {
+    const account = me(c)
+    const { gameId } = await body(c, SquadPartyRequest)
+    squads.inviteToParty(account, param(c, 'id'), gameId)
+    return c.body(null, 204)
+  })
+
+  app.get('/arena/recent-teammates', (c) => c.json({ teammates: squads.recentTeammates(me(c).user.id) }))
 }

@@ -26,6 +26,8 @@ export const conversations: Family = (app, platform) => {
   const requireGroup = (groupId: Snowflake, userId: Snowflake): ConversationState => {
     const { conversation } = requirePlace(platform.world, groupId, userId)
     if (conversation?.type !== 'GROUP_DM') throw invalid('Bu bir grup sohbeti değil.')
+    // Who comes into a team's room is the arena's business, which keeps adults and teenagers apart.
+    if (conversation.arena === 'TEAM') throw forbidden('Takım odası bir grup gibi değiştirilemez.')
     return conversation
   }
 
@@ -84,6 +86,7 @@ export const conversations: Family = (app, platform) => {
     if (conversation.type === 'GROUP_DM') {
       note(conversation, account.user.id, 'leave')
       leave(conversation, account.user.id)
+      platform.arena.teams.conversationLeft(conversation.id, account.user.id)
     } else {
       account.closedConversations.add(conversation.id)
       platform.toUser(account.user.id, 'CHANNEL_DELETE', { id: conversation.id, communityId: null })

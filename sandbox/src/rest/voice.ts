@@ -113,6 +113,7 @@ export const voice: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { conversation } = requirePlace(platform.world, param(c, 'id'), userId)
     if (!conversation) throw unknown('CHANNEL')
+    if (conversation.isClosed) throw forbidden('Oda kapandı.')
     const { ring, video = false } = await body(c, CallRequest)
     const others = conversation.memberIds.filter(
       (memberId) => memberId !== userId && (ring?.includes(memberId) ?? true),

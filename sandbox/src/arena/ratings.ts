@@ -1,0 +1,130 @@
+/** After a match everybody says with whom they would play again. */
+import type { z } from 'zod'
+import type { PendingRating, RatingForm } from '../../../apps/web/src/core/domain/arena'
+import type { RatingsRequest } from '../../../apps/web/src/core/domain/arenaRequests'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Platform } from '../platform'
+import { conflict, invalid, unknown } from '../refusals'
+import { userView } from '../views'
+import type { Arena } from './arena'
+import { ARENA_SETTINGS } from './settings'
+import { isOpen, type Team, type TeamMember } from './state'
+
+/** Sample people take a moment to think. */
+const SAMPLE_RATING_MS = 3000
+
+const isPlayer = ({ guest }: TeamMember) => !guest
+const hasCode = (choices: readonly { code: string }[]) => (code: string) =>
+  choices.some((choice) => choice.code === code)
+
+export class Ratings {
+  constructor(
+    private readonly platform: Platform,
+    private readonly arena: Arena,
+  ) {}
+
+  private get state() {
+    return this.platform.world.arena
+  }
+
+  /** Players only: guests have not played. */
+  private require(teamId: Snowflake, userId: Snowflake) {
+    const { team, member } = this.arena.teams.require(teamId, userId)
+    if (member.guest) throw unknown('TEAM')
+    const since = team.endedAt ?? member.leftAt
+    const deadline = since === null ? null : since + ARENA_SETTINGS.ratingWindowMs
+    const mates = team.members.filter((one) => isPlayer(one) && one !== member)
+    return { team, mates, deadline, isOpenNow: deadline !== null && this.platform.now() < deadline }
+  }
+
+  form(teamId: Snowflake, userId: Snowflake): RatingForm {
+    const { world } = this.platform
+    const { team, mates, deadline, isOpenNow } = this.require(teamId, userId)
+    const game = this.state.games.get(team.gameId)
+    return {
+      open: isOpenNow,
+      deadline: deadline === null ? null : world.iso(deadline),
+      sessionName: team.name,
+      gameName: game?.name ?? '',
+      zelReward: null,
+      squadsOpen: !team.isSquadDecided,
+      createSquad: team.squadWishes.get(userId) ?? false,
+      tags: [...ARENA_SETTINGS.tags],
+      reasons: [...ARENA_SETTINGS.reasons],
+      members: mates.map((mate) => {
+        const own = this.state.ratingOf(teamId, userId, mate.userId)
+        return {
+          user: userView(world, mate.userId),
+          roleName: game?.roles.find(({ id }) => id === mate.roleId)?.name ?? null,
+          mine: own ? { rematch: own.rematch, tagCodes: own.tagCodes, reasonCodes: own.reasonCodes } : null,
+        }
+      }),
+    }
+  }
+
+  rate(userId: Snowflake, teamId: Snowflake, { ratings, createSquad }: z.infer<typeof RatingsRequest>) {
+    const { team, mates, deadline, isOpenNow } = this.require(teamId, userId)
+    if (!isOpenNow) {
+      throw conflict(deadline ? 'Bu oturumun değerlendirme süresi doldu.' : 'Maç daha bitmedi.', 'not_open')
+    }
+    for (const { userId: mateId, rematch, tagCodes, reasonCodes } of ratings) {
+      if (!mates.some((mate) => mate.userId === mateId)) throw unknown('USER')
+      if (!tagCodes.every(hasCode(ARENA_SETTINGS.tags))) throw invalid('Böyle bir etiket yok.', 'tagCodes')
+      if (!reasonCodes.every(hasCode(ARENA_SETTINGS.reasons))) throw invalid('Böyle bir sebep yok.', 'reasonCodes')
+      if (!rematch && !reasonCodes.length) throw invalid('En az bir sebep seç.', 'reasonCodes')
+    }
+    for (const { userId: mateId, rematch, tagCodes, reasonCodes } of ratings) {
+      const said = { rematch, tagCodes: rematch ? tagCodes : [], reasonCodes: rematch ? [] : reasonCodes }
+      const earlier = this.state.ratingOf(teamId, userId, mateId)
+      if (earlier) Object.assign(earlier, said)
+      else this.state.ratings.push({ teamId, raterId: userId, userId: mateId, ...said, at: this.platform.now() })
+    }
+    team.squadWishes.set(userId, createSquad)
+    this.arena.squads.consider(team)
+  }
+
+  pending(userId: Snowflake): PendingRating[] {
+    const teams = [...this.state.teams.values()].filter(({ members }) =>
+      members.some((member) => member.userId === userId && isPlayer(member)),
+    )
+    return teams.toReversed().flatMap((team) => {
+      const { mates, deadline, isOpenNow } = this.require(team.id, userId)
+      const unrated = mates.filter((mate) => !this.state.ratingOf(team.id, userId, mate.userId)).length
+      if (!isOpenNow || deadline === null || !unrated) return []
+      const gameName = this.state.games.get(team.gameId)?.name ?? ''
+      const about = { sessionId: team.id, sessionName: team.name, gameName }
+      return { ...about, unrated, deadline: this.platform.world.iso(deadline) }
+    })
+  }
+
+  /** Asks people for their ratings: the match is over, for all or for them. */
+  ask(team: Team, members: readonly TeamMember[]) {
+    const gameName = this.state.games.get(team.gameId)?.name
+    for (const { userId } of members.filter(isPlayer)) {
+      if (team.members.filter(isPlayer).length < 2) continue
+      this.platform.toUser(userId, 'ARENA_RATING_PENDING', { sessionId: team.id })
+      this.arena.notify(userId, 'rating_pending', { sessionId: team.id, gameName, team: team.name })
+    }
+  }
+
+  keepTime() {
+    const now = this.platform.now()
+    for (const team of this.state.teams.values()) {
+      if (isOpen(team) || team.isSquadDecided || team.endedAt === null) continue
+      if (now >= team.endedAt + SAMPLE_RATING_MS) this.rateAsSamplePeople(team)
+      this.arena.squads.consider(team)
+    }
+  }
+
+  /** They liked everybody. */
+  private rateAsSamplePeople(team: Team) {
+    for (const [index, { userId, guest }] of team.members.entries()) {
+      if (guest || team.squadWishes.has(userId) || !this.platform.account(userId).resident) continue
+      if (!this.require(team.id, userId).isOpenNow) continue
+      const { code } = ARENA_SETTINGS.tags[index % ARENA_SETTINGS.tags.length]!
+      const mates = team.members.filter((mate) => isPlayer(mate) && mate.userId !== userId)
+      const ratings = mates.map((mate) => ({ userId: mate.userId, rematch: true, tagCodes: [code], reasonCodes: [] }))
+      this.rate(userId, team.id, { ratings, createSquad: true })
+    }
+  }
+}

@@ -1,0 +1,113 @@
+/** With whom the sample people have played, and what they thought of each other. */
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { World } from '../state'
+import { gameNamed } from './sampleGames'
+import { ARENA_SETTINGS } from './settings'
+import { pairKey, type Squad, type Team } from './state'
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+/** How long ago it ended, name, game, players; what the last one heard from the others who did not like it. */
+const TEAMS: [endedAgo: number, name: string, slug: string, players: string[], complaint?: string][] = [
+  [26 * DAY, 'Kızıl Şafak', 'son-kale', ['kuzgun', 'ruzgar', 'deniz']],
+  [21 * DAY, 'Sessiz Adımlar', 'son-kale', ['ayca', 'pusula', 'deniz']],
+  [17 * DAY, 'Son Tur', 'gokyuzu-adalari', ['melisa', 'noktavirgul', 'ece', 'deniz']],
+  [12 * DAY, 'Demir Çember', 'top-pesinde', ['tetik', 'deniz'], 'mic_off'],
+  [9 * DAY, 'Mavi Alev', 'son-kale', ['sarp', 'lavinya', 'ayca', 'ece', 'deniz']],
+  [2 * DAY, 'Kırık Pusula', 'kivilcim', ['poyraz', 'deniz']],
+  [3 * HOUR, 'Gece Nöbeti', 'son-kale', ['inci', 'lavinya', 'deniz']],
+]
+
+const TAGS = ['communication', 'calm', 'team_player', 'communication', 'fun'] as const
+
+export function rememberTeams(world: World, start: number) {
+  const idOf = (username: string) => world.accountByName(username)?.user.id ?? ''
+  for (const [endedAgo, name, slug, players, complaint] of TEAMS) {
+    const endedAt = start - endedAgo
+    const userIds = players.map(idOf)
+    const team = rememberTeam(world, { name, slug, userIds, endedAt })
+    for (const raterId of userIds) {
+      // Those who play on this machine give their ratings themselves.
+      if (!world.accounts.get(raterId)?.resident) continue
+      for (const [index, userId] of userIds.entries()) {
+        if (userId === raterId) continue
+        const isComplaint = complaint !== undefined && index === userIds.length - 1
+        const tagCodes = isComplaint ? [] : [TAGS[0], TAGS[(index + userIds.indexOf(raterId)) % TAGS.length]!]
+        const said = {
+          rematch: !isComplaint,
+          tagCodes: [...new Set(tagCodes)],
+          reasonCodes: isComplaint ? [complaint] : [],
+        }
+        world.arena.ratings.push({ teamId: team.id, raterId, userId, ...said, at: endedAt + 5 * MINUTE })
+      }
+      team.squadWishes.set(raterId, true)
+    }
+  }
+
+  const deniz = idOf('deniz')
+  const squad = { name: 'Mavi Alev', gameId: gameNamed(world, 'son-kale').id }
+  rememberSquad(world, squad, [deniz, ...['ece', 'ayca', 'sarp'].map(idOf)], start - 8 * DAY)
+  const inviteId = world.newId(start - 20 * HOUR)
+  world.arena.squadInvites.set(inviteId, {
+    ...{ id: inviteId, gameId: gameNamed(world, 'kivilcim').id, teamName: 'Kırık Pusula', squadId: null },
+    answers: new Map([
+      [idOf('poyraz'), true],
+      [deniz, null],
+    ]),
+    createdAt: start - 20 * HOUR,
+    expiresAt: start - 20 * HOUR + ARENA_SETTINGS.squadInviteMs,
+  })
+}
+
+/** Its members have put the conversation away; it can still be read. */
+function rememberRoom(world: World, name: string, memberIds: Snowflake[], at: number, arena?: 'TEAM'): Snowflake {
+  const id = world.newId(at)
+  const room = { id, type: 'GROUP_DM', name, memberIds, iconUrl: null, ownerId: null, lastMessageId: null } as const
+  world.conversations.set(id, { ...room, ...(arena && { arena, isClosed: true }) })
+  for (const userId of memberIds) world.accounts.get(userId)?.closedConversations.add(id)
+  return id
+}
+
+function rememberTeam(
+  world: World,
+  { name, slug, userIds, endedAt }: { name: string; slug: string; userIds: Snowflake[]; endedAt: number },
+): Team {
+  const game = gameNamed(world, slug)
+  const formedAt = endedAt - 48 * MINUTE
+  const pairs = userIds.flatMap((a) => userIds.flatMap((b) => (a < b ? [pairKey(a, b)] : [])))
+  const team: Team = {
+    ...{
+      id: world.newId(formedAt),
+      name,
+      status: 'CLOSED',
+      source: 'QUEUE',
+      gameId: game.id,
+      mode: game.modes[0]!.code,
+    },
+    channelId: rememberRoom(world, name, [...userIds], formedAt, 'TEAM'),
+    members: userIds.map((userId, index) => ({
+      ...{ userId, guest: false, roleId: game.roles[index]?.id ?? null, leftAt: null },
+      ...{ joinedAt: formedAt, arrivedAt: formedAt + MINUTE, awaySince: endedAt },
+    })),
+    partyCode: null,
+    ...{ formedAt, startedAt: formedAt + MINUTE, endedAt, closesAt: endedAt + ARENA_SETTINGS.endedOpenMs },
+    emptySince: endedAt,
+    together: new Map(pairs.map((key) => [key, 45 * MINUTE])),
+    squadWishes: new Map(),
+    isSquadDecided: world.now() >= endedAt + ARENA_SETTINGS.ratingWindowMs,
+  }
+  world.arena.teams.set(team.id, team)
+  return team
+}
+
+function rememberSquad(
+  world: World,
+  { name, gameId }: Pick<Squad, 'name' | 'gameId'>,
+  userIds: Snowflake[],
+  at: number,
+) {
+  const id = world.newId(at)
+  world.arena.squads.set(id, { id, name, gameId, channelId: rememberRoom(world, name, userIds, at) })
+}

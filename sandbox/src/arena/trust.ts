@@ -1,0 +1,91 @@
+/** How much others like to play with somebody, from the ratings of those who really did. */
+import type { ArenaTrustBand, TrustSummary } from '../../../apps/web/src/core/domain/arena'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { World } from '../state'
+import { ARENA_SETTINGS } from './settings'
+import { isOpen, pairKey, type RatingState } from './state'
+
+const TAGS_SHOWN = 5
+const HINTS_SHOWN = 2
+
+/** The ratings that count: of people who talked for long enough, one a week from each. */
+function countedRatings({ arena, now }: World, userId: Snowflake): RatingState[] {
+  const { minOverlapMs, pairRatingMs, ratingDelayMs } = ARENA_SETTINGS
+  const latest = new Map<Snowflake, number>()
+  return arena.ratings
+    .filter((rating) => rating.userId === userId && rating.at <= now() - ratingDelayMs)
+    .sort((a, b) => a.at - b.at)
+    .filter(({ teamId, raterId, at }) => {
+      const talkedMs = arena.teams.get(teamId)?.together.get(pairKey(raterId, userId)) ?? 0
+      const isAgain = at - (latest.get(raterId) ?? Number.NEGATIVE_INFINITY) < pairRatingMs
+      if (talkedMs < minOverlapMs || isAgain) return false
+      latest.set(raterId, at)
+      return true
+    })
+}
+
+const share = <Item>(items: readonly Item[], holds: (item: Item) => boolean) =>
+  items.length ? items.filter(holds).length / items.length : 1
+
+const bandOf = (score: number): ArenaTrustBand => {
+  const { very_good, good, medium } = ARENA_SETTINGS.trust.bands
+  if (score >= very_good) return 'very_good'
+  if (score >= good) return 'good'
+  return score >= medium ? 'medium' : 'low'
+}
+
+/** How many different people chose each code, the most frequent first. */
+function tally(ratings: readonly RatingState[], codesOf: (rating: RatingState) => readonly string[]) {
+  const raters = new Map<string, Set<Snowflake>>()
+  for (const rating of ratings) {
+    for (const code of codesOf(rating)) raters.set(code, (raters.get(code) ?? new Set()).add(rating.raterId))
+  }
+  return [...raters].map(([code, { size }]) => ({ code, count: size })).sort((a, b) => b.count - a.count)
+}
+
+export function trustSummary(world: World, userId: Snowflake): TrustSummary {
+  const { punctualMs, trust } = ARENA_SETTINGS
+  const { weights, prior, priorWeight, halfLifeMs, friendWeight, minRatings, minTagRaters, recentSessions } = trust
+  const ratings = countedRatings(world, userId)
+  const weighed = ratings.map(({ raterId, rematch, at }) => {
+    const weight = 0.5 ** ((world.now() - at) / halfLifeMs) * (world.friends(raterId, userId) ? friendWeight : 1)
+    return { weight, yes: rematch ? weight : 0 }
+  })
+  const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0)
+  const played = [...world.arena.teams.values()]
+    .filter((team) => !isOpen(team))
+    .flatMap((team) =>
+      team.members.flatMap((member) => (member.userId === userId && !member.guest ? { team, member } : [])),
+    )
+    .slice(-recentSessions)
+  const components = {
+    rematch:
+      (prior * priorWeight + sum(weighed.map(({ yes }) => yes))) /
+      (priorWeight + sum(weighed.map(({ weight }) => weight))),
+    completion: share(played, ({ member }) => member.leftAt === null),
+    punctuality: share(played, ({ member }) => (member.arrivedAt ?? Infinity) - member.joinedAt <= punctualMs),
+  }
+  const score = Math.round(
+    100 *
+      (weights.rematch * components.rematch +
+        weights.completion * components.completion +
+        weights.punctuality * components.punctuality),
+  )
+  const isNew = ratings.length < minRatings
+  const tags = tally(ratings, ({ tagCodes }) => tagCodes).filter(({ count }) => count >= minTagRaters)
+  return {
+    score: isNew ? null : score,
+    band: isNew ? 'new' : bandOf(score),
+    minRatings,
+    countedRatings: ratings.length,
+    components,
+    topTags: tags.slice(0, TAGS_SHOWN).flatMap(({ code, count }) => {
+      const tag = ARENA_SETTINGS.tags.find((one) => one.code === code)
+      return tag ? { ...tag, count } : []
+    }),
+    hints: tally(ratings, ({ reasonCodes }) => reasonCodes)
+      .slice(0, HINTS_SHOWN)
+      .map(({ code }) => code),
+    zelThisWeek: null,
+  }
+}
