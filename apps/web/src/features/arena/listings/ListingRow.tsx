@@ -30,7 +30,7 @@ export function ListingRow({ listing, game, onRoom }: ListingRowProps) {
       className={joinClassNames('qv-card', 'arena-listing', mine.owner && 'arena-listing--own')}
       aria-labelledby={titleId}
     >
-      <AvatarStack people={people} size={32} max={MAX_FACES} />
+      <AvatarStack people={people} size={28} max={MAX_FACES} />
       <div className="arena-listing-text">
         <div className="arena-listing-title">
           {mine.owner && <Badge tone="accent">{t('listings.yours')}</Badge>}
