@@ -287,6 +287,19 @@ export function controlRoutes(controls: Controls, platform: Platform) {
     platform.economy.setBalance(idOf(user) ?? '', balance)
     return c.body(null, 204)
   })
+  app.post('/economy/reward', async (c) => {
+    const { user, ruleCode } = await c.req.json()
+    return c.json({ reward: platform.economy.earning.reward(idOf(user) ?? '', ruleCode) })
+  })
+  app.post('/economy/reward-percent', async (c) => {
+    platform.world.economy.rewardPercent = (await c.req.json()).percent
+    return c.body(null, 204)
+  })
+  app.post('/economy/quests/:id/complete', async (c) => {
+    const quest = platform.world.economy.quests.get(c.req.param('id'))
+    if (quest) platform.economy.quests.complete(quest, idOf((await c.req.json()).user) ?? '')
+    return c.body(null, quest ? 204 : 404)
+  })
   app.post('/economy/stock', async (c) => {
     const { sku, count } = await c.req.json()
     platform.economy.setStock(sku, count)

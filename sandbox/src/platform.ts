@@ -419,6 +419,7 @@ export class Platform {
     const account = this.account(session.userId)
     if (op === 3) this.setPresence(session, account, d)
     if (op === 8) this.sendMembers(session, d)
+    if (op === 14) this.economy.earning.heartbeat(session.userId, d)
     if (op === 15) this.cinema.frameReceived(session, d)
     if (op === 12) {
       const place = findPlace(this.world, String(d.channelId), session.userId)

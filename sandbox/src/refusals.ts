@@ -54,6 +54,7 @@ const UNKNOWN = {
   PROPOSAL: 'Bu eşleşme artık geçerli değil.',
   FILM: 'Bu film listede yok.',
   AUTOMOD_RULE: 'Kural bulunamadı.',
+  QUEST: 'Görev bulunamadı.',
   PRODUCT: 'Ürün bulunamadı.',
   MARKET_GAME: 'Bu oyun Market’te yok.',
   ORDER: 'Sipariş bulunamadı.',

@@ -11,6 +11,8 @@ export interface SandboxSummary {
   conversations: { id: Snowflake; members: string[] }[]
   /** What the market sells, by its code. */
   items: Record<string, Snowflake>
+  /** Quests by their Turkish title. */
+  quests: Record<string, Snowflake>
   /** Those that run, by the name of their channel. */
   salons: Record<string, Snowflake>
 }
@@ -34,6 +36,7 @@ export function sandboxSummary(world: World): SandboxSummary {
       members: memberIds.map((memberId) => world.accounts.get(memberId)?.user.username ?? ''),
     })),
     items: Object.fromEntries([...world.economy.items.values()].map(({ sku, id }) => [sku, id])),
+    quests: Object.fromEntries([...world.economy.quests.values()].map(({ title, id }) => [title.tr, id])),
     salons: Object.fromEntries(
       [...world.salons.values()]
         .filter(({ endedAt }) => !endedAt)

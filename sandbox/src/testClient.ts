@@ -1,4 +1,5 @@
 /** The platform's test controls, for browser tests: faults, events, sockets, sessions, the clock and the log. */
+import type { EarnRuleCode } from '../../apps/web/src/core/domain/market'
 import type { EconomyFlags, FeatureFlags } from '../../apps/web/src/core/server/platformConfig'
 import type { SalonPlan } from './cinema'
 import type { Fault, LoggedFrame, LoggedRequest, RequestMatch } from './controls'
@@ -191,6 +192,21 @@ export class TestClient {
   /** Gives or takes ZEL until somebody has this much to spend. */
   setBalance(user: string, balance: number): Promise<void> {
     return this.send('POST', '/economy/balance', { user, balance })
+  }
+
+  /** Pays by a rule, as if somebody had done what it asks for; null when its limits allow nothing more. */
+  reward(user: string, ruleCode: EarnRuleCode): Promise<{ reward: { amount: number; held: boolean } | null }> {
+    return this.send('POST', '/economy/reward', { user, ruleCode })
+  }
+
+  /** Lets rules pay this share of their amounts, as when the month's budget runs short. */
+  payPercent(percent: number): Promise<void> {
+    return this.send('POST', '/economy/reward-percent', { percent })
+  }
+
+  /** Lets somebody reach the goal of a quest, so that its reward can be claimed. */
+  completeQuest(user: string, questId: string): Promise<void> {
+    return this.send('POST', `/economy/quests/${questId}/complete`, { user })
   }
 
   /** How many there are left of something that the market sells; null for as many as one likes (not of codes). */

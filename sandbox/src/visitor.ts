@@ -60,10 +60,15 @@ export class Visitor {
     return this.connect({ op: 6, d }, 'RESUMED')
   }
 
-  async call<T = Record<string, unknown>>(method: string, path: string, body?: unknown) {
+  async call<T = Record<string, unknown>>(
+    method: string,
+    path: string,
+    body?: unknown,
+    headers: Record<string, string> = {},
+  ) {
     const response = await fetch(`${this.url}/api/v1${path}`, {
       method,
-      headers: { authorization: `Bearer ${this.token}` },
+      headers: { ...headers, authorization: `Bearer ${this.token}` },
       body: body === undefined ? undefined : JSON.stringify(body),
     })
     const text = await response.text()

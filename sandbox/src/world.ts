@@ -4,6 +4,7 @@ import { ALL_PERMISSIONS } from '../../apps/web/src/core/domain/permissions'
 import type { Snowflake, VoiceState } from '../../apps/web/src/core/records'
 import { openArena } from './arena/sampleArena'
 import { fillPurses } from './economy/samplePurses'
+import { openQuests } from './economy/sampleQuests'
 import { openShop } from './economy/sampleShop'
 import {
   addFile,
@@ -232,6 +233,7 @@ export function createWorld(now: () => number): World {
   openArena(world, people, start)
   openShop(world, start)
   fillPurses(world, start)
+  openQuests(world, start)
   return world
 }
 

@@ -3,15 +3,21 @@ import type { EarnRuleCode } from '../../../apps/web/src/core/domain/market'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import { DAY_MS } from './calendar'
+import { Earning } from './earning'
 import { LOT_DAYS } from './earningRules'
 import { Orders } from './orders'
+import { Quests } from './quests'
 import { itemBySku, newCode } from './sampleShop'
 
 export class Economy {
   readonly orders: Orders
+  readonly earning: Earning
+  readonly quests: Quests
 
   constructor(private readonly platform: Platform) {
     this.orders = new Orders(platform)
+    this.earning = new Earning(platform)
+    this.quests = new Quests(platform)
     platform.watchClock(() => this.keepTime())
   }
 
@@ -43,5 +49,6 @@ export class Economy {
       if (wallet.settle(now)) this.walletChanged(userId)
     }
     this.orders.keepTime()
+    this.earning.keepTime()
   }
 }

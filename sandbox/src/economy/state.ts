@@ -99,6 +99,8 @@ export interface Purse {
   orderKeys: Map<string, Snowflake>
   /** Active minutes in voice rooms by day, as `2026-10-23`. */
   voiceMinutes: Map<string, number>
+  /** What has been paid for and pays only once. */
+  rewarded: Set<string>
   lastMinuteAt: number
 }
 
@@ -113,6 +115,10 @@ export class EconomyState {
   readonly orders = new Map<Snowflake, OrderState>()
   readonly quests = new Map<Snowflake, QuestState>()
   readonly purses = new Map<Snowflake, Purse>()
+  /** Since when people have been in the room of an event, by event. */
+  readonly attendance = new Map<Snowflake, Map<Snowflake, number>>()
+  /** Rules pay this share of their amounts; less than all while the month's budget is short. */
+  rewardPercent = 100
   /** Whether codes for games can be bought, for lira and for ZEL. */
   readonly sellsCodes = { try: true, zel: true }
 
@@ -126,6 +132,7 @@ export class EconomyState {
       quests: new Map(),
       orderKeys: new Map(),
       voiceMinutes: new Map(),
+      rewarded: new Set(),
       lastMinuteAt: 0,
     }
     this.purses.set(userId, purse)

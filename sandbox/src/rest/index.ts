@@ -27,6 +27,7 @@ import { messages } from './messages'
 import { notifications } from './notifications'
 import { payments } from './payments'
 import { profiles } from './profiles'
+import { quests } from './quests'
 import { recordings } from './recordings'
 import { relationships } from './relationships'
 import { reports } from './reports'
@@ -51,6 +52,7 @@ export const families: Family[] = [
   market,
   payments,
   wallet,
+  quests,
   account,
   credentials,
   connections,

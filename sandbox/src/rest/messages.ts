@@ -282,6 +282,7 @@ export const messages: Family = (app, platform) => {
     else message.reactions.delete(emoji)
     const data = { channelId: place.id, messageId: message.id, userId, emoji }
     platform.toPlace(place.id, adds ? 'MESSAGE_REACTION_ADD' : 'MESSAGE_REACTION_REMOVE', data)
+    if (adds) platform.economy.earning.reacted(message, place.community?.id ?? null)
     return c.body(null, 204)
   })
 
