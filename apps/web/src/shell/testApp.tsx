@@ -2,12 +2,12 @@
 import { preloadOverlayKit } from '@kelva/ui'
 import { act, render } from '@testing-library/react'
 import type { ReactNode } from 'react'
-import { createMemoryRouter, type RouteObject, RouterProvider } from 'react-router'
+import { createMemoryRouter, type InitialEntry, type RouteObject, RouterProvider } from 'react-router'
 import { ServerData } from '../core/server/ServerData'
 import { AppProviders } from '../core/start/AppProviders'
 import { ensureNamespaces, i18nReady, SHELL_NAMESPACES } from '../core/texts/i18n'
 
-export async function openApp(content: ReactNode | RouteObject[], address = '/home') {
+export async function openApp(content: ReactNode | RouteObject[], address: InitialEntry = '/home') {
   // Menus and dialogs then open at once, however busy the machine is.
   await preloadOverlayKit()
   await i18nReady

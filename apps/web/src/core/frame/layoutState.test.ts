@@ -17,6 +17,7 @@ test.each([
   ['/messages/123', true, false, 'messages'],
   ['/settings/account', true, false, undefined],
   ['/cinema/5', true, false, undefined],
+  ['/arena/team/5', true, false, undefined],
   ['/c/5', false, true, 'communities'],
   ['/c/5/channels', false, false, 'communities'],
   ['/c/5/channels/7/settings', true, false, 'communities'],

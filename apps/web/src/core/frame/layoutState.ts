@@ -65,6 +65,7 @@ const TAB_ROOTS = ['/home', '/communities', '/messages', '/notifications']
 export function isDetailRoute(path: string): boolean {
   const [area, second, third, fourth] = path.split('/').filter(Boolean)
   if (area === 'messages' || area === 'settings' || area === 'cinema') return second !== undefined
+  if (area === 'arena') return second === 'team'
   if (area !== 'c' || third === undefined) return false
   return !COMMUNITY_LISTS.includes(third) || fourth !== undefined
 }

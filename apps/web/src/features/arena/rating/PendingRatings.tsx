@@ -27,7 +27,7 @@ export function PendingRatings({ onRate }: { onRate: (sessionId: Snowflake) => v
                 {t('rating.pendingMeta', { game: gameName, count: unrated, time: inTime(deadline, now) })}
               </span>
             </div>
-            <Button size="sm" variant="secondary" onClick={() => onRate(sessionId)}>
+            <Button size="sm" onClick={() => onRate(sessionId)}>
               {t('rating.rate')}
             </Button>
           </li>

@@ -82,7 +82,6 @@ function CodeForm({ session: { id, partyCode }, onCancel }: CodeFormProps) {
 
   return (
     <form
-      className="arena-code-form"
       onSubmit={(event) => {
         event.preventDefault()
         if (canSave) void save()
@@ -97,17 +96,18 @@ function CodeForm({ session: { id, partyCode }, onCancel }: CodeFormProps) {
         maxLength={ARENA_LIMITS.partyCodeMax}
         autoComplete="off"
         spellCheck={false}
+        autoFocus={onCancel !== undefined}
         readOnly={isBusy}
         onChange={(event) => setText(event.target.value.replace(/[\r\n]/g, ''))}
+        trailing={
+          <>
+            {onCancel && <IconButton icon="close" size="sm" label={t('common:actions.cancel')} onClick={onCancel} />}
+            <Button type="submit" size="sm" loading={isBusy} disabled={!canSave}>
+              {t('session.save')}
+            </Button>
+          </>
+        }
       />
-      <Button type="submit" loading={isBusy} disabled={!canSave}>
-        {t('session.save')}
-      </Button>
-      {onCancel && (
-        <Button variant="ghost" disabled={isBusy} onClick={onCancel}>
-          {t('common:actions.cancel')}
-        </Button>
-      )}
     </form>
   )
 }

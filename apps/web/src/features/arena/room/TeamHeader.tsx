@@ -28,10 +28,11 @@ export function TeamHeader({ session, board, onInvite }: TeamHeaderProps) {
   const isPhone = useBreakpoint() === 'mobile'
   const status = <Badge tone={STATUS_TONES[session.status]}>{t(`session.status.${session.status}`)}</Badge>
   const facts = (
-    <>
+    <div className="arena-room-facts">
+      {isPhone && status}
       <MatchTime session={session} />
       <Quality channelId={session.channelId} />
-    </>
+    </div>
   )
   return (
     <>
@@ -63,12 +64,7 @@ export function TeamHeader({ session, board, onInvite }: TeamHeaderProps) {
           </>
         }
       />
-      {isPhone && (
-        <div className="arena-room-facts">
-          {status}
-          {facts}
-        </div>
-      )}
+      {isPhone && facts}
     </>
   )
 }

@@ -13,8 +13,10 @@ import { interestName } from '../../../core/people/interests'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import type { Snowflake } from '../../../core/records'
+import { usePlatformConfig } from '../../../core/server/platformConfig'
 import { formatMonthYear } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
+import { ProfileTrustCard } from '../../arena'
 import { inOrder } from '../inOrder'
 import type { ProfileConnection, UserProfile } from '../records'
 import { toMutualCommunityView } from '../useProfileCard'
@@ -38,11 +40,13 @@ interface OverviewTabProps {
 
 export function OverviewTab({ profile, person, openedFrom, pictures, onOpenPicture, onShowGallery }: OverviewTabProps) {
   const { isSelf } = person
+  const hasArena = usePlatformConfig(({ features }) => features.arena)
   return (
     <div className="prof-columns">
       <div className="prof-column">
         <About profile={profile} person={person} openedFrom={openedFrom} />
         {profile.connections.length > 0 && <ConnectionsCard connections={profile.connections} />}
+        {isSelf && hasArena && <ProfileTrustCard />}
       </div>
       <div className="prof-column">
         <RightNow person={person} />

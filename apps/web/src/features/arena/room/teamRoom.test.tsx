@@ -1,0 +1,115 @@
+import { act, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { ArenaSession } from '../../../core/domain/arena'
+import * as calls from '../../../core/people/calls'
+import { readyOf, userOf } from '../../../core/realtime/fixtures'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { VoiceState } from '../../../core/records'
+import { ApiError, api } from '../../../core/server/api'
+import { queryClient } from '../../../core/server/queryClient'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { patchVoiceSession, resetVoiceSession } from '../../../core/voice/session'
+import { openApp } from '../../../shell/testApp'
+import { arenaKeys } from '../api'
+import { keepSession } from './api'
+import { TeamRoomPage } from './TeamRoomPage'
+
+const drawn = vi.fn()
+vi.mock('../../chat', () => ({
+  ChatView: () => {
+    drawn('chat')
+    return <textarea aria-label="Mesaj" />
+  },
+}))
+vi.mock('../../voice', () => ({
+  RoomGrid: () => drawn('voice'),
+  CallControls: () => null,
+}))
+
+const session: ArenaSession = {
+  id: '5',
+  name: 'Gece Nöbeti',
+  status: 'ACTIVE',
+  source: 'QUEUE',
+  gameId: '1',
+  gameName: 'Son Kale',
+  mode: 'RANKED',
+  channelId: '9',
+  members: ['10', '11'].map((id) => ({ user: userOf(id), guest: false, left: false, roleId: null })),
+  partyCode: null,
+  startedAt: new Date(Date.now() - 60_000).toISOString(),
+  endedAt: null,
+  closesAt: null,
+  guestsLeft: 2,
+}
+
+let answer: () => Promise<unknown>
+beforeEach(async () => {
+  window.innerWidth = 1440
+  queryClient.clear()
+  resetVoiceSession()
+  await ensureNamespaces(['arena', 'voice'])
+  answer = async () => session
+  vi.spyOn(api, 'get').mockImplementation((path) =>
+    path.startsWith('/arena/sessions/') ? (answer() as never) : new Promise(() => {}),
+  )
+})
+
+async function openRoom(state?: object) {
+  const conversation = { id: '9', type: 'GROUP_DM', recipients: [userOf('11')] }
+  const ready = readyOf({ user: userOf('10'), privateChannels: [conversation] as never })
+  act(() => {
+    useGatewayStore.getState().apply('READY', ready)
+    useGatewayStore.setState({ voice: { 9: { 11: { userId: '11', joinedAt: '' } as VoiceState } } })
+  })
+  const app = await openApp([{ path: '/arena/team/:sessionId', element: <TeamRoomPage /> }], {
+    pathname: '/arena/team/5',
+    state,
+  })
+  await screen.findByLabelText('Mesaj')
+  return app
+}
+
+test('every second of the match leaves the chat and the voice undrawn, and a read that fails a half-written message', async () => {
+  await openRoom()
+  await userEvent.type(screen.getByLabelText('Mesaj'), 'Geliyorum, bir')
+  expect(drawn).toHaveBeenCalledWith('voice')
+  drawn.mockClear()
+  const time = screen.getByText(/^Maç süresi/).textContent
+  await waitFor(() => expect(screen.getByText(/^Maç süresi/).textContent).not.toBe(time), { timeout: 3000 })
+  expect(drawn).not.toHaveBeenCalled()
+
+  answer = async () => {
+    throw new ApiError(500, 'INTERNAL', '')
+  }
+  await act(() => queryClient.invalidateQueries({ queryKey: arenaKeys.session('5') }))
+  expect(queryClient.getQueryState(arenaKeys.session('5'))?.status).toBe('error')
+  expect(screen.getByLabelText<HTMLTextAreaElement>('Mesaj').value).toBe('Geliyorum, bir')
+})
+
+test('a team that is not the user’s is told from one that nobody could ask for', async () => {
+  answer = async () => {
+    throw new ApiError(0, 'NETWORK', 'Sunucuya ulaşılamıyor.')
+  }
+  await openApp([{ path: '/arena/team/:sessionId', element: <TeamRoomPage /> }], '/arena/team/5')
+  await screen.findByText('Arena yüklenemedi.')
+  answer = async () => {
+    throw new ApiError(404, 'UNKNOWN_TEAM', '')
+  }
+  await userEvent.click(screen.getByRole('button', { name: 'Tekrar dene' }))
+  await screen.findByText('Takım oturumu bulunamadı')
+})
+
+test('whom a match has led here joins once, and not again after hanging up', async () => {
+  const start = vi.spyOn(calls, 'startCall').mockResolvedValue()
+  await openRoom({ autoJoin: true })
+  expect(start.mock.calls).toEqual([['9']])
+  act(() => patchVoiceSession({ status: 'connected', channelId: '9' }))
+  act(() => {
+    resetVoiceSession()
+    keepSession(queryClient, { ...session, partyCode: 'KALE-7' })
+  })
+  await screen.findByText('KALE-7')
+  expect(start).toHaveBeenCalledTimes(1)
+})
