@@ -128,7 +128,7 @@ describe('paying in lira', () => {
     const placed = (await buy(deniz, 'demir_kanat_500', 'try', 'key')).body
     const url = placed.payment?.url ?? ''
     const shown = await (await fetch(url)).text()
-    expect(shown).toContain('Demir Kanat · 500 Madalya')
+    expect(shown).toContain('500 Madalya · Demir Kanat kesesi')
     expect(shown).toContain('₺89,99')
 
     const back = await pay(url, 'approve')

@@ -21,6 +21,12 @@ const ON_THEIR_WAY: ReadonlySet<OrderStatus> = new Set([
 ])
 const GIVEN_UP: ReadonlySet<OrderStatus> = new Set(['FAILED', 'REFUNDED', 'CANCELLED'])
 
+/** Whether somebody sees the economy at all. */
+export function isOpenTo({ switches }: World, { user }: Account): boolean {
+  const { audience } = switches.economy
+  return audience === 'everyone' || (audience === 'staff' && Boolean(user.staffRole))
+}
+
 export interface Buyer {
   account: Account
   purse: Purse
@@ -38,7 +44,7 @@ export function stockLeft(world: World, item: ShopItem): number | null {
 function saleBlock(world: World, item: ShopItem, { account }: Buyer): ItemBlock | null {
   const { availableFrom, availableUntil, minAge } = item
   const now = world.now()
-  if (!world.switches.economy.market) return { reason: 'unavailable' }
+  if (!world.switches.economy.market || !isOpenTo(world, account)) return { reason: 'unavailable' }
   if (availableFrom && availableFrom > now) return { reason: 'not-yet', at: world.iso(availableFrom) }
   if (availableUntil && availableUntil <= now) return { reason: 'ended' }
   if (stockLeft(world, item) === 0) return { reason: 'stock' }

@@ -3,6 +3,7 @@ import type { EarnRuleCode, EarnSummary } from '../../../apps/web/src/core/domai
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import type { EventState, MessageState } from '../state'
+import { isOpenTo } from './availability'
 import { DAY_MS, dayOf, periodStart } from './calendar'
 import { capsOf, EARN_RULES, LOT_DAYS, timesEarned } from './earningRules'
 
@@ -23,11 +24,6 @@ export class Earning {
     return this.platform.world
   }
 
-  isOpenTo(userId: Snowflake): boolean {
-    const { audience } = this.world.switches.economy
-    return audience === 'everyone' || (audience === 'staff' && Boolean(this.platform.account(userId).user.staffRole))
-  }
-
   /** Pays what the rule still allows, if anything. What is `about` one thing pays once for it. */
   reward(
     userId: Snowflake,
@@ -39,7 +35,7 @@ export class Earning {
     const { period, maxPerPeriod, isRoutine, holdDays = 0 } = EARN_RULES[code]
     const now = this.platform.now()
     const thing = `${code}:${about}`
-    if (!this.isOpenTo(userId) || (about && rewarded.has(thing))) return null
+    if (!isOpenTo(this.world, this.platform.account(userId)) || (about && rewarded.has(thing))) return null
     if (period !== 'ONCE_PER_ENTITY' && timesEarned(wallet, code, now) >= maxPerPeriod) return null
     const { daily, weekly } = capsOf(wallet, now)
     const paid = isRoutine ? Math.min(amount, daily.cap - daily.used, weekly.cap - weekly.used) : amount

@@ -5,6 +5,7 @@ import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import { Refusal, unknown } from '../refusals'
 import type { Account } from '../state'
+import { isOpenTo } from './availability'
 import type { Reward } from './earning'
 import type { QuestCourse, QuestState } from './state'
 
@@ -61,15 +62,15 @@ export class Quests {
     }
   }
 
-  private blockOf(quest: QuestState, { user }: Account): QuestBlockReason | null {
-    const { progress, claims } = this.courseOf(quest, user.id)
+  private blockOf(quest: QuestState, account: Account): QuestBlockReason | null {
+    const { progress, claims } = this.courseOf(quest, account.user.id)
     const now = this.platform.now()
     if (claims >= quest.perUserLimit) return 'limit'
     if (quest.startsAt > now) return 'not-started'
     if (quest.endsAt <= now) return 'ended'
     if (progress < quest.goalValue) return 'incomplete'
     if (quest.budget < quest.rewardZel) return 'budget'
-    return this.platform.economy.earning.isOpenTo(user.id) ? null : 'paused'
+    return isOpenTo(this.platform.world, account) ? null : 'paused'
   }
 
   /** Somebody has done one more of what these quests ask for. */

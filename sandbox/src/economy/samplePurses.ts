@@ -10,6 +10,7 @@ import { wear } from './wardrobe'
 type Step =
   | [ago: number, earned: EarnRuleCode, amount?: number]
   | [ago: number, given: 'gift', amount: number, endsInDays: number]
+  | [ago: number, taken: 'clawback', amount: number]
   | [ago: number, bought: 'buy', sku: string]
 
 const STORIES: Record<string, Step[]> = {
@@ -25,6 +26,7 @@ const STORIES: Record<string, Step[]> = {
     [26, 'quest_completed', 400],
     [19, 'buy', 'kiyi_ligi_100'],
     [12, 'buy', 'son_fener_250'],
+    [11, 'clawback', 30],
     [10, 'gift', 45, 12],
     [9, 'quest_completed', 250],
     [8, 'streak_7'],
@@ -66,6 +68,7 @@ export function fillPurses(world: World, start: number) {
       const at = start - ago * DAY_MS
       wallet.settle(at)
       if (what === 'buy') buy(world, account.user.id, String(detail), at)
+      else if (what === 'clawback') wallet.take('CLAWBACK', Number(detail), at)
       else if (what === 'gift') {
         wallet.add('ADMIN_ADJUST', { amount: Number(detail), expiresAt: start + Number(endsInDays) * DAY_MS }, at)
       } else {

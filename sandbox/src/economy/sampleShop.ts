@@ -25,7 +25,7 @@ interface GamePlan {
   tagline: Words
   platform: Words
   description: Words
-  unit: Words
+  unit: string
   /** Amount, lira, ZEL, and what differs from an ordinary pack. */
   packs: [number, number, number | null, Partial<ShopItem>?][]
 }
@@ -46,7 +46,7 @@ const GAMES: GamePlan[] = [
       'Adadan adaya süzül, rüzgârı topla, dostlarınla köprüler kur.',
       'Glide from island to island, gather the wind and build bridges with your friends.',
     ],
-    unit: ['Kristal', 'Crystals'],
+    unit: 'Kristal',
     packs: [
       [80, 3_499, 350, { isFeatured: true }],
       [450, 17_999, null, { oldPriceTryKurus: 21_999, isFeatured: true }],
@@ -64,7 +64,7 @@ const GAMES: GamePlan[] = [
       'Beşe beş hava savaşları; pilotunu, uçağını ve kanat adamını seç.',
       'Five against five in the air: choose your pilot, your plane and your wingman.',
     ],
-    unit: ['Madalya', 'Medals'],
+    unit: 'Madalya',
     packs: [
       [500, 8_999, 900, { badges: ['NEW'], isFeatured: true }],
       [1100, 18_499, null, { badges: ['NEW'] }],
@@ -78,7 +78,7 @@ const GAMES: GamePlan[] = [
     tagline: ['Sis çökünce ışığı sen taşı.', 'Carry the light when the fog falls.'],
     platform: ['Konsol ve PC · Avrupa', 'Console and PC · Europe'],
     description: ['Dört kişilik bir kıyı macerası.', 'A coastal adventure for four.'],
-    unit: ['Işık', 'Light'],
+    unit: 'Işık',
     packs: [
       [250, 5_999, 600],
       [700, 14_999, null, { isFeatured: true, oldPriceTryKurus: 17_499 }],
@@ -91,7 +91,7 @@ const GAMES: GamePlan[] = [
     tagline: ['Kumda futbol, üçe üç.', 'Football on the sand, three against three.'],
     platform: ['Mobil · Türkiye hesabı', 'Mobile · Turkish account'],
     description: ['Üç dakikalık maçlar, bitmeyen bir yaz.', 'Three-minute matches and an endless summer.'],
-    unit: ['Altın', 'Gold'],
+    unit: 'Altın',
     packs: [
       [100, 1_999, 200, { isFeatured: true }],
       [550, 9_499, null],
@@ -108,7 +108,7 @@ const GAMES: GamePlan[] = [
       'Yavaş bir uzay oyunu: kervanını büyüt, rotanı kendin çiz.',
       'A slow game about space: grow your caravan and draw your own route.',
     ],
-    unit: ['Nova', 'Nova'],
+    unit: 'Nova',
     packs: [
       [300, 7_499, null, { isFeatured: true }],
       [1000, 22_499, null],
@@ -121,7 +121,7 @@ const GAMES: GamePlan[] = [
     tagline: ['Ateş sönmeden yolu bul.', 'Find the way before the fire dies.'],
     platform: ['Konsol · Avrupa', 'Console · Europe'],
     description: ['Tek başına ya da iki kişi oynanan bir yol hikâyesi.', 'A story of the road, for one or two.'],
-    unit: ['Köz', 'Embers'],
+    unit: 'Köz',
     packs: [[400, 11_999, null, { minAge: 18 }]],
   },
 ]
@@ -270,6 +270,14 @@ const COSMETICS: CosmeticPlan[] = [
   ],
 ]
 
+/** What packs come in, from the smallest. */
+const HOLDERS: Words[] = [
+  ['kesesi', 'pouch'],
+  ['sandığı', 'chest'],
+  ['hazinesi', 'treasure'],
+  ['definesi', 'hoard'],
+]
+
 const CODES_A_PACK = 40
 const SEASON_DAYS = 24
 
@@ -329,13 +337,14 @@ export function openShop(world: World, start: number) {
       howTo: words(HOW_TO),
     }
     economy.games.set(game.id, game)
-    for (const [amount, priceTryKurus, priceZel, more] of packs) {
-      const amountLabel = `${amount.toLocaleString('tr-TR')} ${unit[0]}`
+    for (const [index, [amount, priceTryKurus, priceZel, more]] of packs.entries()) {
+      const holder = HOLDERS[index]!
+      const amountLabel = `${amount.toLocaleString('tr-TR')} ${unit}`
       add({
         sku: `${slug.replaceAll('-', '_')}_${amount}`,
         kind: 'EPIN',
         icon: 'gamepad',
-        name: words([`${name[0]} · ${amountLabel}`, `${name[1]} · ${amount.toLocaleString('en-US')} ${unit[1]}`]),
+        name: words([`${name[0]} ${holder[0]}`, `${name[1]} ${holder[1]}`]),
         description: words(['Kod sipariş sayfana gelir.', 'The code arrives on your order page.']),
         gameId: game.id,
         amountLabel,

@@ -4,6 +4,7 @@
  */
 import type { Context } from 'hono'
 import { html } from 'hono/html'
+import { textIn } from '../../../apps/web/src/core/domain/localizedText'
 import type { OrderState } from '../economy/state'
 import { type Env, type Family, param } from '../http'
 
@@ -87,7 +88,7 @@ export const payments: Family = (app, platform) => {
       language,
       words.title,
       html`<p>${words.lead}</p>
-        <dl><dt>${words.product}</dt><dd>${item?.name[language] ?? item?.name.tr}</dd><dt>${words.total}</dt><dd>${price.format((order.totalTryKurus ?? 0) / 100)}</dd></dl>
+        <dl><dt>${words.product}</dt><dd>${[item?.amountLabel, textIn(item?.name, language)].filter(Boolean).join(' · ')}</dd><dt>${words.total}</dt><dd>${price.format((order.totalTryKurus ?? 0) / 100)}</dd></dl>
         <form method="post"><button name="answer" value="approve">${words.approve}</button><button name="answer" value="decline">${words.decline}</button></form>`,
     )
   })
