@@ -213,6 +213,11 @@ export const EmojiPopover = lazyComponent(
   ['chat'],
 )
 
+export const WalletChip = lazyComponent(
+  () => import('../../features/economy/wallet/WalletChip').then((module) => module.WalletChip),
+  ['market'],
+)
+
 // ── Voice ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 export const VoiceHost = lazyComponent(
@@ -283,6 +288,10 @@ const WalletUpdateHost = lazyComponent(() =>
   import('../../features/economy/wallet/WalletUpdateHost').then((module) => module.WalletUpdateHost),
 )
 
+const ArenaEventsHost = lazyComponent(() =>
+  import('../../features/arena/ArenaEventsHost').then((module) => module.ArenaEventsHost),
+)
+
 const EventFormModal = lazyComponent<{ request: EventModalRequest; onClose: () => void }>(
   () => import('../../features/events/form/EventFormModal').then((module) => module.EventFormModal),
   ['events', 'community'],
@@ -323,6 +332,7 @@ export const FEATURE_HOSTS: readonly FeatureHost[] = [
   { Host: NotificationsHost, shows: ['notification-settings'] },
   { Host: ModerationHost },
   { Host: WalletUpdateHost },
+  { Host: ArenaEventsHost },
   { Host: EventModalHost, shows: ['event-form'] },
   { Host: ReportHost, shows: ['report'] },
 ]

@@ -128,6 +128,10 @@ const MarketPage = lazyRoute(
   () => import('../../features/economy/MarketPage').then((module) => module.MarketPage),
   ['market', 'community'],
 )
+const ArenaPage = lazyRoute(
+  () => import('../../features/arena/ArenaPage').then((module) => module.ArenaPage),
+  ['arena', 'market', 'community', 'social', 'chat', 'threads', 'profile', 'search', 'voice'],
+)
 
 /** Every page of the application, with who may see it. More fixed segments win where several paths match. */
 export const routeTable: RouteObject[] = [
@@ -173,6 +177,7 @@ export const routeTable: RouteObject[] = [
               routeEntry('/u/:username', ProfilePage),
               routeEntry('/cinema/:salonId', SalonPage),
               routeEntry('/market/*', MarketPage),
+              routeEntry('/arena/*', ArenaPage),
               routeEntry('/tasks', MyTasksPage),
               routeEntry('/saved', SavedPage),
               routeEntry('/inbox', InboxPage),

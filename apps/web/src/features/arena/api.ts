@@ -129,12 +129,11 @@ export function useArenaQueue(enabled: boolean) {
   })
 }
 
-export function useQueueEstimate(search: EstimatedSearch, enabled: boolean) {
+export function useQueueEstimate(search: EstimatedSearch) {
   return useQuery({
     queryKey: arenaKeys.estimate(search),
     queryFn: ({ signal }) =>
       api.get<{ seconds?: number | null }>('/arena/queue/estimate', { signal, query: { ...search } }),
-    enabled,
     staleTime: ESTIMATE_FRESH_MS,
   })
 }

@@ -1,0 +1,40 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { useEffect, useState } from 'react'
+import { lazyComponent } from '../../core/frame/shellModules'
+import { useAfterReady } from '../../core/gateway/useReady'
+import type { Snowflake } from '../../core/records'
+import { usePlatformConfig } from '../../core/server/platformConfig'
+import { ensureNamespaces } from '../../core/texts/i18n'
+import { arenaKeys, useArenaQueue } from './api'
+import { useProposalWatch } from './match/useProposalWatch'
+import { useArenaEvents } from './useArenaEvents'
+
+const MatchModal = lazyComponent(() => import('./match/MatchModal').then((module) => module.MatchModal), ['arena'])
+
+/** Keeps the arena current on every page, and brings the user together with their team. */
+export function ArenaEventsHost() {
+  const isOffered = usePlatformConfig((config) => config.features.arena)
+  return isOffered && <ActiveHost />
+}
+
+function ActiveHost() {
+  const queryClient = useQueryClient()
+  const { data: queue } = useArenaQueue(true)
+  // Events are followed without waiting for their texts.
+  useEffect(() => void ensureNamespaces(['arena']), [])
+  useAfterReady(() => void queryClient.invalidateQueries({ queryKey: arenaKeys.all }))
+  useArenaEvents()
+
+  const isSearching = Boolean(queue?.ticket)
+  useEffect(() => {
+    // The time to accept is short.
+    if (isSearching) MatchModal.preload()
+  }, [isSearching])
+
+  const proposal = queue?.proposal?.status === 'PENDING' ? queue.proposal : null
+  const isStuck = useProposalWatch(proposal)
+  const [closedId, setClosedId] = useState<Snowflake | null>(null)
+  if (!proposal || proposal.id === closedId) return null
+  const close = () => setClosedId(proposal.id)
+  return <MatchModal key={proposal.id} proposal={proposal} onGiveUp={isStuck ? close : undefined} />
+}

@@ -1,0 +1,41 @@
+import type { ArenaCatalog, ArenaGame } from '../../../core/domain/arena'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { useArenaText } from '../arenaText'
+import { PendingRatings } from '../rating/PendingRatings'
+import { RecentTeammates } from '../squads/RecentTeammates'
+import { SquadsSection } from '../squads/SquadsSection'
+import { ArenaZelWeek, TrustCard } from '../trust'
+
+interface ArenaSideColumnProps {
+  catalog: ArenaCatalog
+  game: ArenaGame | undefined
+  onRate: (sessionId: Snowflake) => void
+  /** Stands beside the page, with room for the trust card. */
+  wide: boolean
+}
+
+/** The people whom the user has played with, and what they say. */
+export function ArenaSideColumn({ catalog, game, onRate, wide }: ArenaSideColumnProps) {
+  const { t } = useArenaText()
+  const rankId = catalog.profiles.find(({ gameId }) => gameId === game?.id)?.rankId
+  const rankName = game?.ranks.find(({ id }) => id === rankId)?.name
+  return (
+    <div className="arena-side">
+      <PendingRatings onRate={onRate} />
+      <SquadsSection />
+      {wide && <TrustCard subtitle={<ArenaIdentityLine game={game} rankName={rankName} />} />}
+      <RecentTeammates />
+      <ArenaZelWeek />
+      <p className="arena-side-note">{t('pool.lead')}</p>
+    </div>
+  )
+}
+
+/** Who the user is in the chosen game. */
+function ArenaIdentityLine({ game, rankName }: { game: ArenaGame | undefined; rankName: string | undefined }) {
+  const { t } = useArenaText()
+  const handle = useGatewayStore((state) => state.me?.username)
+  const rank = rankName ?? t('settings.rankNone')
+  return [handle && `@${handle}`, game && t('trust.gameRank', { game: game.name, rank })].filter(Boolean).join(' · ')
+}

@@ -1,0 +1,169 @@
+import { Badge, Banner, Button, Icon } from '@kelva/ui'
+import { type ReactNode, useId, useState } from 'react'
+import type { ArenaCatalog, ArenaGame, ArenaGameProfile } from '../../../core/domain/arena'
+import { useRedrawAt } from '../../../core/hooks/runAt'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { IsoTime } from '../../../core/records'
+import { useNow } from '../../../core/texts/format'
+import { useArenaQueue, useArenaTrust, useQueueEstimate } from '../api'
+import { useArenaText } from '../arenaText'
+import { formatMatchDuration } from '../rules'
+import { PartyInviteBanner } from './PartyInviteBanner'
+import { PartyRow } from './PartyRow'
+import { SearchFields } from './SearchFields'
+import { differsFromProfile, newSearchForm, teamSizeOf } from './searchForm'
+import { useQueueActions } from './useQueueActions'
+
+const GOOD_TRUST = 80
+const SECOND_MS = 1000
+/** Shorter waits are told in seconds. */
+const CLOCK_FROM_SECONDS = 90
+
+interface QueueSettingsPanelProps {
+  catalog: ArenaCatalog
+  game: ArenaGame
+  profile: ArenaGameProfile | undefined
+}
+
+/** What the user looks for in a team, and the search itself. */
+export function QueueSettingsPanel({ catalog, game, profile }: QueueSettingsPanelProps) {
+  const { t } = useArenaText()
+  const titleId = useId()
+  const meId = useGatewayStore((state) => state.me?.id)
+  const { data: queue } = useArenaQueue(true)
+  const [form, setForm] = useState(() => newSearchForm(game, profile))
+  const { isBusy, join, leave, widen } = useQueueActions()
+
+  const ticket = queue?.ticket ?? null
+  const cooldownUntil = queue?.cooldownUntil ?? null
+  const cooldownEnd = cooldownUntil === null ? null : Date.parse(cooldownUntil)
+  useRedrawAt(cooldownEnd)
+  const isCooling = cooldownEnd !== null && cooldownEnd > Date.now()
+
+  const party = queue?.party?.gameId === game.id ? queue.party : null
+  const isLeader = party?.leader.id === meId
+  const teamSize = teamSizeOf(game, form)
+  const search = { gameId: game.id, mode: form.mode, teamSize, region: form.region }
+  // One place has to stay free for somebody new.
+  const isPartyTooBig = party !== null && party.members.length + 1 >= teamSize
+
+  function find() {
+    const { rankId, roleIds, region } = form
+    join(
+      {
+        ...search,
+        micRequired: form.mic,
+        minTrust: form.trust ? GOOD_TRUST : null,
+        turkishOnly: form.turkish,
+        partyId: party && isLeader ? party.id : null,
+      },
+      differsFromProfile(form, game, profile) ? { gameId: game.id, rankId, roleIds, region } : null,
+    )
+  }
+
+  function caption(): ReactNode {
+    if (ticket) return t('queue.range', { range: ticket.range })
+    if (party && !isLeader) return t('party.leaderQueues')
+    if (isPartyTooBig) return t('party.tooBig')
+    return <ExpectedWait search={search} />
+  }
+
+  return (
+    <section className="qv-card arena-queue" aria-labelledby={titleId}>
+      <h2 id={titleId} className="qv-t-h3">
+        {t('settings.title')}
+      </h2>
+      {queue?.partyInvites.map((invite) => (
+        <PartyInviteBanner
+          key={invite.id}
+          invite={invite}
+          gameName={catalog.games.find(({ id }) => id === invite.gameId)?.name ?? ''}
+        />
+      ))}
+      <SearchFields
+        catalog={catalog}
+        game={game}
+        form={{ ...form, teamSize }}
+        disabled={ticket !== null}
+        onChange={(change) => setForm((current) => ({ ...current, ...change }))}
+      />
+      <div className="arena-pool">
+        <Icon name="lock" size={16} />
+        <span>{t(`pool.${catalog.eligibility.pool ?? 'ADULT'}`)}</span>
+        <Badge tone="success" icon="check">
+          {t('pool.verified')}
+        </Badge>
+      </div>
+      <PartyRow game={game} party={party} canInvite={ticket === null} />
+      {ticket?.prompt === 'widen' && (
+        <Banner
+          tone="accent"
+          icon="info"
+          action={
+            <Button size="sm" onClick={widen}>
+              {t('queue.widen')}
+            </Button>
+          }
+        >
+          {t('queue.widenPrompt')}
+        </Banner>
+      )}
+      {isCooling && (
+        // Announced once, not every second.
+        <Banner tone="warning" icon="clock" live="off">
+          <Cooldown end={cooldownEnd} />
+        </Banner>
+      )}
+      {ticket ? (
+        <Button
+          block
+          size="lg"
+          variant="secondary"
+          className="arena-searching"
+          disabled={isBusy || ticket.status !== 'SEARCHING'}
+          onClick={leave}
+        >
+          <SearchTime since={ticket.since} />
+        </Button>
+      ) : (
+        <Button
+          block
+          size="lg"
+          icon="search"
+          loading={isBusy}
+          disabled={isCooling || isPartyTooBig || (party !== null && !isLeader)}
+          onClick={find}
+        >
+          {t('settings.find')}
+        </Button>
+      )}
+      <p className="arena-queue-caption" aria-live="polite">
+        {caption()}
+      </p>
+    </section>
+  )
+}
+
+// ── Texts that run ──────────────────────────────────────────────────────────────────────────────────────────────────
+
+function SearchTime({ since }: { since: IsoTime }) {
+  const { t } = useArenaText()
+  return t('queue.searching', { time: formatMatchDuration(useNow(SECOND_MS) - Date.parse(since)) })
+}
+
+function Cooldown({ end }: { end: number }) {
+  const { t } = useArenaText()
+  return t('queue.cooldown', { time: formatMatchDuration(end - useNow(SECOND_MS)) })
+}
+
+/** Drawn, and asked for, only while nothing is searched. */
+function ExpectedWait({ search }: { search: Parameters<typeof useQueueEstimate>[0] }) {
+  const { t } = useArenaText()
+  const seconds = useQueueEstimate(search).data?.seconds
+  const { data: trust } = useArenaTrust()
+  const time =
+    seconds &&
+    (seconds < CLOCK_FROM_SECONDS ? t('queue.seconds', { count: seconds }) : formatMatchDuration(seconds * SECOND_MS))
+  const wait = time ? t('queue.estimate', { time }) : t('settings.wait')
+  return trust?.zelThisWeek == null ? wait : `${wait} · ${t('queue.zelHint')}`
+}

@@ -1,0 +1,60 @@
+import { useQueryClient } from '@tanstack/react-query'
+import type { ArenaGameProfile, ArenaQueueState } from '../../../core/domain/arena'
+import { arenaKeys, partyApi, type QueueRequest, queueApi } from '../api'
+import { detectMicrophone } from '../detectMicrophone'
+import { writeQueue } from '../realtime'
+import { mergeQueueProposal } from '../rules'
+import { useArenaAction } from '../useArenaAction'
+
+/** What changes the queue, one at a time. After a failure the state is read anew: the request may have come through. */
+export function useQueueActions() {
+  const queryClient = useQueryClient()
+  const { isBusy, run } = useArenaAction()
+  const readAgain = () => queryClient.invalidateQueries({ queryKey: arenaKeys.queue })
+
+  /** A team may have been found while the answer was on its way. */
+  const keepProposal = (queue: ArenaQueueState) =>
+    writeQueue(queryClient, (cached) => mergeQueueProposal(cached, queue))
+
+  const change = (send: () => Promise<unknown>) =>
+    void run(async () => {
+      try {
+        await send()
+      } catch (error) {
+        void readAgain()
+        throw error
+      }
+    })
+
+  return {
+    isBusy,
+    /** Saves the profile first when one is given. */
+    join: (search: Omit<QueueRequest, 'hasMic'>, profile: ArenaGameProfile | null) =>
+      change(async () => {
+        if (profile) {
+          await queueApi.saveProfile(profile)
+          void queryClient.invalidateQueries({ queryKey: arenaKeys.catalog })
+        }
+        const hasMic = await detectMicrophone()
+        keepProposal(await queueApi.join({ ...search, hasMic }, newIdempotencyKey()))
+      }),
+    leave: () =>
+      change(async () => {
+        const queue = await queueApi.leave()
+        // Whoever leaves wants no team either.
+        writeQueue(queryClient, () => queue)
+      }),
+    widen: () => change(async () => keepProposal(await queueApi.widen())),
+    answerInvite: (partyId: string, accept: boolean) =>
+      change(async () => {
+        await partyApi.answer(partyId, accept, accept && (await detectMicrophone()))
+        await readAgain()
+      }),
+  }
+}
+
+/** One for each attempt to join the queue. */
+function newIdempotencyKey(): string {
+  // Only secure pages have the platform's own.
+  return crypto.randomUUID?.() ?? `${Date.now()}-${Math.random().toString(36).slice(2)}`
+}

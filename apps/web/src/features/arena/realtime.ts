@@ -1,0 +1,77 @@
+/** What gateway events change in the cached records of the arena. */
+import type { QueryClient, QueryKey } from '@tanstack/react-query'
+import type { ArenaQueueState, ArenaSession, MatchProposal } from '../../core/domain/arena'
+import type { Snowflake } from '../../core/records'
+import { updateCachedData } from '../../core/server/cachedData'
+import { arenaKeys } from './api'
+import { keepSession } from './room/api'
+import { mergeQueueProposal } from './rules'
+
+/** The fields that are read of each event. */
+export interface ArenaEvents {
+  ARENA_QUEUE_UPDATE: { queue: ArenaQueueState }
+  ARENA_MATCH_PROPOSED: { proposal: MatchProposal }
+  ARENA_MATCH_UPDATE: { proposalId: Snowflake; accepted: number; total: number }
+  ARENA_MATCH_CONFIRMED: { sessionId: Snowflake }
+  ARENA_MATCH_CANCELLED: { proposalId: Snowflake; requeued: boolean }
+  ARENA_RATING_PENDING: { sessionId: Snowflake }
+  ARENA_PARTY_UPDATE: unknown
+  ARENA_SQUAD_UPDATE: unknown
+  ARENA_SESSION_UPDATE: { session: ArenaSession }
+  ARENA_LISTING_UPDATE: { listingId: Snowflake; request?: string | null; sessionId?: Snowflake | null }
+}
+
+/** What is done about events, by their names. */
+export type ArenaEventHandlers = { [Name in keyof ArenaEvents]: (data: ArenaEvents[Name]) => void }
+
+export function handleArenaEvent(handlers: Partial<ArenaEventHandlers>, name: string, data: unknown): void {
+  if (Object.hasOwn(handlers, name)) (handlers as Record<string, (data: unknown) => void>)[name]?.(data)
+}
+
+/** Keeps the cached records as the events tell them. */
+export function cacheHandlers(queryClient: QueryClient): ArenaEventHandlers {
+  const readAgain = (...keys: QueryKey[]) => {
+    for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
+  }
+  const changeQueue = (change: (queue: ArenaQueueState) => ArenaQueueState) =>
+    updateCachedData(queryClient, { queryKey: arenaKeys.queue }, change)
+  const changeProposal = (id: Snowflake, change: (proposal: MatchProposal) => MatchProposal | null) =>
+    changeQueue((queue) => (queue.proposal?.id === id ? { ...queue, proposal: change(queue.proposal) } : queue))
+
+  return {
+    ARENA_QUEUE_UPDATE: ({ queue }) => writeQueue(queryClient, (cached) => mergeQueueProposal(cached, queue)),
+    ARENA_MATCH_PROPOSED: ({ proposal }) => {
+      changeQueue((queue) => ({ ...queue, proposal }))
+      readAgain(arenaKeys.queue)
+    },
+    ARENA_MATCH_UPDATE: ({ proposalId, accepted, total }) =>
+      changeProposal(proposalId, (proposal) => ({ ...proposal, accepted, total })),
+    ARENA_MATCH_CONFIRMED: () => {
+      changeQueue((queue) => ({ ...queue, proposal: null, ticket: null }))
+      readAgain(arenaKeys.catalog)
+    },
+    ARENA_MATCH_CANCELLED: ({ proposalId }) => {
+      changeProposal(proposalId, () => null)
+      readAgain(arenaKeys.queue)
+    },
+    // A form that was read before the match ended still says that it is too early.
+    ARENA_RATING_PENDING: ({ sessionId }) => readAgain(arenaKeys.pending, arenaKeys.form(sessionId)),
+    ARENA_PARTY_UPDATE: () => readAgain(arenaKeys.queue),
+    ARENA_SQUAD_UPDATE: () => readAgain(arenaKeys.squads),
+    ARENA_SESSION_UPDATE: ({ session }) => {
+      keepSession(queryClient, session)
+      readAgain(arenaKeys.catalog)
+    },
+    ARENA_LISTING_UPDATE: ({ listingId }) =>
+      readAgain(arenaKeys.listingsAll, arenaKeys.requests(listingId), arenaKeys.catalog),
+  }
+}
+
+/** Takes over a whole state of the queue, also in place of an older answer that is still under way. */
+export function writeQueue(
+  queryClient: QueryClient,
+  newest: (cached: ArenaQueueState | undefined) => ArenaQueueState,
+): void {
+  updateCachedData<ArenaQueueState>(queryClient, { queryKey: arenaKeys.queue }, newest)
+  if (!queryClient.getQueryData(arenaKeys.queue)) queryClient.setQueryData(arenaKeys.queue, newest(undefined))
+}

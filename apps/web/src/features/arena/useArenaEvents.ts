@@ -1,0 +1,67 @@
+import { useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useEffect, useRef } from 'react'
+import { useNavigate } from 'react-router'
+import { subscribeDispatch } from '../../core/gateway/gateway'
+import type { Snowflake } from '../../core/records'
+import { isNamespaceLoaded } from '../../core/texts/i18n'
+import { useArenaText } from './arenaText'
+import { isLeadingTab, setAcceptedHere } from './leadingTab'
+import { type ArenaEventHandlers, cacheHandlers, handleArenaEvent } from './realtime'
+import { useEnterTeamRoom } from './useEnterTeamRoom'
+
+/** Follows the arena's events: in the cached records, with notices, and into the room of a team that is ready. */
+export function useArenaEvents(): void {
+  const queryClient = useQueryClient()
+  const navigate = useNavigate()
+  const enterRoom = useEnterTeamRoom()
+  const { t } = useArenaText()
+  const { toast } = useToast()
+  /** Listings whose team the user has been led to. */
+  const entered = useRef(new Set<Snowflake>())
+
+  useEffect(() => {
+    const notify: typeof toast = (notice) => (isNamespaceLoaded('arena') ? toast(notice) : '')
+
+    async function leadIn(sessionId: Snowflake, enter: () => void) {
+      if (await isLeadingTab(sessionId)) enter()
+    }
+
+    function offerRoom(sessionId: Snowflake) {
+      if (window.location.pathname === '/arena') return enterRoom(sessionId)
+      notify({
+        tone: 'success',
+        icon: 'gamepad',
+        title: t('toast.accepted'),
+        sub: t('toast.acceptedSub'),
+        action: { label: t('toast.goRoom'), onClick: () => enterRoom(sessionId) },
+      })
+    }
+
+    const reactions: Partial<ArenaEventHandlers> = {
+      ARENA_MATCH_CONFIRMED: ({ sessionId }) => void leadIn(sessionId, () => enterRoom(sessionId)),
+      ARENA_MATCH_CANCELLED: ({ requeued }) => {
+        setAcceptedHere(false)
+        const [tone, text] = requeued ? (['neutral', 'requeued'] as const) : (['warning', 'cancelled'] as const)
+        notify({ tone, icon: 'info', title: t(`match.${text}`) })
+      },
+      ARENA_RATING_PENDING: ({ sessionId }) => {
+        // The room has a way to the ratings itself.
+        if (window.location.pathname.startsWith('/arena/team/')) return
+        const rate = () => void navigate(`/arena?rate=${sessionId}`)
+        notify({ icon: 'gamepad', title: t('rating.toast'), action: { label: t('rating.rate'), onClick: rate } })
+      },
+      ARENA_LISTING_UPDATE: ({ listingId, request, sessionId }) => {
+        if (request !== 'ACCEPTED' || !sessionId || entered.current.has(listingId)) return
+        entered.current.add(listingId)
+        void leadIn(sessionId, () => offerRoom(sessionId))
+      },
+    }
+
+    const caches = cacheHandlers(queryClient)
+    return subscribeDispatch((name, data) => {
+      handleArenaEvent(caches, name, data)
+      handleArenaEvent(reactions, name, data)
+    })
+  }, [queryClient, navigate, enterRoom, t, toast])
+}
