@@ -12,6 +12,7 @@ import { TestClient } from '../testClient'
 import { Visitor } from '../visitor'
 
 const SECOND_MS = 1000
+const MINUTE_MS = 60 * SECOND_MS
 
 let sandbox: Sandbox
 let controls: TestClient
@@ -73,6 +74,90 @@ test('alone one gets a full team too: sample people join after some seconds and 
   pass(10 * SECOND_MS)
   await deniz.settle()
   expect(deniz.events('ARENA_MATCH_CONFIRMED')).toHaveLength(1)
+})
+
+test('whoever says no ends their own search only, and waits longer each time; silence counts as a no', async () => {
+  const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
+  await controls.fillTeams(false)
+  const { since } = (await search(ece)).body.ticket!
+  const penalties: number[] = []
+  for (const says of [false, false, null, false]) {
+    expect((await search(deniz)).status).toBe(200)
+    if (says === null) {
+      await answer(ece, true)
+      pass(16 * SECOND_MS)
+    } else await answer(deniz, says)
+    const { ticket, cooldownUntil } = await queueOf(deniz)
+    expect(ticket).toBeNull()
+    const penaltyMs = cooldownUntil ? Date.parse(cooldownUntil) - sandbox.platform.now() : 0
+    penalties.push(Math.round(penaltyMs / MINUTE_MS))
+    if (penaltyMs) expect((await search(deniz)).status).toBe(409)
+    pass(penaltyMs + SECOND_MS)
+  }
+  expect(penalties).toEqual([0, 1, 5, 15])
+  await ece.settle()
+  expect(ece.events('ARENA_MATCH_CANCELLED').map(({ requeued }) => requeued)).toEqual([true, true, true, true])
+  expect(ece.events('ARENA_QUEUE_UPDATE')[1].queue.ticket).toMatchObject({ status: 'SEARCHING', since })
+})
+
+test('a search looks further and further, asks after ten minutes and is over after twenty', async () => {
+  const deniz = await signIn('deniz')
+  await controls.fillTeams(false)
+  const ticketAfter = async (ms: number) => {
+    pass(ms)
+    // Signed in anew, for access tokens last fifteen minutes.
+    return (await queueOf(await signIn('deniz'))).ticket
+  }
+  expect((await search(deniz, { mode: 'RANKED' })).body.ticket?.range).toBe(2)
+  expect(await ticketAfter(21 * SECOND_MS)).toMatchObject({ range: 3, prompt: null })
+  expect(await ticketAfter(10 * MINUTE_MS)).toMatchObject({ range: 4, prompt: 'widen' })
+  await deniz.call('POST', '/arena/queue/widen')
+  expect(await ticketAfter(0)).toMatchObject({ range: 8, prompt: null })
+  expect(await ticketAfter(10 * MINUTE_MS)).toBeNull()
+})
+
+test('a team room stays open for ten minutes after the match, and then can only be read', async () => {
+  let deniz = await signIn('deniz')
+  const ece = await signIn('ece')
+  await search(deniz)
+  await search(ece)
+  await answer(deniz, true)
+  await answer(ece, true)
+  const { activeSessionId } = await catalogOf(deniz)
+  const session = async () => (await deniz.call<ArenaSession>('GET', `/arena/sessions/${activeSessionId}`)).body
+  const { channelId } = await session()
+  await deniz.call('POST', `/channels/${channelId}/call`, {})
+  for (const name of ['deniz', 'ece']) await controls.joinVoice(name, channelId)
+  pass(0)
+  expect((await session()).status).toBe('ACTIVE')
+  expect((await search(deniz)).status).toBe(409)
+
+  await controls.leaveVoice('ece')
+  pass(6 * MINUTE_MS)
+  expect((await session()).members.filter(({ left }) => left).map(({ user }) => user.username)).toEqual(['ece'])
+  await ece.settle()
+  expect(ece.events('ARENA_RATING_PENDING')).toEqual([{ sessionId: activeSessionId }])
+  expect((await search(ece)).status).toBe(200)
+
+  const write = async () => (await deniz.call('POST', `/channels/${channelId}/messages`, { content: 'gg' })).status
+  await deniz.call('POST', `/arena/sessions/${activeSessionId}/end`)
+  expect([(await session()).status, await write()]).toEqual(['ENDED', 200])
+  pass(10 * MINUTE_MS)
+  deniz = await signIn('deniz')
+  expect([(await session()).status, await write()]).toEqual(['CLOSED', 403])
+  expect((await catalogOf(deniz)).activeSessionId).toBeNull()
+})
+
+test.each([
+  ['deniz', null],
+  ['burak', 'unverified'],
+  ['ada', 'teen_closed'],
+  ['elif', 'no_birth_date'],
+])('%s may play only with an age that is known: %s', async (name, reason) => {
+  const visitor = await signIn(name)
+  const { eligibility } = await catalogOf(visitor)
+  expect(eligibility).toMatchObject({ ok: reason === null, reason, verifyAvailable: reason === 'unverified' })
+  expect((await search(visitor)).status).toBe(reason ? 403 : 200)
 })
 
 test('whoever joins a listing gets into its team, and afterwards all say with whom they would play again', async () => {
