@@ -8,6 +8,7 @@ import {
   type Quest,
   type WalletSummary,
 } from '../../apps/web/src/core/domain/market'
+import { Refusal } from './refusals'
 import { createSandbox, type Sandbox } from './server'
 import type { SandboxSummary } from './summary'
 import { TestClient } from './testClient'
@@ -165,6 +166,60 @@ describe('paying in lira', () => {
     expect(await order(deniz, placed.id)).toMatchObject({ status: 'FAILED', failureReason, payment: null })
     expect(await inShop()).toBe(1)
   })
+})
+
+test('whatever people, payments, staff and time do: everyone has paid for what they got, and no code is given twice', () => {
+  const { platform } = sandbox
+  const { world, economy } = platform
+  const { items, orders, purses, quests } = world.economy
+  let state = 7
+  const roll = (sides: number) => {
+    state = (Math.imul(state, 1_103_515_245) + 12_345) >>> 0
+    return (state >>> 8) % sides
+  }
+  const pick = <T>(values: Iterable<T>) => {
+    const list = [...values]
+    return list[roll(list.length)]!
+  }
+  const people = ['deniz', 'ece', 'zeynep', 'emre'].map((name) => platform.account(names.users[name]!))
+  const steps: (() => unknown)[] = [
+    () => {
+      const { id: itemId } = pick(items.values())
+      const request = { itemId, paymentMethod: pick(['zel', 'try'] as const), termsVersion: MARKET_TERMS_VERSION }
+      economy.orders.place(pick(people), request, `key ${roll(150)}`)
+    },
+    () => economy.orders.paymentAnswered(pick(orders.values()), roll(4) > 0),
+    () => economy.orders.decide(pick(orders.values()), pick(['approve', 'reject', 'refund', 'cancel'] as const)),
+    () => economy.earning.reward(pick(people).user.id, pick(['invite_activated', 'event_hosted', 'streak_7'] as const)),
+    () => economy.setStock(pick(items.values()).sku, roll(4)),
+    () => economy.quests.complete(pick(quests.values()), pick(people).user.id),
+    () => economy.quests.claim(pick(quests.values()), pick(people)),
+    () => platform.setClock(platform.now() + (roll(30) ? roll(20) * 1000 : roll(90) * 24 * 60 * MINUTE)),
+  ]
+  const seen = new Set<string>()
+  for (let step = 0; step < 4000; step++) {
+    try {
+      pick(steps)()
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+    }
+    const delivered = [...orders.values()].flatMap(({ deliveries }) => deliveries.map(({ code }) => code))
+    for (const code of delivered) seen.add(code)
+    expect(new Set(delivered).size).toBe(delivered.length)
+    expect([...items.values()].flatMap(({ codes }) => codes).filter((code) => seen.has(code))).toEqual([])
+  }
+  for (const { user } of people) {
+    const { wallet: own } = purses.get(user.id)!
+    const sum = (...types: LedgerEntry['type'][]) =>
+      own.entries
+        .filter(({ type }) => !types.length || types.includes(type))
+        .reduce((all, { amount }) => all + amount, 0)
+    const bought = [...orders.values()].filter(({ userId, status }) => userId === user.id && status !== 'FAILED')
+    expect(sum()).toBe(own.balance)
+    expect(-sum('SPEND', 'REFUND')).toBe(bought.reduce((all, { totalZel }) => all + (totalZel ?? 0), 0))
+  }
+  const ends = new Set([...orders.values()].map(({ status }) => status))
+  expect([...ends]).toEqual(expect.arrayContaining(['FULFILLED', 'FAILED', 'REFUNDED', 'CANCELLED']))
 })
 
 test('a first code for ZEL is looked at, and a rejected one gives the ZEL back with the days it had left', async () => {
