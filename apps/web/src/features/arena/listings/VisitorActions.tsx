@@ -7,6 +7,7 @@ import { updateCachedData } from '../../../core/server/cachedData'
 import { arenaKeys, invalidateArenaListings, listingApi } from '../api'
 import { useArenaText } from '../arenaText'
 import { detectMicrophone } from '../detectMicrophone'
+import { isLeadingTab, setAcceptedHere } from '../leadingTab'
 import { useArenaAction } from '../useArenaAction'
 import type { ListingRowProps } from './ListingRow'
 
@@ -21,9 +22,11 @@ export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'
   // Also after a failure: the listing may have filled up or closed meanwhile, and its row has to say so.
   const refresh = () => invalidateArenaListings(queryClient)
 
-  function join() {
+  async function join() {
     const isHere = stillHere()
-    void run(async () => {
+    // The event of an acceptance reaches every tab; this is the one that should follow it.
+    setAcceptedHere(true)
+    try {
       const joined = await listingApi.join(id, await detectMicrophone())
       updateCachedData<{ listings: ArenaListing[] }>(
         queryClient,
@@ -32,8 +35,10 @@ export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'
       )
       const isAccepted = joined.mine.request === 'ACCEPTED'
       toast({ tone: 'success', title: t(isAccepted ? 'listings.joined' : 'listings.requested') })
-      if (isAccepted && joined.sessionId && isHere()) onRoom(joined.sessionId)
-    }, refresh)
+      if (isAccepted && joined.sessionId && isHere() && (await isLeadingTab(joined.sessionId))) onRoom(joined.sessionId)
+    } finally {
+      setAcceptedHere(false)
+    }
   }
 
   function withdraw(click: MouseEvent) {
@@ -73,7 +78,7 @@ export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'
     )
   }
   return (
-    <Button size="sm" variant="secondary" disabled={isBusy} onClick={join}>
+    <Button size="sm" variant="secondary" disabled={isBusy} onClick={() => void run(join, refresh)}>
       {t('listings.join')}
     </Button>
   )
