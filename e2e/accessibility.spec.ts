@@ -134,6 +134,16 @@ function layersOf(page: Page, language: string): (() => Promise<unknown>)[] {
       await page.getByRole('link', { name: 'Hafta Sonu Planı' }).last().click()
       await button(text('cinema', 'entry.open'))
     },
+    async () => {
+      await go(page, '/market')
+      await page.getByRole('button', { name: text('market', 'wallet.open').split(' · ')[0] }).click()
+      await page.getByRole('dialog').getByRole('listitem').first().waitFor()
+    },
+    () =>
+      page
+        .getByRole('button', { name: text('market', 'buyWithTry') })
+        .first()
+        .click(),
   ]
 }
 

@@ -10,6 +10,7 @@ import {
   refreshWallet,
   reportCommunityId,
   reportTargetKey,
+  setWallet,
   toggleProfilePopover,
   useModalStore,
   usePaletteStore,
@@ -87,4 +88,17 @@ test('the next user sees neither the balance nor the dialogs of the last one', a
   await late
   expect(useWalletStore.getState()).toEqual({ balance: 20, pending: 2 })
   expect(useModalStore.getState().modal).toBeNull()
+})
+
+test('a balance that was read before a newer one came is asked for again, not shown', async () => {
+  const answers: ((wallet: { balance: number; pending: number }) => void)[] = []
+  vi.spyOn(api, 'get').mockImplementation(() => new Promise((resolve) => answers.push(resolve as never)))
+  const reading = refreshWallet()
+  setWallet({ balance: 70, pending: 0 })
+  answers[0]?.({ balance: 100, pending: 0 })
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  expect(useWalletStore.getState().balance).toBe(70)
+  answers[1]?.({ balance: 75, pending: 0 })
+  await reading
+  expect(useWalletStore.getState().balance).toBe(75)
 })

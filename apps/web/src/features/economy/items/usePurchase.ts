@@ -22,9 +22,9 @@ export interface Purchase {
 
 type Wallet = ReturnType<typeof useWalletStore.getState>
 
-/** A conflict may mean that the first sending of the same order is still being worked on. */
+/** The market's own no: there is no order under this key. Any other failure may stand between an order and its answer. */
 const isRefusal = (reason: unknown) =>
-  reason instanceof ApiError && reason.status >= 400 && reason.status < 500 && reason.status !== 409
+  reason instanceof ApiError && (reason.code === 'MARKET_BLOCKED' || reason.details?.reason === 'TERMS_CHANGED')
 
 /**
  * One purchase, however often it has to be confirmed until an answer comes: all sendings carry one key, for which the

@@ -1,0 +1,131 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, beforeEach, expect, type MockInstance, test, vi } from 'vitest'
+import { applySession } from '../../../core/account/session'
+import type { MarketItem } from '../../../core/domain/market'
+import { setWallet, useWalletStore } from '../../../core/frame/shellStores'
+import { ME } from '../../../core/realtime/fixtures'
+import { ApiError, type ApiErrorDetails, api } from '../../../core/server/api'
+import { queryClient } from '../../../core/server/queryClient'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { openApp } from '../../../shell/testApp'
+import type { PaymentMethod } from '../api'
+import { itemOf, packOf } from '../fixtures'
+import { BuyDialog } from './BuyDialog'
+
+const LOST = new ApiError(0, 'NETWORK', '')
+const ORDER = { id: '7', payment: null }
+
+let post: MockInstance<typeof api.post>
+
+const keys = () =>
+  post.mock.calls.map(([, , options]) => (options as { headers: Record<string, string> }).headers['Idempotency-Key'])
+const balance = () => useWalletStore.getState().balance
+const pay = () => userEvent.click(screen.getByRole('button', { name: /öde$/ }))
+
+async function openDialog(item: MarketItem = itemOf(), method: PaymentMethod = 'zel') {
+  const onClose = vi.fn()
+  const dialog = <BuyDialog item={item} method={method} onClose={onClose} />
+  const app = await openApp(
+    [
+      { path: '/market', element: dialog },
+      { path: '*', element: <p /> },
+    ],
+    '/market',
+  )
+  await screen.findByRole('dialog')
+  return { ...app, onClose }
+}
+
+beforeAll(() => ensureNamespaces(['market', 'community']))
+beforeEach(() => {
+  queryClient.clear()
+  applySession({ accessToken: 'token', user: ME })
+  // Only events tell of the balance.
+  vi.spyOn(api, 'get').mockRejectedValue(LOST)
+  post = vi.spyOn(api, 'post')
+  setWallet({ balance: 100, pending: 0 })
+})
+
+test('a double click buys once, and the price leaves the balance at once', async () => {
+  let answer = (_: unknown) => {}
+  post.mockReturnValue(new Promise((resolve) => (answer = resolve)) as never)
+  const { onClose } = await openDialog()
+  const button = screen.getByRole('button', { name: '30 ZEL öde' })
+  fireEvent.click(button)
+  fireEvent.click(button)
+  await userEvent.keyboard('{Escape}')
+  expect(onClose).not.toHaveBeenCalled()
+  await act(async () => answer(ORDER))
+  await screen.findByText('Nane artık senin.')
+  expect(post).toHaveBeenCalledTimes(1)
+  expect([balance(), onClose.mock.calls.length]).toEqual([70, 1])
+})
+
+test('a lost answer is asked for with the same key, and its price is taken off once', async () => {
+  post.mockRejectedValueOnce(LOST).mockResolvedValue(ORDER as never)
+  await openDialog()
+  await pay()
+  await screen.findByRole('alert')
+  // The purchase stands, and the platform has told so.
+  act(() => setWallet({ balance: 70, pending: 0 }))
+  screen.getByText('Sonra bakiyen: 70 ZEL')
+  await pay()
+  await screen.findByText('Nane artık senin.')
+  expect(balance()).toBe(70)
+  expect(new Set(keys()).size).toBe(1)
+})
+
+test('whoever closes the dialog or loads the page anew after a lost answer gets the order that stands', async () => {
+  post.mockRejectedValueOnce(LOST).mockResolvedValue(ORDER as never)
+  const { address, go } = await openDialog(packOf())
+  await pay()
+  await screen.findByRole('alert')
+  await go('/home')
+  act(() => setWallet({ balance: 70, pending: 0 }))
+  await go('/market')
+  await pay()
+  await waitFor(() => expect(address()).toBe('/market/orders/7'))
+  expect(keys()[1]).toBe(keys()[0])
+  expect(balance()).toBe(70)
+})
+
+test('a refusal says how much is missing, and the next dialog asks for another order', async () => {
+  const refuse = (details: ApiErrorDetails) =>
+    post.mockRejectedValueOnce(new ApiError(409, 'MARKET_BLOCKED', '', details))
+  refuse({ reason: 'balance', missing: 1150 })
+  refuse({ reason: 'balance' })
+  const { go } = await openDialog()
+  await pay()
+  await screen.findByText('1.150 ZEL eksik')
+  await pay()
+  await screen.findByText('ZEL eksik')
+  await go('/home')
+  await go('/market')
+  post.mockResolvedValue(ORDER as never)
+  await pay()
+  await screen.findByText('Nane artık senin.')
+  const [first, second, third] = keys()
+  expect(second).toBe(first)
+  expect(third).not.toBe(first)
+})
+
+test('the payment page opens at once after both consents; whoever comes back from it finds the order', async () => {
+  // Nothing that the page reads afterwards ever arrives.
+  vi.spyOn(api, 'get').mockReturnValue(new Promise(() => {}))
+  post.mockResolvedValue({ id: '7', payment: { url: '/api/v1/payments/secret' } } as never)
+  const leave = vi.spyOn(location, 'assign').mockImplementation(() => {})
+  const { address } = await openDialog(packOf(), 'try')
+  const confirm = screen.getByRole('button', { name: /^Ödeme yükümlülüğü doğuran siparişi onayla/ })
+  for (const consent of screen.getAllByRole('checkbox')) {
+    expect(confirm).toHaveProperty('disabled', true)
+    await userEvent.click(consent)
+  }
+  await userEvent.click(confirm)
+  await waitFor(() => expect(leave).toHaveBeenCalledExactlyOnceWith(`${location.origin}/api/v1/payments/secret`))
+  expect([address(), balance()]).toEqual(['/market', 100])
+  expect(confirm).toHaveProperty('disabled', true)
+
+  window.dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }))
+  await waitFor(() => expect(address()).toBe('/market/orders/7'))
+})
