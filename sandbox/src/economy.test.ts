@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import type { PendingRating, RatingForm } from '../../apps/web/src/core/domain/arena'
 import {
   type LedgerEntry,
   MARKET_TERMS_VERSION,
@@ -271,6 +272,22 @@ describe('earning', () => {
     await wait(31_000)
     expect((await step('return')).body).toMatchObject({ blocked: null, progress: 1 })
     expect((await step('claim')).body).toMatchObject({ reward: { amount: 25, held: false } })
+  })
+
+  test('rating all teammates of a match in which one has really talked is paid once', async () => {
+    const deniz = await signIn('deniz')
+    const { sessions } = (await deniz.call<{ sessions: PendingRating[] }>('GET', '/arena/ratings/pending')).body
+    const path = `/arena/sessions/${sessions[0]?.sessionId}`
+    const form = async () => (await deniz.call<RatingForm>('GET', `${path}/rating-form`)).body
+    const { members, zelReward } = await form()
+    expect(zelReward).toBe(5)
+    const ratings = members.map(({ user }) => ({ userId: user.id, rematch: true, tagCodes: [] }))
+    const { balance } = await wallet(deniz)
+    for (const some of [ratings.slice(1), ratings, ratings]) {
+      await deniz.call('POST', `${path}/ratings`, { ratings: some, createSquad: false })
+    }
+    expect([(await wallet(deniz)).balance, (await form()).zelReward]).toEqual([balance + 5, 0])
+    expect((await deniz.call('GET', '/arena/trust/me')).body.zelThisWeek).toBe(5)
   })
 
   test('a minute in voice counts once, in company and with a sign of life', async () => {

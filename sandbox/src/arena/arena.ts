@@ -6,6 +6,7 @@ import { Listings } from './listings'
 import { Parties } from './parties'
 import { Queue } from './queue'
 import { Ratings } from './ratings'
+import { ArenaRewards } from './rewards'
 import { ARENA_SETTINGS } from './settings'
 import { Squads } from './squads'
 import type { GameState } from './state'
@@ -29,6 +30,7 @@ export class Arena {
   readonly listings: Listings
   readonly ratings: Ratings
   readonly squads: Squads
+  readonly rewards: ArenaRewards
 
   constructor(private readonly platform: Platform) {
     this.parties = new Parties(platform, this)
@@ -37,11 +39,13 @@ export class Arena {
     this.listings = new Listings(platform, this)
     this.ratings = new Ratings(platform, this)
     this.squads = new Squads(platform, this)
+    this.rewards = new ArenaRewards(platform)
     platform.watchClock(() => {
       this.teams.keepTime()
       this.listings.keepTime()
       this.ratings.keepTime()
       this.squads.keepTime()
+      this.rewards.keepTime()
       this.parties.keepTime()
       this.queue.keepTime()
     })

@@ -46,7 +46,7 @@ export class Ratings {
       deadline: deadline === null ? null : world.iso(deadline),
       sessionName: team.name,
       gameName: game?.name ?? '',
-      zelReward: null,
+      zelReward: isOpenNow ? this.arena.rewards.forRatings(team, userId) : null,
       squadsOpen: !team.isSquadDecided,
       createSquad: team.squadWishes.get(userId) ?? false,
       tags: [...ARENA_SETTINGS.tags],
@@ -79,6 +79,7 @@ export class Ratings {
       if (earlier) Object.assign(earlier, said)
       else this.state.ratings.push({ teamId, raterId: userId, userId: mateId, ...said, at: this.platform.now() })
     }
+    this.arena.rewards.rated(team, userId)
     team.squadWishes.set(userId, createSquad)
     this.arena.squads.consider(team)
   }

@@ -9,7 +9,7 @@ const TAGS_SHOWN = 5
 const HINTS_SHOWN = 2
 
 /** The ratings that count: of people who talked for long enough, one a week from each. */
-function countedRatings({ arena, now }: World, userId: Snowflake): RatingState[] {
+export function countedRatings({ arena, now }: World, userId: Snowflake): RatingState[] {
   const { minOverlapMs, pairRatingMs, ratingDelayMs } = ARENA_SETTINGS
   const latest = new Map<Snowflake, number>()
   return arena.ratings
@@ -86,6 +86,5 @@ export function trustSummary(world: World, userId: Snowflake): TrustSummary {
     hints: tally(ratings, ({ reasonCodes }) => reasonCodes)
       .slice(0, HINTS_SHOWN)
       .map(({ code }) => code),
-    zelThisWeek: null,
   }
 }

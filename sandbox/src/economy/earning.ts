@@ -17,6 +17,12 @@ export interface Reward {
   held: boolean
 }
 
+interface Occasion {
+  /** Pays only once for the same. */
+  about?: string
+  amount?: number
+}
+
 export class Earning {
   constructor(private readonly platform: Platform) {}
 
@@ -24,23 +30,24 @@ export class Earning {
     return this.platform.world
   }
 
-  /** Pays what the rule still allows, if anything. What is `about` one thing pays once for it. */
-  reward(
-    userId: Snowflake,
-    code: EarnRuleCode,
-    { about, amount = this.amountOf(code) }: { about?: string; amount?: number } = {},
-  ): Reward | null {
-    const purse = this.world.economy.purseOf(userId)
-    const { wallet, rewarded } = purse
-    const { period, maxPerPeriod, isRoutine, holdDays = 0 } = EARN_RULES[code]
+  /** What a rule would pay somebody now, within its limits. */
+  offer(userId: Snowflake, code: EarnRuleCode, { about, amount = this.amountOf(code) }: Occasion = {}): number {
+    const { wallet, rewarded } = this.world.economy.purseOf(userId)
+    const { period, maxPerPeriod, isRoutine } = EARN_RULES[code]
     const now = this.platform.now()
-    const thing = `${code}:${about}`
-    if (!isOpenTo(this.world, this.platform.account(userId)) || (about && rewarded.has(thing))) return null
-    if (period !== 'ONCE_PER_ENTITY' && timesEarned(wallet, code, now) >= maxPerPeriod) return null
+    if (!isOpenTo(this.world, this.platform.account(userId)) || rewarded.has(`${code}:${about}`)) return 0
+    if (period !== 'ONCE_PER_ENTITY' && timesEarned(wallet, code, now) >= maxPerPeriod) return 0
     const { daily, weekly } = capsOf(wallet, now)
-    const paid = isRoutine ? Math.min(amount, daily.cap - daily.used, weekly.cap - weekly.used) : amount
-    if (paid <= 0) return null
-    if (about) rewarded.add(thing)
+    return isRoutine ? Math.max(0, Math.min(amount, daily.cap - daily.used, weekly.cap - weekly.used)) : amount
+  }
+
+  reward(userId: Snowflake, code: EarnRuleCode, occasion: Occasion = {}): Reward | null {
+    const paid = this.offer(userId, code, occasion)
+    if (!paid) return null
+    const { wallet, rewarded } = this.world.economy.purseOf(userId)
+    const { holdDays = 0 } = EARN_RULES[code]
+    const now = this.platform.now()
+    if (occasion.about) rewarded.add(`${code}:${occasion.about}`)
     const heldUntil = holdDays ? now + holdDays * DAY_MS : null
     wallet.add('EARN', { amount: paid, expiresAt: now + LOT_DAYS * DAY_MS }, now, { ruleCode: code, heldUntil })
     // Whoever claims a quest hears of it by the answer.

@@ -16,6 +16,7 @@ import {
   SquadPartyRequest,
   WaitEstimateQuery,
 } from '../../../apps/web/src/core/domain/arenaRequests'
+import { arenaZelThisWeek } from '../arena/rewards'
 import { trustSummary } from '../arena/trust'
 import { catalogView, queueView, sessionView } from '../arena/views'
 import { body, type Family, me, param, query } from '../http'
@@ -170,7 +171,10 @@ export const arena: Family = (app, platform) => {
 
   app.get('/arena/ratings/pending', (c) => c.json({ sessions: ratings.pending(me(c).user.id) }))
 
-  app.get('/arena/trust/me', (c) => c.json(trustSummary(platform.world, me(c).user.id)))
+  app.get('/arena/trust/me', (c) => {
+    const { id } = me(c).user
+    return c.json({ ...trustSummary(platform.world, id), zelThisWeek: arenaZelThisWeek(platform.world, id) })
+  })
 
   app.get('/arena/squads', (c) => c.json(squads.view(me(c).user.id)))
 
