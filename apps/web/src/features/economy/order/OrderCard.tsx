@@ -2,6 +2,7 @@ import { Badge } from '@kelva/ui'
 import { textIn } from '../../../core/domain/localizedText'
 import type { MarketOrder } from '../../../core/domain/market'
 import type { RevealedCode } from '../api'
+import { paymentAddress } from '../items/paymentPage'
 import { useMarketText } from '../useMarketText'
 import { OrderCodes } from './OrderCodes'
 import { orderExplanation, orderStatusTone } from './orderStatus'
@@ -20,6 +21,7 @@ interface OrderCardProps {
 export function OrderCard({ order, codes, onReveal }: OrderCardProps) {
   const { t, lang, n, date, tl } = useMarketText()
   const { status, totalTryKurus, totalZel, payment, deliveries } = order
+  const paymentPage = payment && paymentAddress(payment.url)
   const isLira = order.paymentMethod === 'TRY'
   const zel = totalZel === null ? '—' : t('zel', { value: n(totalZel) })
   const explanation = orderExplanation(order)
@@ -37,8 +39,8 @@ export function OrderCard({ order, codes, onReveal }: OrderCardProps) {
       </p>
       {/* It changes by itself while the order is under way. */}
       <p role="status">{explanation}</p>
-      {payment && (
-        <a className="qv-btn qv-btn--primary qv-btn--sm eco-order-pay" href={payment.url}>
+      {paymentPage && (
+        <a className="qv-btn qv-btn--primary qv-btn--sm eco-order-pay" href={paymentPage}>
           {t('order.pay')}
         </a>
       )}
