@@ -193,7 +193,7 @@ for (const [language, theme, device] of [
         const addresses = PATHS.filter((path) => !isSection(path)).map((path) => sampleAddress(path, world))
         const { id, channels } = world.communities['Kuzey Işığı']!
         for (const name of ['rehberler', 'yavaş-sohbet', 'Lobi']) addresses.push(`/c/${id}/${channels[name]}`)
-        addresses.push(`/c/${id}/settings`)
+        addresses.push(`/c/${id}/settings`, '/market/games/kiyi-ligi', '/market/earn')
         for (const name of ['genel', 'Lobi']) addresses.push(`/c/${id}/channels/${channels[name]}/settings`)
         for (const address of addresses) {
           if (seen.has(address)) continue

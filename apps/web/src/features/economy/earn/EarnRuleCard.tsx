@@ -1,4 +1,4 @@
-import { Meter } from '@kelva/ui'
+import { Icon, Meter } from '@kelva/ui'
 import type { EarnRule } from '../../../core/domain/market'
 import { useMarketText } from '../useMarketText'
 import { ZelReward } from '../ZelReward'
@@ -41,7 +41,12 @@ export function EarnRuleCard({ rule, voiceMinutes }: EarnRuleCardProps) {
           })}
         />
       )}
-      {isRuleDone(rule) && <p className="qv-t-caption eco-done">{t('earn.done')}</p>}
+      {isRuleDone(rule) && (
+        <p className="qv-t-caption qv-c-2 eco-done">
+          <Icon name="check" size={16} />
+          {t('earn.done')}
+        </p>
+      )}
     </li>
   )
 }
