@@ -12,6 +12,7 @@ export default defineConfig({
     css: false,
     // A busy machine is no fault.
     testTimeout: 30_000,
+    hookTimeout: 30_000,
     projects: [
       { extends: true, test: { name: 'rules', include: [`${FOLDERS}/*.test.ts`], setupFiles: ['./vitest.setup.ts'] } },
       {

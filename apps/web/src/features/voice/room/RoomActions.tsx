@@ -62,7 +62,8 @@ export function RoomActions(props: RoomActionsProps) {
         {recorded}
         {props.cinema}
         {props.recording}
-        {chatButton}
+        {/* Outside of the room the page itself offers the chat, and the title needs the place. */}
+        {here && chatButton}
         <Menu items={entries} align="end" label={t('layout.label')}>
           <IconButton icon="more" label={t('layout.label')} />
         </Menu>
