@@ -12,6 +12,8 @@ import { canSend, changeDraft, currentRatings, EMPTY_DRAFT, forgetDraft, useRati
 import { TeammateRow } from './TeammateRow'
 import './rating.css'
 
+const PATIENCE_MS = 4000
+
 interface RatingModalProps {
   sessionId: Snowflake
   onClose: () => void
@@ -33,10 +35,12 @@ export function RatingModal({ sessionId, onClose }: RatingModalProps) {
       if (!ratings) return
       await sessionApi.rate(sessionId, ratings)
       toast({ tone: 'success', title: t('rating.sent') })
-      // The dialog waits for both, so that nobody is asked again for what they have just said.
-      await Promise.all(
-        [arenaKeys.pending, arenaKeys.form(sessionId)].map((queryKey) => queryClient.invalidateQueries({ queryKey })),
-      )
+      // The dialog waits for both, so that nobody is asked again for what they have just said; but not for ever.
+      const reads = [arenaKeys.pending, arenaKeys.form(sessionId)]
+      await Promise.race([
+        Promise.all(reads.map((queryKey) => queryClient.invalidateQueries({ queryKey }))),
+        new Promise((resolve) => setTimeout(resolve, PATIENCE_MS)),
+      ])
       forgetDraft(sessionId)
       if (isShown()) onClose()
     })

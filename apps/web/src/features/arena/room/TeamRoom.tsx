@@ -4,6 +4,7 @@ import { useState } from 'react'
 import type { ArenaSession } from '../../../core/domain/arena'
 import { useAside } from '../../../core/frame/layoutState'
 import { ShellAside } from '../../../shell/ShellAside'
+import { arenaKeys } from '../api'
 import { useArenaText } from '../arenaText'
 import { RatingModal } from '../rating/lazyRatingModal'
 import { useArenaAction } from '../useArenaAction'
@@ -75,6 +76,8 @@ function EndMatchDialog({ session, open, onOpenChange, onEnded }: EndMatchDialog
   const end = () =>
     run(async () => {
       keepSession(queryClient, await sessionApi.end(session.id))
+      // One that was read during the match says that it is too early.
+      void queryClient.invalidateQueries({ queryKey: arenaKeys.form(session.id) })
       toast({ tone: 'success', title: t('session.ended') })
       onEnded()
     })
