@@ -165,6 +165,8 @@ test('whoever joins a listing gets into its team, and afterwards all say with wh
   const game = (await catalogOf(deniz)).games.find((one) => one.slug === 'kivilcim')!
   await controls.fillTeams(false)
   const plan = { gameId: game.id, mode: 'CASUAL', region: 'TR', slotsTotal: 2, description: 'Bir el' }
+  const advert = { ...plan, description: 'gel: ab.gg/x' }
+  expect((await deniz.call('POST', '/arena/listings', advert)).status).toBe(400)
   expect((await deniz.call('POST', '/arena/listings', plan)).status).toBe(204)
   const listingOf = async (visitor: Visitor) =>
     (await visitor.call<{ listings: ArenaListing[] }>('GET', `/arena/listings?game=${game.id}`)).body.listings[0]!

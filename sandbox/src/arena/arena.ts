@@ -40,11 +40,15 @@ export class Arena {
     this.ratings = new Ratings(platform, this)
     this.squads = new Squads(platform, this)
     this.rewards = new ArenaRewards(platform)
+    let lastLook = Number.POSITIVE_INFINITY
     platform.watchClock(() => {
-      this.teams.keepTime()
+      const now = platform.now()
+      const passedMs = Math.max(0, now - lastLook)
+      lastLook = now
+      this.teams.keepTime(passedMs)
       this.listings.keepTime()
       this.ratings.keepTime()
-      this.squads.keepTime()
+      this.squads.keepTime(passedMs)
       this.rewards.keepTime()
       this.parties.keepTime()
       this.queue.keepTime()
@@ -85,5 +89,16 @@ export class Arena {
   notify(userId: Snowflake, kind: NewsKind, news: Record<string, unknown> & Pick<UserNotification, 'actor'>) {
     const { actor, ...extra } = news
     this.platform.notify(userId, { type: 'ARENA', tab: 'system', ...(actor && { actor }), extra: { kind, ...extra } })
+  }
+
+  /** What somebody has answered is no news any more. */
+  answered(userId: Snowflake, kind: NewsKind, sessionId?: Snowflake) {
+    const account = this.platform.account(userId)
+    const answered = account.notifications.filter(
+      ({ type, readAt, extra }) =>
+        type === 'ARENA' && !readAt && extra.kind === kind && (!sessionId || extra.sessionId === sessionId),
+    )
+    for (const notification of answered) notification.readAt = this.platform.world.iso()
+    if (answered.length) this.platform.notificationsRead(account, { ids: answered.map(({ id }) => id) })
   }
 }

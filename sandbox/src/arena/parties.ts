@@ -66,6 +66,7 @@ export class Parties {
     const party = this.state.parties.get(partyId)
     const member = party?.members.get(userId)
     if (!party || !member) throw unknown('PARTY')
+    this.arena.answered(userId, 'party_invite')
     if (!accept) return this.leave(party, userId)
     if (member.accepted) return
     const now = this.platform.now()

@@ -4,6 +4,9 @@ import type { Account, World } from '../state'
 import type { Player, Search } from './matching'
 import { trustSummary } from './trust'
 
+/** Ranks between sample people and whoever they join. */
+const STEPS_AWAY = [1, -1, 0, 2, -1, 1, -2] as const
+
 export const speaksTurkish = ({ user }: Account) => (user.locale ?? 'tr') === 'tr'
 
 export const rankIndexOf = ({ arena }: World, userId: Snowflake, gameId: Snowflake): number | null => {
@@ -39,7 +42,7 @@ export function companyFor(world: World, seed: Search): Search[] {
   const own = seed.players[0]?.rankIndex ?? null
   const free = [...arena.samplePlayers.values()].filter(({ userId }) => isFree(world, userId))
   return free.map(({ userId, trust, hasMic }, index) => {
-    const near = own === null ? null : Math.min(ranks, Math.max(1, own + (index % 3) - 1))
+    const near = own === null ? null : Math.min(ranks, Math.max(1, own + (STEPS_AWAY[index % STEPS_AWAY.length] ?? 0)))
     const player = { ...playerOf(world, userId, seed.gameId, hasMic), rankIndex: near, trust }
     const wishes = { micRequired: false, minTrust: null, turkishOnly: false, waitedMs: 0 }
     return { ...seed, ...wishes, ticketId: null, players: [player] }

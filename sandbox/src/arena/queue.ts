@@ -203,7 +203,7 @@ export class Queue {
       return this.platform.gateway.send(userIds, 'ARENA_MATCH_UPDATE', count)
     }
     const tickets = this.ticketsOf(proposal)
-    this.state.proposals.delete(proposalId)
+    this.close(proposal)
     for (const ticket of tickets) {
       this.state.tickets.delete(ticket.id)
       const seconds = Math.round((proposal.createdAt - ticket.since) / 1000)
@@ -215,9 +215,14 @@ export class Queue {
     this.platform.gateway.send(userIds, 'ARENA_MATCH_CONFIRMED', { sessionId: team.id })
   }
 
+  private close({ id, players }: Proposal) {
+    this.state.proposals.delete(id)
+    for (const { userId } of players) this.arena.answered(userId, 'match_found')
+  }
+
   /** Somebody said no, or nothing. Their search is over; the others keep their places. */
   private cancel(proposal: Proposal, refusers: readonly Snowflake[]) {
-    this.state.proposals.delete(proposal.id)
+    this.close(proposal)
     for (const userId of refusers) this.punish(userId)
     for (const ticket of this.ticketsOf(proposal)) {
       const requeued = !ticket.userIds.some((userId) => refusers.includes(userId))

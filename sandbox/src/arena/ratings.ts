@@ -81,6 +81,9 @@ export class Ratings {
     }
     this.arena.rewards.rated(team, userId)
     team.squadWishes.set(userId, createSquad)
+    if (mates.every((mate) => this.state.ratingOf(teamId, userId, mate.userId))) {
+      this.arena.answered(userId, 'rating_pending', teamId)
+    }
     this.arena.squads.consider(team)
   }
 

@@ -109,5 +109,11 @@ function rememberSquad(
   at: number,
 ) {
   const id = world.newId(at)
-  world.arena.squads.set(id, { id, name, gameId, channelId: rememberRoom(world, name, userIds, at) })
+  world.arena.squads.set(id, {
+    id,
+    name,
+    gameId,
+    channelId: rememberRoom(world, name, userIds, at),
+    talkedMs: new Map(),
+  })
 }

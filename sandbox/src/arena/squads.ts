@@ -1,13 +1,15 @@
 /** Squads: people who all want to play with each other again, with a conversation that stays. */
 import type { ArenaSquads, RecentTeammate } from '../../../apps/web/src/core/domain/arena'
 import type { Snowflake } from '../../../apps/web/src/core/records'
+import { DAY_MS, dayOf } from '../economy/calendar'
+import { EARN_RULES } from '../economy/earningRules'
 import type { Platform } from '../platform'
 import { unknown } from '../refusals'
 import type { Account, ConversationState } from '../state'
 import { conversationView, userView } from '../views'
 import type { Arena } from './arena'
 import { ARENA_SETTINGS } from './settings'
-import { isOpen, type SquadInvite, type Team } from './state'
+import { isOpen, type Squad, type SquadInvite, type Team } from './state'
 
 const SAMPLE_ANSWER_MS = 4000
 
@@ -24,7 +26,7 @@ export class Squads {
   view(userId: Snowflake): ArenaSquads {
     const { world } = this.platform
     const gameName = (gameId: Snowflake) => this.state.games.get(gameId)?.name ?? ''
-    const squads = [...this.state.squads.values()].flatMap((squad) => {
+    const squads = [...this.state.squads.values()].flatMap(({ talkedMs: _, ...squad }) => {
       const memberIds = this.membersOf(squad.channelId)
       if (!memberIds.includes(userId)) return []
       return { ...squad, gameName: gameName(squad.gameId), members: memberIds.map((id) => userView(world, id)) }
@@ -86,6 +88,7 @@ export class Squads {
     const invite = this.state.squadInvites.get(inviteId)
     if (invite?.answers.get(userId) !== null) throw unknown('SQUAD_INVITE')
     invite.answers.set(userId, accept)
+    this.arena.answered(userId, 'squad_invite')
     const accepted = [...invite.answers].flatMap(([id, answer]) => (answer ? [id] : []))
     if (accept && invite.squadId) this.join(invite.squadId, userId)
     else if (accept && accepted.length > 1) this.found(invite, accepted)
@@ -106,7 +109,13 @@ export class Squads {
     }
     world.conversations.set(room.id, room)
     invite.squadId = world.newId()
-    this.state.squads.set(invite.squadId, { id: invite.squadId, name: teamName, gameId, channelId: room.id })
+    this.state.squads.set(invite.squadId, {
+      id: invite.squadId,
+      name: teamName,
+      gameId,
+      channelId: room.id,
+      talkedMs: new Map(),
+    })
     for (const userId of memberIds) this.welcome(room, userId, gameId)
   }
 
@@ -164,8 +173,22 @@ export class Squads {
     return [...mates.values()]
   }
 
-  keepTime() {
+  /** A squad that really meets is paid for it. */
+  private watch(squad: Squad, passedMs: number) {
+    if (this.platform.voice.statesIn(squad.channelId).length < 2) return
+    const { minutes = 0, days = 1, windowDays = 7 } = EARN_RULES.arena_squad_formed.config
     const now = this.platform.now()
+    squad.talkedMs.set(dayOf(now), (squad.talkedMs.get(dayOf(now)) ?? 0) + passedMs)
+    const week = Array.from({ length: windowDays }, (_, day) => squad.talkedMs.get(dayOf(now - day * DAY_MS)) ?? 0)
+    if (week.filter((talkedMs) => talkedMs >= minutes * 60_000).length < days) return
+    for (const userId of this.membersOf(squad.channelId)) {
+      this.platform.economy.earning.reward(userId, 'arena_squad_formed', { about: squad.id })
+    }
+  }
+
+  keepTime(passedMs: number) {
+    const now = this.platform.now()
+    for (const squad of this.state.squads.values()) this.watch(squad, passedMs)
     for (const invite of [...this.state.squadInvites.values()]) {
       if (now >= invite.createdAt + SAMPLE_ANSWER_MS) {
         for (const [userId, answer] of invite.answers) {

@@ -132,6 +132,8 @@ export interface Squad {
   name: string
   gameId: Snowflake
   channelId: Snowflake
+  /** How long some of them have talked, by day. */
+  talkedMs: Map<string, number>
 }
 
 type ListingWishes = 'mode' | 'slotsTotal' | 'rankMin' | 'rankMax' | 'neededRoleIds' | 'micRequired' | 'language'

@@ -36,8 +36,6 @@ interface NewTeam {
 }
 
 export class Teams {
-  private lastLook = 0
-
   constructor(
     private readonly platform: Platform,
     private readonly arena: Arena,
@@ -65,7 +63,8 @@ export class Teams {
   form({ source, gameId, mode, players }: NewTeam): Team {
     const { world } = this.platform
     const now = this.platform.now()
-    const name = TEAM_NAMES[this.state.teams.size % TEAM_NAMES.length]!
+    const taken = [...this.state.teams.values()].slice(1 - TEAM_NAMES.length).map((team) => team.name)
+    const name = TEAM_NAMES.find((one) => !taken.includes(one)) ?? TEAM_NAMES[0]
     const room: ConversationState = {
       id: world.newId(),
       type: 'GROUP_DM',
@@ -196,11 +195,10 @@ export class Teams {
 
   // ── By the clock ────────────────────────────────────────────────────────────────────────────────────────────────
 
-  keepTime() {
+  keepTime(passedMs: number) {
     const now = this.platform.now()
-    const passedMs = Math.max(0, now - (this.lastLook || now))
-    this.lastLook = now
     for (const team of this.state.teams.values()) {
+      if (team.status !== 'CLOSED') this.seatSamplePeople(team, now)
       if (isOpen(team)) this.keepOpen(team, now, passedMs)
       else if (team.status === 'ENDED' && now >= (team.closesAt ?? 0)) this.close(team)
     }
@@ -208,7 +206,6 @@ export class Teams {
 
   private keepOpen(team: Team, now: number, passedMs: number) {
     const { gatherMs, leftEarlyMs, emptyEndMs, sessionMs } = ARENA_SETTINGS
-    this.seatSamplePeople(team, now)
     const present = new Set(this.platform.voice.statesIn(team.channelId).map(({ userId }) => userId))
     for (const a of present) {
       for (const b of present) {
@@ -245,7 +242,7 @@ export class Teams {
     for (const [index, { userId, joinedAt }] of samples.entries()) {
       const isHere = voice.stateOf(userId)?.channelId === team.channelId
       if (isHere && !hasListener) voice.end(userId)
-      if (!isHere && hasListener && now >= joinedAt + NEXT_ARRIVAL_MS * (index + 1)) {
+      if (!isHere && hasListener && isOpen(team) && now >= joinedAt + NEXT_ARRIVAL_MS * (index + 1)) {
         voice.seatPlayer(userId, team.channelId, {})
       }
     }

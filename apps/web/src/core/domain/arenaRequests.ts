@@ -2,6 +2,7 @@
 import { z } from 'zod'
 import { ARENA_LANGUAGES, ARENA_LIMITS, ARENA_LISTING_TABS, ARENA_MODES } from './arena'
 import { idSchema } from './authSchemas'
+import { holdsLink } from './linkText'
 import { trimmed, whole } from './requestFields'
 
 const RANK_INDEX_MAX = 10_000
@@ -12,6 +13,7 @@ const regionSchema = z.string().regex(/^[A-Z]{2,4}$/, 'Geçersiz bölge.')
 const teamSizeSchema = whole(2, ARENA_LIMITS.teamSizeMax)
 const minTrustSchema = whole(1, 100).nullable().default(null)
 const rankIndexSchema = whole(0, RANK_INDEX_MAX).nullable().default(null)
+const withoutLinks = (max: number) => trimmed(max).refine((text) => !holdsLink(text), 'Bağlantı eklenemez.')
 const codeSchema = z.string().regex(/^[a-z][a-z0-9_]{1,31}$/, 'Geçersiz kod.')
 
 /** PUT /arena/profile/:gameId */
@@ -82,7 +84,7 @@ export const CreateListingRequest = z
     micRequired: z.boolean().default(false),
     language: z.enum(ARENA_LANGUAGES).default('any'),
     minTrust: minTrustSchema,
-    description: trimmed(ARENA_LIMITS.descriptionMax).default(''),
+    description: withoutLinks(ARENA_LIMITS.descriptionMax).default(''),
     autoAccept: z.boolean().default(false),
     communityId: idSchema.nullable().default(null),
     hasMic: z.boolean().default(false),
@@ -99,7 +101,7 @@ export const ListingChange = z.object({ action: z.enum(['extend', 'close']) })
 export const JoinListingRequest = z.object({ hasMic: z.boolean().default(false) })
 
 /** PUT /arena/sessions/:id/party-code */
-export const PartyCodeRequest = z.object({ code: trimmed(ARENA_LIMITS.partyCodeMax).nullable() })
+export const PartyCodeRequest = z.object({ code: withoutLinks(ARENA_LIMITS.partyCodeMax).nullable() })
 
 /** POST /arena/sessions/:id/guests */
 export const GuestRequest = z.object({ userId: idSchema })

@@ -1,16 +1,11 @@
 import type { ArenaQueueState } from '../../core/domain/arena'
+import { holdsLink } from '../../core/domain/linkText'
 
 /** Other chat services whose invitations count as links wherever they stand. */
 const INVITE_HOSTS = (import.meta.env.VITE_INVITE_HOSTS ?? '')
   .split(',')
   .map((host: string) => host.trim().toLowerCase())
   .filter(Boolean)
-
-const LINKS = [
-  /[a-z][a-z0-9+.-]*:\/\//i,
-  /www\./i,
-  /\b[a-z0-9-]{2,}\.(?:com|net|org|gg|io|tr|me|co|app|xyz|ly|link|tv|info|biz|site|online|ru|de|uk|eu)\b/i,
-]
 
 /**
  * The queue's state to keep when a whole one arrives that may be older than the proposal on the screen: a team that
@@ -37,5 +32,5 @@ export function formatMatchDuration(ms: number): string {
 
 /** Whether a text holds an address or something that looks like one. */
 export function hasLink(text: string): boolean {
-  return LINKS.some((link) => link.test(text)) || INVITE_HOSTS.some((host) => text.toLowerCase().includes(host))
+  return holdsLink(text) || INVITE_HOSTS.some((host) => text.toLowerCase().includes(host))
 }
