@@ -43,7 +43,8 @@ export function CreateListingModal({ catalog, game: firstGame, onClose }: Create
     submit(async () => {
       await listingApi.create(listingFromDraft(draft, await detectMicrophone()))
       toast({ tone: 'success', title: t('create.created') })
-      await invalidateArenaListings(queryClient)
+      // Nothing can close the dialog meanwhile, so it does not wait for reads that may take long.
+      void invalidateArenaListings(queryClient)
       onClose()
     })
 
