@@ -1,7 +1,6 @@
 import { EmptyState, Skeleton } from '@kelva/ui'
 import { useParams } from 'react-router'
 import { textIn } from '../../../core/domain/localizedText'
-import { useAfterReady } from '../../../core/gateway/useReady'
 import { ApiError } from '../../../core/server/api'
 import { useMarketGame } from '../api'
 import { MarketSubpage } from '../MarketSubpage'
@@ -18,8 +17,7 @@ import './game.css'
 export function MarketGamePage() {
   const { t, lang } = useMarketText()
   const { slug = '' } = useParams()
-  const { data, error, isPending, refetch } = useMarketGame(slug)
-  useAfterReady(() => void refetch())
+  const { data, error, isPending } = useMarketGame(slug)
   const isGone = error instanceof ApiError && error.status === 404
   const game = isGone ? undefined : data?.game
   const howTo = textIn(game?.howTo, lang)

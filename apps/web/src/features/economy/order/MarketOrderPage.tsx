@@ -1,7 +1,6 @@
 import { EmptyState, Skeleton } from '@kelva/ui'
 import { useState } from 'react'
 import { useParams } from 'react-router'
-import { useAfterReady } from '../../../core/gateway/useReady'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
@@ -27,11 +26,10 @@ export function MarketOrderPage() {
 
 function OpenedOrder({ orderId }: { orderId: Snowflake }) {
   const { t } = useMarketText()
-  const { data: order, error, isPending, refetch } = useMarketOrder(orderId)
+  const { data: order, error, isPending } = useMarketOrder(orderId)
   // Nowhere else, and gone with the page: whoever comes back shows the password again.
   const [codes, setCodes] = useState<readonly RevealedCode[]>([])
   const [isAsking, setIsAsking] = useState(false)
-  useAfterReady(() => void refetch())
 
   if (isPending) return <Skeleton h={200} r={14} />
   // A failed poll says nothing about the order, and a code that has been shown is never taken away.

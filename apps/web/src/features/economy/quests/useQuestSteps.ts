@@ -12,7 +12,8 @@ import { useMarketText } from '../useMarketText'
 /** What the user can do with a quest, one step at a time. The server's answer says what the next one is. */
 export function useQuestSteps(questId: Snowflake) {
   const { t, n } = useMarketText()
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
+  const toastId = `eco-quest-${questId}`
   const errorText = useApiErrorText()
   const cache = useQueryClient()
   const [isBusy, setIsBusy] = useState(false)
@@ -31,6 +32,8 @@ export function useQuestSteps(questId: Snowflake) {
     if (running.current) return
     running.current = true
     setIsBusy(true)
+    // An old failure leaves when its button is pressed again.
+    dismiss(toastId)
     try {
       const quest = await step()
       updateCachedData<{ quests: Quest[] }>(cache, { queryKey: marketKeys.quests }, (data) => ({
@@ -38,7 +41,7 @@ export function useQuestSteps(questId: Snowflake) {
         quests: data.quests.map((known) => (known.id === quest.id ? quest : known)),
       }))
     } catch (error) {
-      toast({ tone: 'error', title: refusalText(error) })
+      toast({ id: toastId, tone: 'error', title: refusalText(error) })
     } finally {
       running.current = false
       setIsBusy(false)
@@ -50,7 +53,7 @@ export function useQuestSteps(questId: Snowflake) {
     const { reward, quest } = await claimQuest(questId)
     if (reward) {
       const title = t(reward.held ? 'quests.claimedHeld' : 'quests.claimed', { value: n(reward.amount) })
-      toast({ tone: 'success', title })
+      toast({ id: toastId, tone: 'success', title })
     }
     return quest
   }
