@@ -59,5 +59,5 @@ test('a page that is loaded anew before the answer leads to the order that stand
   await expect(deniz).toHaveURL(/\/market\/orders\/\d+$/)
   await deniz.goto('/market?tab=orders')
   await expect(wallet(deniz, '650')).toBeVisible()
-  await expect(deniz.getByRole('link', { name: 'Gökyüzü Adaları · 80 Kristal' })).toHaveCount(1)
+  await expect(deniz.getByRole('link', { name: 'Gökyüzü Adaları kesesi' })).toHaveCount(1)
 })
