@@ -1,4 +1,5 @@
 import { EmptyState, joinClassNames, Scene } from '@kelva/ui'
+import { useChosenInSight } from '@kelva/ui/chosenInSight'
 import { useId } from 'react'
 import type { ArenaGame } from '../../../core/domain/arena'
 import type { Snowflake } from '../../../core/records'
@@ -16,13 +17,14 @@ interface ArenaGamePickerProps {
 export function ArenaGamePicker({ games, selected, onPick }: ArenaGamePickerProps) {
   const { t } = useArenaText()
   const titleId = useId()
+  const row = useChosenInSight(selected)
   return (
     <section className="arena-games" aria-labelledby={titleId}>
       <h2 id={titleId} className="qv-t-h3">
         {t('games.title')}
       </h2>
       {games.length > 0 ? (
-        <div className="arena-game-tiles">
+        <div ref={row} className="arena-game-tiles">
           {games.map((game) => (
             <GameTile key={game.id} game={game} isOn={game.id === selected} onPick={onPick} />
           ))}

@@ -1,0 +1,129 @@
+import { act, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { applySession } from '../../core/account/session'
+import type { ArenaQueueState, MatchProposal } from '../../core/domain/arena'
+import { handleDispatch } from '../../core/gateway/gateway'
+import { ME, readyOf, userOf } from '../../core/realtime/fixtures'
+import { ApiError, api } from '../../core/server/api'
+import { applyPlatformConfig } from '../../core/server/platformConfig'
+import { queryClient } from '../../core/server/queryClient'
+import { ensureNamespaces } from '../../core/texts/i18n'
+import { openApp } from '../../shell/testApp'
+import { ArenaEventsHost } from './ArenaEventsHost'
+
+const READY_CHECK_MS = 15_000
+const idle: ArenaQueueState = { ticket: null, party: null, partyInvites: [], proposal: null, cooldownUntil: null }
+
+const proposal = (): MatchProposal => ({
+  id: '70',
+  status: 'PENDING',
+  expiresAt: new Date(Date.now() + READY_CHECK_MS).toISOString(),
+  myResponse: 'PENDING',
+  gameName: 'Son Kale',
+  mode: 'RANKED',
+  foundInSeconds: 9,
+  avgTrust: null,
+  traits: { mic: true, turkish: true, trust80: false },
+  members: [{ user: userOf('2'), me: false, rankName: null, roleName: null, trustScore: null }],
+  accepted: 0,
+  total: 2,
+})
+
+let readQueue: () => Promise<ArenaQueueState>
+
+beforeEach(() => {
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  queryClient.clear()
+  applySession({ accessToken: 'token', user: ME })
+  applyPlatformConfig({ features: { arena: true } })
+  readQueue = async () => idle
+  vi.spyOn(api, 'get').mockImplementation((path) => {
+    if (path === '/arena/queue') return readQueue() as Promise<never>
+    throw new Error(`${path} was not expected`)
+  })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  history.replaceState(null, '', '/')
+})
+
+async function openHost() {
+  await ensureNamespaces(['arena'])
+  return openApp(<ArenaEventsHost />)
+}
+const event = (name: string, data: unknown) => act(async () => handleDispatch(name, data))
+const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
+const dialog = () => screen.queryByRole('dialog', { name: 'Takımın hazır' })
+const dialogOpens = () => waitFor(() => expect(dialog()).not.toBeNull())
+
+test('a ready check whose end was never told goes after its time, or with the next gateway session', async () => {
+  const found = { ...idle, proposal: proposal() }
+  readQueue = async () => found
+  await openHost()
+  await dialogOpens()
+  expect(screen.getByText('Herkes mikrofonlu ve Türkçe konuşuyor.')).toBeDefined()
+
+  readQueue = async () => idle
+  await wait(READY_CHECK_MS)
+  expect(screen.getByRole('button', { name: 'Kabul et · 0:00' })).toBeDefined()
+  await wait(4000)
+  expect(dialog()).toBeNull()
+
+  readQueue = async () => found
+  await event('READY', readyOf({}))
+  await dialogOpens()
+  readQueue = async () => idle
+  await event('READY', readyOf({}))
+  await waitFor(() => expect(dialog()).toBeNull())
+})
+
+test('without a network the ready check lets the user go on', async () => {
+  const found = { ...idle, proposal: proposal() }
+  readQueue = async () => found
+  await openHost()
+  await dialogOpens()
+  const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime })
+  await user.keyboard('{Escape}')
+  expect(dialog()).not.toBeNull()
+
+  readQueue = () => Promise.reject(new ApiError(0, 'NETWORK', ''))
+  await wait(READY_CHECK_MS + 20_000)
+  await user.keyboard('{Escape}')
+  expect(dialog()).toBeNull()
+})
+
+test('an answer from before the match began does not bring the ready check back', async () => {
+  const { address } = await openHost()
+  await event('ARENA_QUEUE_UPDATE', { queue: idle })
+  let answer = (_: ArenaQueueState) => {}
+  readQueue = () =>
+    new Promise((resolve) => {
+      answer = resolve
+    })
+  const found = proposal()
+  await event('ARENA_MATCH_PROPOSED', { proposal: found })
+  await dialogOpens()
+
+  await event('ARENA_MATCH_CONFIRMED', { sessionId: '90' })
+  await waitFor(() => expect(address()).toBe('/arena/team/90'))
+  await act(async () => answer({ ...idle, proposal: found }))
+  await wait(100)
+  expect(dialog()).toBeNull()
+})
+
+test('an accepted request opens the room from the lobby, and elsewhere offers it, once', async () => {
+  const accepted = (listingId: string, sessionId: string) =>
+    event('ARENA_LISTING_UPDATE', { listingId, request: 'ACCEPTED', sessionId })
+  const { address } = await openHost()
+  await accepted('5', '91')
+  await screen.findByText('İsteğin kabul edildi')
+  expect(address()).toBe('/home')
+
+  history.replaceState(null, '', '/arena')
+  await accepted('5', '91')
+  await wait(1000)
+  expect(address()).toBe('/home')
+  await accepted('6', '92')
+  await waitFor(() => expect(address()).toBe('/arena/team/92'))
+})
