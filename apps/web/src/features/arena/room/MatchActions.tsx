@@ -1,4 +1,4 @@
-import { Button, Menu } from '@kelva/ui'
+import { Button, Menu, type MenuEntry } from '@kelva/ui'
 import type { ArenaSession } from '../../../core/domain/arena'
 import { openReport } from '../../../core/frame/shellStores'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -29,12 +29,17 @@ export function MatchActions({ session, onEnd, onRate }: MatchActionsProps) {
       {others.length > 0 && (
         <Menu
           label={t('session.reportTitle')}
-          items={others.map(({ user }) => ({
-            id: user.id,
-            icon: 'report',
-            label: user.displayName,
-            onSelect: () => openReport({ kind: 'user', user, communityId: null }),
-          }))}
+          items={[
+            { head: t('session.reportTitle') },
+            ...others.map(
+              ({ user }): MenuEntry => ({
+                id: user.id,
+                icon: 'report',
+                label: user.displayName,
+                onSelect: () => openReport({ kind: 'user', user, communityId: null }),
+              }),
+            ),
+          ]}
         >
           <Button variant="danger-ghost" icon="report" block>
             {t('session.report')}

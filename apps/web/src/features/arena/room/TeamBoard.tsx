@@ -27,7 +27,10 @@ export function TeamBoard({ session, channel, onClose, ...actions }: TeamBoardPr
       </header>
       <div className="arena-board-body">
         <PartyCode session={session} />
-        <TeamChat session={session} channel={channel} />
+        {/* Keeps the place of the chat while its code loads. */}
+        <div className="arena-board-chat">
+          <TeamChat session={session} channel={channel} />
+        </div>
         <MatchActions session={session} {...actions} />
       </div>
     </aside>

@@ -113,3 +113,27 @@ test('whom a match has led here joins once, and not again after hanging up', asy
   await screen.findByText('KALE-7')
   expect(start).toHaveBeenCalledTimes(1)
 })
+
+test('a team whose conversation does not come offers to ask again and the way back', async () => {
+  const conversation = { id: '9', type: 'GROUP_DM', recipients: [userOf('11')] }
+  let isThere = false
+  const get = vi.mocked(api.get).getMockImplementation()!
+  vi.mocked(api.get).mockImplementation((path, options) => {
+    if (path !== '/channels/9') return get(path, options)
+    return (isThere ? Promise.resolve(conversation) : Promise.reject(new ApiError(503, 'UNAVAILABLE', ''))) as never
+  })
+  act(() => useGatewayStore.getState().apply('READY', readyOf({ user: userOf('10') })))
+  vi.useFakeTimers({ shouldAdvanceTime: true })
+  try {
+    await openApp([{ path: '/arena/team/:sessionId', element: <TeamRoomPage /> }], '/arena/team/5')
+    await waitFor(() => expect(api.get).toHaveBeenCalledWith('/channels/9'))
+    await act(() => vi.advanceTimersByTimeAsync(10_000))
+    screen.getByText('Takımın sohbeti henüz gelmedi')
+    screen.getByRole('link', { name: 'Arena’ya dön' })
+    isThere = true
+    act(() => screen.getByRole('button', { name: 'Tekrar dene' }).click())
+    await screen.findByLabelText('Mesaj')
+  } finally {
+    vi.useRealTimers()
+  }
+})
