@@ -29,6 +29,7 @@ export function BuyDialog({ item, method, onClose }: BuyDialogProps) {
       onOpenChange={(open) => !open && !isSending && onClose()}
       dismissable={!isSending}
       size="sm"
+      className="eco-buy-dialog"
       title={t('confirm.title', { name })}
       description={t(`confirm.${description}`)}
       footer={

@@ -1,4 +1,5 @@
-import { Banner, Segmented, Skeleton, Topbar } from '@kelva/ui'
+import { Banner, Button, Segmented, Skeleton, Topbar } from '@kelva/ui'
+import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useMarketEnabled } from '../../../core/server/platformConfig'
 import { NotificationBell } from '../../../shell/NotificationBell'
 import { useMarketHome } from '../api'
@@ -46,7 +47,8 @@ export function MarketHomePage() {
 
 function Shop() {
   const { t } = useMarketText()
-  const { data: home, isPending } = useMarketHome()
+  const errorText = useApiErrorText()
+  const { data: home, isPending, isLoadingError, error, refetch } = useMarketHome()
   const { slides = [], games = [], epinTab: hasEpins = false } = home ?? {}
   const { tab, setTab, markedId } = useMarketTab(hasEpins)
   const options = MARKET_TABS.filter((value) => value !== 'epin' || hasEpins).map((value) => ({
@@ -56,6 +58,19 @@ function Shop() {
   return (
     <>
       {isPending ? <Skeleton className="eco-hero-skeleton" r="var(--radius-2xl)" /> : <HeroCarousel slides={slides} />}
+      {isLoadingError && (
+        <Banner
+          tone="danger"
+          icon="warning"
+          action={
+            <Button size="sm" variant="secondary" onClick={() => void refetch()}>
+              {t('retry')}
+            </Button>
+          }
+        >
+          {errorText(error)}
+        </Banner>
+      )}
       <Segmented label={t('tabs.label')} value={tab} onValueChange={setTab} options={options} />
       {tab === 'featured' && <FeaturedTab games={games} isLoading={isPending} hasEpins={hasEpins} onTab={setTab} />}
       {tab === 'epin' && <EpinTab games={games} isLoading={isPending} />}

@@ -3,7 +3,7 @@ import { Link } from 'react-router'
 import type { LedgerEntry } from '../../../core/domain/market'
 import { useWalletStore } from '../../../core/frame/shellStores'
 import { siteLink } from '../../../core/host/siteLinks'
-import { formatShortDateTime } from '../../../core/texts/format'
+import { formatTime } from '../../../core/texts/format'
 import { useWallet, useWalletHistory } from '../api'
 import { useMarketText } from '../useMarketText'
 import { canAppeal, ledgerAmount, ledgerLabel } from './ledger'
@@ -106,13 +106,13 @@ function WalletHistory() {
 }
 
 function LedgerRow({ entry }: { entry: LedgerEntry }) {
-  const { t, lang } = useMarketText()
+  const { t, date, lang } = useMarketText()
   return (
     <li>
       <span className="eco-ledger-what">
         <span className="qv-t-label qv-truncate">{ledgerLabel(t, entry)}</span>
         <time className="qv-t-caption qv-c-3" dateTime={entry.createdAt}>
-          {formatShortDateTime(new Date(entry.createdAt), lang)}
+          {`${date(entry.createdAt)} ${formatTime(new Date(entry.createdAt), lang)}`}
         </time>
       </span>
       {canAppeal(entry) && (
