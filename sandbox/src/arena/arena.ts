@@ -2,6 +2,7 @@
 import type { Snowflake, UserNotification } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import { unknown } from '../refusals'
+import { ListingCompany } from './listingCompany'
 import { Listings } from './listings'
 import { Parties } from './parties'
 import { Queue } from './queue'
@@ -40,6 +41,7 @@ export class Arena {
     this.ratings = new Ratings(platform, this)
     this.squads = new Squads(platform, this)
     this.rewards = new ArenaRewards(platform)
+    const company = new ListingCompany(platform, this.listings)
     let lastLook = Number.POSITIVE_INFINITY
     platform.watchClock(() => {
       const now = platform.now()
@@ -47,6 +49,7 @@ export class Arena {
       lastLook = now
       this.teams.keepTime(passedMs)
       this.listings.keepTime()
+      company.keepTime()
       this.ratings.keepTime()
       this.squads.keepTime(passedMs)
       this.rewards.keepTime()

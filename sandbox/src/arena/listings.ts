@@ -16,8 +16,6 @@ import { ARENA_SETTINGS } from './settings'
 import type { ListingPlan, ListingState, Team } from './state'
 
 const LISTING_MS = ARENA_SETTINGS.listingMinutes * 60_000
-/** Sample people ask to join, and answer those who ask, after this time. */
-const SAMPLE_ANSWER_MS = 4000
 
 const REFUSALS: Record<ListingRefusal, string> = {
   own: 'Bu senin ilanın.',
@@ -82,7 +80,7 @@ export class Listings {
   }
 
   /** Players whom few trust see each other's listings only, and nobody sees people whom they avoid. */
-  private maySee(userId: Snowflake, { userIds }: ListingState): boolean {
+  maySee(userId: Snowflake, { userIds }: ListingState): boolean {
     const { world } = this.platform
     const isDoubtful = (id: Snowflake) => hasLowTrust({ trust: trustOf(world, id) })
     return (
@@ -125,7 +123,7 @@ export class Listings {
   }
 
   /** Why somebody cannot join; whether they have a microphone shows only when they ask. */
-  private refusalOf(listing: ListingState, account: Account, hasMic = true): ListingRefusal | null {
+  refusalOf(listing: ListingState, account: Account, hasMic = true): ListingRefusal | null {
     const { world } = this.platform
     const userId = account.user.id
     const rank = rankIndexOf(world, userId, listing.gameId)
@@ -149,10 +147,7 @@ export class Listings {
   }
 
   /** Tells one person what became of a request, and everybody else that the list has changed. */
-  private tell(
-    listing: ListingState,
-    personal: Record<Snowflake, { request: string; sessionId: Snowflake | null }> = {},
-  ) {
+  tell(listing: ListingState, personal: Record<Snowflake, { request: string; sessionId: Snowflake | null }> = {}) {
     const { world, gateway } = this.platform
     gateway.send(world.accounts.keys(), 'ARENA_LISTING_UPDATE', (userId: Snowflake) => {
       const isMember = listing.userIds.includes(userId)
@@ -231,9 +226,12 @@ export class Listings {
     const listing = this.requireOwn(userId, id)
     const request = listing.requests.get(askerId)
     if (request?.status !== 'PENDING') throw conflict('Bu istek geri çekilmiş.', 'withdrawn')
-    if (accept) return this.accept(listing, askerId)
-    request.status = 'REJECTED'
-    this.tell(listing, { [askerId]: { request: 'REJECTED', sessionId: null } })
+    if (accept) this.accept(listing, askerId)
+    else {
+      request.status = 'REJECTED'
+      this.tell(listing, { [askerId]: { request: 'REJECTED', sessionId: null } })
+    }
+    if (!this.pendingOf(listing).length) this.arena.answered(userId, 'listing_request')
   }
 
   // ── Those who want to join ──────────────────────────────────────────────────────────────────────────────────────
@@ -266,7 +264,7 @@ export class Listings {
     this.tell(listing)
   }
 
-  private accept(listing: ListingState, userId: Snowflake) {
+  accept(listing: ListingState, userId: Snowflake) {
     const { world } = this.platform
     if (listing.userIds.length >= listing.slotsTotal) throw conflict(REFUSALS.full, 'full')
     if (!isFree(world, userId)) throw conflict('Bu oyuncu bu arada başka bir takıma girdi.', 'busy')
@@ -321,51 +319,8 @@ export class Listings {
   keepTime() {
     const now = this.platform.now()
     for (const listing of this.state.listings.values()) {
-      if (listing.isClosed) continue
-      if (now >= listing.expiresAt) this.shut(listing)
-      else if (this.state.hasCompany && listing.userIds.length < listing.slotsTotal) this.keepCompany(listing, now)
-    }
-    this.reopenSamples()
-  }
-
-  /** Sample owners let people in, and sample players ask one after the other. */
-  private keepCompany(listing: ListingState, now: number) {
-    const ownerId = listing.userIds[0]!
-    const waiting = [...listing.requests].filter(([, { status }]) => status === 'PENDING')
-    const hasSampleOwner = this.platform.account(ownerId).resident
-    if (hasSampleOwner) {
-      const [askerId] = waiting.find(([, { at }]) => now >= at + SAMPLE_ANSWER_MS) ?? []
-      if (askerId && isFree(this.platform.world, askerId)) this.accept(listing, askerId)
-    }
-    const latest = Math.max(listing.createdAt, ...[...listing.requests.values()].map(({ at }) => at))
-    const team = this.state.teams.get(listing.teamId ?? '')
-    const joined = Math.max(latest, ...(team?.members.map(({ joinedAt }) => joinedAt) ?? []))
-    // Among themselves sample people leave their places free.
-    if (waiting.length || (hasSampleOwner && !team) || now < joined + SAMPLE_ANSWER_MS) return
-    const next = [...this.state.samplePlayers.values()].find(({ userId, hasMic }) => {
-      if (!isFree(this.platform.world, userId) || !this.maySee(userId, listing)) return false
-      this.takeRank(userId, listing)
-      return this.refusalOf(listing, this.platform.account(userId), hasMic) === null
-    })
-    if (next) this.join(this.platform.account(next.userId), listing.id, next.hasMic)
-  }
-
-  /** Sample people are as good at a game as its listings ask for. */
-  private takeRank(userId: Snowflake, { gameId, region, rankMin, rankMax, neededRoleIds }: ListingState) {
-    const ranks = this.state.games.get(gameId)?.ranks ?? []
-    const middle = Math.ceil(((rankMin ?? 1) + (rankMax ?? ranks.length)) / 2)
-    const rankId = ranks.find(({ rankIndex }) => rankIndex === middle)?.id ?? null
-    const own = this.state.profiles.get(userId) ?? new Map()
-    this.state.profiles.set(userId, own.set(gameId, { gameId, rankId, roleIds: neededRoleIds.slice(0, 1), region }))
-  }
-
-  private reopenSamples() {
-    for (const plan of this.state.sampleListings) {
-      const isThere = [...this.state.listings.values()].some(
-        ({ isClosed, description }) => !isClosed && description === plan.description,
-      )
-      if (isThere || !plan.userIds.every((userId) => isFree(this.platform.world, userId))) continue
-      this.tell(openListing(this.platform.world, plan))
+      if (listing.isClosed) this.state.listings.delete(listing.id)
+      else if (now >= listing.expiresAt) this.shut(listing)
     }
   }
 }

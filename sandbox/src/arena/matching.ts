@@ -41,7 +41,7 @@ export type KeptApart = (a: Snowflake, b: Snowflake) => boolean
 /** How many ranks above and below a search looks by now. */
 export function rangeOf({ mode, since, isWidened }: Pick<Ticket, 'mode' | 'since' | 'isWidened'>, now: number): number {
   const { start, widenMs, max } = ARENA_SETTINGS.rankRange
-  return isWidened ? 2 * max[mode] : Math.min(max[mode], start + Math.floor((now - since) / widenMs))
+  return isWidened ? 2 * max[mode] : Math.min(max[mode], start + Math.floor(Math.max(0, now - since) / widenMs))
 }
 
 /** A full team around the given search, or null while the right people are missing. */

@@ -70,6 +70,11 @@ function chooseGames(world: World, people: Record<string, Account>) {
   choose('deniz', 'son-kale', 11, ['Keşifçi', 'Destek'])
   choose('deniz', 'gokyuzu-adalari', 4, ['Dümenci'])
   choose('ece', 'son-kale', 10, ['Nişancı'])
+  // Friends who can be called into a party for ranked matches as well.
+  for (const [index, username] of ['baran', 'zeynep', 'emre', 'can', 'defne'].entries()) {
+    choose(username, 'son-kale', 10 + (index % 3), ['Öncü'])
+    choose(username, 'kor-vadi', 6 + (index % 3), ['Orman'])
+  }
 }
 
 type SampleListing = Pick<ListingPlan, 'mode' | 'slotsTotal' | 'description'> &
