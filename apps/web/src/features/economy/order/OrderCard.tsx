@@ -34,8 +34,12 @@ export function OrderCard({ order, codes, onReveal }: OrderCardProps) {
         <h2 className="qv-t-h2">{order.items.map(({ item }) => textIn(item.name, lang)).join(', ')}</h2>
         <Badge tone={orderStatusTone(status)}>{t(`orders.status.${status}`)}</Badge>
       </div>
-      <p className="qv-t-sm qv-c-3">
-        {totalTryKurus === null ? zel : tl(totalTryKurus)} · {date(order.createdAt)}
+      <p className="eco-order-facts qv-t-sm qv-c-3">
+        <span>
+          {totalTryKurus === null ? zel : tl(totalTryKurus)} · {date(order.createdAt)}
+        </span>
+        {/* Support asks for it, and in the apps there is no address to read it from. */}
+        <span>#{order.id}</span>
       </p>
       {/* It changes by itself while the order is under way. */}
       <p role="status">{explanation}</p>
