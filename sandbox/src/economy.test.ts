@@ -329,6 +329,20 @@ describe('earning', () => {
   })
 })
 
+test('ZEL that expires is announced once, then gone, and both stand in the books', async () => {
+  const deniz = await signIn('deniz')
+  const { balance, expiring } = await wallet(deniz)
+  const end = Date.parse(expiring!.at)
+  for (const daysBefore of [8, 6, 5]) await controls.setClock(new Date(end - daysBefore * 24 * 60 * MINUTE))
+  await deniz.settle()
+  const reminders = deniz.events('NOTIFICATION_CREATE').filter(({ type }) => type === 'ZEL_EXPIRING')
+  expect(reminders).toMatchObject([{ extra: { amount: expiring?.amount, expiresAt: expiring?.at } }])
+  const before = deniz.events('WALLET_UPDATE').at(-1)?.balance ?? balance
+  await controls.setClock(new Date(end))
+  await deniz.settle()
+  expect(deniz.events('WALLET_UPDATE').at(-1)?.balance).toBe(before - (expiring?.amount ?? 0))
+})
+
 test('what somebody puts on shows on their profile until they take it off', async () => {
   const [deniz, ece] = await Promise.all([signIn('deniz'), signIn('ece')])
   const look = async () =>

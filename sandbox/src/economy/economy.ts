@@ -8,6 +8,10 @@ import { LOT_DAYS } from './earningRules'
 import { Orders } from './orders'
 import { Quests } from './quests'
 import { itemBySku, newCode } from './sampleShop'
+import type { Purse } from './state'
+
+/** So long before it happens people hear that some of their ZEL expires. */
+const REMINDER_MS = 7 * DAY_MS
 
 export class Economy {
   readonly orders: Orders
@@ -45,10 +49,20 @@ export class Economy {
 
   private keepTime() {
     const now = this.platform.now()
-    for (const [userId, { wallet }] of this.platform.world.economy.purses) {
-      if (wallet.settle(now)) this.walletChanged(userId)
+    for (const [userId, purse] of this.platform.world.economy.purses) {
+      if (purse.wallet.settle(now)) this.walletChanged(userId)
+      this.remind(userId, purse)
     }
     this.orders.keepTime()
     this.earning.keepTime()
+  }
+
+  private remind(userId: Snowflake, purse: Purse) {
+    const { expiring } = purse.wallet
+    if (!expiring || expiring.expiresAt <= purse.remindedOf) return
+    if (expiring.expiresAt - this.platform.now() > REMINDER_MS) return
+    purse.remindedOf = expiring.expiresAt
+    const extra = { amount: expiring.amount, expiresAt: this.platform.world.iso(expiring.expiresAt) }
+    this.platform.notify(userId, { type: 'ZEL_EXPIRING', tab: 'system', extra })
   }
 }

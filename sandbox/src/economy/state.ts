@@ -99,6 +99,8 @@ export interface Purse {
   orderKeys: Map<string, Snowflake>
   /** Active minutes in voice rooms by day, as `2026-10-23`. */
   voiceMinutes: Map<string, number>
+  /** The last end of which a reminder told. */
+  remindedOf: number
   /** What has been paid for and pays only once. */
   rewarded: Set<string>
   lastMinuteAt: number
@@ -132,6 +134,7 @@ export class EconomyState {
       quests: new Map(),
       orderKeys: new Map(),
       voiceMinutes: new Map(),
+      remindedOf: 0,
       rewarded: new Set(),
       lastMinuteAt: 0,
     }
