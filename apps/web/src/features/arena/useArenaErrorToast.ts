@@ -9,6 +9,8 @@ export function useArenaErrorToast(): (error: unknown) => void {
   const { toast } = useToast()
   return useCallback(
     (error: unknown) => {
+      // Somebody else is signed in by now.
+      if ((error as Error | null)?.name === 'AbortError') return
       toast({ tone: 'error', title: (error instanceof ApiError && error.message) || t('loadError') })
     },
     [t, toast],

@@ -1,0 +1,106 @@
+import { act, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { applySession } from '../../../core/account/session'
+import type { ArenaCatalog, ArenaQueueState } from '../../../core/domain/arena'
+import { handleDispatch } from '../../../core/gateway/gateway'
+import { ME, readyOf, userOf } from '../../../core/realtime/fixtures'
+import { ApiError, api } from '../../../core/server/api'
+import { queryClient } from '../../../core/server/queryClient'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { openApp } from '../../../shell/testApp'
+import { arenaKeys } from '../api'
+import { ArenaLobby } from './ArenaLobby'
+
+const idle: ArenaQueueState = { ticket: null, party: null, partyInvites: [], proposal: null, cooldownUntil: null }
+const ticket = { gameId: '8', status: 'SEARCHING', since: new Date().toISOString(), range: 3, prompt: null }
+const catalog: ArenaCatalog = {
+  games: [
+    {
+      id: '7',
+      slug: 'son-kale',
+      name: 'Son Kale',
+      image: null,
+      modes: [{ code: 'NORMAL', rankRequired: false }],
+      regions: ['TR'],
+      teamSizes: [2, 3, 5],
+      ranks: [],
+      roles: [],
+      searching: 2,
+      openListings: 0,
+    },
+  ],
+  regions: [],
+  profiles: [],
+  eligibility: { ok: true, reason: null, verifyAvailable: false },
+  limits: { listingMinutes: 60 },
+  activeSessionId: null,
+}
+
+let queue: ArenaQueueState
+
+beforeEach(async () => {
+  queryClient.clear()
+  applySession({ accessToken: 'token', user: ME })
+  handleDispatch('READY', readyOf({}))
+  queue = idle
+  vi.spyOn(api, 'get').mockImplementation(async (path) => {
+    if (path === '/arena/games') return structuredClone(catalog) as never
+    if (path === '/arena/queue') return queue as never
+    throw new ApiError(404, 'NOT_FOUND', '')
+  })
+  await ensureNamespaces(['arena'])
+  await openApp(<ArenaLobby />, '/arena')
+})
+
+const find = () => screen.findByRole<HTMLButtonElement>('button', { name: 'Takım bul' })
+const show = (state: Partial<ArenaQueueState>) =>
+  act(async () => queryClient.setQueryData(arenaKeys.queue, { ...idle, ...state }))
+
+test('a search whose answer was lost shows as what it is, and the next try is a new one', async () => {
+  const keys: unknown[] = []
+  vi.spyOn(api, 'put').mockResolvedValue(undefined)
+  vi.spyOn(api, 'post').mockImplementation(async (_, __, options) => {
+    keys.push(options?.headers?.['idempotency-key'])
+    throw new ApiError(0, 'NETWORK', 'Sunucuya ulaşılamıyor.')
+  })
+  const user = userEvent.setup()
+  const trio = () => screen.getByRole('radio', { name: 'Trio' })
+  await find()
+  await user.click(trio())
+  await act(() => queryClient.invalidateQueries({ queryKey: arenaKeys.catalog }))
+  expect(trio().getAttribute('aria-checked')).toBe('true')
+
+  await user.dblClick(await find())
+  await screen.findByText('Sunucuya ulaşılamıyor.')
+  expect(keys).toHaveLength(1)
+
+  queue = { ...idle, ticket }
+  await user.click(await find())
+  await screen.findByRole('button', { name: /^Aranıyor · 0:\d\d · İptal$/ })
+  expect(screen.getByText('Eşleşme aralığı ±3')).toBeDefined()
+  expect(new Set(keys).size).toBe(2)
+})
+
+test('a party searches when its leader says so and a place is free; a penalty ends by itself', async () => {
+  const party = (leader: typeof ME, size: number) => ({
+    id: '3',
+    gameId: '7',
+    leader,
+    members: Array.from({ length: size - 1 }, (_, i) => ({ user: userOf(String(20 + i)), accepted: true })),
+  })
+  await find()
+  await show({ party: party(userOf('2'), 2) })
+  await screen.findByText('Kuyruğa partiyi lider sokar.')
+  expect((await find()).disabled).toBe(true)
+  await show({ party: party(ME, 5) })
+  await screen.findByText('Parti bu takım boyutu için büyük.')
+  expect((await find()).disabled).toBe(true)
+  await show({ party: party(ME, 4) })
+  await waitFor(async () => expect((await find()).disabled).toBe(false))
+
+  await show({ cooldownUntil: new Date(Date.now() + 600).toISOString() })
+  await screen.findByText(/^Ret cezası: kuyruğa 0:00 sonra/)
+  expect((await find()).disabled).toBe(true)
+  await waitFor(async () => expect((await find()).disabled).toBe(false))
+})
