@@ -90,7 +90,7 @@ export class Earning {
     if (!this.peopleIn(place.channelId).some((other) => other !== userId)) return
     const purse = this.world.economy.purseOf(userId)
     const now = this.platform.now()
-    if (now - purse.lastMinuteAt < MINUTE_AT_LEAST_MS) return
+    if (Math.abs(now - purse.lastMinuteAt) < MINUTE_AT_LEAST_MS) return
     purse.lastMinuteAt = now
     const today = dayOf(now)
     const minutes = (purse.voiceMinutes.get(today) ?? 0) + 1

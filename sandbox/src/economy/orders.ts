@@ -145,6 +145,7 @@ export class Orders {
   /** Money goes back to the card, and a code that nobody has seen yet stays unseen. */
   private refund(order: OrderState) {
     order.deliveries = order.deliveries.filter(({ viewed }) => viewed)
+    if (order.invoiceStatus === 'PENDING') order.invoiceStatus = 'N_A'
     this.move(order, 'REFUNDED')
     this.tell(order)
   }
