@@ -290,6 +290,27 @@ describe('earning', () => {
     expect((await deniz.call('GET', '/arena/trust/me')).body.zelThisWeek).toBe(5)
   })
 
+  test('who invited a newcomer is rewarded once the newcomer has been there on three days', async () => {
+    const deniz = await signIn('deniz')
+    const coffee = names.communities['Kod Kahvesi']!
+    const invited = { maxAgeSec: 0, maxUses: 0, temporary: false }
+    const { code } = (await deniz.call('POST', `/channels/${coffee.channels.genel}/invites`, invited)).body
+    const newcomer = sandbox.platform.account(names.users.selin!)
+    newcomer.devices = null
+    newcomer.user.createdAt = new Date(sandbox.platform.now()).toISOString()
+    const pending: number[] = []
+    for (const day of [0, 1, 2]) {
+      if (day) await wait(24 * 60 * MINUTE)
+      const selin = await signIn('selin')
+      if (!day) expect((await selin.call('POST', `/invites/${code}/accept`)).status).toBe(200)
+      await wait(0)
+      pending.push((await wallet(await signIn('deniz'))).pending)
+    }
+    expect(pending).toEqual([100, 100, 200])
+    const quest = await questOf(await signIn('deniz'), 'Üç arkadaş getir')
+    expect(quest?.progress).toBe(2)
+  })
+
   test('a minute in voice counts once, in company and with a sign of life', async () => {
     const deniz = await signIn('deniz')
     const room = names.communities['Kod Kahvesi']!.channels.Mola!

@@ -5,6 +5,7 @@ import type { Platform } from '../platform'
 import { DAY_MS } from './calendar'
 import { Earning } from './earning'
 import { LOT_DAYS } from './earningRules'
+import { Invitations } from './invitations'
 import { Orders } from './orders'
 import { Quests } from './quests'
 import { itemBySku, newCode } from './sampleShop'
@@ -17,11 +18,13 @@ export class Economy {
   readonly orders: Orders
   readonly earning: Earning
   readonly quests: Quests
+  readonly invitations: Invitations
 
   constructor(private readonly platform: Platform) {
     this.orders = new Orders(platform)
     this.earning = new Earning(platform)
     this.quests = new Quests(platform)
+    this.invitations = new Invitations(platform)
     platform.watchClock(() => this.keepTime())
   }
 
@@ -55,6 +58,7 @@ export class Economy {
     }
     this.orders.keepTime()
     this.earning.keepTime()
+    this.invitations.keepTime()
   }
 
   private remind(userId: Snowflake, purse: Purse) {

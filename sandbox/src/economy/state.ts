@@ -119,6 +119,8 @@ export class EconomyState {
   readonly purses = new Map<Snowflake, Purse>()
   /** Since when people have been in the room of an event, by event. */
   readonly attendance = new Map<Snowflake, Map<Snowflake, number>>()
+  /** Who came by an invite as a new account, and the days on which they were there. */
+  readonly newcomers = new Map<Snowflake, { inviterId: Snowflake; activeDays: Set<string> }>()
   /** Rules pay this share of their amounts; less than all while the month's budget is short. */
   rewardPercent = 100
   /** Whether codes for games can be bought, for lira and for ZEL. */

@@ -95,7 +95,10 @@ export const invites: Family = (app, platform) => {
     const { invite, community } = requireInvite(param(c, 'code'))
     const isNew = !community.members.has(account.user.id)
     const joined = joinCommunity(platform, community, account)
-    if (isNew) invite.uses += 1
+    if (isNew) {
+      invite.uses += 1
+      platform.economy.invitations.accepted(invite.inviterId, account)
+    }
     return c.json(joined)
   })
 
