@@ -9,18 +9,24 @@ import type { OrderState } from '../economy/state'
 import { type Env, type Family, param } from '../http'
 
 const STYLE = `
-  body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #eef1f7; color: #1c2333;
+  :root { color-scheme: light dark; --page: #eef1f7; --card: #fff; --quiet: #f5f7fb; --line: #c9d0e0; --text: #1c2333;
+    --soft: #56607a; --main: #3d53d8 }
+  @media (prefers-color-scheme: dark) {
+    :root { --page: #0d0f1a; --card: #181b2b; --quiet: #212539; --line: #3b415c; --text: #f0f2fa; --soft: #a7aec6;
+      --main: #5468ec }
+  }
+  body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: var(--page); color: var(--text);
     font: 16px/1.5 system-ui, sans-serif }
-  main { box-sizing: border-box; width: min(26rem, calc(100vw - 2rem)); margin: 1rem 0; padding: 1.75rem; background: #fff;
-    border-radius: 1rem; box-shadow: 0 12px 40px #1c23331f }
-  h1 { margin: 0 0 .5rem; font-size: 1.25rem } p { margin: 0 0 1.25rem; color: #56607a }
-  dl { margin: 0 0 1.5rem; padding: 1rem; background: #f5f7fb; border-radius: .75rem }
-  dt { color: #56607a; font-size: .875rem } dd { margin: 0 0 .75rem; font-weight: 600 } dd:last-child { margin: 0 }
+  main { box-sizing: border-box; width: min(26rem, calc(100vw - 2rem)); margin: 1rem 0; padding: 1.75rem;
+    background: var(--card); border-radius: 1rem; box-shadow: 0 12px 40px #0002 }
+  h1 { margin: 0 0 .5rem; font-size: 1.25rem } p { margin: 0 0 1.25rem; color: var(--soft) }
+  dl { margin: 0 0 1.5rem; padding: 1rem; background: var(--quiet); border-radius: .75rem }
+  dt { color: var(--soft); font-size: .875rem } dd { margin: 0 0 .75rem; font-weight: 600 } dd:last-child { margin: 0 }
   form { display: grid; gap: .75rem }
-  button, a { box-sizing: border-box; width: 100%; padding: .75rem; border: 1px solid #c9d0e0; border-radius: .75rem;
-    background: #fff; color: inherit; font: inherit; font-weight: 600; text-align: center; text-decoration: none;
+  button, a { box-sizing: border-box; width: 100%; padding: .75rem; border: 1px solid var(--line); border-radius: .75rem;
+    background: none; color: inherit; font: inherit; font-weight: 600; text-align: center; text-decoration: none;
     cursor: pointer; display: block }
-  button[value=approve] { background: #3d53d8; border-color: #3d53d8; color: #fff }
+  button[value=approve] { background: var(--main); border-color: var(--main); color: #fff }
   button:focus-visible, a:focus-visible { outline: 3px solid #8fa0ff; outline-offset: 2px }
 `
 
