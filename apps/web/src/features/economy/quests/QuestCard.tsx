@@ -1,7 +1,6 @@
 import { Badge, Button, Icon, Meter } from '@kelva/ui'
 import { textIn } from '../../../core/domain/localizedText'
 import type { Quest } from '../../../core/domain/market'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useMarketText } from '../useMarketText'
 import { ZelReward } from '../ZelReward'
 import { questAction } from './questAction'
@@ -31,7 +30,7 @@ export function QuestCard({ quest }: { quest: Quest }) {
         max={Math.max(1, goalValue)}
         valueText={t('quests.progress', { value: n(progress), max: n(Math.max(1, goalValue)) })}
       />
-      <div className="eco-quest-foot" ref={handOnFocus}>
+      <div className="eco-quest-foot">
         <div className="eco-quest-terms qv-t-caption qv-c-3">
           {quest.endsAt && <span>{t('until', { date: date(quest.endsAt) })}</span>}
           {perUserLimit > 1 && <span>{t('quests.claims', { value: n(quest.claims), max: n(perUserLimit) })}</span>}
@@ -46,10 +45,11 @@ function QuestStep({ quest }: { quest: Quest }) {
   const { t } = useMarketText()
   const { isBusy, claim, visit, comeBack } = useQuestSteps(quest.id)
   const action = questAction(quest)
+  // Each step is an element of its own, so that the list hands the focus on when one is done.
   switch (action.kind) {
     case 'claim':
       return (
-        <Button size="sm" loading={isBusy} onClick={claim}>
+        <Button key="claim" size="sm" loading={isBusy} onClick={claim}>
           {t('quests.claim')}
         </Button>
       )
@@ -70,13 +70,13 @@ function QuestStep({ quest }: { quest: Quest }) {
       )
     case 'return':
       return (
-        <Button variant="secondary" size="sm" loading={isBusy} onClick={comeBack}>
+        <Button key="return" variant="secondary" size="sm" loading={isBusy} onClick={comeBack}>
           {t('quests.back')}
         </Button>
       )
     case 'blocked':
       return (
-        <Button variant="secondary" size="sm" disabled>
+        <Button key="blocked" variant="secondary" size="sm" disabled>
           {t(`quests.blocked.${action.reason}`, { defaultValue: t('blocked.risk') })}
         </Button>
       )

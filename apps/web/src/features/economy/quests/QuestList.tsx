@@ -1,4 +1,5 @@
 import { Button, EmptyState, Skeleton } from '@kelva/ui'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useQuests } from '../api'
 import { useMarketText } from '../useMarketText'
 import { QuestCard } from './QuestCard'
@@ -30,7 +31,7 @@ export function QuestList({ limit }: { limit?: number }) {
     )
   }
   return (
-    <ul className="eco-quests">
+    <ul className="eco-quests" ref={handOnFocus}>
       {data.quests.slice(0, limit).map((quest) => (
         <QuestCard key={quest.id} quest={quest} />
       ))}
