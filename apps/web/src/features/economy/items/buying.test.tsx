@@ -12,6 +12,7 @@ import { openApp } from '../../../shell/testApp'
 import type { PaymentMethod } from '../api'
 import { itemOf, packOf } from '../fixtures'
 import { BuyDialog } from './BuyDialog'
+import { keepUntilAnswered } from './orderKeys'
 
 const LOST = new ApiError(0, 'NETWORK', '')
 const ORDER = { id: '7', payment: null }
@@ -88,6 +89,16 @@ test('whoever closes the dialog or loads the page anew after a lost answer gets 
   await waitFor(() => expect(address()).toBe('/market/orders/7'))
   expect(keys()[1]).toBe(keys()[0])
   expect(balance()).toBe(70)
+})
+
+test('what another tab has ordered, and waits for, is not ordered again from a dialog that stood open', async () => {
+  post.mockResolvedValue(ORDER as never)
+  const { address } = await openDialog(packOf())
+  keepUntilAnswered(packOf().id, 'zel', 'sent by the other tab')
+  act(() => setWallet({ balance: 70, pending: 0 }))
+  await pay()
+  await waitFor(() => expect(address()).toBe('/market/orders/7'))
+  expect([keys(), balance()]).toEqual([['sent by the other tab'], 70])
 })
 
 test('a refusal says how much is missing, and the next dialog asks for another order', async () => {

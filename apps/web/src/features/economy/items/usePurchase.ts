@@ -1,6 +1,6 @@
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { textIn } from '../../../core/domain/localizedText'
 import type { MarketItem } from '../../../core/domain/market'
@@ -41,14 +41,18 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
   const wallet = useWalletStore()
 
   const [earlierKey] = useState(() => unansweredKey(item.id, method))
-  const [key] = useState(() => earlierKey ?? newOrderKey())
+  /** Of the first sending; by then another page may have sent the same and still wait for its answer. */
+  const sentKey = useRef(earlierKey)
   /** The wallet before an order that may stand by now: today's may be the one after it. */
   const [walletBefore, setWalletBefore] = useState<Wallet | 'unknown' | null>(earlierKey ? 'unknown' : null)
   const price = item.priceZel ?? 0
   const payingWallet = walletBefore ?? wallet
 
   async function order() {
-    const before = walletBefore ?? useWalletStore.getState()
+    const othersKey = sentKey.current ? undefined : unansweredKey(item.id, method)
+    const before = othersKey ? 'unknown' : (walletBefore ?? useWalletStore.getState())
+    const key = sentKey.current ?? othersKey ?? newOrderKey()
+    sentKey.current = key
     setWalletBefore(before)
     keepUntilAnswered(item.id, method, key)
     try {
