@@ -114,32 +114,34 @@ export function QueueSettingsPanel({ catalog, game, profile }: QueueSettingsPane
           <Cooldown end={cooldownEnd} />
         </Banner>
       )}
-      {ticket ? (
-        <Button
-          block
-          size="lg"
-          variant="secondary"
-          className="arena-searching"
-          disabled={isBusy || ticket.status !== 'SEARCHING'}
-          onClick={leave}
-        >
-          <SearchTime since={ticket.since} />
-        </Button>
-      ) : (
-        <Button
-          block
-          size="lg"
-          icon="search"
-          loading={isBusy}
-          disabled={isCooling || isPartyTooBig || (party !== null && !isLeader)}
-          onClick={find}
-        >
-          {t('settings.find')}
-        </Button>
-      )}
-      <p className="arena-queue-caption" aria-live="polite">
-        {caption()}
-      </p>
+      <div className="arena-queue-action">
+        {ticket ? (
+          <Button
+            block
+            size="lg"
+            variant="secondary"
+            className="arena-searching"
+            disabled={isBusy || ticket.status !== 'SEARCHING'}
+            onClick={leave}
+          >
+            <SearchTime since={ticket.since} />
+          </Button>
+        ) : (
+          <Button
+            block
+            size="lg"
+            icon="search"
+            loading={isBusy}
+            disabled={isCooling || isPartyTooBig || (party !== null && !isLeader)}
+            onClick={find}
+          >
+            {t('settings.find')}
+          </Button>
+        )}
+        <p className="arena-queue-caption" aria-live="polite">
+          {caption()}
+        </p>
+      </div>
     </section>
   )
 }
