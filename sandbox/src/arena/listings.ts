@@ -301,7 +301,8 @@ export class Listings {
     )
   }
 
-  ended(team: Team) {
+  /** The match has begun or is over: nobody else comes. */
+  settled(team: Team) {
     for (const listing of this.state.listings.values()) {
       if (listing.teamId === team.id && !listing.isClosed) this.shut(listing)
     }

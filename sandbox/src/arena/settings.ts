@@ -19,7 +19,7 @@ export const ARENA_SETTINGS = {
   /** Ranks above and below a player's own: at first, how often one more is added, and how far it goes. */
   rankRange: { start: 2, widenMs: 20 * SECOND_MS, max: { RANKED: 4, NORMAL: 8, CASUAL: 8 } },
   scoreWeights: { rank: 0.4, role: 0.3, trust: 0.2, wait: 0.1 },
-  /** Minutes for the first, second, third and every later match declined within a day. */
+  /** For the first, second, third and every later match declined within a day. */
   declinePenaltyMs: [0, MINUTE_MS, 5 * MINUTE_MS, 15 * MINUTE_MS],
   declineMemoryMs: DAY_MS,
 

@@ -108,9 +108,12 @@ export class Teams {
     if (!room) return
     const before = [...room.memberIds]
     for (const { userId, roleId } of players) {
-      const joined = { joinedAt: now, arrivedAt: null, awaySince: now, leftAt: null }
-      team.members.push({ userId, guest, roleId, ...joined })
-      room.memberIds.push(userId)
+      const member = { userId, guest, roleId, joinedAt: now, arrivedAt: null, awaySince: now, leftAt: null }
+      // Whoever has gone may come again, and a guest may join in.
+      const known = team.members.find((one) => one.userId === userId)
+      if (known) Object.assign(known, member)
+      else team.members.push(member)
+      if (!room.memberIds.includes(userId)) room.memberIds.push(userId)
     }
     for (const { userId } of players)
       this.platform.toUser(userId, 'CHANNEL_CREATE', conversationView(world, room, userId))
@@ -163,7 +166,7 @@ export class Teams {
     const now = this.platform.now()
     Object.assign(team, { status: 'ENDED', endedAt: now, closesAt: now + ARENA_SETTINGS.endedOpenMs })
     this.tell(team)
-    this.arena.listings.ended(team)
+    this.arena.listings.settled(team)
     this.arena.ratings.ask(
       team,
       team.members.filter(({ leftAt }) => !leftAt),
@@ -225,6 +228,7 @@ export class Teams {
       Object.assign(team, { status: 'ACTIVE', startedAt: now })
       for (const member of players) member.awaySince = now
       this.tell(team)
+      this.arena.listings.settled(team)
     }
     if (team.status === 'ACTIVE') {
       for (const member of players) if (now - member.awaySince >= leftEarlyMs) this.leave(team, member)
