@@ -9,6 +9,7 @@ import {
   type Quest,
   type WalletSummary,
 } from '../../apps/web/src/core/domain/market'
+import { DAY_MS, dayOf } from './economy/calendar'
 import { Refusal } from './refusals'
 import { createSandbox, type Sandbox } from './server'
 import type { SandboxSummary } from './summary'
@@ -30,6 +31,8 @@ beforeEach(async () => {
   Visitor.leaveAll()
   await controls.reset()
   names = await controls.world()
+  // Days count here, and none of them ends in the middle of a test.
+  await controls.setClock(new Date(`${dayOf(Date.now() + DAY_MS)}T12:00:00+03:00`))
 })
 afterAll(() => sandbox.close())
 

@@ -56,6 +56,9 @@ const STORIES: Record<string, Step[]> = {
   mert: [[10, 'quest_completed', 320]],
 }
 
+/** Nobody does everything at the same minute of the day. */
+const APART_MS = 37 * 60_000
+
 const WORN: Record<string, string[]> = { ece: ['name_rose', 'frame_ember', 'effect_sparkle', 'film_gecesi'] }
 
 export function fillPurses(world: World, start: number) {
@@ -64,8 +67,8 @@ export function fillPurses(world: World, start: number) {
     const account = world.accountByName(username)
     if (!account) throw new Error(`no account ${username}`)
     const { wallet } = economy.purseOf(account.user.id)
-    for (const [ago, what, detail, endsInDays] of steps) {
-      const at = start - ago * DAY_MS
+    for (const [index, [ago, what, detail, endsInDays]] of steps.entries()) {
+      const at = start - ago * DAY_MS - (steps.length - index) * APART_MS
       wallet.settle(at)
       if (what === 'buy') buy(world, account.user.id, String(detail), at)
       else if (what === 'clawback') wallet.take('CLAWBACK', Number(detail), at)
