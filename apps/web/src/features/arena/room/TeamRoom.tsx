@@ -14,15 +14,15 @@ import { LateRoom, RoomSkeleton } from './placeholders'
 import { TeamBoard } from './TeamBoard'
 import { TeamHeader } from './TeamHeader'
 import { TeamVoicePanel } from './TeamVoicePanel'
-import { useAutoJoin } from './useAutoJoin'
 import { useTeamConversation } from './useTeamConversation'
+import { useTeamVoice } from './useTeamVoice'
 import './room.css'
 
 /** Where a team talks, writes and shares its code, until the match is over and rated. */
 export function TeamRoom({ session }: { session: ArenaSession }) {
   const { t } = useArenaText()
   const { conversation, isLate, retry } = useTeamConversation(session.channelId)
-  useAutoJoin(session)
+  const voice = useTeamVoice(session)
   const [isBoardOpen, setIsBoardOpen] = useState(true)
   const board = useAside(isBoardOpen, setIsBoardOpen, 'desktop')
   // The dialogs stand here, since the board comes and goes with the width of the window.
@@ -36,7 +36,7 @@ export function TeamRoom({ session }: { session: ArenaSession }) {
     <>
       <main className="qv-panel qv-panel--content qv-main" aria-label={session.name}>
         <TeamHeader session={session} board={isInline ? undefined : board} onInvite={() => setIsInviting(true)} />
-        <TeamVoicePanel session={session} />
+        <TeamVoicePanel session={session} voice={voice} />
       </main>
       <ShellAside
         open={board.open}

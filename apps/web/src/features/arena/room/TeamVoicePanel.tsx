@@ -1,18 +1,22 @@
 import { Button, VoiceTile } from '@kelva/ui'
 import { useMemo } from 'react'
 import type { ArenaSession } from '../../../core/domain/arena'
-import { startCall } from '../../../core/people/calls'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useVoiceParticipants } from '../../../core/voice/people'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { CallControls, RoomGrid } from '../../voice'
 import { useArenaText } from '../arenaText'
-import { useArenaAction } from '../useArenaAction'
 import { memberOf } from './members'
 import { useTeamPeople } from './useTeamPeople'
+import type { TeamVoice } from './useTeamVoice'
+
+interface TeamVoicePanelProps {
+  session: ArenaSession
+  voice: TeamVoice
+}
 
 /** Who of the team is in the voice room, who is not, and the way in. */
-export function TeamVoicePanel({ session }: { session: ArenaSession }) {
+export function TeamVoicePanel({ session, voice }: TeamVoicePanelProps) {
   const { t } = useArenaText()
   const meId = useGatewayStore((state) => state.me?.id ?? null)
   const states = useVoiceParticipants(session.channelId)
@@ -38,17 +42,16 @@ export function TeamVoicePanel({ session }: { session: ArenaSession }) {
           </div>
         </div>
       )}
-      <Dock session={session} />
+      <Dock session={session} voice={voice} />
     </section>
   )
 }
 
-function Dock({ session }: { session: ArenaSession }) {
+function Dock({ session, voice: { isJoining, join } }: TeamVoicePanelProps) {
   const { t } = useArenaText()
   const { channelId, status } = session
   const isIn = useVoiceSessionStore((voice) => voice.channelId === channelId && voice.status !== 'idle')
   const member = useGatewayStore((state) => memberOf(session, state.me?.id ?? null))
-  const { isBusy, run } = useArenaAction()
   const mayJoin = status !== 'CLOSED' && member !== undefined && !member.left
   if (!isIn && !mayJoin) return null
   return (
@@ -56,7 +59,7 @@ function Dock({ session }: { session: ArenaSession }) {
       {isIn ? (
         <CallControls />
       ) : (
-        <Button variant="success" icon="phone" loading={isBusy} onClick={() => void run(() => startCall(channelId))}>
+        <Button variant="success" icon="phone" loading={isJoining} onClick={join}>
           {t('session.joinVoice')}
         </Button>
       )}

@@ -102,9 +102,12 @@ test('a team that is not the user’s is told from one that nobody could ask for
 })
 
 test('whom a match has led here joins once, and not again after hanging up', async () => {
-  const start = vi.spyOn(calls, 'startCall').mockResolvedValue()
+  let arrive = () => {}
+  const start = vi.spyOn(calls, 'startCall').mockImplementation(() => new Promise((resolve) => (arrive = resolve)))
   await openRoom({ autoJoin: true })
+  act(() => screen.getByRole('button', { name: 'Sesli odaya katıl' }).click())
   expect(start.mock.calls).toEqual([['9']])
+  await act(async () => arrive())
   act(() => patchVoiceSession({ status: 'connected', channelId: '9' }))
   act(() => {
     resetVoiceSession()

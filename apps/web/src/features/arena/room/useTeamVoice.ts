@@ -4,17 +4,26 @@ import type { ArenaSession } from '../../../core/domain/arena'
 import { acceptCall, startCall } from '../../../core/people/calls'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useVoiceSessionStore } from '../../../core/voice/session'
+import { useArenaAction } from '../useArenaAction'
 import type { TeamRoomEntry } from '../useEnterTeamRoom'
 import { isOpen, memberOf } from './members'
 
-/** Joins the team's voice once, for somebody whom a match has led here. */
-export function useAutoJoin(session: ArenaSession): void {
+export interface TeamVoice {
+  isJoining: boolean
+  join: () => void
+}
+
+/** The way into the team's voice; somebody whom a match has led here goes it by themselves, once. */
+export function useTeamVoice(session: ArenaSession): TeamVoice {
   const { channelId } = session
   const entry = useLocation().state as TeamRoomEntry | null
   const meId = useGatewayStore((state) => state.me?.id ?? null)
   const member = memberOf(session, meId)
+  // One way in at a time: a second join would replace the first.
+  const { isBusy, run } = useArenaAction()
   const mayJoin = entry?.autoJoin === true && isOpen(session) && member !== undefined && !member.left
   const isDone = useRef(false)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `run` is a new function each time
   useEffect(() => {
     if (!mayJoin || isDone.current) return
     // Also for somebody who is in already: hanging up must not bring them back.
@@ -22,8 +31,7 @@ export function useAutoJoin(session: ArenaSession): void {
     const voice = useVoiceSessionStore.getState()
     if (voice.channelId === channelId && voice.status !== 'idle') return
     const isRung = meId !== null && useGatewayStore.getState().calls[channelId]?.ringing.includes(meId)
-    const joining: Promise<unknown> = isRung ? acceptCall(channelId) : startCall(channelId)
-    // Voice tells of its own failures; when its code cannot be fetched, the button of the room is left.
-    joining.catch(() => {})
+    void run(() => (isRung ? acceptCall(channelId) : startCall(channelId)))
   }, [mayJoin, channelId, meId])
+  return { isJoining: isBusy, join: () => void run(() => startCall(channelId)) }
 }
