@@ -144,6 +144,10 @@ function layersOf(page: Page, language: string): (() => Promise<unknown>)[] {
         .getByRole('button', { name: text('market', 'buyWithTry') })
         .first()
         .click(),
+    async () => {
+      await go(page, '/arena')
+      await button(text('arena', 'listings.open'))
+    },
   ]
 }
 
