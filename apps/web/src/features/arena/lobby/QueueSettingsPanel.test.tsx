@@ -1,4 +1,4 @@
-import { act, screen, waitFor } from '@testing-library/react'
+import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../../core/account/session'
@@ -80,6 +80,19 @@ test('a search whose answer was lost shows as what it is, and the next try is a 
   await screen.findByRole('button', { name: /^Aranıyor · 0:\d\d · İptal$/ })
   expect(screen.getByText('Eşleşme aralığı ±3')).toBeDefined()
   expect(new Set(keys).size).toBe(2)
+})
+
+test('a double click searches, and does not cancel at once', async () => {
+  vi.spyOn(api, 'put').mockResolvedValue(undefined)
+  vi.spyOn(api, 'post').mockResolvedValue({ ...idle, ticket })
+  const leave = vi.spyOn(api, 'delete').mockResolvedValue(idle)
+  const user = userEvent.setup()
+  await user.click(await find())
+  const cancel = await screen.findByRole('button', { name: /^Aranıyor/ })
+  fireEvent.click(cancel, { detail: 2 })
+  expect(leave).not.toHaveBeenCalled()
+  fireEvent.click(cancel, { detail: 1 })
+  await find()
 })
 
 test('a party searches when its leader says so and a place is free; a penalty ends by itself', async () => {

@@ -1,5 +1,5 @@
 import { Badge, Banner, Button, Icon } from '@kelva/ui'
-import { type ReactNode, useId, useState } from 'react'
+import { type MouseEvent, type ReactNode, useId, useState } from 'react'
 import type { ArenaCatalog, ArenaGame, ArenaGameProfile } from '../../../core/domain/arena'
 import { useRedrawAt } from '../../../core/hooks/runAt'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -109,7 +109,7 @@ export function QueueSettingsPanel({ catalog, game, profile }: QueueSettingsPane
         </Banner>
       )}
       {isCooling && (
-        // Announced once, not every second.
+        // Its clock would be announced every second.
         <Banner tone="warning" icon="clock" live="off">
           <Cooldown end={cooldownEnd} />
         </Banner>
@@ -122,7 +122,7 @@ export function QueueSettingsPanel({ catalog, game, profile }: QueueSettingsPane
             variant="secondary"
             className="arena-searching"
             disabled={isBusy || ticket.status !== 'SEARCHING'}
-            onClick={leave}
+            onClick={unlessDoubled(leave)}
           >
             <SearchTime since={ticket.since} />
           </Button>
@@ -133,7 +133,7 @@ export function QueueSettingsPanel({ catalog, game, profile }: QueueSettingsPane
             icon="search"
             loading={isBusy}
             disabled={isCooling || isPartyTooBig || (party !== null && !isLeader)}
-            onClick={find}
+            onClick={unlessDoubled(find)}
           >
             {t('settings.find')}
           </Button>
@@ -144,6 +144,11 @@ export function QueueSettingsPanel({ catalog, game, profile }: QueueSettingsPane
       </div>
     </section>
   )
+}
+
+/** The search begins and ends at the same place: the second click of a double click must not take back the first. */
+const unlessDoubled = (act: () => void) => (event: MouseEvent) => {
+  if (event.detail < 2) act()
 }
 
 // ── Texts that run ──────────────────────────────────────────────────────────────────────────────────────────────────
