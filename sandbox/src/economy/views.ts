@@ -6,6 +6,7 @@ import type {
   MarketOrder,
   MarketSlide,
 } from '../../../apps/web/src/core/domain/market'
+import type { Platform } from '../platform'
 import type { Account, World } from '../state'
 import { liraBlock, stockLeft, zelBlock } from './availability'
 import { ART_WIDTHS, type ArtShape } from './shopArt'
@@ -72,7 +73,7 @@ export function itemView(world: World, item: ShopItem, account: Account): Market
   }
 }
 
-export function orderView(world: World, order: OrderState): MarketOrder {
+export function orderView({ world, siteAddress }: Platform, order: OrderState): MarketOrder {
   const { id, status, totalTryKurus, totalZel, method, paymentToken, failureReason, invoiceStatus, termsVersion } =
     order
   const item = world.economy.items.get(order.itemId)
@@ -83,7 +84,7 @@ export function orderView(world: World, order: OrderState): MarketOrder {
     totalTryKurus,
     totalZel,
     paymentMethod: method === 'try' ? 'TRY' : 'ZEL',
-    payment: status === 'PAYMENT_PENDING' ? { url: `${world.origin}/api/v1/market/pay/${paymentToken}` } : null,
+    payment: status === 'PAYMENT_PENDING' ? { url: `${siteAddress}/api/v1/market/pay/${paymentToken}` } : null,
     failureReason,
     invoiceStatus,
     deliveries: order.deliveries.map(({ id: deliveryId, viewed }) => ({ id: deliveryId, viewed })),

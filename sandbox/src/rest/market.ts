@@ -89,11 +89,11 @@ export const market: Family = (app, platform) => {
     const request = await body(c, orderRequest)
     const key = c.req.header('idempotency-key')?.trim()
     if (!key || key.length > KEY_MAX) throw invalid('Sipariş anahtarı eksik.', 'Idempotency-Key')
-    return c.json(orderView(platform.world, platform.economy.orders.place(own, request, key)))
+    return c.json(orderView(platform, platform.economy.orders.place(own, request, key)))
   })
 
   app.get('/market/orders/:id', (c) =>
-    c.json(orderView(platform.world, platform.economy.orders.find(param(c, 'id'), me(c).user.id))),
+    c.json(orderView(platform, platform.economy.orders.find(param(c, 'id'), me(c).user.id))),
   )
 
   app.post('/market/orders/:id/reveal', async (c) => {
@@ -114,7 +114,7 @@ export const market: Family = (app, platform) => {
     const older = [...economy().orders.values()]
       .filter((order) => order.userId === userId && (!before || compareIdStrings(order.id, before) < 0))
       .sort((a, b) => compareIdStrings(b.id, a.id))
-    const orders = older.slice(0, limit).map((order) => orderView(platform.world, order))
+    const orders = older.slice(0, limit).map((order) => orderView(platform, order))
     return c.json({ orders, next: older.length > limit ? orders.at(-1)?.id : null })
   })
 
