@@ -26,7 +26,8 @@ export function Segmented<T extends string>({ options, value, onValueChange, lab
   const items = options.map(
     (option): SegmentedOption<T> => (typeof option === 'string' ? { value: option, label: option } : option),
   )
-  const row = useChosenInSight(value)
+  // An option that joins the others later moves them aside.
+  const row = useChosenInSight(`${items.length} ${value}`)
 
   function onKeyDown(event: KeyboardEvent<HTMLElement>, index: number) {
     if (event.key !== 'ArrowRight' && event.key !== 'ArrowLeft') return

@@ -13,7 +13,8 @@ export function ItemCard({ item, onBuy }: ItemActionProps) {
   const { t, lang, date } = useMarketText()
   const name = textIn(item.name, lang)
   return (
-    <li id={`item-${item.id}`} className="eco-item qv-card">
+    // What is bought has no button to buy it any more, to which its dialog could give the focus back.
+    <li id={`item-${item.id}`} className="eco-item qv-card" tabIndex={-1}>
       <div className="eco-item-stand">
         <CosmeticPreview item={item} label={name} />
         <div className="eco-item-marks">

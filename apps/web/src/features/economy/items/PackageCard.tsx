@@ -19,7 +19,12 @@ export function PackageCard({ item, onBuy, highlighted = false }: PackageCardPro
   const { lang } = useMarketText()
   const name = textIn(item.name, lang)
   return (
-    <li id={`package-${item.id}`} className={joinClassNames('eco-pack qv-card', highlighted && 'is-marked')}>
+    // What is sold out has no button to buy it any more, to which its dialog could give the focus back.
+    <li
+      id={`package-${item.id}`}
+      className={joinClassNames('eco-pack qv-card', highlighted && 'is-marked')}
+      tabIndex={-1}
+    >
       <div className="eco-pack-head">
         <div className="eco-pack-art">
           <PackageArt item={item} />
