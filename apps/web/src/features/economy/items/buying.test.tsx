@@ -109,6 +109,8 @@ test('a refusal says how much is missing, and the next dialog asks for another o
   const { go } = await openDialog()
   await pay()
   await screen.findByText('1.150 ZEL eksik')
+  act(() => setWallet({ balance: 5, pending: 0 }))
+  expect(screen.queryByText(/^Sonra bakiyen/)).toBeNull()
   await pay()
   await screen.findByText('ZEL eksik')
   await go('/home')

@@ -47,6 +47,7 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
   const [walletBefore, setWalletBefore] = useState<Wallet | 'unknown' | null>(earlierKey ? 'unknown' : null)
   const price = item.priceZel ?? 0
   const payingWallet = walletBefore ?? wallet
+  const balanceBefore = payingWallet === 'unknown' ? null : payingWallet.balance
 
   async function order() {
     const othersKey = sentKey.current ? undefined : unansweredKey(item.id, method)
@@ -91,7 +92,8 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
     confirm,
     isSending,
     error,
-    balanceAfter: payingWallet === 'unknown' || payingWallet.balance === null ? null : payingWallet.balance - price,
+    /** Null while it is not known, and for what the balance does not reach. */
+    balanceAfter: balanceBefore !== null && balanceBefore >= price ? balanceBefore - price : null,
   }
 }
 
