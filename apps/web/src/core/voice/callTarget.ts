@@ -1,4 +1,6 @@
 /** The way back to the room or call that the user is in. */
+import { create } from 'zustand'
+import { onAccountChange } from '../account/accountReset'
 import { dmDisplayName } from '../people/conversations'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import type { Snowflake } from '../records'
@@ -17,6 +19,19 @@ export function callPlace(
 export function callTargetPath({ channelId, communityId, isCall }: Place): string | null {
   if (!channelId) return null
   return isCall || !communityId ? `/messages/${channelId}` : `/c/${communityId}/${channelId}`
+}
+
+/** Pages that are the room of a conversation's calls, by the conversation. */
+const useCallRooms = create<Readonly<Record<Snowflake, string>>>()(() => ({}))
+onAccountChange(() => useCallRooms.setState({}, true))
+
+/** For conversations whose calls have a page of their own, as a team's: from now on the way back leads there. */
+export const placeCallsAt = (channelId: Snowflake, path: string): void => useCallRooms.setState({ [channelId]: path })
+
+/** Where the user finds the room or call again. */
+export function useCallTarget(place: Place): string | null {
+  const room = useCallRooms((rooms) => (place.channelId ? rooms[place.channelId] : undefined))
+  return room ?? callTargetPath(place)
 }
 
 /** Whether a page is the room's own, or lies below it. */

@@ -1,6 +1,7 @@
 import { Button, EmptyState, Skeleton, Topbar } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { Link } from 'react-router'
+import { NotificationBell } from '../../../shell/NotificationBell'
 import { useArenaText } from '../arenaText'
 import './room.css'
 
@@ -9,7 +10,7 @@ export function EmptyRoom({ children }: { children: ReactNode }) {
   const { t } = useArenaText()
   return (
     <main className="qv-panel qv-panel--content qv-main" aria-label={t('nav')}>
-      <Topbar icon="voice-channel" title={t('nav')} actions={null} />
+      <Topbar icon="voice-channel" title={t('nav')} actions={<NotificationBell />} />
       <div className="arena-room-empty">{children}</div>
     </main>
   )

@@ -3,9 +3,10 @@ import { useLocation } from 'react-router'
 import type { ArenaSession } from '../../../core/domain/arena'
 import { acceptCall, startCall } from '../../../core/people/calls'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { hearCallsHere, placeCallsAt } from '../../../core/voice/callTarget'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { useArenaAction } from '../useArenaAction'
-import type { TeamRoomEntry } from '../useEnterTeamRoom'
+import { type TeamRoomEntry, teamRoomPath } from '../useEnterTeamRoom'
 import { isOpen, memberOf } from './members'
 
 export interface TeamVoice {
@@ -15,7 +16,11 @@ export interface TeamVoice {
 
 /** The way into the team's voice; somebody whom a match has led here goes it by themselves, once. */
 export function useTeamVoice(session: ArenaSession): TeamVoice {
-  const { channelId } = session
+  const { id, channelId } = session
+  useEffect(() => {
+    placeCallsAt(channelId, teamRoomPath(id))
+    return hearCallsHere(channelId)
+  }, [id, channelId])
   const entry = useLocation().state as TeamRoomEntry | null
   const meId = useGatewayStore((state) => state.me?.id ?? null)
   const member = memberOf(session, meId)

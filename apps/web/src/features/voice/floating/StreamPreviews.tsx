@@ -6,7 +6,7 @@ import { useLocation, useNavigate } from 'react-router'
 import { useShallow } from 'zustand/react/shallow'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
-import { callTargetPath, isAtCallTarget } from '../../../core/voice/callTarget'
+import { isAtCallTarget, useCallTarget } from '../../../core/voice/callTarget'
 import { useVoicePeople } from '../../../core/voice/people'
 import { shareQualityLabel } from '../../../core/voice/screenShare'
 import { selectMedia, useVoiceSessionStore } from '../../../core/voice/session'
@@ -46,7 +46,7 @@ export function StreamPreviews() {
 
   const shown = watched ?? (isSharing && !isOwnHidden ? meId : null)
   const person = useVoicePeople(room.communityId, shown ? [shown] : [])[shown ?? '']
-  const target = callTargetPath(room)
+  const target = useCallTarget(room)
   if (!person || isAtCallTarget(pathname, target) || OTHER_STAGES.test(pathname)) return null
 
   const onReturn = target ? () => void navigate(target) : undefined

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate } from 'react-router'
 import { useShallow } from 'zustand/react/shallow'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { callTargetName, callTargetPath, isAtCallTarget } from '../../../core/voice/callTarget'
+import { callTargetName, isAtCallTarget, useCallTarget } from '../../../core/voice/callTarget'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import './panel.css'
 
@@ -17,7 +17,7 @@ export function ActiveCallBar() {
   )
   const { status, channelId, isCall } = session
   const name = useGatewayStore((state) => callTargetName(state, channelId))
-  const target = callTargetPath(session)
+  const target = useCallTarget(session)
   if (status === 'idle' || !target || isAtCallTarget(pathname, target)) return null
 
   const room = name || t('call.title')

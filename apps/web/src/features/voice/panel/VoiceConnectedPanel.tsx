@@ -11,7 +11,7 @@ import { selectChannelPermissions } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import { useLanguage } from '../../../core/texts/i18n'
-import { callTargetName, callTargetPath, isAtCallTarget } from '../../../core/voice/callTarget'
+import { callTargetName, isAtCallTarget, useCallTarget } from '../../../core/voice/callTarget'
 import { connectionView } from '../../../core/voice/connectionView'
 import { useVoicePrefs, writeVoicePrefs } from '../../../core/voice/prefs'
 import { selectIsInVoice, useVoiceSessionStore, type VoiceSession } from '../../../core/voice/session'
@@ -49,7 +49,7 @@ function Panel() {
   const communityName = useGatewayStore((state) => communityId && state.communities[communityId]?.name)
   const isRecorded = useGatewayStore((state) => channelId !== null && channelId in state.recordings)
   const prefs = useVoicePrefs()
-  const target = callTargetPath(session)
+  const target = useCallTarget(session)
   const isConnected = status === 'connected'
 
   const warning = session.highPing ? t('conn.highPing') : session.packetLoss ? t('conn.packetLoss') : null
