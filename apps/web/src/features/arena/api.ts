@@ -47,7 +47,7 @@ export const arenaKeys = {
 // ── What is sent ────────────────────────────────────────────────────────────────────────────────────────────────────
 
 /** What the expected wait depends on. */
-export interface EstimatedSearch {
+interface EstimatedSearch {
   gameId: Snowflake
   mode: ArenaMode
   teamSize: number

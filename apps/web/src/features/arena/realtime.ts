@@ -8,7 +8,7 @@ import { keepSession } from './room/api'
 import { mergeQueueProposal } from './rules'
 
 /** The fields that are read of each event. */
-export interface ArenaEvents {
+interface ArenaEvents {
   ARENA_QUEUE_UPDATE: { queue: ArenaQueueState }
   ARENA_MATCH_PROPOSED: { proposal: MatchProposal }
   ARENA_MATCH_UPDATE: { proposalId: Snowflake; accepted: number; total: number }
