@@ -13,6 +13,7 @@ test.each([
   ['/messages/4/99', '/messages'],
   ['/settings/privacy', '/settings'],
   ['/discover/c/slug', '/discover'],
+  ['/arena/team/5', '/arena'],
   ['/messages/?new=1', null],
   ['/home', null],
   ['/friends', null],

@@ -3,7 +3,7 @@ export function mobileBackPath(address: string): string | null {
   const [path = ''] = address.split('?')
   const [area, first, second, third] = path.split('/').filter(Boolean)
   if (first === undefined) return null
-  if (area === 'messages' || area === 'settings' || area === 'discover') return `/${area}`
+  if (area === 'messages' || area === 'settings' || area === 'discover' || area === 'arena') return `/${area}`
   if (area !== 'c') return null
 
   const community = `/c/${first}`
