@@ -91,6 +91,22 @@ test('whoever closes the dialog or loads the page anew after a lost answer gets 
   expect(balance()).toBe(70)
 })
 
+test('an order without an answer that has failed since then does not stand in the way of a new one', async () => {
+  post
+    .mockRejectedValueOnce(LOST)
+    .mockResolvedValueOnce({ ...ORDER, status: 'FAILED' } as never)
+    .mockResolvedValue({ id: '8', payment: null, status: 'ZEL_RESERVED' } as never)
+  const { address, go } = await openDialog(packOf())
+  await pay()
+  await screen.findByRole('alert')
+  await go('/home')
+  await go('/market')
+  await pay()
+  await waitFor(() => expect(address()).toBe('/market/orders/8'))
+  const [lost, failed, fresh] = keys()
+  expect([failed === lost, fresh === lost]).toEqual([true, false])
+})
+
 test('what another tab has ordered, and waits for, is not ordered again from a dialog that stood open', async () => {
   post.mockResolvedValue(ORDER as never)
   const { address } = await openDialog(packOf())

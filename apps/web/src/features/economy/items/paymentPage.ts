@@ -1,5 +1,8 @@
 import { API_BASE_URL, isDesktopApp } from '../../../core/host/config'
 
+/** Longer than a payment page takes to come. */
+const LEAVING_MS = 10_000
+
 /** The address of the payment page, unless it is one that no payment page has. */
 export function paymentAddress(url: string): string | null {
   if (!URL.canParse(url, API_BASE_URL)) return null
@@ -9,7 +12,8 @@ export function paymentAddress(url: string): string | null {
 
 /**
  * Shows the payment page: the desktop app in the system's browser, everything else in place of this page. Resolves when
- * this page goes on, also when the browser brings it back as it was left.
+ * this page goes on: when the browser brings it back as it was left, or never left it, as where the user stopped it or a
+ * phone shows the payment in another app.
  */
 export async function openPaymentPage(url: string): Promise<void> {
   const address = paymentAddress(url)
@@ -18,7 +22,10 @@ export async function openPaymentPage(url: string): Promise<void> {
     window.open(address, '_blank', 'noopener,noreferrer')
     return
   }
-  const isBack = new Promise<void>((resolve) => addEventListener('pageshow', ({ persisted }) => persisted && resolve()))
+  const isBack = new Promise<void>((resolve) => {
+    addEventListener('pageshow', ({ persisted }) => persisted && resolve())
+    setTimeout(resolve, LEAVING_MS)
+  })
   location.assign(address)
   await isBack
 }

@@ -3,7 +3,7 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { textIn } from '../../../core/domain/localizedText'
-import type { MarketItem } from '../../../core/domain/market'
+import type { MarketItem, MarketOrder, OrderStatus } from '../../../core/domain/market'
 import { refreshWallet, setWallet, useWalletStore } from '../../../core/frame/shellStores'
 import { useIsShown } from '../../../core/hooks/useIsShown'
 import { ApiError } from '../../../core/server/api'
@@ -21,6 +21,9 @@ export interface Purchase {
 }
 
 type Wallet = ReturnType<typeof useWalletStore.getState>
+
+/** These came to nothing, and what was paid for them comes back. */
+const GIVEN_UP: ReadonlySet<OrderStatus> = new Set(['FAILED', 'REFUNDED', 'CANCELLED'])
 
 /** The market's own no: there is no order under this key. Any other failure may stand between an order and its answer. */
 const isRefusal = (reason: unknown) =>
@@ -49,15 +52,16 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
   const payingWallet = walletBefore ?? wallet
   const balanceBefore = payingWallet === 'unknown' ? null : payingWallet.balance
 
-  async function order() {
+  async function order(): Promise<MarketOrder & { before: Wallet | 'unknown' }> {
     const othersKey = sentKey.current ? undefined : unansweredKey(item.id, method)
     const before = othersKey ? 'unknown' : (walletBefore ?? useWalletStore.getState())
     const key = sentKey.current ?? othersKey ?? newOrderKey()
     sentKey.current = key
     setWalletBefore(before)
     keepUntilAnswered(item.id, method, key)
+    let answer: MarketOrder
     try {
-      return { before, ...(await placeOrder(item.id, method, key)) }
+      answer = await placeOrder(item.id, method, key)
     } catch (reason) {
       if (isRefusal(reason)) {
         forgetAnswered(item.id, method)
@@ -68,6 +72,11 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
       void invalidateMarket(cache)
       throw reason
     }
+    const isEarlier = key === earlierKey || key === othersKey
+    if (!isEarlier || !GIVEN_UP.has(answer.status)) return { before, ...answer }
+    // What came to nothing since then is not what is ordered now.
+    sentKey.current = newOrderKey()
+    return order()
   }
 
   const confirm = () =>
