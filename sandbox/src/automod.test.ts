@@ -1,33 +1,18 @@
 // @vitest-environment node
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { AutoModExecution, AutoModRule, ModerationUserRecord } from '../../apps/web/src/core/domain/moderation'
 import type { ServerMessage } from '../../apps/web/src/core/records'
-import { createSandbox, type Sandbox } from './server'
-import type { SandboxSummary } from './summary'
-import { TestClient } from './testClient'
-import { Visitor } from './visitor'
+import { names, north, sandbox, signIn } from './testPlatform'
+import type { Visitor } from './visitor'
 
-let sandbox: Sandbox
-let names: SandboxSummary
 let deniz: Visitor
 let ece: Visitor
 
-beforeAll(async () => {
-  sandbox = await createSandbox({ testControls: true })
-})
 beforeEach(async () => {
-  Visitor.leaveAll()
-  const controls = new TestClient(sandbox.url)
-  await controls.reset()
-  names = await controls.world()
-  ;[deniz, ece] = (await Promise.all(['deniz', 'ece'].map((login) => Visitor.signIn(sandbox.url, login)))) as [
-    Visitor,
-    Visitor,
-  ]
+  deniz = await signIn('deniz')
+  ece = await signIn('ece')
 })
-afterAll(() => sandbox.close())
 
-const north = () => names.communities['Kuzey Işığı']!
 const channel = (name: string) => north().channels[name]!
 const rules = (path = '') => `/communities/${north().id}/automod/rules${path}`
 const BLOCK = { type: 'BLOCK_MESSAGE' }

@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import {
   type BoardDetail,
   type BoardSummary,
@@ -8,32 +8,11 @@ import {
   type MyCardsPage,
 } from '../../apps/web/src/core/domain/boards'
 import type { UserNotification } from '../../apps/web/src/core/records'
-import { createSandbox, type Sandbox } from './server'
-import { TestClient } from './testClient'
-import { Visitor } from './visitor'
-
-let sandbox: Sandbox
-let controls: TestClient
-let north: string
-let users: Record<string, string>
-
-beforeAll(async () => {
-  sandbox = await createSandbox({ testControls: true })
-  controls = new TestClient(sandbox.url)
-})
-beforeEach(async () => {
-  Visitor.leaveAll()
-  await controls.reset()
-  const names = await controls.world()
-  north = names.communities['Kuzey Işığı']!.id
-  users = names.users
-})
-afterAll(() => sandbox.close())
-
-const signIn = (login: string) => Visitor.signIn(sandbox.url, login)
+import { controls, names, north, signIn } from './testPlatform'
+import type { Visitor } from './visitor'
 
 async function boardNamed(visitor: Visitor, name: string) {
-  const { body } = await visitor.call<BoardSummary[]>('GET', `/communities/${north}/boards`)
+  const { body } = await visitor.call<BoardSummary[]>('GET', `/communities/${north().id}/boards`)
   const id = body.find((board) => board.name === name)?.id
   return id ? (await visitor.call<BoardDetail>('GET', `/boards/${id}`)).body : undefined
 }
@@ -64,8 +43,8 @@ test('whoever loses a board is told, and finds it no more; assignees keep their 
   expect(await boardNamed(ece, 'Ekip içi')).toBeUndefined()
 
   await deniz.call('PATCH', `/boards/${board.id}`, { editAll: false, editRoleIds: [] })
-  const own = cards.find((card) => card.assigneeIds.includes(users.ece!))!
-  const foreign = cards.find((card) => !card.assigneeIds.includes(users.ece!))!
+  const own = cards.find((card) => card.assigneeIds.includes(names.users.ece!))!
+  const foreign = cards.find((card) => !card.assigneeIds.includes(names.users.ece!))!
   const status = async (method: string, path: string, body?: unknown) =>
     (await ece.call(method, `/boards/${board.id}/cards/${path}`, body)).status
   expect([
@@ -83,11 +62,11 @@ test('whoever loses a board is told, and finds it no more; assignees keep their 
   await ece.settle()
   await deniz.settle()
   expect(ece.events('BOARD_UPDATE')).toHaveLength(told + 1)
-  expect(deniz.events('BOARD_UPDATE').at(-1)).toEqual({ communityId: north, boardId: board.id })
+  expect(deniz.events('BOARD_UPDATE').at(-1)).toEqual({ communityId: north().id, boardId: board.id })
   expect(await status('GET', own.id)).toBe(404)
 
   await deniz.call('PATCH', `/boards/${board.id}`, { viewAll: true })
-  await deniz.call('DELETE', `/communities/${north}/members/${users.ece}`)
+  await deniz.call('DELETE', `/communities/${north().id}/members/${names.users.ece}`)
   await ece.settle()
   expect(ece.events('BOARD_UPDATE')).toHaveLength(told + 3)
   expect(
@@ -104,7 +83,7 @@ test('assignees hear of their card, of comments, and of its date a day before an
   })
   const path = `/boards/${board.id}/cards/${card.id}`
   const dueAt = new Date(Date.now() + 30 * 86_400_000)
-  await deniz.call('PATCH', path, { assigneeIds: [users.deniz, users.ece], dueAt: dueAt.toISOString() })
+  await deniz.call('PATCH', path, { assigneeIds: [names.users.deniz, names.users.ece], dueAt: dueAt.toISOString() })
   await deniz.call('POST', `${path}/comments`, { content: 'Kupayı kim alıyor?' })
   await controls.setClock(new Date(dueAt.getTime() - 3_600_000))
   await controls.setClock(new Date(dueAt.getTime() + 1000))

@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import {
   CINEMA_LIMITS,
   expectedPositionMs,
@@ -7,25 +7,8 @@ import {
   type SalonView,
   type WatchedEntry,
 } from '../../apps/web/src/core/domain/cinema'
-import { createSandbox, type Sandbox } from './server'
-import type { SandboxSummary } from './summary'
-import { TestClient } from './testClient'
+import { controls, names, sandbox } from './testPlatform'
 import { Visitor } from './visitor'
-
-let sandbox: Sandbox
-let controls: TestClient
-let names: SandboxSummary
-
-beforeAll(async () => {
-  sandbox = await createSandbox({ testControls: true })
-  controls = new TestClient(sandbox.url)
-})
-beforeEach(async () => {
-  Visitor.leaveAll()
-  await controls.reset()
-  names = await controls.world()
-})
-afterAll(() => sandbox.close())
 
 const VIDEO = 'aB3_dE-6gH9'
 const CHOICES = {

@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test } from 'vitest'
 import type { PendingRating, RatingForm } from '../../apps/web/src/core/domain/arena'
 import {
   type LedgerEntry,
@@ -11,32 +11,17 @@ import {
 } from '../../apps/web/src/core/domain/market'
 import { DAY_MS, dayOf } from './economy/calendar'
 import { Refusal } from './refusals'
-import { createSandbox, type Sandbox } from './server'
-import type { SandboxSummary } from './summary'
-import { TestClient } from './testClient'
-import { Visitor } from './visitor'
+import { controls, names, sandbox, signIn } from './testPlatform'
+import type { Visitor } from './visitor'
 import { SAMPLE_CODE, SAMPLE_PASSWORD } from './world'
 
 const MINUTE = 60_000
 
-let sandbox: Sandbox
-let controls: TestClient
-let names: SandboxSummary
-
-beforeAll(async () => {
-  sandbox = await createSandbox({ testControls: true })
-  controls = new TestClient(sandbox.url)
-})
 beforeEach(async () => {
-  Visitor.leaveAll()
-  await controls.reset()
-  names = await controls.world()
   // Days count here, and none of them ends in the middle of a test.
   await controls.setClock(new Date(`${dayOf(Date.now() + DAY_MS)}T12:00:00+03:00`))
 })
-afterAll(() => sandbox.close())
 
-const signIn = (login: string) => Visitor.signIn(sandbox.url, login)
 /** Lets everything happen that is due by then. */
 const wait = (ms: number) => controls.setClock(new Date(sandbox.platform.now() + ms))
 

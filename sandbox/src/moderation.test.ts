@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type {
   ModerationCase,
   ModerationSummary,
@@ -10,30 +10,14 @@ import type {
   ReportReceipt,
 } from '../../apps/web/src/core/domain/moderation'
 import type { ServerMessage } from '../../apps/web/src/core/records'
-import { createSandbox, type Sandbox } from './server'
-import type { SandboxSummary } from './summary'
-import { TestClient } from './testClient'
-import { Visitor } from './visitor'
+import { controls, names, north, sandbox, signInAll } from './testPlatform'
+import type { Visitor } from './visitor'
 
-let sandbox: Sandbox
-let controls: TestClient
-let names: SandboxSummary
-
-beforeAll(async () => {
-  sandbox = await createSandbox({ testControls: true })
-  controls = new TestClient(sandbox.url)
-})
 beforeEach(async () => {
-  Visitor.leaveAll()
-  await controls.reset()
-  names = await controls.world()
   sandbox.platform.world.reports.clear()
   sandbox.platform.world.cases.clear()
 })
-afterAll(() => sandbox.close())
 
-const signIn = (...logins: string[]) => Promise.all(logins.map((login) => Visitor.signIn(sandbox.url, login)))
-const north = () => names.communities['Kuzey Işığı']!
 const userId = (name: string) => names.users[name]!
 
 async function say(who: Visitor, content: string): Promise<ServerMessage> {
@@ -48,7 +32,7 @@ const queueOf = async (who: Visitor) =>
   (await who.call<ReportPage>('GET', `/communities/${north().id}/reports?status=open`)).body.reports
 
 test('a report reaches the moderators with what was said at that moment, whatever becomes of the message', async () => {
-  const [deniz, zeynep, ece, emre] = await signIn('deniz', 'zeynep', 'ece', 'emre')
+  const [deniz, zeynep, ece, emre] = await signInAll('deniz', 'zeynep', 'ece', 'emre')
   const message = await say(emre!, 'bedava zel')
   const receipt = await report(ece!, 'MESSAGE', message.id, { details: ' dolandırıcı ' })
   expect(receipt).toMatchObject({ existing: false, queue: 'community' })
@@ -82,7 +66,7 @@ test.each([
   ['what endangers a child', 'USER', 'emre', { communityId: 'north', reason: 'CHILD_SAFETY' }, 'platform'],
   ['a community', 'COMMUNITY', 'north', {}, 'platform'],
 ])('%s is reviewed by the right people', async (_, targetType, target, more, queue) => {
-  const [deniz, ece] = await signIn('deniz', 'ece')
+  const [deniz, ece] = await signInAll('deniz', 'ece')
   const idOf = (name: string) => (name === 'north' ? north().id : userId(name))
   const given = 'communityId' in more ? { ...more, communityId: idOf('north') } : more
   const receipt = await report(ece!, targetType, idOf(target), given)
@@ -91,7 +75,7 @@ test.each([
 
   expect((await ece!.call('GET', '/staff/reports')).status).toBe(403)
   sandbox.platform.account(userId('can')).user.staffRole = 'MODERATOR'
-  const [can] = await signIn('can')
+  const [can] = await signInAll('can')
   const { body } = await can!.call<ReportPage>('GET', '/staff/reports')
   expect(body.reports.map(({ id }) => id)).toEqual(queue === 'platform' ? [receipt.id] : [])
 })
@@ -104,12 +88,12 @@ test('a reported salon reaches the platform as it was, and outlives its end ther
     sourceType: 'screen',
     name: 'Gece seansı',
   })
-  const [deniz, ece] = await signIn('deniz', 'ece')
+  const [deniz, ece] = await signInAll('deniz', 'ece')
   const details = { reason: 'copyright', details: 'Vizyondaki film.' }
   expect((await ece!.call('POST', `/cinema/salons/${salonId}/report`, details)).status).toBe(204)
   await deniz!.call('POST', `/cinema/salons/${salonId}/end`)
   sandbox.platform.account(userId('can')).user.staffRole = 'MODERATOR'
-  const [can] = await signIn('can')
+  const [can] = await signInAll('can')
   const { body } = await can!.call<ReportPage>('GET', '/staff/reports?targetType=CINEMA_SALON')
   expect(body.reports).toMatchObject([
     {
@@ -122,7 +106,7 @@ test('a reported salon reaches the platform as it was, and outlives its end ther
 })
 
 test('nobody learns who reported them, and a moderator does not decide about themselves', async () => {
-  const [zeynep, ece] = await signIn('zeynep', 'ece')
+  const [zeynep, ece] = await signInAll('zeynep', 'ece')
   const { id } = await report(ece!, 'USER', userId('zeynep'), { communityId: north().id })
   await zeynep!.settle()
   expect(zeynep!.events('REPORT_CREATE')).toEqual([])
@@ -133,7 +117,7 @@ test('nobody learns who reported them, and a moderator does not decide about the
 })
 
 test('of two moderators the first one has the report, and a decision is not undone by a late click', async () => {
-  const [deniz, zeynep, ece] = await signIn('deniz', 'zeynep', 'ece')
+  const [deniz, zeynep, ece] = await signInAll('deniz', 'zeynep', 'ece')
   const { id } = await report(ece!, 'USER', userId('emre'), { communityId: north().id })
   const change = async (who: Visitor, patch: object) =>
     (await who.call<Report & { code?: string }>('PATCH', `/reports/${id}`, patch)).body
@@ -150,7 +134,7 @@ test('of two moderators the first one has the report, and a decision is not undo
 })
 
 test('an action closes its report and a note does not, and menus leave cases too', async () => {
-  const [deniz, ece, ada] = await signIn('deniz', 'ece', 'ada')
+  const [deniz, ece, ada] = await signInAll('deniz', 'ece', 'ada')
   const target = userId('ada')
   const { id: reportId } = await report(ece!, 'USER', target, { communityId: north().id })
   const path = `/communities/${north().id}`

@@ -1,16 +1,7 @@
 // @vitest-environment node
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { createSandbox, type Sandbox } from './server'
+import { expect, test } from 'vitest'
+import { sandbox } from './testPlatform'
 import { Visitor } from './visitor'
-
-let sandbox: Sandbox
-beforeAll(async () => {
-  sandbox = await createSandbox({ testControls: true })
-})
-afterAll(() => {
-  Visitor.leaveAll()
-  return sandbox.close()
-})
 
 test('a wave of joins raises one alarm and closes the doors, until a manager opens them', async () => {
   const owner = await Visitor.signIn(sandbox.url, 'deniz')

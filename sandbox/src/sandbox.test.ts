@@ -3,36 +3,18 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { brotliCompressSync, gzipSync } from 'node:zlib'
-import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import type { AuditLogEntry } from '../../apps/web/src/core/communities/communityRecords'
 import { PERMISSION_FLAGS } from '../../apps/web/src/core/domain/permissions'
 import type { HomeData } from '../../apps/web/src/core/home/homeRecords'
 import type { Attachment, Channel, ServerMessage } from '../../apps/web/src/core/records'
 import { isAuthenticatorCode } from './authenticator'
 import { faultLoop } from './faultLoop'
-import { createSandbox, type Sandbox } from './server'
-import type { SandboxSummary } from './summary'
-import { TestClient } from './testClient'
-import { Visitor } from './visitor'
+import { createSandbox } from './server'
+import { controls, names, north, sandbox, signIn } from './testPlatform'
+import type { Visitor } from './visitor'
 import { SAMPLE_CODE, SAMPLE_PASSWORD } from './world'
 
-let sandbox: Sandbox
-let controls: TestClient
-let names: SandboxSummary
-
-beforeAll(async () => {
-  sandbox = await createSandbox({ testControls: true })
-  controls = new TestClient(sandbox.url)
-})
-beforeEach(async () => {
-  Visitor.leaveAll()
-  await controls.reset()
-  names = await controls.world()
-})
-afterAll(() => sandbox.close())
-
-const signIn = (login: string) => Visitor.signIn(sandbox.url, login)
-const north = () => names.communities['Kuzey Işığı']!
 const channel = (name: string) => north().channels[name]!
 
 describe('rights', () => {

@@ -1,34 +1,18 @@
 // @vitest-environment node
 import { SignalResponse } from '@livekit/protocol'
-import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import type { VoiceConnection } from '../../apps/web/src/features/voice/engine/parts'
 import { readFrames } from './media/samples'
-import { createSandbox, type Sandbox } from './server'
-import type { SandboxSummary } from './summary'
-import { TestClient } from './testClient'
-import { Visitor } from './visitor'
+import { controls, names, north, signIn, signInAll } from './testPlatform'
+import type { Visitor } from './visitor'
 
-let sandbox: Sandbox
-let controls: TestClient
-let names: SandboxSummary
 const rooms: WebSocket[] = []
 
-beforeAll(async () => {
-  sandbox = await createSandbox({ testControls: true })
-  controls = new TestClient(sandbox.url)
-})
 beforeEach(async () => {
-  Visitor.leaveAll()
   for (const room of rooms.splice(0)) room.terminate()
-  await controls.reset()
-  names = await controls.world()
 })
-afterAll(() => sandbox.close())
 
-const signIn = (login: string) => Visitor.signIn(sandbox.url, login)
-const signInAll = (...logins: string[]) => Promise.all(logins.map(signIn))
-const north = () => names.communities['Kuzey Işığı']!
 const room = (name: string) => Object.values(names.communities).find(({ channels }) => channels[name])!.channels[name]!
 
 const join = (visitor: Visitor, channelId: string, more: object = {}) =>

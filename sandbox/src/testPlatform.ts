@@ -1,0 +1,26 @@
+/** Gives every test file that imports it a platform of its own, whose sample world is new before each test. */
+import { afterAll, beforeAll, beforeEach } from 'vitest'
+import { createSandbox, type Sandbox } from './server'
+import type { SandboxSummary } from './summary'
+import { TestClient } from './testClient'
+import { Visitor } from './visitor'
+
+export let sandbox: Sandbox
+export let controls: TestClient
+export let names: SandboxSummary
+
+beforeAll(async () => {
+  sandbox = await createSandbox({ testControls: true })
+  controls = new TestClient(sandbox.url)
+})
+beforeEach(async () => {
+  Visitor.leaveAll()
+  await controls.reset()
+  names = await controls.world()
+})
+afterAll(() => sandbox.close())
+
+export const signIn = (login: string) => Visitor.signIn(sandbox.url, login)
+export const signInAll = (...logins: string[]) => Promise.all(logins.map(signIn))
+/** The sample community that most of the sample people belong to. */
+export const north = () => names.communities['Kuzey Işığı']!
