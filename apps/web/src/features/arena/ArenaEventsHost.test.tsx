@@ -31,6 +31,7 @@ const proposal = (): MatchProposal => ({
 })
 
 let readQueue: () => Promise<ArenaQueueState>
+let activeSessionId: string | null
 
 beforeEach(() => {
   vi.useFakeTimers({ shouldAdvanceTime: true })
@@ -38,8 +39,10 @@ beforeEach(() => {
   applySession({ accessToken: 'token', user: ME })
   applyPlatformConfig({ features: { arena: true } })
   readQueue = async () => idle
+  activeSessionId = null
   vi.spyOn(api, 'get').mockImplementation((path) => {
     if (path === '/arena/queue') return readQueue() as Promise<never>
+    if (path === '/arena/games') return Promise.resolve({ activeSessionId }) as Promise<never>
     throw new Error(`${path} was not expected`)
   })
 })
@@ -76,6 +79,17 @@ test('a ready check whose end was never told goes after its time, or with the ne
   readQueue = async () => idle
   await event('READY', readyOf({}))
   await waitFor(() => expect(dialog()).toBeNull())
+})
+
+test('a team that became complete while the connection was gone is found with the next one', async () => {
+  readQueue = async () => ({ ...idle, proposal: { ...proposal(), myResponse: 'ACCEPTED' } })
+  const { address } = await openHost()
+  await dialogOpens()
+  readQueue = async () => idle
+  activeSessionId = '95'
+  await event('READY', readyOf({}))
+  await waitFor(() => expect(address()).toBe('/arena/team/95'))
+  expect(dialog()).toBeNull()
 })
 
 test('without a network the ready check lets the user go on', async () => {

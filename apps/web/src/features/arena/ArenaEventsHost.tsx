@@ -6,6 +6,7 @@ import type { Snowflake } from '../../core/records'
 import { usePlatformConfig } from '../../core/server/platformConfig'
 import { ensureNamespaces } from '../../core/texts/i18n'
 import { arenaKeys, useArenaQueue } from './api'
+import { useMissedMatch } from './match/useMissedMatch'
 import { useProposalWatch } from './match/useProposalWatch'
 import { useArenaEvents } from './useArenaEvents'
 
@@ -24,6 +25,7 @@ function ActiveHost() {
   useEffect(() => void ensureNamespaces(['arena']), [])
   useAfterReady(() => void queryClient.invalidateQueries({ queryKey: arenaKeys.all }))
   useArenaEvents()
+  useMissedMatch()
 
   const isSearching = Boolean(queue?.ticket)
   useEffect(() => {

@@ -81,12 +81,14 @@ export interface NewListing {
 
 // ── Reads ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
+export const readCatalog = (signal?: AbortSignal) => api.get<ArenaCatalog>('/arena/games', { signal })
+
 /** A screen that shows little of it says so with `select`, and is not drawn anew for the rest. */
 export function useArenaCatalog<Data = ArenaCatalog>(select?: (catalog: ArenaCatalog) => Data) {
   return useQuery({
     select,
     queryKey: arenaKeys.catalog,
-    queryFn: ({ signal }) => api.get<ArenaCatalog>('/arena/games', { signal }),
+    queryFn: ({ signal }) => readCatalog(signal),
     refetchInterval: CATALOG_REFRESH_MS,
   })
 }
