@@ -19,10 +19,10 @@ export function GamePacks({ items, isOpen }: GamePacksProps) {
   const packageId = useSearchParams()[0].get('package')
   const { buy, dialog } = useBuying()
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the pack may come with other items
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the pack may come with other items, but a new price moves nobody's page
   useEffect(() => {
     if (packageId) document.getElementById(`package-${packageId}`)?.scrollIntoView({ block: 'center' })
-  }, [packageId, items])
+  }, [packageId, items.length])
 
   return (
     <section className="eco-pack-section">
