@@ -245,10 +245,20 @@ export class Queue {
   // ── By the clock ────────────────────────────────────────────────────────────────────────────────────────────────
 
   keepTime() {
+    if (!this.platform.world.switches.features.arena) return this.endAll()
     const now = this.platform.now()
     for (const proposal of [...this.state.proposals.values()]) this.keepProposal(proposal, now)
     for (const ticket of [...this.state.tickets.values()]) if (!ticket.proposalId) this.keepTicket(ticket, now)
     this.match()
+  }
+
+  /** Nobody can answer while the arena is switched off, so nobody is punished for it either. */
+  private endAll() {
+    for (const proposal of [...this.state.proposals.values()]) this.close(proposal)
+    for (const ticket of [...this.state.tickets.values()]) {
+      this.state.tickets.delete(ticket.id)
+      this.tell(ticket.userIds)
+    }
   }
 
   private keepProposal(proposal: Proposal, now: number) {

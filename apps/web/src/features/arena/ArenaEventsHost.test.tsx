@@ -92,6 +92,19 @@ test('a team that became complete while the connection was gone is found with th
   expect(dialog()).toBeNull()
 })
 
+test('an arena that is switched on again is read anew', async () => {
+  readQueue = async () => ({ ...idle, proposal: proposal() })
+  await openHost()
+  await dialogOpens()
+  await act(async () => applyPlatformConfig({ features: { arena: false } }))
+  expect(dialog()).toBeNull()
+  readQueue = async () => idle
+  await act(async () => applyPlatformConfig({ features: { arena: true } }))
+  await waitFor(() => expect(dialog()).toBeNull())
+  await wait(1000)
+  expect(dialog()).toBeNull()
+})
+
 test('without a network the ready check lets the user go on', async () => {
   const found = { ...idle, proposal: proposal() }
   readQueue = async () => found

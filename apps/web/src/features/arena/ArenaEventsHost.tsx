@@ -24,6 +24,10 @@ function ActiveHost() {
   // Events are followed without waiting for their texts.
   useEffect(() => void ensureNamespaces(['arena']), [])
   useAfterReady(() => void queryClient.invalidateQueries({ queryKey: arenaKeys.all }))
+  useEffect(() => {
+    // Nobody follows the events while the arena is switched off.
+    return () => void queryClient.invalidateQueries({ queryKey: arenaKeys.all, refetchType: 'none' })
+  }, [queryClient])
   useArenaEvents()
   useMissedMatch()
 
