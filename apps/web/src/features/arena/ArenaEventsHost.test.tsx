@@ -5,6 +5,8 @@ import { applySession } from '../../core/account/session'
 import type { ArenaQueueState, MatchProposal } from '../../core/domain/arena'
 import { handleDispatch } from '../../core/gateway/gateway'
 import { ME, readyOf, userOf } from '../../core/realtime/fixtures'
+import { useGatewayStore } from '../../core/realtime/store'
+import type { VoiceState } from '../../core/records'
 import { ApiError, api } from '../../core/server/api'
 import { applyPlatformConfig } from '../../core/server/platformConfig'
 import { queryClient } from '../../core/server/queryClient'
@@ -88,6 +90,7 @@ test('a team that became complete while the connection was gone is found with th
   readQueue = async () => idle
   activeSessionId = '95'
   await event('READY', readyOf({}))
+  await wait(2000)
   await waitFor(() => expect(address()).toBe('/arena/team/95'))
   expect(dialog()).toBeNull()
 })
@@ -133,10 +136,20 @@ test('an answer from before the match began does not bring the ready check back'
   await dialogOpens()
 
   await event('ARENA_MATCH_CONFIRMED', { sessionId: '90' })
+  await wait(2000)
   await waitFor(() => expect(address()).toBe('/arena/team/90'))
   await act(async () => answer({ ...idle, proposal: found }))
   await wait(100)
   expect(dialog()).toBeNull()
+})
+
+test('a team that the user has joined on another device is left to that device', async () => {
+  const { address } = await openHost()
+  await event('ARENA_MATCH_CONFIRMED', { sessionId: '96' })
+  const state = { userId: ME.id, joinedAt: '' } as VoiceState
+  act(() => useGatewayStore.setState({ voice: { 9: { [ME.id]: state } } }))
+  await wait(3000)
+  expect(address()).toBe('/home')
 })
 
 test('an accepted request opens the room from the lobby, and elsewhere offers it, once', async () => {
@@ -144,13 +157,15 @@ test('an accepted request opens the room from the lobby, and elsewhere offers it
     event('ARENA_LISTING_UPDATE', { listingId, request: 'ACCEPTED', sessionId })
   const { address } = await openHost()
   await accepted('5', '91')
+  await wait(2000)
   await screen.findByText('İsteğin kabul edildi')
   expect(address()).toBe('/home')
 
   history.replaceState(null, '', '/arena')
   await accepted('5', '91')
-  await wait(1000)
+  await wait(2000)
   expect(address()).toBe('/home')
   await accepted('6', '92')
+  await wait(2000)
   await waitFor(() => expect(address()).toBe('/arena/team/92'))
 })

@@ -3,11 +3,12 @@
  * tab in which they said yes, else one that they see, else any.
  */
 import { useSessionStore } from '../../core/account/session'
+import { useGatewayStore } from '../../core/realtime/store'
 import type { Snowflake } from '../../core/records'
 
-/** How much later than the tab of the answer the others ask. */
-const VISIBLE_DELAY_MS = 250
-const HIDDEN_DELAY_MS = 750
+/** How much later than the tab of the answer the others ask. By then another device of the user is in the team's voice. */
+const VISIBLE_DELAY_MS = 1500
+const HIDDEN_DELAY_MS = 2000
 
 let hasAccepted = false
 
@@ -18,12 +19,24 @@ export function setAcceptedHere(accepted: boolean): void {
 
 const myId = () => useSessionStore.getState().me?.id
 
+/** The voice room or call in which the user is, on whatever device. */
+function myVoiceRoom(): Snowflake | undefined {
+  const userId = myId()
+  const rooms = Object.entries(useGatewayStore.getState().voice)
+  return userId && rooms.find(([, states]) => states[userId])?.[0]
+}
+
 /** Whether it is for the caller to lead the user into the room. One caller in the whole browser hears yes for a room. */
 export async function isLeadingTab(sessionId: Snowflake): Promise<boolean> {
   const userId = myId()
   const delay = hasAccepted ? 0 : document.hidden ? HIDDEN_DELAY_MS : VISIBLE_DELAY_MS
   hasAccepted = false
-  if (delay > 0) await new Promise((resolve) => setTimeout(resolve, delay))
+  if (delay > 0) {
+    const room = myVoiceRoom()
+    await new Promise((resolve) => setTimeout(resolve, delay))
+    // Joining here as well would cut them off there.
+    if (myVoiceRoom() !== room) return false
+  }
   return myId() === userId && (await claim(`kelva-arena-room-${sessionId}`))
 }
 
