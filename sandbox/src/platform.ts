@@ -5,13 +5,11 @@ import type { Snowflake, UserNotification } from '../../apps/web/src/core/record
 import type { EconomyFlags, FeatureFlags } from '../../apps/web/src/core/server/platformConfig'
 import { Arena } from './arena/arena'
 import { auditChanges, auditTargetType } from './audit'
-import { watchBoardRights } from './boards'
-import { Calls } from './calls'
-import { Cinema } from './cinema'
+import { watchBoardRights } from './boards/boards'
+import { Cinema } from './cinema/cinema'
 import { Economy } from './economy/economy'
 import { Events } from './events'
 import { Gateway, type GatewaySession } from './gateway'
-import { Recordings } from './recordings'
 import { allows, audienceOf, channelRights, communityRights, findPlace } from './rights'
 import type { Account, CommunityState, World } from './state'
 import {
@@ -25,7 +23,9 @@ import {
   readyPayload,
   userView,
 } from './views'
-import { Voice } from './voice'
+import { Calls } from './voice/calls'
+import { Recordings } from './voice/recordings'
+import { Voice } from './voice/voice'
 import { createWorld } from './world'
 
 const ACCESS_TOKEN_MS = 15 * 60_000

@@ -1,7 +1,7 @@
 /** The platform's test controls, for browser tests: faults, events, sockets, sessions, the clock and the log. */
 import type { EarnRuleCode } from '../../apps/web/src/core/domain/market'
 import type { EconomyFlags, FeatureFlags } from '../../apps/web/src/core/server/platformConfig'
-import type { SalonPlan } from './cinema'
+import type { SalonPlan } from './cinema/cinema'
 import type { Fault, LoggedFrame, LoggedRequest, RequestMatch } from './controls'
 import type { OrderDecision } from './economy/orders'
 import type { Performance } from './media/player'

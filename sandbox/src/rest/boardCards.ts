@@ -29,7 +29,7 @@ import {
   remember,
   remindOfDueCards,
   tellAbout,
-} from '../boards'
+} from '../boards/boards'
 import { body, type Family, me, param, query } from '../http'
 import { invalid, limitReached, missingPermission, Refusal, unknown } from '../refusals'
 import type { BoardState, CardState } from '../state'

@@ -17,7 +17,7 @@ import {
   cardView,
   changingBoard,
   createBoard,
-} from '../boards'
+} from '../boards/boards'
 import { body, type Family, me, param } from '../http'
 import type { Platform } from '../platform'
 import { conflict, limitReached, missingPermission, unknown } from '../refusals'

@@ -25,12 +25,12 @@ import {
   moderationRecord,
   recordCase,
   timeOutMember,
-} from '../moderation'
+} from '../moderation/moderation'
+import { changeReport, mayRead, openReports } from '../moderation/reports'
+import { safetyView } from '../moderation/safety'
 import type { Platform } from '../platform'
 import { alreadyDecided, forbidden, missingPermission, unknown } from '../refusals'
-import { changeReport, mayRead, openReports } from '../reports'
 import { allows, requireLowerMember, requirePlace } from '../rights'
-import { safetyView } from '../safety'
 import type { CommunityState } from '../state'
 import { communityBrief, userView } from '../views'
 import { requireModerator, requireReport } from './reports'

@@ -9,13 +9,13 @@ import {
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import { parseYouTubeId } from '../../../apps/web/src/core/domain/videoLinks'
 import type { Snowflake } from '../../../apps/web/src/core/records'
+import { newestPoll, notesOf, noteView, personView, salonView } from '../cinema/salonViews'
+import { videoOf } from '../cinema/videos'
 import { body, type Family, id, me, param, query, text } from '../http'
+import { fileReport, salonSnapshot } from '../moderation/reports'
 import { invalid, unknown } from '../refusals'
-import { fileReport, salonSnapshot } from '../reports'
 import { requirePlace } from '../rights'
-import { newestPoll, notesOf, noteView, personView, salonView } from '../salonViews'
 import type { WatchedState } from '../state'
-import { videoOf } from '../videos'
 import { messageView } from '../views'
 
 const HISTORY_PAGE = 20

@@ -9,7 +9,7 @@ import {
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { Snowflake } from '../../../apps/web/src/core/records'
-import { watchBoardRights } from '../boards'
+import { watchBoardRights } from '../boards/boards'
 import { foundCommunity, TEMPLATES } from '../founding'
 import { body, type Family, me, param, query } from '../http'
 import { removeMember } from '../membership'

@@ -24,7 +24,7 @@ import type { Role, Snowflake } from '../../../apps/web/src/core/records'
 import { toLowerTr } from '../../../design-system/folding'
 import { createRole } from '../founding'
 import { body, type Family, me, param, query } from '../http'
-import { banUser, kickMember, liftBan, timeOutMember } from '../moderation'
+import { banUser, kickMember, liftBan, timeOutMember } from '../moderation/moderation'
 import { forbidden, hierarchy, invalid, limitReached, missingPermission, unknown } from '../refusals'
 import {
   allows,
@@ -37,7 +37,7 @@ import {
 } from '../rights'
 import type { CommunityState } from '../state'
 import { communityBrief, memberView, userView } from '../views'
-import { VOICE_CHANNEL_TYPES } from '../voice'
+import { VOICE_CHANNEL_TYPES } from '../voice/voice'
 import { readyAttachment } from './attachments'
 
 export const members: Family = (app, platform) => {

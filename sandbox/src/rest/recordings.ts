@@ -14,7 +14,7 @@ import { missingPermission, unknown } from '../refusals'
 import { allows, channelRights, requireCommunity, requirePlace } from '../rights'
 import type { RecordingState } from '../state'
 import { recordingView } from '../views'
-import { VOICE_CHANNEL_TYPES } from '../voice'
+import { VOICE_CHANNEL_TYPES } from '../voice/voice'
 
 export const recordings: Family = (app, platform) => {
   /** Whoever may record or manage the channel; once it is gone, whoever may manage channels anywhere else. */

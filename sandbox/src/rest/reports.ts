@@ -14,9 +14,7 @@ import {
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { ServerMessage, Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, me, param, query } from '../http'
-import { moderationRecord } from '../moderation'
-import type { Platform } from '../platform'
-import { alreadyDecided, forbidden, invalid, missingPermission, unknown } from '../refusals'
+import { moderationRecord } from '../moderation/moderation'
 import {
   changeReport,
   communitySnapshot,
@@ -28,7 +26,9 @@ import {
   reportView,
   reviewsForPlatform,
   userSnapshot,
-} from '../reports'
+} from '../moderation/reports'
+import type { Platform } from '../platform'
+import { alreadyDecided, forbidden, invalid, missingPermission, unknown } from '../refusals'
 import { allows, findPlace, moderates, requireCommunity } from '../rights'
 import type { World } from '../state'
 import { messageView, userView } from '../views'

@@ -1,8 +1,8 @@
 /** How a community guards itself against strangers. */
 import { safetySettingsPatchSchema } from '../../../apps/web/src/core/domain/moderationRequests'
 import { body, type Family, me, param } from '../http'
+import { safetyChanged, safetyView } from '../moderation/safety'
 import { requireCommunity } from '../rights'
-import { safetyChanged, safetyView } from '../safety'
 
 export const safety: Family = (app, platform) => {
   app.get('/communities/:id/safety', (c) => {

@@ -1,9 +1,9 @@
 /** Private calls: who is rung, who has come, and when a call is over. */
-import type { PrivateCall, Snowflake } from '../../apps/web/src/core/records'
-import type { Platform } from './platform'
-import { messageChanged, postMessage } from './posting'
-import type { MessageState } from './state'
-import { callView } from './views'
+import type { PrivateCall, Snowflake } from '../../../apps/web/src/core/records'
+import type { Platform } from '../platform'
+import { messageChanged, postMessage } from '../posting'
+import type { MessageState } from '../state'
+import { callView } from '../views'
 
 /** Nobody is rung for longer, and a call that nobody has answered by then is over. */
 const RINGING_MS = 45_000

@@ -2,10 +2,10 @@
 import { SignalResponse } from '@livekit/protocol'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
-import type { VoiceConnection } from '../../apps/web/src/features/voice/engine/parts'
-import { readFrames } from './media/samples'
-import { controls, names, north, signIn, signInAll } from './testPlatform'
-import type { Visitor } from './visitor'
+import type { VoiceConnection } from '../../../apps/web/src/features/voice/engine/parts'
+import { readFrames } from '../media/samples'
+import { controls, names, north, signIn, signInAll } from '../testPlatform'
+import type { Visitor } from '../visitor'
 
 const rooms: WebSocket[] = []
 

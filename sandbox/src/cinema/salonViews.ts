@@ -5,10 +5,10 @@ import {
   type Salon,
   type SalonMember,
   type SalonNote,
-} from '../../apps/web/src/core/domain/cinema'
-import type { Snowflake } from '../../apps/web/src/core/records'
-import type { MessageState, SalonMemberState, SalonState, World } from './state'
-import { userView } from './views'
+} from '../../../apps/web/src/core/domain/cinema'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { MessageState, SalonMemberState, SalonState, World } from '../state'
+import { userView } from '../views'
 
 const PREVIEW_LENGTH = 80
 

@@ -6,23 +6,23 @@ import {
   INVITE_HOSTS,
   prepareTrigger,
   spamFingerprint,
-} from '../../apps/web/src/core/domain/automodMatcher'
+} from '../../../apps/web/src/core/domain/automodMatcher'
 import {
   AUTOMOD_METADATA_DEFAULTS,
   type AutoModAction,
   type AutoModExecution,
   type AutoModMetadata,
   type AutoModRule,
-} from '../../apps/web/src/core/domain/moderation'
-import { countMentions } from '../../apps/web/src/core/markup/grammar'
-import type { Snowflake } from '../../apps/web/src/core/records'
+} from '../../../apps/web/src/core/domain/moderation'
+import { countMentions } from '../../../apps/web/src/core/markup/grammar'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Platform } from '../platform'
+import { postMessage } from '../posting'
+import { Refusal } from '../refusals'
+import { allows, communityRights, type Place } from '../rights'
+import type { CommunityState, World } from '../state'
+import { userView } from '../views'
 import { timeOutMember } from './moderation'
-import type { Platform } from './platform'
-import { postMessage } from './posting'
-import { Refusal } from './refusals'
-import { allows, communityRights, type Place } from './rights'
-import type { CommunityState, World } from './state'
-import { userView } from './views'
 
 /** For the expressions of one rule on one message. */
 const EXPRESSION_LIMIT_MS = 100

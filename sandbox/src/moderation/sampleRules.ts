@@ -1,7 +1,7 @@
 /** The rules of the sample world's busiest community, and what they have caught lately. */
-import type { AutoModRule } from '../../apps/web/src/core/domain/moderation'
-import type { Account, CommunityState, World } from './state'
-import { channelNamed, type SampleName } from './world'
+import type { AutoModRule } from '../../../apps/web/src/core/domain/moderation'
+import type { Account, CommunityState, World } from '../state'
+import { channelNamed, type SampleName } from '../world'
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR

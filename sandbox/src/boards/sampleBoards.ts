@@ -1,9 +1,9 @@
 /** The boards on which the sample communities plan their work. */
-import type { BoardPriority } from '../../apps/web/src/core/domain/boards'
+import type { BoardPriority } from '../../../apps/web/src/core/domain/boards'
+import { addFile } from '../founding'
+import { samplePhoto } from '../samplePhoto'
+import type { BoardState, CardState, CommunityState, World } from '../state'
 import { createBoard, createCard, remember } from './boards'
-import { addFile } from './founding'
-import { samplePhoto } from './samplePhoto'
-import type { BoardState, CardState, CommunityState, World } from './state'
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR

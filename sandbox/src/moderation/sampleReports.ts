@@ -1,9 +1,9 @@
 /** What moderators of the sample world find: reports that wait for them, and what they have done before. */
-import type { ReportReason } from '../../apps/web/src/core/domain/moderation'
+import type { ReportReason } from '../../../apps/web/src/core/domain/moderation'
+import type { Account, CommunityState, World } from '../state'
+import type { SampleName } from '../world'
 import { addCase } from './moderation'
 import { draftReport, messageSnapshot, userSnapshot } from './reports'
-import type { Account, CommunityState, World } from './state'
-import type { SampleName } from './world'
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { beforeEach, describe, expect, test } from 'vitest'
-import type { PendingRating, RatingForm } from '../../apps/web/src/core/domain/arena'
+import type { PendingRating, RatingForm } from '../../../apps/web/src/core/domain/arena'
 import {
   type LedgerEntry,
   MARKET_TERMS_VERSION,
@@ -8,12 +8,12 @@ import {
   type MarketOrder,
   type Quest,
   type WalletSummary,
-} from '../../apps/web/src/core/domain/market'
-import { DAY_MS, dayOf } from './economy/calendar'
-import { Refusal } from './refusals'
-import { controls, names, sandbox, signIn } from './testPlatform'
-import type { Visitor } from './visitor'
-import { SAMPLE_CODE, SAMPLE_PASSWORD } from './world'
+} from '../../../apps/web/src/core/domain/market'
+import { Refusal } from '../refusals'
+import { controls, names, sandbox, signIn } from '../testPlatform'
+import type { Visitor } from '../visitor'
+import { SAMPLE_CODE, SAMPLE_PASSWORD } from '../world'
+import { DAY_MS, dayOf } from './calendar'
 
 const MINUTE = 60_000
 

@@ -9,13 +9,13 @@ import {
   type ReportSnapshot,
   type ReportTargetType,
   type ReportWithUsers,
-} from '../../apps/web/src/core/domain/moderation'
-import type { Snowflake, User } from '../../apps/web/src/core/records'
-import type { Platform } from './platform'
-import { tooFast } from './refusals'
-import { moderates } from './rights'
-import type { CommunityState, MessageState, SalonState, World } from './state'
-import { attachmentView, communityBrief, countsOf, userView } from './views'
+} from '../../../apps/web/src/core/domain/moderation'
+import type { Snowflake, User } from '../../../apps/web/src/core/records'
+import type { Platform } from '../platform'
+import { tooFast } from '../refusals'
+import { moderates } from '../rights'
+import type { CommunityState, MessageState, SalonState, World } from '../state'
+import { attachmentView, communityBrief, countsOf, userView } from '../views'
 
 const HOUR_MS = 3_600_000
 const REPORTS_PER_HOUR = 20

@@ -11,19 +11,19 @@ import {
   type SalonMember,
   type SalonType,
   type SalonView,
-} from '../../apps/web/src/core/domain/cinema'
-import type { Snowflake } from '../../apps/web/src/core/records'
+} from '../../../apps/web/src/core/domain/cinema'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { GatewaySession } from '../gateway'
+import type { Platform } from '../platform'
+import { Rates } from '../rates'
+import { conflict, forbidden, invalid, Refusal, tooFast, unknown } from '../refusals'
+import { findPlace, requirePlace } from '../rights'
+import type { SalonMemberState, SalonState } from '../state'
+import { communityBrief, messageRefusal, userView } from '../views'
 import { Followers } from './followers'
-import type { GatewaySession } from './gateway'
 import { firstPlayback, newMember, newSalon } from './newSalon'
-import type { Platform } from './platform'
 import { type Command, Projector } from './projector'
-import { Rates } from './rates'
-import { conflict, forbidden, invalid, Refusal, tooFast, unknown } from './refusals'
-import { findPlace, requirePlace } from './rights'
 import { notesOf, salonMemberView, salonView } from './salonViews'
-import type { SalonMemberState, SalonState } from './state'
-import { communityBrief, messageRefusal, userView } from './views'
 
 const CINEMA_OP = 15
 const BEAT_MS = 250

@@ -1,7 +1,7 @@
 /** Which sessions follow which salon. Several tabs of one browser share a session and follow for themselves. */
-import type { Snowflake } from '../../apps/web/src/core/records'
-import type { GatewaySession } from './gateway'
-import type { Platform } from './platform'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { GatewaySession } from '../gateway'
+import type { Platform } from '../platform'
 
 export class Followers {
   /** The tabs of each session, by salon. */

@@ -1,9 +1,9 @@
 // @vitest-environment node
 import { beforeEach, expect, test } from 'vitest'
-import type { AutoModExecution, AutoModRule, ModerationUserRecord } from '../../apps/web/src/core/domain/moderation'
-import type { ServerMessage } from '../../apps/web/src/core/records'
-import { names, north, sandbox, signIn } from './testPlatform'
-import type { Visitor } from './visitor'
+import type { AutoModExecution, AutoModRule, ModerationUserRecord } from '../../../apps/web/src/core/domain/moderation'
+import type { ServerMessage } from '../../../apps/web/src/core/records'
+import { names, north, sandbox, signIn } from '../testPlatform'
+import type { Visitor } from '../visitor'
 
 let deniz: Visitor
 let ece: Visitor

@@ -6,10 +6,10 @@ import {
   type CardDetail,
   compareCardPosition,
   type MyCardsPage,
-} from '../../apps/web/src/core/domain/boards'
-import type { UserNotification } from '../../apps/web/src/core/records'
-import { controls, names, north, signIn } from './testPlatform'
-import type { Visitor } from './visitor'
+} from '../../../apps/web/src/core/domain/boards'
+import type { UserNotification } from '../../../apps/web/src/core/records'
+import { controls, names, north, signIn } from '../testPlatform'
+import type { Visitor } from '../visitor'
 
 async function boardNamed(visitor: Visitor, name: string) {
   const { body } = await visitor.call<BoardSummary[]>('GET', `/communities/${north().id}/boards`)

@@ -1,7 +1,7 @@
 /** Salons and their members as they begin. */
-import type { Playback } from '../../apps/web/src/core/domain/cinema'
-import type { Snowflake } from '../../apps/web/src/core/records'
-import type { SalonMemberState, SalonState } from './state'
+import type { Playback } from '../../../apps/web/src/core/domain/cinema'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { SalonMemberState, SalonState } from '../state'
 
 /** The film before anybody has started it. */
 export const firstPlayback = (salonId: Snowflake, status: 'scheduled' | 'lobby', now: number): Playback => ({

@@ -11,12 +11,12 @@ import {
   type CardFile,
   type CardHistoryEntry,
   compareCardPosition,
-} from '../../apps/web/src/core/domain/boards'
-import type { Snowflake, UserNotification } from '../../apps/web/src/core/records'
-import type { Platform } from './platform'
-import { allows, communityRights } from './rights'
-import type { BoardState, CardState, CommunityState, World } from './state'
-import { attachmentView, communityBrief, userView } from './views'
+} from '../../../apps/web/src/core/domain/boards'
+import type { Snowflake, UserNotification } from '../../../apps/web/src/core/records'
+import type { Platform } from '../platform'
+import { allows, communityRights } from '../rights'
+import type { BoardState, CardState, CommunityState, World } from '../state'
+import { attachmentView, communityBrief, userView } from '../views'
 
 /** Room between neighbouring cards, so that one more fits without moving the others. */
 const POSITION_GAP = 1024

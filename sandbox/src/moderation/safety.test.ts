@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import { sandbox } from './testPlatform'
-import { Visitor } from './visitor'
+import { sandbox } from '../testPlatform'
+import { Visitor } from '../visitor'
 
 test('a wave of joins raises one alarm and closes the doors, until a manager opens them', async () => {
   const owner = await Visitor.signIn(sandbox.url, 'deniz')

@@ -6,9 +6,9 @@ import {
   type Playback,
   type SalonView,
   type WatchedEntry,
-} from '../../apps/web/src/core/domain/cinema'
-import { controls, names, sandbox } from './testPlatform'
-import { Visitor } from './visitor'
+} from '../../../apps/web/src/core/domain/cinema'
+import { controls, names, sandbox } from '../testPlatform'
+import { Visitor } from '../visitor'
 
 const VIDEO = 'aB3_dE-6gH9'
 const CHOICES = {

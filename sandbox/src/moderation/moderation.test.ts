@@ -8,10 +8,10 @@ import type {
   ReportContext,
   ReportPage,
   ReportReceipt,
-} from '../../apps/web/src/core/domain/moderation'
-import type { ServerMessage } from '../../apps/web/src/core/records'
-import { controls, names, north, sandbox, signInAll } from './testPlatform'
-import type { Visitor } from './visitor'
+} from '../../../apps/web/src/core/domain/moderation'
+import type { ServerMessage } from '../../../apps/web/src/core/records'
+import { controls, names, north, sandbox, signInAll } from '../testPlatform'
+import type { Visitor } from '../visitor'
 
 beforeEach(async () => {
   sandbox.platform.world.reports.clear()

@@ -7,16 +7,16 @@ import {
   type ModerationCaseType,
   type ModerationUserRecord,
   RECORD_CASES_MAX,
-} from '../../apps/web/src/core/domain/moderation'
-import { isTimedOut } from '../../apps/web/src/core/domain/permissions'
-import { snowflakeTime } from '../../apps/web/src/core/domain/snowflake'
-import type { IsoTime, Snowflake } from '../../apps/web/src/core/records'
-import { removeMember } from './membership'
-import type { Platform } from './platform'
+} from '../../../apps/web/src/core/domain/moderation'
+import { isTimedOut } from '../../../apps/web/src/core/domain/permissions'
+import { snowflakeTime } from '../../../apps/web/src/core/domain/snowflake'
+import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
+import { removeMember } from '../membership'
+import type { Platform } from '../platform'
+import { moderates } from '../rights'
+import type { CaseState, CommunityState, MessageState, World } from '../state'
+import { userView } from '../views'
 import { mayRead, openReports } from './reports'
-import { moderates } from './rights'
-import type { CaseState, CommunityState, MessageState, World } from './state'
-import { userView } from './views'
 
 export const caseView = (world: World, recorded: CaseState): ModerationCase => ({
   ...recorded,

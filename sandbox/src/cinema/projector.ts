@@ -6,13 +6,13 @@ import {
   hasRemote,
   type Playback,
   projectPlaybackStatus,
-} from '../../apps/web/src/core/domain/cinema'
-import type { Snowflake } from '../../apps/web/src/core/records'
+} from '../../../apps/web/src/core/domain/cinema'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Platform } from '../platform'
+import { messageChanged, postMessage } from '../posting'
+import { conflict } from '../refusals'
+import type { SalonMemberState, SalonState } from '../state'
 import { firstPlayback } from './newSalon'
-import type { Platform } from './platform'
-import { messageChanged, postMessage } from './posting'
-import { conflict } from './refusals'
-import type { SalonMemberState, SalonState } from './state'
 
 const MINUTE_MS = 60_000
 /** Quick changes by one person replace each other in the chat. */

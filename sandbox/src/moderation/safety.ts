@@ -1,10 +1,10 @@
 /** What guards a community's doors: paused invites, and the alert when too many people come at once. */
-import { RAID_LIMITS, type RaidAlert, type SafetySettings } from '../../apps/web/src/core/domain/moderation'
-import { canModerate } from '../../apps/web/src/core/domain/permissions'
-import type { Snowflake } from '../../apps/web/src/core/records'
-import type { Platform } from './platform'
-import { allows, communityRights } from './rights'
-import type { CommunityState } from './state'
+import { RAID_LIMITS, type RaidAlert, type SafetySettings } from '../../../apps/web/src/core/domain/moderation'
+import { canModerate } from '../../../apps/web/src/core/domain/permissions'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Platform } from '../platform'
+import { allows, communityRights } from '../rights'
+import type { CommunityState } from '../state'
 
 const MINUTE_MS = 60_000
 
