@@ -4,7 +4,6 @@ import { textIn } from '../../../core/domain/localizedText'
 import { ApiError } from '../../../core/server/api'
 import { useMarketGame } from '../api'
 import { MarketSubpage } from '../MarketSubpage'
-import { ReadFailure } from '../ReadFailure'
 import { useMarketText } from '../useMarketText'
 import { WalletChip } from '../wallet/WalletChip'
 import { GameBanner } from './GameBanner'
@@ -18,7 +17,7 @@ import './game.css'
 export function MarketGamePage() {
   const { t, lang } = useMarketText()
   const { slug = '' } = useParams()
-  const { data, error, isPending, refetch } = useMarketGame(slug)
+  const { data, error, isPending } = useMarketGame(slug)
   const isGone = error instanceof ApiError && error.status === 404
   const game = isGone ? undefined : data?.game
   const howTo = textIn(game?.howTo, lang)
@@ -31,8 +30,9 @@ export function MarketGamePage() {
       width="wide"
     >
       {isPending && <GameSkeleton />}
-      {!data && error && !isGone && <ReadFailure onRetry={() => void refetch()} />}
-      {isGone && <EmptyState kind="not-found" title={t('game.notFound')} description={t('game.notFoundHelp')} />}
+      {!isPending && !game && (
+        <EmptyState kind="not-found" title={t('game.notFound')} description={t('game.notFoundHelp')} />
+      )}
       {data && game && (
         <>
           <GameBanner game={game} />

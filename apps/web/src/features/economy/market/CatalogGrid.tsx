@@ -4,10 +4,10 @@ import type { Snowflake } from '../../../core/records'
 import { type CatalogType, useMarketCatalog } from '../api'
 import { ItemCard } from '../items/ItemCard'
 import { useBuying } from '../items/useBuying'
-import { ReadFailure } from '../ReadFailure'
 import { useMarketText } from '../useMarketText'
 import { CardSkeletons } from './CardSkeletons'
 import { MoreButton } from './MoreButton'
+import { ReadFailure } from './ReadFailure'
 import './market.css'
 
 interface CatalogGridProps {

@@ -6,12 +6,12 @@ import { ItemCard } from '../items/ItemCard'
 import { PackageCard } from '../items/PackageCard'
 import { useBuying } from '../items/useBuying'
 import { QuestList } from '../quests/QuestList'
-import { ReadFailure } from '../ReadFailure'
 import { useMarketText } from '../useMarketText'
 import { CardSkeletons } from './CardSkeletons'
 import { MarketGameGrid } from './MarketGameGrid'
 import { MarketSection } from './MarketSection'
 import type { MarketTab } from './marketTab'
+import { ReadFailure } from './ReadFailure'
 import './market.css'
 
 const ROW_LENGTH = 8

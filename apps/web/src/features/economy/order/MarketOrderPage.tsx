@@ -6,7 +6,6 @@ import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { type RevealedCode, useMarketOrder } from '../api'
 import { MarketSubpage } from '../MarketSubpage'
-import { ReadFailure } from '../ReadFailure'
 import { useMarketText } from '../useMarketText'
 import { CodeRevealDialog } from './CodeRevealDialog'
 import { OrderCard } from './OrderCard'
@@ -27,7 +26,7 @@ export function MarketOrderPage() {
 
 function OpenedOrder({ orderId }: { orderId: Snowflake }) {
   const { t } = useMarketText()
-  const { data: order, error, isPending, refetch } = useMarketOrder(orderId)
+  const { data: order, error, isPending } = useMarketOrder(orderId)
   // Nowhere else, and gone with the page: whoever comes back shows the password again.
   const [codes, setCodes] = useState<readonly RevealedCode[]>([])
   const [isAsking, setIsAsking] = useState(false)
@@ -35,7 +34,6 @@ function OpenedOrder({ orderId }: { orderId: Snowflake }) {
   if (isPending) return <Skeleton h={200} r={14} />
   // A failed poll says nothing about the order, and a code that has been shown is never taken away.
   const isGone = error instanceof ApiError && error.status === 404 && codes.length === 0
-  if (!order && !isGone) return <ReadFailure onRetry={() => void refetch()} />
   if (!order || isGone) return <EmptyState kind="not-found" title={t('order.notFound')} />
   return (
     <>

@@ -113,16 +113,6 @@ test('an order stays on the screen while it cannot be read, and goes when it is 
   await screen.findByText('Sipariş bulunamadı')
 })
 
-test('an order that nobody could be asked for is not called missing', async () => {
-  const get = vi.spyOn(api, 'get').mockRejectedValue(new ApiError(0, 'NETWORK', ''))
-  await openOrder()
-  const retry = await screen.findByRole('button', { name: 'Tekrar dene' })
-  expect(screen.queryByText('Sipariş bulunamadı')).toBeNull()
-  get.mockResolvedValue(orderOf())
-  await userEvent.click(retry)
-  await screen.findByRole('heading', { name: 'Küçük paket' })
-})
-
 test('a refused proof keeps what was typed, and two steps ask for both', async () => {
   act(() => useGatewayStore.getState().apply('USER_UPDATE', { ...ME, twoFactorEnabled: true }))
   vi.spyOn(api, 'get').mockResolvedValue(orderOf())

@@ -1,5 +1,5 @@
 import { Button, EmptyState } from '@kelva/ui'
-import { useMarketText } from './useMarketText'
+import { useMarketText } from '../useMarketText'
 
 /** Stands where something could not be read, so that it does not look like nothing. */
 export function ReadFailure({ onRetry }: { onRetry: () => void }) {
