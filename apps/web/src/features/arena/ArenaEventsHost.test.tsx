@@ -123,6 +123,17 @@ test('without a network the ready check lets the user go on', async () => {
   expect(dialog()).toBeNull()
 })
 
+test('a yes from another tab counts in this one', async () => {
+  const found = proposal()
+  readQueue = async () => ({ ...idle, proposal: found })
+  await openHost()
+  await dialogOpens()
+  readQueue = async () => ({ ...idle, proposal: { ...found, myResponse: 'ACCEPTED', accepted: 1 } })
+  await event('ARENA_MATCH_UPDATE', { proposalId: found.id, accepted: 1, total: 2 })
+  const waiting = await screen.findByRole('button', { name: 'Diğerleri bekleniyor · 1/2' })
+  expect(waiting).toHaveProperty('disabled', true)
+})
+
 test('an answer from before the match began does not bring the ready check back', async () => {
   const { address } = await openHost()
   await event('ARENA_QUEUE_UPDATE', { queue: idle })

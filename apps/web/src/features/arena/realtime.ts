@@ -44,8 +44,11 @@ export function cacheHandlers(queryClient: QueryClient): ArenaEventHandlers {
       changeQueue((queue) => ({ ...queue, proposal }))
       readAgain(arenaKeys.queue)
     },
-    ARENA_MATCH_UPDATE: ({ proposalId, accepted, total }) =>
-      changeProposal(proposalId, (proposal) => ({ ...proposal, accepted, total })),
+    ARENA_MATCH_UPDATE: ({ proposalId, accepted, total }) => {
+      changeProposal(proposalId, (proposal) => ({ ...proposal, accepted, total }))
+      // The word that was counted may be the user's own, from another tab or device.
+      readAgain(arenaKeys.queue)
+    },
     ARENA_MATCH_CONFIRMED: () => {
       changeQueue((queue) => ({ ...queue, proposal: null, ticket: null }))
       readAgain(arenaKeys.catalog)
