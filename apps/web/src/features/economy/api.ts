@@ -18,6 +18,8 @@ import { profileKeys } from '../profiles'
 
 const ORDER_POLL_MS = 2000
 const HISTORY_PAGE_SIZE = 30
+/** Nobody can leave the dialog before; the order may stand all the same, and the same key asks for it. */
+const ORDER_WAIT_MS = 30_000
 
 export type CatalogType = 'all' | 'cosmetic' | 'epin'
 
@@ -146,7 +148,7 @@ export const placeOrder = (itemId: Snowflake, paymentMethod: PaymentMethod, key:
   api.post<MarketOrder>(
     '/market/orders',
     { itemId, paymentMethod, ...(paymentMethod === 'try' && { termsVersion: MARKET_TERMS_VERSION }) },
-    { headers: { 'Idempotency-Key': key } },
+    { headers: { 'Idempotency-Key': key }, signal: AbortSignal.timeout(ORDER_WAIT_MS) },
   )
 
 export const wearItem = (itemId: Snowflake, equipped: boolean) =>

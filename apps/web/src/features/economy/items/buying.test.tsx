@@ -15,7 +15,7 @@ import { BuyDialog } from './BuyDialog'
 import { keepUntilAnswered } from './orderKeys'
 
 const LOST = new ApiError(0, 'NETWORK', '')
-const ORDER = { id: '7', payment: null }
+const ORDER = { id: '7', payment: null, deliveries: [] as { viewed: boolean }[] }
 
 let post: MockInstance<typeof api.post>
 
@@ -91,11 +91,14 @@ test('whoever closes the dialog or loads the page anew after a lost answer gets 
   expect(balance()).toBe(70)
 })
 
-test('an order without an answer that has failed since then does not stand in the way of a new one', async () => {
+test.each([
+  ['has failed', { status: 'FAILED' }],
+  ['has shown its code', { status: 'FULFILLED', deliveries: [{ viewed: true }] }],
+])('an order without an answer that %s since then does not stand in the way of a new one', async (_, over) => {
   post
     .mockRejectedValueOnce(LOST)
-    .mockResolvedValueOnce({ ...ORDER, status: 'FAILED' } as never)
-    .mockResolvedValue({ id: '8', payment: null, status: 'ZEL_RESERVED' } as never)
+    .mockResolvedValueOnce({ ...ORDER, ...over } as never)
+    .mockResolvedValue({ ...ORDER, id: '8', status: 'ZEL_RESERVED' } as never)
   const { address, go } = await openDialog(packOf())
   await pay()
   await screen.findByRole('alert')
@@ -103,8 +106,49 @@ test('an order without an answer that has failed since then does not stand in th
   await go('/market')
   await pay()
   await waitFor(() => expect(address()).toBe('/market/orders/8'))
-  const [lost, failed, fresh] = keys()
-  expect([failed === lost, fresh === lost]).toEqual([true, false])
+  const [lost, known, fresh] = keys()
+  expect([known === lost, fresh === lost]).toEqual([true, false])
+})
+
+test('a full storage does not make anybody pay twice, nor keeps them from buying another', async () => {
+  vi.stubGlobal('localStorage', {
+    getItem: () => null,
+    setItem: () => {
+      throw new DOMException('', 'QuotaExceededError')
+    },
+  })
+  post.mockRejectedValueOnce(LOST).mockResolvedValue(ORDER as never)
+  const { address, go } = await openDialog(packOf())
+  await pay()
+  await screen.findByRole('alert')
+  for (const _ of ['the same', 'another']) {
+    await go('/home')
+    await go('/market')
+    await pay()
+    await waitFor(() => expect(address()).toBe('/market/orders/7'))
+  }
+  vi.unstubAllGlobals()
+  const [lost, same, another] = keys()
+  expect([same === lost, another === lost]).toEqual([true, false])
+})
+
+test('whoever leaves before the answer stays where they are, and finds that order before they pay for another', async () => {
+  let answer = (_: unknown) => {}
+  post.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)) as never).mockResolvedValue(ORDER as never)
+  const leave = vi.spyOn(location, 'assign').mockImplementation(() => {})
+  const { address, go } = await openDialog(packOf(), 'try')
+  const confirm = async () => {
+    for (const consent of screen.getAllByRole('checkbox')) await userEvent.click(consent)
+    await userEvent.click(screen.getByRole('button', { name: /^Ödeme yükümlülüğü doğuran siparişi onayla/ }))
+  }
+  await confirm()
+  await go('/home')
+  await act(async () => answer({ ...ORDER, payment: { url: '/api/v1/payments/secret' } }))
+  expect([address(), leave.mock.calls]).toEqual(['/home', []])
+  await go('/market')
+  await confirm()
+  await waitFor(() => expect(address()).toBe('/market/orders/7'))
+  expect(keys()[1]).toBe(keys()[0])
 })
 
 test('what another tab has ordered, and waits for, is not ordered again from a dialog that stood open', async () => {
@@ -115,6 +159,18 @@ test('what another tab has ordered, and waits for, is not ordered again from a d
   await pay()
   await waitFor(() => expect(address()).toBe('/market/orders/7'))
   expect([keys(), balance()]).toEqual([['sent by the other tab'], 70])
+})
+
+test('what another tab has ordered since a refusal is not ordered again either', async () => {
+  post.mockRejectedValueOnce(new ApiError(409, 'MARKET_BLOCKED', '', { reason: 'balance' }))
+  post.mockResolvedValue(ORDER as never)
+  const { address } = await openDialog(packOf())
+  await pay()
+  await screen.findByRole('alert')
+  keepUntilAnswered(packOf().id, 'zel', 'sent by the other tab')
+  await pay()
+  await waitFor(() => expect(address()).toBe('/market/orders/7'))
+  expect(keys()[1]).toBe('sent by the other tab')
 })
 
 test('a refusal says how much is missing, and the next dialog asks for another order', async () => {

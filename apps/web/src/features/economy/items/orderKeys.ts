@@ -17,21 +17,28 @@ type UnansweredOrders = Record<string, { key: string; sentAt: number }>
 const nameOf = (itemId: Snowflake, method: PaymentMethod) =>
   [useSessionStore.getState().me?.id, itemId, method].join(' ')
 
+/** What a full or closed storage did not take; it lasts as long as the page. */
+let unstored: UnansweredOrders | null = null
+
 function readUnanswered(): UnansweredOrders {
-  const stored = readStoredJson<UnansweredOrders>(STORAGE_KEY, {})
+  const stored = unstored ?? readStoredJson<UnansweredOrders>(STORAGE_KEY, {})
   return Object.fromEntries(Object.entries(stored).filter(([, order]) => Date.now() - order?.sentAt < KEPT_MS))
+}
+
+function writeUnanswered(orders: UnansweredOrders): void {
+  unstored = writeStoredJson(STORAGE_KEY, orders) ? null : orders
 }
 
 export const unansweredKey = (itemId: Snowflake, method: PaymentMethod): string | undefined =>
   readUnanswered()[nameOf(itemId, method)]?.key
 
 export function keepUntilAnswered(itemId: Snowflake, method: PaymentMethod, key: string): void {
-  writeStoredJson(STORAGE_KEY, { ...readUnanswered(), [nameOf(itemId, method)]: { key, sentAt: Date.now() } })
+  writeUnanswered({ ...readUnanswered(), [nameOf(itemId, method)]: { key, sentAt: Date.now() } })
 }
 
 export function forgetAnswered(itemId: Snowflake, method: PaymentMethod): void {
   const { [nameOf(itemId, method)]: _, ...others } = readUnanswered()
-  writeStoredJson(STORAGE_KEY, others)
+  writeUnanswered(others)
 }
 
 /** Browsers offer random identifiers to pages over https only. */

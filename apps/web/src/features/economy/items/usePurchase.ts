@@ -25,6 +25,9 @@ type Wallet = ReturnType<typeof useWalletStore.getState>
 /** These came to nothing, and what was paid for them comes back. */
 const GIVEN_UP: ReadonlySet<OrderStatus> = new Set(['FAILED', 'REFUNDED', 'CANCELLED'])
 
+/** Whoever has seen the code knows of the order, and means another one. */
+const isOver = ({ status, deliveries }: MarketOrder) => GIVEN_UP.has(status) || deliveries.some(({ viewed }) => viewed)
+
 /** The market's own no: there is no order under this key. Any other failure may stand between an order and its answer. */
 const isRefusal = (reason: unknown) =>
   reason instanceof ApiError && (reason.code === 'MARKET_BLOCKED' || reason.details?.reason === 'TERMS_CHANGED')
@@ -44,7 +47,6 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
   const wallet = useWalletStore()
 
   const [earlierKey] = useState(() => unansweredKey(item.id, method))
-  /** Of the first sending; by then another page may have sent the same and still wait for its answer. */
   const sentKey = useRef(earlierKey)
   /** The wallet before an order that may stand by now: today's may be the one after it. */
   const [walletBefore, setWalletBefore] = useState<Wallet | 'unknown' | null>(earlierKey ? 'unknown' : null)
@@ -53,9 +55,11 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
   const balanceBefore = payingWallet === 'unknown' ? null : payingWallet.balance
 
   async function order(): Promise<MarketOrder & { before: Wallet | 'unknown' }> {
-    const othersKey = sentKey.current ? undefined : unansweredKey(item.id, method)
-    const before = othersKey ? 'unknown' : (walletBefore ?? useWalletStore.getState())
-    const key = sentKey.current ?? othersKey ?? newOrderKey()
+    // Another page may have sent the same by now and still wait for its answer.
+    const waitingKey = unansweredKey(item.id, method)
+    const isOthers = waitingKey !== undefined && waitingKey !== sentKey.current
+    const before = isOthers ? 'unknown' : (walletBefore ?? useWalletStore.getState())
+    const key = waitingKey ?? sentKey.current ?? newOrderKey()
     sentKey.current = key
     setWalletBefore(before)
     keepUntilAnswered(item.id, method, key)
@@ -72,9 +76,10 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
       void invalidateMarket(cache)
       throw reason
     }
-    const isEarlier = key === earlierKey || key === othersKey
-    if (!isEarlier || !GIVEN_UP.has(answer.status)) return { before, ...answer }
-    // What came to nothing since then is not what is ordered now.
+    const isEarlier = isOthers || key === earlierKey
+    if (!isEarlier || !isOver(answer) || !isShown()) return { before, ...answer }
+    // What is over is not what is ordered now.
+    forgetAnswered(item.id, method)
     sentKey.current = newOrderKey()
     return order()
   }
@@ -82,13 +87,14 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
   const confirm = () =>
     submit(async () => {
       const { before, id, payment } = await order()
-      forgetAnswered(item.id, method)
       if (method === 'zel') debit(before, price)
       // The payment page does not wait for what this one reads.
       void invalidateMarket(cache)
+      // Whoever has gone elsewhere finds it among their orders, and is led to it before they pay for another.
+      if (item.kind === 'EPIN' && !isShown()) return
+      forgetAnswered(item.id, method)
       if (method === 'try' && payment) await openPaymentPage(payment.url)
       if (item.kind === 'EPIN') {
-        // Whoever has gone elsewhere finds it among their orders.
         if (isShown()) navigate(`/market/orders/${id}`)
         return
       }
