@@ -6,6 +6,7 @@ import { gateway, handleDispatch } from '../core/gateway/gateway'
 import { channelOf, communityOf, conversationOf, ME, memberOf, readyOf, userOf } from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
 import { api } from '../core/server/api'
+import { getPlatformConfig } from '../core/server/platformConfig'
 import { AppShell } from './AppShell'
 import { openApp } from './testApp'
 
@@ -63,6 +64,8 @@ test('the settings cover the frame without disturbing what runs beside it', asyn
   await go('/settings/account')
   expect(screen.queryByRole('navigation')).toBeNull()
   expect(announcer.isConnected).toBe(true)
+  act(() => handleDispatch('PLATFORM_CONFIG_UPDATE', { features: { arena: true } }))
+  expect(getPlatformConfig().features.arena).toBe(true)
   await go('/home')
   expect(announcer.isConnected).toBe(true)
 })

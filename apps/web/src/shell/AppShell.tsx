@@ -25,6 +25,7 @@ import { MobileTabBar } from './MobileTabBar'
 import { ModalHost } from './ModalHost'
 import { NavigationColumn } from './NavigationColumn'
 import { RolePreviewBanner } from './RolePreviewBanner'
+import { useFreshPlatformConfig } from './useFreshPlatformConfig'
 import { useSettled } from './useSettled'
 import { VoiceHostLoader } from './VoiceHostLoader'
 import './shell.css'
@@ -49,6 +50,7 @@ export function AppShell() {
   const isReady = useGatewayStore((state) => state.ready)
   const isSettled = useSettled(isReady)
   useGatewayLifecycle()
+  useFreshPlatformConfig()
   useGlobalShortcuts()
   useEndRolePreviewOnLeave(pathname)
   useModerationNavigator()

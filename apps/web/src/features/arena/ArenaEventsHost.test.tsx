@@ -163,6 +163,23 @@ test('a team that the user has joined on another device is left to that device',
   expect(address()).toBe('/home')
 })
 
+test('a team that is complete takes nobody away from a form that they fill in', async () => {
+  await ensureNamespaces(['arena'])
+  const { address } = await openApp(
+    <>
+      <ArenaEventsHost />
+      <div role="dialog" data-state="open">
+        <input aria-label="Ad" />
+      </div>
+    </>,
+  )
+  await event('ARENA_MATCH_CONFIRMED', { sessionId: '97' })
+  await wait(10_000)
+  expect(address()).toBe('/home')
+  await act(async () => screen.getByRole('button', { name: 'Odaya git' }).click())
+  await waitFor(() => expect(address()).toBe('/arena/team/97'))
+})
+
 test('an accepted request opens the room from the lobby, and elsewhere offers it, once', async () => {
   const accepted = (listingId: string, sessionId: string) =>
     event('ARENA_LISTING_UPDATE', { listingId, request: 'ACCEPTED', sessionId })

@@ -7,6 +7,7 @@ import type { Snowflake } from '../../core/records'
 import { isNamespaceLoaded } from '../../core/texts/i18n'
 import { useArenaText } from './arenaText'
 import { isLeadingTab, setAcceptedHere } from './leadingTab'
+import { useLeadToTeam } from './match/useLeadToTeam'
 import { type ArenaEventHandlers, cacheHandlers, handleArenaEvent } from './realtime'
 import { useEnterTeamRoom } from './useEnterTeamRoom'
 
@@ -15,6 +16,7 @@ export function useArenaEvents(): void {
   const queryClient = useQueryClient()
   const navigate = useNavigate()
   const enterRoom = useEnterTeamRoom()
+  const leadToTeam = useLeadToTeam()
   const { t } = useArenaText()
   const { toast } = useToast()
   /** Listings whose team the user has been led to. */
@@ -23,11 +25,8 @@ export function useArenaEvents(): void {
   useEffect(() => {
     const notify: typeof toast = (notice) => (isNamespaceLoaded('arena') ? toast(notice) : '')
 
-    async function leadIn(sessionId: Snowflake, enter: () => void) {
-      if (await isLeadingTab(sessionId)) enter()
-    }
-
-    function offerRoom(sessionId: Snowflake) {
+    async function offerRoom(sessionId: Snowflake) {
+      if (!(await isLeadingTab(sessionId))) return
       if (window.location.pathname === '/arena') return enterRoom(sessionId)
       notify({
         tone: 'success',
@@ -39,7 +38,7 @@ export function useArenaEvents(): void {
     }
 
     const reactions: Partial<ArenaEventHandlers> = {
-      ARENA_MATCH_CONFIRMED: ({ sessionId }) => void leadIn(sessionId, () => enterRoom(sessionId)),
+      ARENA_MATCH_CONFIRMED: ({ sessionId }) => void leadToTeam(sessionId),
       ARENA_MATCH_CANCELLED: ({ requeued }) => {
         setAcceptedHere(false)
         const [tone, text] = requeued ? (['neutral', 'requeued'] as const) : (['warning', 'cancelled'] as const)
@@ -54,7 +53,7 @@ export function useArenaEvents(): void {
       ARENA_LISTING_UPDATE: ({ listingId, request, sessionId }) => {
         if (request !== 'ACCEPTED' || !sessionId || entered.current.has(listingId)) return
         entered.current.add(listingId)
-        void leadIn(sessionId, () => offerRoom(sessionId))
+        void offerRoom(sessionId)
       },
     }
 
@@ -63,5 +62,5 @@ export function useArenaEvents(): void {
       handleArenaEvent(caches, name, data)
       handleArenaEvent(reactions, name, data)
     })
-  }, [queryClient, navigate, enterRoom, t, toast])
+  }, [queryClient, navigate, enterRoom, leadToTeam, t, toast])
 }

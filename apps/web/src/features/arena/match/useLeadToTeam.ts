@@ -1,0 +1,30 @@
+import { useToast } from '@kelva/ui'
+import { useCallback } from 'react'
+import type { Snowflake } from '../../../core/records'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { useDirtyStore } from '../../../shell/settingsKit/unsaved'
+import { useArenaText } from '../arenaText'
+import { isLeadingTab } from '../leadingTab'
+import { useEnterTeamRoom } from '../useEnterTeamRoom'
+
+/** Whether leaving the page would cost what somebody has written in a dialog or in the settings. */
+const isFormOpen = () =>
+  useDirtyStore.getState().dirty ||
+  document.querySelector('[role="dialog"][data-state="open"] :is(input, textarea, [contenteditable="true"])') !== null
+
+/** Takes the user to a team that is complete, in one tab. From a form they go by themselves, once they are done. */
+export function useLeadToTeam(): (sessionId: Snowflake) => Promise<void> {
+  const enterRoom = useEnterTeamRoom()
+  const { t } = useArenaText()
+  const { toast } = useToast()
+  return useCallback(
+    async (sessionId: Snowflake) => {
+      if (!(await isLeadingTab(sessionId))) return
+      if (!isFormOpen()) return enterRoom(sessionId)
+      await ensureNamespaces(['arena'])
+      const action = { label: t('toast.goRoom'), onClick: () => enterRoom(sessionId) }
+      toast({ tone: 'success', icon: 'gamepad', title: t('toast.acceptedSub'), action, duration: 0 })
+    },
+    [enterRoom, t, toast],
+  )
+}
