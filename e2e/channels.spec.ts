@@ -71,7 +71,9 @@ test('a private channel is seen by those who were let in, until it is deleted un
 
 test('channels are sorted by hand for everybody, and go back when the server refuses', async ({ visit, controls }) => {
   const { to } = await pathsOf(controls)
-  const [deniz, ece] = [await visit('deniz', to('genel')), await visit('ece', to('genel'))]
+  // Tall enough for every channel: near its edges the list scrolls under what is dragged.
+  const deniz = await visit('deniz', to('genel'), { viewport: { width: 1280, height: 1100 } })
+  const ece = await visit('ece', to('genel'))
   await expect(row(ece, 'oyun')).toBeVisible()
   // Dragging arrives when the page has settled.
   await expect(sidebar(deniz).locator('.csb-sortable')).toBeVisible()
