@@ -1,5 +1,5 @@
 import { useToast } from '@kelva/ui'
-import { useCallback } from 'react'
+import { useCallback, useEffect } from 'react'
 import type { Snowflake } from '../../../core/records'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { useDirtyStore } from '../../../shell/settingsKit/unsaved'
@@ -12,18 +12,23 @@ const isFormOpen = () =>
   useDirtyStore.getState().dirty ||
   document.querySelector('[role="dialog"][data-state="open"] :is(input, textarea, [contenteditable="true"])') !== null
 
+const TOAST_ID = 'arena-team'
+
 /** Takes the user to a team that is complete, in one tab. From a form they go by themselves, once they are done. */
 export function useLeadToTeam(): (sessionId: Snowflake) => Promise<void> {
   const enterRoom = useEnterTeamRoom()
   const { t } = useArenaText()
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
+  // Nobody else who signs in here belongs to the team.
+  useEffect(() => () => dismiss(TOAST_ID), [dismiss])
   return useCallback(
     async (sessionId: Snowflake) => {
       if (!(await isLeadingTab(sessionId))) return
       if (!isFormOpen()) return enterRoom(sessionId)
       await ensureNamespaces(['arena'])
       const action = { label: t('toast.goRoom'), onClick: () => enterRoom(sessionId) }
-      toast({ tone: 'success', icon: 'gamepad', title: t('toast.acceptedSub'), action, duration: 0 })
+      const title = t('toast.acceptedSub')
+      toast({ id: TOAST_ID, tone: 'success', icon: 'gamepad', title, action, duration: 0 })
     },
     [enterRoom, t, toast],
   )
