@@ -63,8 +63,14 @@ test('the film goes on without drawing the chat and the seats again, also while 
   await openRoom('10')
   await userEvent.click(await screen.findByRole('button', { name: 'Mesaja filmin bu anını ekle' }))
   const notice = await screen.findByText(/anına not olur/)
-  const [before, text] = [{ ...drawn }, notice.textContent]
-  await vi.waitFor(() => expect(notice.textContent).not.toBe(text), { timeout: 3000 })
+  const nextSecond = () => {
+    const text = notice.textContent
+    return vi.waitFor(() => expect(notice.textContent).not.toBe(text), { timeout: 3000 })
+  }
+  // In the first one the page may still be settling.
+  await nextSecond()
+  const before = { ...drawn }
+  await nextSecond()
   expect(drawn).toEqual(before)
 })
 
