@@ -113,6 +113,8 @@ test('two people see the same moment of a film, whatever their clocks, players a
   await guest.getByRole('button', { name: 'İkiniz için durdur' }).click()
   await expect.poll(async () => (await Promise.all(pages.map(readFilm))).map(({ state }) => state)).toEqual([2, 2])
   expect(await filmGap(pages)).toBeLessThan(250)
+  // A press that comes with the stop itself would count as one for what was there before.
+  await owner.waitForTimeout(1000)
   await owner.getByRole('button', { name: 'İkiniz için oynat' }).click()
   await watch(2)
 
