@@ -1,3 +1,4 @@
+import { formatDuration } from '@kelva/ui'
 import type { ArenaQueueState } from '../../core/domain/arena'
 import { holdsLink } from '../../core/domain/linkText'
 
@@ -22,13 +23,7 @@ export function mergeQueueProposal(
 }
 
 /** A running clock: 0:59, 12:00, 1:02:05. A second counts once it is over. */
-export function formatMatchDuration(ms: number): string {
-  const total = Math.max(0, Math.floor(ms / 1000))
-  const two = (value: number) => String(value).padStart(2, '0')
-  const hours = Math.floor(total / 3600)
-  const minutes = Math.floor(total / 60) % 60
-  return `${hours > 0 ? `${hours}:${two(minutes)}` : minutes}:${two(total % 60)}`
-}
+export const formatMatchDuration = (ms: number): string => formatDuration(ms / 1000)
 
 /** Whether a text holds an address or something that looks like one. */
 export function hasLink(text: string): boolean {

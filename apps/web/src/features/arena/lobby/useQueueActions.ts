@@ -1,5 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import type { ArenaGameProfile, ArenaQueueState } from '../../../core/domain/arena'
+import { newRequestKey } from '../../../core/server/requestKey'
 import { arenaKeys, partyApi, type QueueRequest, queueApi } from '../api'
 import { detectMicrophone } from '../detectMicrophone'
 import { writeQueue } from '../realtime'
@@ -36,7 +37,7 @@ export function useQueueActions() {
           void queryClient.invalidateQueries({ queryKey: arenaKeys.catalog })
         }
         const hasMic = await detectMicrophone()
-        keepProposal(await queueApi.join({ ...search, hasMic }, newIdempotencyKey()))
+        keepProposal(await queueApi.join({ ...search, hasMic }, newRequestKey()))
       }),
     leave: () =>
       change(async () => {
@@ -51,10 +52,4 @@ export function useQueueActions() {
         await readAgain()
       }),
   }
-}
-
-/** One for each attempt to join the queue. */
-function newIdempotencyKey(): string {
-  // Only secure pages have the platform's own.
-  return crypto.randomUUID?.() ?? `${Date.now()}-${Math.random().toString(36).slice(2)}`
 }

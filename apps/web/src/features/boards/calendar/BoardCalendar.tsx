@@ -4,8 +4,10 @@ import { useQueryClient } from '@tanstack/react-query'
 import { memo, useMemo, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { type BoardCard, type BoardDetail, compareCardPosition } from '../../../core/domain/boards'
+import { weekdayNames } from '../../../core/events/months'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { IsoTime, Snowflake } from '../../../core/records'
+import { formatMonthYear } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { cardApi } from '../api'
 import { byId } from '../byId'
@@ -38,7 +40,8 @@ export const BoardCalendar = memo(function BoardCalendar({
   changeEagerly,
 }: BoardCalendarProps) {
   const { t } = useI18nNamespace('boards')
-  const locale = useLanguage() === 'en' ? 'en-GB' : 'tr-TR'
+  const language = useLanguage()
+  const locale = language === 'en' ? 'en-GB' : 'tr-TR'
   const me = useGatewayStore((state) => state.me?.id)
   const isTouchFirst = useCoarsePointer()
   const canDrag = detail.board.canEdit && !isTouchFirst
@@ -57,10 +60,7 @@ export const BoardCalendar = memo(function BoardCalendar({
   const { dragged, setDraggedId, drop } = useDueDrag(detail, changeEagerly)
   const sensors = useSensors(useSensor(PointerSensor, BY_POINTER))
 
-  const month = capitalized(
-    new Date(shown.year, shown.month, 1).toLocaleDateString(locale, { month: 'long', year: 'numeric' }),
-    locale,
-  )
+  const month = formatMonthYear(new Date(shown.year, shown.month), language)
   const today = dayKey(new Date())
   return (
     <DndContext
@@ -83,9 +83,9 @@ export const BoardCalendar = memo(function BoardCalendar({
           <table className="board-month-grid" aria-label={month}>
             <thead>
               <tr>
-                {weeks[0]!.map((day) => (
-                  <th key={day.getDay()} scope="col" className="qv-t-caption qv-c-3">
-                    {capitalized(day.toLocaleDateString(locale, { weekday: 'short' }), locale)}
+                {weekdayNames(language).map((name) => (
+                  <th key={name} scope="col" className="qv-t-caption qv-c-3">
+                    {name}
                   </th>
                 ))}
               </tr>
@@ -123,8 +123,6 @@ export const BoardCalendar = memo(function BoardCalendar({
     </DndContext>
   )
 })
-
-const capitalized = (text: string, locale: string) => text.charAt(0).toLocaleUpperCase(locale) + text.slice(1)
 
 function useShownMonth() {
   const now = new Date()

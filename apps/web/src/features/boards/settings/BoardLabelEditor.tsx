@@ -1,9 +1,10 @@
 import { Button, IconButton, Input } from '@kelva/ui'
 import { ROLE_COLORS, type RoleColor } from '@kelva/ui/roleColors'
 import { useQueryClient } from '@tanstack/react-query'
-import { type FormEvent, useRef, useState } from 'react'
+import { type FormEvent, useState } from 'react'
 import { BOARD_LIMITS, type BoardLabel } from '../../../core/domain/boards'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
+import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ColorSwatches, useCommunitySettingsI18n } from '../../../shell/settingsKit'
@@ -77,24 +78,20 @@ export function BoardLabelEditor({ boardId, labels }: BoardLabelEditorProps) {
 function useLabelChange(boardId: Snowflake) {
   const queryClient = useQueryClient()
   const tellFailure = useTellFailure()
-  const [isSending, setIsSending] = useState(false)
-  const sending = useRef(false)
+  const { isBusy: isSending, run } = useOneAtATime()
 
+  /** Gives whether it was done. */
   async function send(request: () => Promise<unknown>): Promise<boolean> {
-    if (sending.current) return false
-    sending.current = true
-    setIsSending(true)
-    try {
-      await request()
-      await queryClient.invalidateQueries({ queryKey: boardKeys.board(boardId) })
-      return true
-    } catch (error) {
-      tellFailure(error)
-      return false
-    } finally {
-      sending.current = false
-      setIsSending(false)
-    }
+    const isDone = await run(async () => {
+      try {
+        await request()
+        await queryClient.invalidateQueries({ queryKey: boardKeys.board(boardId) })
+        return true
+      } catch (error) {
+        tellFailure(error)
+      }
+    })
+    return isDone ?? false
   }
   return { isSending, send }
 }

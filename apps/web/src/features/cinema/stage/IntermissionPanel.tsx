@@ -1,4 +1,4 @@
-import { Button, Icon } from '@kelva/ui'
+import { Button, formatDuration, Icon } from '@kelva/ui'
 import type { Salon } from '../../../core/domain/cinema'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { cinemaApi } from '../api'
@@ -6,8 +6,6 @@ import { changeSalon } from '../changeSalon'
 import { useSalonStore } from '../salonStore'
 import { useSecondsUntil } from '../serverMoments'
 import { useSalonAction } from '../useSalonAction'
-
-const clockText = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
 
 /** The break, while the film stands for everybody. */
 export function IntermissionPanel({ endsAt }: { endsAt: number | null }) {
@@ -28,7 +26,7 @@ export function IntermissionPanel({ endsAt }: { endsAt: number | null }) {
         {/* Read aloud once, not every second. */}
         {left !== null && (
           <span className="cin-break-left" role="timer" aria-live="off">
-            {clockText(left)}
+            {formatDuration(left)}
           </span>
         )}
         <p>{t('break.body')}</p>

@@ -40,7 +40,3 @@ export function forgetAnswered(itemId: Snowflake, method: PaymentMethod): void {
   const { [nameOf(itemId, method)]: _, ...others } = readUnanswered()
   writeUnanswered(others)
 }
-
-/** Browsers offer random identifiers to pages over https only. */
-export const newOrderKey = (): string =>
-  typeof crypto.randomUUID === 'function' ? crypto.randomUUID() : `${Date.now()}-${Math.random().toString(36).slice(2)}`

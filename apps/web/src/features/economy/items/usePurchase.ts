@@ -8,11 +8,12 @@ import { refreshWallet, setWallet, useWalletStore } from '../../../core/frame/sh
 import { useIsShown } from '../../../core/hooks/useIsShown'
 import { ApiError } from '../../../core/server/api'
 import { useApiErrorText } from '../../../core/server/errorTexts'
+import { newRequestKey } from '../../../core/server/requestKey'
 import { useSubmission } from '../../../shell/useSubmission'
 import { invalidateMarket, type PaymentMethod, placeOrder } from '../api'
 import { type MarketText, useMarketText } from '../useMarketText'
 import { showOwned } from './cachedItems'
-import { forgetAnswered, keepUntilAnswered, newOrderKey, unansweredKey } from './orderKeys'
+import { forgetAnswered, keepUntilAnswered, unansweredKey } from './orderKeys'
 import { openPaymentPage } from './paymentPage'
 
 export interface Purchase {
@@ -59,7 +60,7 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
     const waitingKey = unansweredKey(item.id, method)
     const isOthers = waitingKey !== undefined && waitingKey !== sentKey.current
     const before = isOthers ? 'unknown' : (walletBefore ?? useWalletStore.getState())
-    const key = waitingKey ?? sentKey.current ?? newOrderKey()
+    const key = waitingKey ?? sentKey.current ?? newRequestKey()
     sentKey.current = key
     setWalletBefore(before)
     keepUntilAnswered(item.id, method, key)
@@ -80,7 +81,7 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
     if (!isEarlier || !isOver(answer) || !isShown()) return { before, ...answer }
     // What is over is not what is ordered now.
     forgetAnswered(item.id, method)
-    sentKey.current = newOrderKey()
+    sentKey.current = newRequestKey()
     return order()
   }
 

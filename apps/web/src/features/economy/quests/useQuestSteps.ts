@@ -1,7 +1,7 @@
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useRef, useState } from 'react'
 import type { Quest } from '../../../core/domain/market'
+import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
@@ -16,9 +16,7 @@ export function useQuestSteps(questId: Snowflake) {
   const toastId = `eco-quest-${questId}`
   const errorText = useApiErrorText()
   const cache = useQueryClient()
-  const [isBusy, setIsBusy] = useState(false)
-  // The state arrives with the next render, which is too late for a double click.
-  const running = useRef(false)
+  const { isBusy, run: runOnce } = useOneAtATime()
 
   function refusalText(error: unknown): string {
     const reason = error instanceof ApiError && error.code === 'MARKET_BLOCKED' && error.details?.reason
@@ -28,26 +26,21 @@ export function useQuestSteps(questId: Snowflake) {
   /** Also after a failure, for the server may have done it and only its answer got lost. */
   const refreshQuests = () => cache.invalidateQueries({ queryKey: marketKeys.quests })
 
-  async function run(step: () => Promise<Quest>, refresh: () => Promise<void> = refreshQuests): Promise<void> {
-    if (running.current) return
-    running.current = true
-    setIsBusy(true)
-    // An old failure leaves when its button is pressed again.
-    dismiss(toastId)
-    try {
-      const quest = await step()
-      updateCachedData<{ quests: Quest[] }>(cache, { queryKey: marketKeys.quests }, (data) => ({
-        ...data,
-        quests: data.quests.map((known) => (known.id === quest.id ? quest : known)),
-      }))
-    } catch (error) {
-      toast({ id: toastId, tone: 'error', title: refusalText(error) })
-    } finally {
-      running.current = false
-      setIsBusy(false)
+  const run = (step: () => Promise<Quest>, refresh: () => Promise<void> = refreshQuests): Promise<void> =>
+    runOnce(async () => {
+      // An old failure leaves when its button is pressed again.
+      dismiss(toastId)
+      try {
+        const quest = await step()
+        updateCachedData<{ quests: Quest[] }>(cache, { queryKey: marketKeys.quests }, (data) => ({
+          ...data,
+          quests: data.quests.map((known) => (known.id === quest.id ? quest : known)),
+        }))
+      } catch (error) {
+        toast({ id: toastId, tone: 'error', title: refusalText(error) })
+      }
       void refresh()
-    }
-  }
+    })
 
   async function claim(): Promise<Quest> {
     const { reward, quest } = await claimQuest(questId)

@@ -1,28 +1,24 @@
 import { useToast } from '@kelva/ui'
-import { useRef, useState } from 'react'
+import { useState } from 'react'
+import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 
 /** Runs one action of an event's panel at a time, and says how it went. */
 export function useEventAction<Name extends string>() {
   const { toast } = useToast()
   const errorText = useApiErrorText()
-  const [running, setRunning] = useState<Name | null>(null)
-  // The state arrives with the next render, which is too late for a double click.
-  const isRunning = useRef(false)
+  const { isBusy, run: runOnce } = useOneAtATime()
+  const [latest, setLatest] = useState<Name | null>(null)
 
-  async function run(name: Name, act: () => Promise<unknown>, done?: string) {
-    if (isRunning.current) return
-    isRunning.current = true
-    setRunning(name)
-    try {
-      await act()
-      if (done) toast({ id: `ev-${name}`, tone: 'success', title: done })
-    } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
-    } finally {
-      isRunning.current = false
-      setRunning(null)
-    }
-  }
-  return { running, run }
+  const run = (name: Name, act: () => Promise<unknown>, done?: string): Promise<void> =>
+    runOnce(async () => {
+      setLatest(name)
+      try {
+        await act()
+        if (done) toast({ id: `ev-${name}`, tone: 'success', title: done })
+      } catch (error) {
+        toast({ tone: 'error', title: errorText(error) })
+      }
+    })
+  return { running: isBusy ? latest : null, run }
 }

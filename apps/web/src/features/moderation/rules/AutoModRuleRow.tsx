@@ -1,7 +1,7 @@
 import { Badge, Icon, IconButton, Switch, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useRef } from 'react'
 import type { AutoModRule } from '../../../core/domain/moderation'
+import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import type { Snowflake } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useSafetyI18n } from '../safety/texts'
@@ -68,19 +68,16 @@ function useRuleSwitch(rule: AutoModRule) {
   const { toast } = useToast()
   const errorText = useApiErrorText()
   const queryClient = useQueryClient()
-  const isSending = useRef(false)
-  return async (enabled: boolean) => {
-    if (isSending.current) return
-    isSending.current = true
-    const id = `automod-toggle-${rule.id}`
-    try {
-      await switchAutoModRule(queryClient, rule, enabled)
-      const title = t(enabled ? 'automod.enabledToast' : 'automod.disabledToast', { name: rule.name })
-      toast({ id, tone: 'success', title })
-    } catch (error) {
-      toast({ id, tone: 'error', title: t('automod.toggleFailed'), sub: errorText(error) })
-    } finally {
-      isSending.current = false
-    }
-  }
+  const { run } = useOneAtATime()
+  return (enabled: boolean) =>
+    run(async () => {
+      const id = `automod-toggle-${rule.id}`
+      try {
+        await switchAutoModRule(queryClient, rule, enabled)
+        const title = t(enabled ? 'automod.enabledToast' : 'automod.disabledToast', { name: rule.name })
+        toast({ id, tone: 'success', title })
+      } catch (error) {
+        toast({ id, tone: 'error', title: t('automod.toggleFailed'), sub: errorText(error) })
+      }
+    })
 }

@@ -8,6 +8,7 @@ import {
   type AutoModTrigger,
 } from '../../../core/domain/moderation'
 import type { Snowflake } from '../../../core/records'
+import { durationParts } from '../actionRules'
 
 export const TRIGGER_ICONS: Readonly<Record<AutoModTrigger, IconName>> = {
   KEYWORD: 'filter',
@@ -23,14 +24,12 @@ export const ACTION_ICONS: Readonly<Record<AutoModAction['type'], IconName>> = {
   TIMEOUT: 'clock',
 }
 
-const UNIT_SECONDS = { week: 604_800, day: 86_400, hour: 3600, minute: 60 } as const
+const UNIT_TEXTS = { w: 'week', d: 'day', h: 'hour', m: 'minute', s: 'second' } as const
 
 /** A duration in the largest unit that divides it. */
 export function formatAutoModDuration(t: TFunction, seconds: number): string {
-  for (const [unit, size] of Object.entries(UNIT_SECONDS)) {
-    if (seconds >= size && seconds % size === 0) return t(`duration.${unit}`, { count: seconds / size })
-  }
-  return t('duration.second', { count: seconds })
+  const { unit, count } = durationParts(seconds)
+  return t(`duration.${UNIT_TEXTS[unit]}`, { count })
 }
 
 export function triggerSummary(t: TFunction, trigger: AutoModTrigger, given: Partial<AutoModMetadata>): string {
