@@ -14,6 +14,17 @@ const MAY_CALL = {
   'web/auth': ['web/shell', 'web/core', 'design-system', 'packages/brand', 'packages/shared'],
   // The frame of signed-out screens is also that of invites.
   'web/features': ['web/auth', 'web/shell', 'web/core', 'design-system', 'packages/brand', 'packages/shared'],
+  // The component gallery draws whatever there is; nobody calls it but the route table.
+  'web/dev': [
+    'web/features',
+    'web/auth',
+    'web/shell',
+    'web/core',
+    'design-system',
+    'packages/tokens',
+    'packages/brand',
+    'packages/shared',
+  ],
   // The host serves the built application and knows nothing of its code.
   'apps/desktop': ['design-system', 'packages/tokens', 'packages/brand', 'packages/shared'],
   sandbox: ['web/core', 'packages/shared', 'design-system'],
@@ -36,7 +47,7 @@ const PACKAGES = {
 }
 
 function roomOf(file) {
-  const web = /^apps\/web\/src\/(core|shell|auth|features)\//.exec(`${file}/`)
+  const web = /^apps\/web\/src\/(core|shell|auth|features|dev)\//.exec(`${file}/`)
   if (web) return `web/${web[1]}`
   return Object.keys(MAY_CALL).find((room) => file === room || file.startsWith(`${room}/`))
 }

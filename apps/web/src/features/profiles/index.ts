@@ -1,5 +1,6 @@
 /** What the rest of the application may use of profiles. */
 export { markProfilesStale, profileKeys, saveUserNote, useProfile } from './api'
+export { ImageCropper } from './crop/ImageCropper'
 export { FriendButton } from './FriendButton'
 export { installProfileCacheSync } from './realtime'
 export type { UserProfile } from './records'

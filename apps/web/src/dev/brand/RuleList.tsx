@@ -1,0 +1,14 @@
+import './brand.css'
+
+/** What holds for the brand, each rule with its term. */
+export function RuleList({ items }: { items: readonly (readonly [term: string, text: string])[] }) {
+  return (
+    <ul className="brand-rules qv-t-body">
+      {items.map(([term, text]) => (
+        <li key={term}>
+          <b>{term}</b> — {text}
+        </li>
+      ))}
+    </ul>
+  )
+}

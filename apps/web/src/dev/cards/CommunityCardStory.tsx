@@ -1,0 +1,3 @@
+export function CommunityCardStory() {
+  return null
+}

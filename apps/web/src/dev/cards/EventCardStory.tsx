@@ -1,0 +1,3 @@
+export function EventCardStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function FeedRowStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function AttachmentStatesStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function ChatLogStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function ChatScrollerStory() {
+  return null
+}

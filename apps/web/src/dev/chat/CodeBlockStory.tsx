@@ -1,0 +1,3 @@
+export function CodeBlockStory() {
+  return null
+}

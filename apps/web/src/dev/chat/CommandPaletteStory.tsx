@@ -1,0 +1,3 @@
+export function CommandPaletteStory() {
+  return null
+}

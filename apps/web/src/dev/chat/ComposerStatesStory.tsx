@@ -1,0 +1,3 @@
+export function ComposerStatesStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function ComposerStory() {
+  return null
+}

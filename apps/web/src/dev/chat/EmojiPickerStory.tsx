@@ -1,0 +1,3 @@
+export function EmojiPickerStory() {
+  return null
+}

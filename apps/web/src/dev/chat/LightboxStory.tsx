@@ -1,0 +1,3 @@
+export function LightboxStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function MessageActionsStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function MessageStatesStory() {
+  return null
+}

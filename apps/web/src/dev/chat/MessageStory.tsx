@@ -1,0 +1,3 @@
+export function MessageStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function PollStatesStory() {
+  return null
+}

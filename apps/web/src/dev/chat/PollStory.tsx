@@ -1,0 +1,3 @@
+export function PollStory() {
+  return null
+}

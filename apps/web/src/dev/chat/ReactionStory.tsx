@@ -1,0 +1,3 @@
+export function ReactionStory() {
+  return null
+}

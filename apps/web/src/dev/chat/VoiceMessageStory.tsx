@@ -1,0 +1,3 @@
+export function VoiceMessageStory() {
+  return null
+}

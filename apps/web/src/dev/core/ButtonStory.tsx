@@ -1,0 +1,3 @@
+export function ButtonStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function ChipStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function OverlaysStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function SegmentedStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function SwitchStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function TabsStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function ToastStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function ActionSheetStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function ComposerMenuStory() {
+  return null
+}

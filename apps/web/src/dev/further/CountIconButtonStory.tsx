@@ -1,0 +1,3 @@
+export function CountIconButtonStory() {
+  return null
+}

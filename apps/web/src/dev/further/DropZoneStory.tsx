@@ -1,0 +1,3 @@
+export function DropZoneStory() {
+  return null
+}

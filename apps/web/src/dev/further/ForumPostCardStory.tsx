@@ -1,0 +1,3 @@
+export function ForumPostCardStory() {
+  return null
+}

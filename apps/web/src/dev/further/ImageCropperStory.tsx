@@ -1,0 +1,3 @@
+export function ImageCropperStory(_props: { aspect: number; shape: 'round' | 'rect'; frameWidth: number }) {
+  return null
+}

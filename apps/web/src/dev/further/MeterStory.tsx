@@ -1,0 +1,3 @@
+export function MeterStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function NotificationRowStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function SheetStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function TokenInputStory() {
+  return null
+}

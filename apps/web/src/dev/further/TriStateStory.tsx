@@ -1,0 +1,3 @@
+export function TriStateStory() {
+  return null
+}

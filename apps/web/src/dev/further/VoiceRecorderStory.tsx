@@ -1,0 +1,3 @@
+export function VoiceRecorderStory() {
+  return null
+}

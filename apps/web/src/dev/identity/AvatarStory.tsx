@@ -1,0 +1,3 @@
+export function AvatarStory() {
+  return null
+}

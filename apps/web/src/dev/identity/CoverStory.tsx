@@ -1,0 +1,3 @@
+export function CoverStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function MemberListStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function MemberRowStory() {
+  return null
+}

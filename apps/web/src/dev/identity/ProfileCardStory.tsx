@@ -1,0 +1,3 @@
+export function ProfileCardStory() {
+  return null
+}

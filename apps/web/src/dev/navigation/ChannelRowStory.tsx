@@ -1,0 +1,3 @@
+export function ChannelRowStory() {
+  return null
+}

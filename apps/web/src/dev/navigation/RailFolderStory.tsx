@@ -1,0 +1,3 @@
+export function RailFolderStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function RailItemStory() {
+  return null
+}

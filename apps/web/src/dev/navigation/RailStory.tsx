@@ -1,0 +1,3 @@
+export function RailStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function UserDockStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function VoiceConnectedStory() {
+  return null
+}

@@ -1,0 +1,71 @@
+import type { SceneKind } from '@kelva/ui'
+import type { CommunityView } from '@kelva/ui/views'
+import { PERSON, samplePerson } from './people'
+
+interface Extras {
+  verified?: boolean
+  unread?: boolean
+  mentions?: number
+}
+
+export interface SampleCommunity extends CommunityView, Extras {
+  verified: boolean
+  scene: SceneKind
+  /** What happened last, in one line. */
+  last: string
+}
+
+export function makeSampleCommunity(
+  id: string,
+  name: string,
+  memberCount: number,
+  onlineCount: number,
+  scene: SceneKind,
+  last: string,
+  extras: Extras = {},
+): SampleCommunity {
+  const art = (kind: string) => ({ src: null, art: kind })
+  return {
+    id,
+    name,
+    memberCount,
+    onlineCount,
+    icon: art(id),
+    banner: art(scene),
+    scene,
+    last,
+    verified: false,
+    ...extras,
+  }
+}
+
+export const SAMPLE_COMMUNITIES: readonly SampleCommunity[] = [
+  makeSampleCommunity(
+    'pixel-world',
+    'Pixel World',
+    13200,
+    2400,
+    'peaks',
+    `${samplePerson(PERSON.pirel).name} bir ekran görüntüsü paylaştı`,
+    { verified: true, unread: true },
+  ),
+  makeSampleCommunity('game-lab', 'Game Lab', 4800, 612, 'arena', '#turnuva — 12 yeni mesaj', { mentions: 2 }),
+  makeSampleCommunity(
+    'yazilim-kulubu',
+    'Yazılım Kulübü',
+    9100,
+    1100,
+    'city',
+    `${samplePerson(PERSON.ferin).name} #typescript kanalında yazıyor`,
+    { verified: true },
+  ),
+  makeSampleCommunity('gece-ekibi', 'Gece Ekibi', 86, 14, 'aurora', 'Sohbet odasında 4 kişi', { unread: true }),
+  makeSampleCommunity('film-kulubu', 'Film Kulübü', 2300, 208, 'dunes', 'Cuma Film Gecesi: oylama açık'),
+  makeSampleCommunity('kelva-creators', 'KELVA Creators', 21700, 3900, 'nebula', 'Yeni duyuru yayınlandı', {
+    verified: true,
+  }),
+]
+
+/** The community with that identifier; the first one if there is none. */
+export const sampleCommunity = (id: string): SampleCommunity =>
+  SAMPLE_COMMUNITIES.find((community) => community.id === id) ?? SAMPLE_COMMUNITIES[0]!

@@ -1,0 +1,3 @@
+export function AppShellScreen() {
+  return null
+}

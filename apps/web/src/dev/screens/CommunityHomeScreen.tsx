@@ -1,0 +1,3 @@
+export function CommunityHomeScreen() {
+  return null
+}

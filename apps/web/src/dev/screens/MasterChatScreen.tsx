@@ -1,0 +1,3 @@
+export function MasterChatScreen() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function VoiceRoomScreen() {
+  return null
+}

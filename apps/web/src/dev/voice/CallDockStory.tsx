@@ -1,0 +1,3 @@
+export function CallDockStory() {
+  return null
+}

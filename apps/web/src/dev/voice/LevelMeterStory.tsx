@@ -1,0 +1,3 @@
+export function LevelMeterStory() {
+  return null
+}

@@ -1,0 +1,3 @@
+export function MiniStreamStory() {
+  return null
+}

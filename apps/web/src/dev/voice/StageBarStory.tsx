@@ -1,0 +1,3 @@
+export function StageBarStory() {
+  return null
+}

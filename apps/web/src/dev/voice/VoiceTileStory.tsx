@@ -1,0 +1,3 @@
+export function VoiceTileStory() {
+  return null
+}
