@@ -7,6 +7,7 @@ export * from './breakpoints'
 export { clickableProps } from './clickableProps'
 export { clickableRowProps, INTERACTIVE_SELECTOR, isFromNestedControl } from './clickableRow'
 export { ActionSheet, type ActionSheetProps } from './components/ActionSheet/ActionSheet'
+export { ActionSheetRows } from './components/ActionSheet/ActionSheetRows'
 export {
   ACTIVE_NOW_ICONS,
   ActiveNowCard,

@@ -3,6 +3,7 @@ import { isComposing } from '../../composing'
 import type { IconName } from '../../icons'
 import { joinClassNames } from '../../joinClassNames'
 import { roleColorVar } from '../../roleColors'
+import { showInList } from '../../showInList'
 import type { PersonView } from '../../views'
 import { Avatar } from '../Avatar/Avatar'
 import { Icon } from '../Icon/Icon'
@@ -92,8 +93,7 @@ export function Autocomplete<T extends AutocompleteItem>({
 }: AutocompleteProps<T>) {
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    const active = list.current?.querySelector(`#${CSS.escape(autocompleteOptionId(id, activeIndex))}`)
-    active?.scrollIntoView({ block: 'nearest' })
+    showInList(list.current, list.current?.querySelector(`#${CSS.escape(autocompleteOptionId(id, activeIndex))}`))
   }, [id, activeIndex])
 
   return (

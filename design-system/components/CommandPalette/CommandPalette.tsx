@@ -4,6 +4,7 @@ import { useEarlyKeys } from '../../earlyKeys'
 import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
 import { useLayerKit } from '../../overlayKit'
+import { showInList } from '../../showInList'
 import { Chip } from '../Chip/Chip'
 import { Icon } from '../Icon/Icon'
 import { Keycap } from '../Keycap/Keycap'
@@ -106,7 +107,7 @@ function PaletteContent({
   const field = useRef<HTMLInputElement>(null)
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    if (active >= 0) list.current?.querySelector('[aria-selected="true"]')?.scrollIntoView({ block: 'nearest' })
+    if (active >= 0) showInList(list.current, list.current?.querySelector('[aria-selected="true"]'))
   }, [active])
 
   function choose(item: PaletteItem | undefined) {
