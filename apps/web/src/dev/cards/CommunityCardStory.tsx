@@ -1,3 +1,48 @@
+import { CommunityCard } from '@kelva/ui'
+import type { CommunityView } from '@kelva/ui/views'
+import { useState } from 'react'
+import { Columns } from '../Columns'
+import { sampleCommunity } from '../sample/communities'
+import { doNothing } from '../sample/doNothing'
+
+const COMPACT = ['game-lab', 'gece-ekibi', 'film-kulubu'].map(sampleCommunity)
+
 export function CommunityCardStory() {
-  return null
+  const [joined, setJoined] = useState(['kelva-creators'])
+  const toggle = ({ id }: CommunityView) =>
+    setJoined((ids) => (ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id]))
+  return (
+    <Columns count={3}>
+      <CommunityCard
+        community={sampleCommunity('pixel-world')}
+        description="Oyun, teknoloji ve yaratıcılık üzerine Türkiye’nin aktif topluluklarından biri."
+        tags={['Oyun', 'Teknoloji']}
+        joined={joined.includes('pixel-world')}
+        onJoin={toggle}
+        onOpen={doNothing}
+      />
+      <CommunityCard
+        community={sampleCommunity('kelva-creators')}
+        description="Yaratıcılar için ipuçları, iş birlikleri ve haftalık canlı yayınlar."
+        tags={['Üretici']}
+        hover
+        joined={joined.includes('kelva-creators')}
+        onJoin={toggle}
+        onOpen={doNothing}
+      />
+      <div>
+        {COMPACT.map((community) => (
+          <CommunityCard
+            key={community.id}
+            compact
+            community={community}
+            lastActivity={community.last}
+            unread={community.unread}
+            mentions={community.mentions}
+            onOpen={doNothing}
+          />
+        ))}
+      </div>
+    </Columns>
+  )
 }

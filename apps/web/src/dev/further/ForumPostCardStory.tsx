@@ -1,3 +1,20 @@
+import { ForumPostCard } from '@kelva/ui'
+import { SAMPLE_FORUM_POSTS } from '../sample/forum'
+import { stageLabel } from '../sample/stageLabel'
+
 export function ForumPostCardStory() {
-  return null
+  return (
+    <div className="qv-stage col" style={{ maxWidth: 720, alignItems: 'stretch' }}>
+      {stageLabel('Liste')}
+      {SAMPLE_FORUM_POSTS.map((post) => (
+        <ForumPostCard key={post.title} {...post} href="#" />
+      ))}
+      {stageLabel('Izgara')}
+      <div className="qv-forum-grid" style={{ width: '100%' }}>
+        {SAMPLE_FORUM_POSTS.map((post) => (
+          <ForumPostCard key={post.title} {...post} href="#" layout="grid" />
+        ))}
+      </div>
+    </div>
+  )
 }

@@ -1,3 +1,26 @@
-export function ImageCropperStory(_props: { aspect: number; shape: 'round' | 'rect'; frameWidth: number }) {
-  return null
+import { useState } from 'react'
+import { ImageCropper } from '../../features/profiles'
+import { SAMPLE_CROP_IMAGE } from '../sample/media'
+
+interface ImageCropperStoryProps {
+  aspect: number
+  shape: 'round' | 'rect'
+  frameWidth: number
+}
+
+export function ImageCropperStory({ aspect, shape, frameWidth }: ImageCropperStoryProps) {
+  const [crop, setCrop] = useState('…')
+  return (
+    <div className="qv-stage col" style={{ gap: 8, alignItems: 'center' }}>
+      <ImageCropper
+        src={SAMPLE_CROP_IMAGE}
+        aspect={aspect}
+        shape={shape}
+        frameWidth={frameWidth}
+        label={shape === 'round' ? 'Avatarı konumlandır' : 'Afişi konumlandır'}
+        onChange={({ x, y, width, height }) => setCrop(`${x}, ${y} · ${width}×${height}`)}
+      />
+      <code className="qv-t-caption qv-t-mono">{crop}</code>
+    </div>
+  )
 }

@@ -1,3 +1,17 @@
+import { ProfileCard } from '@kelva/ui'
+import { useState } from 'react'
+import { SAMPLE_PROFILE } from './sampleProfile'
+
 export function ProfileCardStory() {
-  return null
+  const [sent, setSent] = useState('')
+  return (
+    <div className="qv-stage col">
+      <ProfileCard {...SAMPLE_PROFILE} onSendMessage={setSent} />
+      {sent && (
+        <div className="qv-t-caption qv-c-3" role="status">
+          Gönderildi: {sent}
+        </div>
+      )}
+    </div>
+  )
 }

@@ -1,3 +1,24 @@
+import { type MenuEntry, UserDock } from '@kelva/ui'
+import { doNothing } from '../sample/doNothing'
+import { people } from '../sample/people'
+import { useMicrophone } from '../useMicrophone'
+
+const STATUS_MENU: MenuEntry[] = [
+  { head: 'Durum' },
+  { label: 'Çevrimiçi', icon: 'check', checked: true },
+  { label: 'Boşta' },
+  { label: 'Rahatsız etmeyin' },
+  { label: 'Görünmez' },
+  '-',
+  { label: 'Özel durum belirle', icon: 'edit' },
+]
+
 export function UserDockStory() {
-  return null
+  const microphone = useMicrophone()
+  return (
+    <div className="qv-stage col on-panel" style={{ width: 264, alignItems: 'stretch' }}>
+      <UserDock person={people.lavo} {...microphone} statusMenu={STATUS_MENU} onOpenSettings={doNothing} />
+      <UserDock person={people.nuve} micOff deafened />
+    </div>
+  )
 }

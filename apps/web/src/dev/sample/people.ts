@@ -89,6 +89,12 @@ export const samplePerson = (id: string): SamplePerson =>
 
 export const samplePeople = (ids: readonly string[]): SamplePerson[] => ids.map(samplePerson)
 
+/** Everybody by name. */
+export const people = Object.fromEntries(NAMES.map((name) => [name, samplePerson(PERSON[name])])) as Record<
+  SampleName,
+  SamplePerson
+>
+
 /** Who is signed in, in the chats of the gallery. */
 export const SAMPLE_ME = FIRST_PERSON
 

@@ -1,3 +1,38 @@
+import { VoiceTile, type VoiceTileProps } from '@kelva/ui'
+import type { PersonView } from '@kelva/ui/views'
+import { useState } from 'react'
+import { Columns } from '../Columns'
+import { doNothing } from '../sample/doNothing'
+import { people } from '../sample/people'
+import { SAMPLE_STREAM } from './sampleStream'
+
+const TILES: VoiceTileProps[] = [
+  { person: people.nuve, speaking: true },
+  { person: people.tiko, muted: true, hover: true },
+  { person: people.ferin, camera: true },
+  {
+    person: SAMPLE_STREAM.person,
+    stream: 'peaks',
+    viewers: 5,
+    quality: '1080p · 60',
+    label: `${SAMPLE_STREAM.person.name} — ${SAMPLE_STREAM.title}`,
+  },
+  { person: people.obel, muted: true, deafened: true },
+  { person: people.lavo, label: `${people.lavo.name} (sen)` },
+]
+
 export function VoiceTileStory() {
-  return null
+  const [focused, setFocused] = useState<PersonView | null>(null)
+  return (
+    <>
+      <Columns count={3}>
+        {TILES.map((tile) => (
+          <VoiceTile key={tile.person.id} {...tile} onFocus={() => setFocused(tile.person)} onMore={doNothing} />
+        ))}
+      </Columns>
+      <div className="qv-stage qv-t-caption qv-c-3">
+        {focused ? `Odaklanan: ${focused.name}` : 'Bir kutuya çift tıkla veya Odakla düğmesine bas.'}
+      </div>
+    </>
+  )
 }

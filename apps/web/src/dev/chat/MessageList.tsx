@@ -1,0 +1,8 @@
+import type { ReactNode } from 'react'
+
+/** Messages as they follow each other in a channel. */
+export const MessageList = ({ children }: { children: ReactNode }) => (
+  <div className="qv-msgs" style={{ paddingTop: 24 }}>
+    {children}
+  </div>
+)

@@ -1,0 +1,9 @@
+import { SystemMessage } from '@kelva/ui'
+import { people } from '../sample/people'
+
+/** Stands above the talk of every sample channel. */
+export const WelcomeMessage = () => (
+  <SystemMessage time="20:58">
+    <b>{people.ferin.name}</b> Pixel World’e katıldı. Hoş geldin! 👋
+  </SystemMessage>
+)
