@@ -1,6 +1,6 @@
 /** What every journey stands on: a platform of its own for each worker, and people who are already signed in. */
 import { type BrowserContext, type BrowserContextOptions, test as base, expect, type Page } from '@playwright/test'
-import { createSandbox, SAMPLE_PASSWORD, type Sandbox, TestClient } from '../sandbox/src/index'
+import { createSandbox, SAMPLE_CODE, SAMPLE_PASSWORD, type Sandbox, TestClient } from '../sandbox/src/index'
 import { DIST } from '../scripts/prepare.mjs'
 
 export const PHONE: BrowserContextOptions = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true }
@@ -56,6 +56,11 @@ export const test = base.extend<Journey, { platform: Sandbox }>({
         data: { login: username, password: SAMPLE_PASSWORD, platform: 'web' },
       })
       expect(answer.ok()).toBe(true)
+      const { kind, ticket } = await answer.json()
+      if (kind === 'mfa') {
+        const second = await context.request.post('/api/v1/auth/mfa/totp', { data: { ticket, code: SAMPLE_CODE } })
+        expect(second.ok()).toBe(true)
+      }
       const page = await context.newPage()
       await page.goto(path)
       return page

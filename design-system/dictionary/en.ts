@@ -112,7 +112,7 @@ const navigation = {
   'nav.rail.messages': 'Direct messages',
   'nav.rail.add': 'Add a community',
   'nav.rail.discover': 'Discover',
-  'nav.rail.admin': 'Staff console',
+  'nav.rail.admin': 'Admin panel',
   'nav.rail.unread': 'unread',
   'nav.rail.unreadCount': '{count} unread',
   'nav.rail.mentions': '{count} mentions',

@@ -1,6 +1,6 @@
 import { parseArgs } from 'node:util'
 import { createSandbox } from './server'
-import { SAMPLE_PASSWORD } from './world'
+import { SAMPLE_CODE, SAMPLE_PASSWORD } from './world'
 
 const { values } = parseArgs({
   options: {
@@ -28,6 +28,9 @@ console.log(`
   Two people to sign in as, in two browsers:
     deniz@kelva.test   ${SAMPLE_PASSWORD}
     ece@kelva.test     ${SAMPLE_PASSWORD}
+
+  And one of the platform's own staff:
+    asli@kelva.test    ${SAMPLE_PASSWORD}   code ${SAMPLE_CODE}
 `)
 
 const stop = () => sandbox.close().then(() => process.exit(0))

@@ -2,7 +2,7 @@
 import { randomBytes } from 'node:crypto'
 import type { AuditAction } from '../../apps/web/src/core/domain/tables'
 import type { Snowflake, UserNotification } from '../../apps/web/src/core/records'
-import type { EconomyFlags, FeatureFlags } from '../../apps/web/src/core/server/platformConfig'
+import type { PlatformConfigPatch } from '../../apps/web/src/core/server/platformConfig'
 import { Arena } from './arena/arena'
 import { auditChanges, auditTargetType } from './audit'
 import { watchBoardRights } from './boards/boards'
@@ -11,6 +11,7 @@ import { Economy } from './economy/economy'
 import { Events } from './events'
 import { Gateway, type GatewaySession } from './gateway'
 import { allows, audienceOf, channelRights, communityRights, findPlace } from './rights'
+import { Staff } from './staff/staff'
 import type { Account, CommunityState, World } from './state'
 import {
   acquaintances,
@@ -75,10 +76,13 @@ export class Platform {
   readonly events = new Events(this)
   readonly arena = new Arena(this)
   readonly economy = new Economy(this)
+  readonly staff = new Staff(this)
   /** Pending steps of signing in, by ticket, challenge or e-mailed token; each family keeps its own kinds. */
   readonly pending = new Map<string, unknown>()
   /** Older desktop hosts have to update before they start. */
   desktopMinVersion: string | null = null
+  /** Whether the public site says what sponsored quests need said. */
+  readonly sponsoredQuestsSiteReady = true
   private clockOffset = 0
   private readonly accessTokens = new Map<string, { signInId: string; expiresAt: number }>()
   private readonly shownPresences = new Map<Snowflake, string>()
@@ -288,9 +292,10 @@ export class Platform {
     this.gateway.send(this.witnessesOf(id), 'USER_UPDATE', userView(this.world, id))
   }
 
-  /** Turns features and parts of the economy on and off for everybody who is there. */
-  switch({ features, economy }: { features?: Partial<FeatureFlags>; economy?: Partial<EconomyFlags> }) {
+  /** Puts up an announcement, or turns features and parts of the economy on and off, for everybody who is there. */
+  switch({ announcement, features, economy }: PlatformConfigPatch) {
     const { switches } = this.world
+    if (announcement !== undefined) switches.announcement = announcement
     Object.assign(switches.features, features)
     Object.assign(switches.economy, economy)
     this.gateway.send(this.world.accounts.keys(), 'PLATFORM_CONFIG_UPDATE', switches)

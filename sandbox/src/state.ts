@@ -41,9 +41,10 @@ import type {
   UserNotification,
   VoiceState,
 } from '../../apps/web/src/core/records'
-import type { EconomyFlags, FeatureFlags } from '../../apps/web/src/core/server/platformConfig'
+import type { PlatformConfig } from '../../apps/web/src/core/server/platformConfig'
 import { ArenaState } from './arena/state'
 import { EconomyState } from './economy/state'
+import { StaffState } from './staff/state'
 
 export interface Account {
   /** What everybody may see. */
@@ -369,7 +370,8 @@ export interface WatchedState {
 
 export class World {
   /** What the public configuration offers. */
-  readonly switches: { features: FeatureFlags; economy: EconomyFlags } = {
+  readonly switches: PlatformConfig = {
+    announcement: null,
     features: {
       gifs: true,
       boards: true,
@@ -384,6 +386,7 @@ export class World {
     economy: { heartbeat: true, audience: 'everyone', market: true },
   }
   readonly economy = new EconomyState((at) => this.newId(at))
+  readonly staff = new StaffState()
   readonly accounts = new Map<Snowflake, Account>()
   readonly communities = new Map<Snowflake, CommunityState>()
   readonly channels = new Map<Snowflake, ChannelState>()

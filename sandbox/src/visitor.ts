@@ -2,7 +2,7 @@
 import { vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { ReadyPayload } from '../../apps/web/src/core/records'
-import { SAMPLE_PASSWORD } from './world'
+import { SAMPLE_CODE, SAMPLE_PASSWORD } from './world'
 
 interface Frame {
   op: number
@@ -31,11 +31,14 @@ export class Visitor {
   }
 
   static async signIn(url: string, login: string): Promise<Visitor> {
-    const answer = await fetch(`${url}/api/v1/auth/login`, {
-      method: 'POST',
-      body: JSON.stringify({ login, password: SAMPLE_PASSWORD }),
-    })
-    const visitor = new Visitor(url, ((await answer.json()) as { accessToken: string }).accessToken)
+    const post = async (path: string, body: object) => {
+      const answer = await fetch(`${url}/api/v1/auth${path}`, { method: 'POST', body: JSON.stringify(body) })
+      return (await answer.json()) as { accessToken: string; kind?: string; ticket?: string }
+    }
+    const answer = await post('/login', { login, password: SAMPLE_PASSWORD })
+    const { accessToken } =
+      answer.kind === 'mfa' ? await post('/mfa/totp', { ticket: answer.ticket, code: SAMPLE_CODE }) : answer
+    const visitor = new Visitor(url, accessToken)
     await visitor.connect({ op: 2, d: { token: visitor.token } }, 'READY')
     visitor.ready = visitor.frames.find((frame) => frame.t === 'READY')?.d
     return visitor

@@ -24,6 +24,7 @@ import { digestOf, hashPassword } from './passwords'
 import { addMessage, markRead, type Post } from './posting'
 import { writeNotifications } from './sampleNotifications'
 import { samplePhoto } from './samplePhoto'
+import { hireStaff } from './staff/sampleTeam'
 import { type Account, type CommunityState, type InviteState, type ThreadState, World } from './state'
 
 export const SAMPLE_PASSWORD = 'kelva1234'
@@ -234,6 +235,7 @@ export function createWorld(now: () => number): World {
   openShop(world, start)
   fillPurses(world, start)
   openQuests(world, start)
+  hireStaff(world, passwordHash, start)
   return world
 }
 

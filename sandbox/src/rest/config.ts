@@ -14,7 +14,6 @@ const GIFS = [
 export const config: Family = (app, platform) => {
   app.get('/config/public', (c) =>
     c.json({
-      announcement: null,
       ...platform.world.switches,
       cinema: { youtube: platform.cinema.youtube, playerUrl: `${new URL(c.req.url).origin}/_cinema/youtube.html` },
       monitoring: null,

@@ -33,6 +33,7 @@ import { relationships } from './relationships'
 import { reports } from './reports'
 import { safety } from './safety'
 import { search } from './search'
+import { staff } from './staff'
 import { threads } from './threads'
 import { voice } from './voice'
 import { wallet } from './wallet'
@@ -70,6 +71,7 @@ export const families: Family[] = [
   boards,
   boardCards,
   arena,
+  staff,
   emojis,
   webhooks,
   messages,

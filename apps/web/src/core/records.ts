@@ -3,6 +3,7 @@
  * decimal strings, times ISO-8601 strings. Fields that nobody reads are left out and pass through.
  */
 import type { UserSettings } from './account/settings'
+import type { StaffRole } from './domain/staff/roles'
 
 export type Snowflake = string
 export type IsoTime = string
@@ -25,7 +26,7 @@ export interface User {
   /** The account is closed for now and appears in no list. */
   deactivated?: boolean
   locale?: LocaleCode
-  staffRole?: 'OWNER' | 'ADMIN' | 'MODERATOR' | 'SUPPORT' | 'ANALYST' | null
+  staffRole?: StaffRole | null
   bio?: string | null
   pronouns?: string | null
   tags?: string[]

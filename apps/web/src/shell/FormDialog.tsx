@@ -9,6 +9,7 @@ interface FormDialogProps {
   description?: ReactNode
   submitLabel: ReactNode
   submitIcon?: IconName
+  submitTestId?: string
   destructive?: boolean
   canSubmit: boolean
   isSending: boolean
@@ -29,6 +30,7 @@ export function FormDialog({
   description,
   submitLabel,
   submitIcon,
+  submitTestId,
   destructive = false,
   canSubmit,
   isSending,
@@ -68,6 +70,7 @@ export function FormDialog({
             icon={submitIcon}
             loading={isSending}
             disabled={!canSubmit}
+            data-testid={submitTestId}
           >
             {submitLabel}
           </Button>

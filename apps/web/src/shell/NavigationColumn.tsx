@@ -1,8 +1,9 @@
 import { joinClassNames, useSwipe } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useLocation } from 'react-router'
 import { closeDrawer } from '../core/frame/layoutState'
-import { CommunitySidebar } from '../core/frame/shellModules'
+import { CommunitySidebar, StaffSidebar } from '../core/frame/shellModules'
 import { useGatewayStore } from '../core/realtime/store'
 import type { Snowflake } from '../core/records'
 import { SidebarSkeleton } from '../core/routes/placeholders'
@@ -75,6 +76,11 @@ export function NavigationColumn({
 
 function Sidebar({ communityId }: { communityId: Snowflake | null }) {
   const isMember = useGatewayStore((state) => communityId !== null && communityId in state.communities)
-  if (communityId === null || !isMember) return <HomeSidebar />
-  return <CommunitySidebar communityId={communityId} placeholder={<SidebarSkeleton />} />
+  const isStaff = useGatewayStore((state) => Boolean(state.me?.staffRole))
+  const { pathname } = useLocation()
+  if (communityId !== null && isMember) {
+    return <CommunitySidebar communityId={communityId} placeholder={<SidebarSkeleton />} />
+  }
+  if (isStaff && /^\/staff(\/|$)/.test(pathname)) return <StaffSidebar placeholder={<SidebarSkeleton />} />
+  return <HomeSidebar />
 }

@@ -8,6 +8,13 @@ export const MARKET_TERMS_VERSION = '2026-10-23'
 export const MARKET_BADGES = ['NEW', 'DISCOUNT'] as const
 export type MarketBadge = (typeof MARKET_BADGES)[number]
 
+/** Characters of one list of codes that the staff bring in. */
+export const EPIN_STOCK_TEXT_MAX = 524_288
+
+/** What a slide of the storefront leads to. */
+export const MARKET_SLIDE_KINDS = ['GAME', 'ITEM', 'QUEST'] as const
+export type MarketSlideKind = (typeof MARKET_SLIDE_KINDS)[number]
+
 export interface MarketImage {
   url: string
   srcSet: string | null

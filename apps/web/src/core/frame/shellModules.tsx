@@ -148,6 +148,11 @@ export const CommunitySidebar = lazyComponent(
   ['community', 'voice'],
 )
 
+export const StaffSidebar = lazyComponent(
+  () => import('../../features/staff/StaffSidebar').then((module) => module.StaffSidebar),
+  ['staff', 'moderation', 'chat'],
+)
+
 export const MemberAside = lazyComponent(
   () => import('../../features/communities/members/MemberAside').then((module) => module.MemberAside),
   ['community'],

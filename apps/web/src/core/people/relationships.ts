@@ -175,7 +175,7 @@ export function countIncomingRequests(relationships: Readonly<Record<Snowflake, 
  * unknown, which is not the same as offline.
  */
 export function toPersonView(
-  user: User | null | undefined,
+  user: (Pick<User, 'id' | 'displayName' | 'username' | 'avatarUrl' | 'avatarArt'> & Partial<User>) | null | undefined,
   presence: UserPresence | null | undefined,
   fallbackName = '—',
 ): PersonView {

@@ -132,6 +132,10 @@ const ArenaPage = lazyRoute(
   () => import('../../features/arena/ArenaPage').then((module) => module.ArenaPage),
   ['arena', 'market', 'community', 'social', 'chat', 'threads', 'profile', 'search', 'voice'],
 )
+const StaffPage = lazyRoute(
+  () => import('../../features/staff/StaffPage').then((module) => module.StaffPage),
+  ['community', 'chat', 'communitySettings', 'moderation', 'staff', 'discover', 'safety'],
+)
 
 /** Every page of the application, with who may see it. More fixed segments win where several paths match. */
 export const routeTable: RouteObject[] = [
@@ -178,6 +182,7 @@ export const routeTable: RouteObject[] = [
               routeEntry('/cinema/:salonId', SalonPage),
               routeEntry('/market/*', MarketPage),
               routeEntry('/arena/*', ArenaPage),
+              routeEntry('/staff/*', StaffPage),
               routeEntry('/tasks', MyTasksPage),
               routeEntry('/saved', SavedPage),
               routeEntry('/inbox', InboxPage),

@@ -1,0 +1,122 @@
+import { EmptyState, Topbar, useBreakpoint } from '@kelva/ui'
+import { isCompactBreakpoint } from '@kelva/ui/breakpoints'
+import { Suspense } from 'react'
+import { Link, Navigate, Route, Routes, useLocation } from 'react-router'
+import type { StaffRole } from '../../core/domain/staff/roles'
+import { useGatewayStore } from '../../core/realtime/store'
+import { ShellNotFound } from '../../shell/ShellNotFound'
+import { SettingsSkeleton } from '../../shell/settingsKit'
+import { STAFF_TITLE_ID, StaffRoleBadge, StaffSectionHeader, SudoProvider, useStaffI18n } from './kit'
+import { STAFF_PAGES } from './pages'
+import { mayOpen, sectionFromPath, staffSections } from './sections'
+import './staff.css'
+
+/** The back-office of the platform. Whoever does not work there cannot tell its addresses from missing pages. */
+export function StaffPage() {
+  const role = useGatewayStore((state) => state.me?.staffRole ?? null)
+  const isProtected = useGatewayStore((state) => state.me?.twoFactorEnabled ?? false)
+  if (!role) return <ShellNotFound />
+  return (
+    <main className="qv-panel qv-panel--content qv-main" aria-labelledby={STAFF_TITLE_ID}>
+      {isProtected ? (
+        <SudoProvider>
+          <StaffLayout role={role} />
+        </SudoProvider>
+      ) : (
+        <StaffTwoFactorGate role={role} />
+      )}
+    </main>
+  )
+}
+
+/** Nothing of the console loads before the account is protected. */
+function StaffTwoFactorGate({ role }: { role: StaffRole }) {
+  const { t } = useStaffI18n()
+  return (
+    <div className="staff-content">
+      <StaffSectionHeader title={t('title')} actions={<StaffRoleBadge role={role} />} />
+      <EmptyState
+        kind="no-permission"
+        size={120}
+        title={t('gate.title')}
+        description={t('gate.description')}
+        action={
+          <Link to="/settings/account" className="qv-btn qv-btn--primary">
+            {t('gate.action')}
+          </Link>
+        }
+      />
+    </div>
+  )
+}
+
+function StaffLayout({ role }: { role: StaffRole }) {
+  const { t } = useStaffI18n()
+  const { pathname } = useLocation()
+  const isCompact = isCompactBreakpoint(useBreakpoint())
+  const current = sectionFromPath(pathname)
+  return (
+    <>
+      {isCompact && (
+        <Topbar
+          icon="admin"
+          title={t('title')}
+          description={t(`sections.${current}`)}
+          actions={<StaffRoleBadge role={role} />}
+        />
+      )}
+      <div className="staff-content" data-section={current}>
+        <Routes>
+          {Object.entries(STAFF_PAGES).map(([path, Page]) => {
+            const element = <StaffScreen key={path} role={role} path={path} Page={Page} />
+            return path ? (
+              <Route key={path} path={path} element={element} />
+            ) : (
+              <Route key={path} index element={<LegacyReportLink>{element}</LegacyReportLink>} />
+            )
+          })}
+          <Route path="*" element={<Navigate to="/staff" replace />} />
+        </Routes>
+      </div>
+    </>
+  )
+}
+
+interface StaffScreenProps {
+  role: StaffRole
+  path: string
+  Page: (typeof STAFF_PAGES)[string]
+}
+
+/** A page, if the role may open its section. By its key, nothing opened or typed for one person is there for the next. */
+function StaffScreen({ role, path, Page }: StaffScreenProps) {
+  const { pathname } = useLocation()
+  const section = staffSections.find((one) => one.path === path.split('/')[0])
+  if (!section || !mayOpen(role, section)) return <StaffNoAccess />
+  return (
+    <Suspense key={pathname} fallback={<SettingsSkeleton rows={6} />}>
+      <Page />
+    </Suspense>
+  )
+}
+
+/** Links to reports once led to the overview's address. */
+function LegacyReportLink({ children }: { children: React.ReactNode }) {
+  const { search } = useLocation()
+  const params = new URLSearchParams(search)
+  if (params.has('report') || params.has('scope')) return <Navigate to={`/staff/reports${search}`} replace />
+  return children
+}
+
+function StaffNoAccess() {
+  const { t } = useStaffI18n()
+  return (
+    <EmptyState
+      kind="no-permission"
+      size={110}
+      headingLevel={2}
+      title={t('noAccess.title')}
+      description={t('noAccess.description')}
+    />
+  )
+}

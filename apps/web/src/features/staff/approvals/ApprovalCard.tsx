@@ -1,0 +1,131 @@
+import { Badge, type BadgeTone, Banner, Button } from '@kelva/ui'
+import { useState } from 'react'
+import { Link } from 'react-router'
+import type { ApprovalRequest, ApprovalStatus } from '../../../core/domain/staff/governance'
+import { RelativeTime } from '../../../shell/settingsKit'
+import { ReasonConfirmDialog, StaffPersonChip, useStaffI18n, useStaffWrite } from '../kit'
+import { type Decision, decide } from './api'
+import { APPROVAL_TARGET_PATHS, approvalTitle } from './approvalText'
+import './approvals.css'
+
+const STATUS_TONES: Record<ApprovalStatus, BadgeTone> = {
+  PENDING: 'warning',
+  APPROVED: 'success',
+  REJECTED: 'danger',
+  CANCELLED: 'outline',
+  EXPIRED: 'outline',
+}
+
+/** A change that waits for a second person, or did, with what the viewer can do about it. */
+export function ApprovalCard({ approval }: { approval: ApprovalRequest }) {
+  const { t } = useStaffI18n()
+  const { status, solo, targetType, targetId, targetLabel, reason, requestedBy, decidedBy, decisionNote } = approval
+  const target = targetLabel ?? targetId
+  const targetPath = APPROVAL_TARGET_PATHS[targetType]?.(targetId)
+  const isPending = status === 'PENDING'
+  return (
+    <article className="staff-approval">
+      <header className="staff-approval-head">
+        <h3 className="qv-t-label">{approvalTitle(approval, t)}</h3>
+        <Badge tone={STATUS_TONES[status]}>{t(`approvals.status.${status}`)}</Badge>
+        {solo && <Badge tone="outline">{t('approvals.solo')}</Badge>}
+      </header>
+      {targetPath ? (
+        <Link to={targetPath} className="qv-link staff-approval-target">
+          {target}
+        </Link>
+      ) : (
+        <span className="staff-approval-target">{target}</span>
+      )}
+      <p className="qv-t-sm staff-approval-reason">{reason}</p>
+      <div className="staff-approval-meta">
+        <StaffPersonChip user={requestedBy} sub={t('approvals.opened')} />
+        <span className="qv-t-caption qv-c-3">
+          <RelativeTime date={approval.createdAt} />
+          {isPending && (
+            <>
+              {` · ${t('approvals.expires')} `}
+              <RelativeTime date={approval.expiresAt} />
+            </>
+          )}
+        </span>
+      </div>
+      {decidedBy && (
+        <p className="qv-t-sm qv-c-3">
+          {t('approvals.decidedBy', { name: decidedBy.displayName })}
+          {decisionNote && ` — ${decisionNote}`}
+        </p>
+      )}
+      {isPending && <Actions approval={approval} />}
+    </article>
+  )
+}
+
+function Actions({ approval }: { approval: ApprovalRequest }) {
+  const { t } = useStaffI18n()
+  const [decision, setDecision] = useState<Decision | null>(null)
+  const { canApprove, wouldBeSolo } = approval
+  return (
+    <>
+      {canApprove && wouldBeSolo && (
+        <Banner tone="warning" icon="warning">
+          {t('approvals.soloWarning')}
+        </Banner>
+      )}
+      {!canApprove && (
+        <p className="qv-t-sm qv-c-3">{t(wouldBeSolo ? 'approvals.waiting' : 'approvals.cannotDecide')}</p>
+      )}
+      <div className="staff-approval-actions">
+        {canApprove && (
+          <Button size="sm" onClick={() => setDecision('approve')}>
+            {t('approvals.approve')}
+          </Button>
+        )}
+        {canApprove && !wouldBeSolo && (
+          <Button size="sm" variant="secondary" onClick={() => setDecision('reject')}>
+            {t('approvals.reject')}
+          </Button>
+        )}
+        {wouldBeSolo && (
+          <Button size="sm" variant="secondary" onClick={() => setDecision('cancel')}>
+            {t('approvals.withdraw')}
+          </Button>
+        )}
+      </div>
+      {decision && <DecisionDialog approval={approval} decision={decision} onClose={() => setDecision(null)} />}
+    </>
+  )
+}
+
+const DECISION_TEXTS: Record<Decision, [title: string, confirm: string]> = {
+  approve: ['approvals.approveTitle', 'approvals.approve'],
+  reject: ['approvals.rejectTitle', 'approvals.reject'],
+  cancel: ['approvals.withdrawTitle', 'approvals.withdraw'],
+}
+
+/** What an approval may have changed. */
+const TOUCHED = ['user', 'community', 'users', 'communities', 'team'].map((name) => ['staff', name])
+
+interface DecisionDialogProps {
+  approval: ApprovalRequest
+  decision: Decision
+  onClose: () => void
+}
+
+function DecisionDialog({ approval, decision, onClose }: DecisionDialogProps) {
+  const { t } = useStaffI18n()
+  const write = useStaffWrite()
+  const [title, confirm] = DECISION_TEXTS[decision]
+  const what = `${approvalTitle(approval, t)} · ${approval.targetLabel ?? approval.targetId}`
+  return (
+    <ReasonConfirmDialog
+      title={t(title)}
+      description={decision === 'cancel' ? undefined : what}
+      confirmLabel={t(confirm)}
+      destructive={decision === 'approve' && approval.action !== 'STAFF_ROLE_SET'}
+      reasonOptional
+      onConfirm={(note) => write(() => decide(approval.id, decision, note), { done: null, refresh: TOUCHED })}
+      onClose={onClose}
+    />
+  )
+}

@@ -1,0 +1,50 @@
+import { EmptyState, Segmented } from '@kelva/ui'
+import { useState } from 'react'
+import { StaffList, StaffSectionHeader, useStaffI18n } from '../kit'
+import { ApprovalCard } from './ApprovalCard'
+import { type ApprovalView, useStaffApprovals } from './api'
+import './approvals.css'
+
+const VIEWS = ['pending', 'history'] as const
+
+/** What waits for a second person, and what became of the rest. */
+export function ApprovalsPage() {
+  const { t } = useStaffI18n()
+  const [view, setView] = useState<ApprovalView>('pending')
+  const query = useStaffApprovals(view)
+  return (
+    <>
+      <StaffSectionHeader
+        title={t('sections.approvals')}
+        description={t('approvals.lead')}
+        actions={
+          <Segmented
+            label={t('approvals.view')}
+            value={view}
+            options={VIEWS.map((value) => ({ value, label: t(`approvals.views.${value}`) }))}
+            onValueChange={setView}
+          />
+        }
+      />
+      <StaffList
+        query={query}
+        empty={
+          <EmptyState
+            kind="no-notifications"
+            size={110}
+            title={t(`approvals.empty.${view}`)}
+            description={t('approvals.emptyText')}
+          />
+        }
+      >
+        {(approvals) => (
+          <div className="staff-approvals">
+            {approvals.map((approval) => (
+              <ApprovalCard key={approval.id} approval={approval} />
+            ))}
+          </div>
+        )}
+      </StaffList>
+    </>
+  )
+}

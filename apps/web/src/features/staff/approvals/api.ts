@@ -1,0 +1,20 @@
+import type { ApprovalRequest, StaffPage } from '../../../core/domain/staff/governance'
+import type { Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+import { staffQueryKeys, useStaffPages } from '../kit'
+
+const REFRESH_MS = 60_000
+
+export type ApprovalView = 'pending' | 'history'
+export type Decision = 'approve' | 'reject' | 'cancel'
+
+export const useStaffApprovals = (view: ApprovalView) =>
+  useStaffPages<StaffPage<ApprovalRequest>>({
+    queryKey: staffQueryKeys.approvals(view),
+    path: '/staff/approvals',
+    query: { view },
+    refetchInterval: REFRESH_MS,
+  })
+
+export const decide = (id: Snowflake, decision: Decision, note: string) =>
+  api.post(path`/staff/approvals/${id}/${decision}`, note ? { note } : undefined)

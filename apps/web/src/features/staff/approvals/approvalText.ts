@@ -1,0 +1,31 @@
+/** How a request that waits for a second person is called, and where its target is found. */
+import type { TFunction } from 'i18next'
+import type { ApprovalRequest, StaffAuditTarget } from '../../../core/domain/staff/governance'
+import { path } from '../../../core/server/api'
+
+const signed = (amount: unknown) => (typeof amount !== 'number' ? '?' : amount > 0 ? `+${amount}` : String(amount))
+
+export function approvalTitle({ action, payload, targetId }: ApprovalRequest, t: TFunction): string {
+  return t(`approvals.actions.${action}`, {
+    role: payload.role ? t(`roles.${payload.role}.label`) : t('approvals.noRole'),
+    version: payload.version || t('approvals.serverSetting'),
+    amount: signed(payload.amount),
+    setting: t(`approvals.relax.${targetId}`, { defaultValue: targetId }),
+  })
+}
+
+const settingPath = (key: string) => {
+  if (key === 'desktop') return '/staff/releases'
+  return key === 'economy' ? '/staff/economy' : '/staff/settings'
+}
+
+export const APPROVAL_TARGET_PATHS: Partial<Record<StaffAuditTarget, (id: string) => string>> = {
+  USER: (id) => path`/staff/users/${id}`,
+  COMMUNITY: (id) => path`/staff/communities/${id}`,
+  ANNOUNCEMENT: () => '/staff/announcements',
+  SETTING: settingPath,
+  LEGAL_HOLD: () => '/staff/privacy',
+  /** By its owner. */
+  WALLET: (id) => path`/staff/users/${id}`,
+  CONTENT_GRANT: () => '/staff/content?tab=private',
+}

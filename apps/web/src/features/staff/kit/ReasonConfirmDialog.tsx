@@ -1,0 +1,84 @@
+import { TextArea } from '@kelva/ui'
+import { type ReactNode, useCallback, useState } from 'react'
+import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { FormDialog } from '../../../shell/FormDialog'
+import { useSubmission } from '../../../shell/useSubmission'
+import { useStaffErrorText } from './errorText'
+import { SudoCancelledError } from './sudo'
+import { useStaffI18n } from './texts'
+
+const REASON_MIN = 3
+const REASON_MAX = 500
+
+export interface ReasonConfirmDialogProps {
+  title: ReactNode
+  description?: ReactNode
+  confirmLabel: ReactNode
+  destructive?: boolean
+  reasonLabel?: string
+  reasonHelp?: string
+  /** Makes a note of it that may stay empty; leave it out of the request then. */
+  reasonOptional?: boolean
+  /** Whether the fields among the children are filled in; Enter in one of them confirms too. */
+  canConfirm?: boolean
+  children?: ReactNode
+  /** Makes the change. Rejecting keeps the dialog open with the reason. */
+  onConfirm: (reason: string) => Promise<unknown>
+  /** The dialog has done its work or is given up. */
+  onClose: () => void
+}
+
+/** Asks why, for the audit log, before a change is made. Open for as long as it is mounted. */
+export function ReasonConfirmDialog({
+  confirmLabel,
+  reasonOptional = false,
+  reasonLabel,
+  reasonHelp,
+  canConfirm = true,
+  children,
+  onConfirm,
+  onClose,
+  ...dialog
+}: ReasonConfirmDialogProps) {
+  const { t } = useStaffI18n()
+  const textOf = useStaffErrorText()
+  const errorText = useCallback(
+    (error: unknown) => (error instanceof SudoCancelledError ? null : textOf(error)),
+    [textOf],
+  )
+  const { isSending, error, submit } = useSubmission(errorText)
+  const [typed, setTyped] = useState('')
+  const reason = typed.trim()
+
+  const confirm = () =>
+    submit(async () => {
+      await onConfirm(reason)
+      onClose()
+    })
+
+  return (
+    <FormDialog
+      {...dialog}
+      size="md"
+      submitLabel={confirmLabel}
+      submitTestId="staff-confirm"
+      canSubmit={canConfirm && (reasonOptional || reason.length >= REASON_MIN)}
+      isSending={isSending}
+      onSubmit={confirm}
+      onClose={onClose}
+    >
+      {children}
+      <TextArea
+        label={reasonLabel ?? t(reasonOptional ? 'actions.noteOptional' : 'actions.reason')}
+        help={reasonHelp ?? t('actions.reasonHelp')}
+        value={typed}
+        maxLength={REASON_MAX}
+        counter
+        rows={2}
+        required={!reasonOptional}
+        onChange={(event) => setTyped(event.target.value)}
+      />
+      <DialogError text={error} />
+    </FormDialog>
+  )
+}

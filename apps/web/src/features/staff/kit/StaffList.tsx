@@ -1,0 +1,79 @@
+import { Button } from '@kelva/ui'
+import type { InfiniteData } from '@tanstack/react-query'
+import type { ReactNode } from 'react'
+import type { StaffPage } from '../../../core/domain/staff/governance'
+import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
+import { useStaffI18n } from './texts'
+import './staffKit.css'
+
+interface Read<Data> {
+  data: Data | undefined
+  error: unknown
+  refetch: () => unknown
+}
+
+interface StaffDataProps<Data> {
+  query: Read<Data>
+  /** Of the outline that stands in until the first answer. */
+  rows?: number
+  avatars?: boolean
+  children: (data: Data) => ReactNode
+}
+
+/**
+ * What a section has read. Once there, it stays: a later read that fails is told above it, and takes no open dialog and
+ * nothing typed away.
+ */
+export function StaffData<Data>({ query, rows, avatars, children }: StaffDataProps<Data>) {
+  const { data, error, refetch } = query
+  if (data === undefined && !error) return <SettingsSkeleton rows={rows} avatars={avatars} />
+  return (
+    <>
+      {Boolean(error) && <LoadErrorCallout error={error} onRetry={refetch} />}
+      {data !== undefined && children(data)}
+    </>
+  )
+}
+
+interface StaffListProps<Page extends StaffPage<unknown>> extends Omit<StaffDataProps<never>, 'query' | 'children'> {
+  query: Read<InfiniteData<Page>> & {
+    hasNextPage: boolean
+    isFetchingNextPage: boolean
+    fetchNextPage: () => unknown
+  }
+  empty: ReactNode
+  children: (items: Page['items']) => ReactNode
+}
+
+/** A list that comes in pages, the next one at a press. */
+export function StaffList<Page extends StaffPage<unknown>>({
+  query,
+  rows = 3,
+  avatars = true,
+  empty,
+  children,
+}: StaffListProps<Page>) {
+  const { t } = useStaffI18n()
+  return (
+    <StaffData query={query} rows={rows} avatars={avatars}>
+      {({ pages }) => {
+        const items = pages.flatMap((page) => page.items) as Page['items']
+        return (
+          <>
+            {items.length > 0 ? children(items) : empty}
+            {query.hasNextPage && (
+              <Button
+                variant="secondary"
+                className="staff-more"
+                loading={query.isFetchingNextPage}
+                onClick={() => void query.fetchNextPage()}
+              >
+                {t('actions.more')}
+              </Button>
+            )}
+          </>
+        )
+      }}
+    </StaffData>
+  )
+}

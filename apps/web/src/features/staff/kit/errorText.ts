@@ -1,0 +1,43 @@
+import { useCallback } from 'react'
+import { ApiError } from '../../../core/server/api'
+import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useStaffI18n } from './texts'
+
+const REASONS: ReadonlySet<unknown> = new Set([
+  'SECOND_PERSON_REQUIRED',
+  'CONFLICT_OF_INTEREST',
+  'DISCOVERY_BLOCKED',
+  'TWO_PERSON_REQUIRED',
+  'CONTENT_PRIVATE',
+  'GRANT_CLOSED',
+  'CONTENT_PUBLIC',
+])
+const CODES: ReadonlySet<string> = new Set([
+  'STAFF_MFA_REQUIRED',
+  'STAFF_SUDO_REQUIRED',
+  'INVALID_MFA_CODE',
+  'HIERARCHY',
+  'MISSING_PERMISSIONS',
+  'UNKNOWN_USER',
+  'NOT_FOUND',
+])
+
+/** Gives the function that says why something of the staff console failed. */
+export function useStaffErrorText(): (error: unknown) => string {
+  const { t, lang } = useStaffI18n()
+  const otherText = useApiErrorText()
+  return useCallback(
+    (error: unknown) => {
+      if (!(error instanceof ApiError)) return otherText(error)
+      const { code, details, message } = error
+      if (REASONS.has(details?.reason)) return t(`errors.${details?.reason}`)
+      if (CODES.has(code)) return t(`errors.${code}`)
+      // The server writes Turkish.
+      if (message && (code === 'CONFLICT' || code === 'VALIDATION_ERROR')) {
+        return lang === 'tr' ? message : t('errors.generic')
+      }
+      return otherText(error)
+    },
+    [t, lang, otherText],
+  )
+}

@@ -1,0 +1,22 @@
+import type { LocaleCode } from '../../../core/records'
+import { localeTag } from '../../../core/texts/format'
+
+/** Stands for a number that nobody has. */
+export const MISSING = '—'
+
+const BYTE_UNITS = ['B', 'KB', 'MB', 'GB', 'TB'] as const
+
+export const formatStaffNumber = (value: number | null | undefined, language: LocaleCode): string =>
+  value == null ? MISSING : value.toLocaleString(localeTag(language))
+
+export function formatStaffBytes(bytes: number | null | undefined, language: LocaleCode): string {
+  if (bytes == null) return MISSING
+  let amount = bytes
+  let unit = 0
+  while (amount >= 1024 && unit < BYTE_UNITS.length - 1) {
+    amount /= 1024
+    unit += 1
+  }
+  const text = amount.toLocaleString(localeTag(language), { maximumFractionDigits: unit === 0 ? 0 : 1 })
+  return `${text} ${BYTE_UNITS[unit]}`
+}

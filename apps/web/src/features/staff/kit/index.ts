@@ -1,0 +1,20 @@
+/** What the sections of the console are made of. */
+export { useStaffErrorText } from './errorText'
+export { formatStaffBytes, formatStaffNumber, MISSING } from './formats'
+export {
+  STAFF_TITLE_ID,
+  StaffFactList,
+  StaffPersonChip,
+  StaffRoleBadge,
+  StaffSectionHeader,
+  StaffTile,
+  UserStateBadge,
+} from './parts'
+export { invalidateStaffQueries, staffQueryKeys, useStaffPages } from './queries'
+export { ReasonConfirmDialog, type ReasonConfirmDialogProps } from './ReasonConfirmDialog'
+export { StaffData, StaffList } from './StaffList'
+export { StaffNumberField, type StaffNumberFieldProps } from './StaffNumberField'
+export { SudoCancelledError, SudoProvider, useSudo } from './sudo'
+export { useStaffI18n } from './texts'
+export { useAddressFilter } from './useAddressFilter'
+export { isHeld, useStaffWrite } from './useStaffWrite'

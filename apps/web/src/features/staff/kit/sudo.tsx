@@ -1,0 +1,122 @@
+/** Some changes ask who makes them for a fresh code. The server says when; then the change is sent once more. */
+import { Input } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
+import { ApiError, api } from '../../../core/server/api'
+import { FormDialog } from '../../../shell/FormDialog'
+import { useSubmission } from '../../../shell/useSubmission'
+import { useStaffErrorText } from './errorText'
+import { staffQueryKeys } from './queries'
+import { useStaffI18n } from './texts'
+
+const CODE_MIN = 6
+const CODE_MAX = 20
+
+/** Somebody thought better of it. Nothing is said about that. */
+export class SudoCancelledError extends Error {
+  constructor() {
+    super('sudo cancelled')
+  }
+}
+
+type Run = <Answer>(action: () => Promise<Answer>) => Promise<Answer>
+
+const SudoContext = createContext<{ run: Run } | null>(null)
+
+/** `run` does something that may need a code, and asks for it. */
+export function useSudo(): { run: Run } {
+  const sudo = useContext(SudoContext)
+  if (!sudo) throw new Error('useSudo outside SudoProvider')
+  return sudo
+}
+
+const needsCode = (error: unknown) => error instanceof ApiError && error.code === 'STAFF_SUDO_REQUIRED'
+
+interface Waiting {
+  resolve: () => void
+  reject: (error: SudoCancelledError) => void
+}
+
+/** One code serves everything that waits for one. */
+export function SudoProvider({ children }: { children: ReactNode }) {
+  const [isAsking, setIsAsking] = useState(false)
+  const waiting = useRef<Waiting[]>([])
+  const isGone = useRef(false)
+
+  const cancel = useCallback(() => {
+    for (const { reject } of waiting.current.splice(0)) reject(new SudoCancelledError())
+    setIsAsking(false)
+  }, [])
+  const goOn = () => {
+    for (const { resolve } of waiting.current.splice(0)) resolve()
+    setIsAsking(false)
+  }
+
+  const run: Run = useCallback(async (action) => {
+    try {
+      return await action()
+    } catch (error) {
+      if (!needsCode(error)) throw error
+      if (isGone.current) throw new SudoCancelledError()
+      await new Promise<void>((resolve, reject) => {
+        waiting.current.push({ resolve, reject })
+        setIsAsking(true)
+      })
+      return action()
+    }
+  }, [])
+
+  useEffect(() => {
+    isGone.current = false
+    return () => {
+      isGone.current = true
+      cancel()
+    }
+  }, [cancel])
+
+  const sudo = useMemo(() => ({ run }), [run])
+  return (
+    <SudoContext value={sudo}>
+      {children}
+      {isAsking && <SudoCodeDialog onDone={goOn} onCancel={cancel} />}
+    </SudoContext>
+  )
+}
+
+function SudoCodeDialog({ onDone, onCancel }: { onDone: () => void; onCancel: () => void }) {
+  const { t } = useStaffI18n()
+  const queryClient = useQueryClient()
+  const { isSending, error, submit } = useSubmission(useStaffErrorText())
+  const [code, setCode] = useState('')
+
+  const confirm = () =>
+    submit(async () => {
+      const answer = await api.post('/staff/sudo', { code: code.trim() })
+      queryClient.setQueryData(staffQueryKeys.me, answer ?? null)
+      onDone()
+    })
+
+  return (
+    <FormDialog
+      title={t('sudo.title')}
+      description={t('sudo.description')}
+      submitLabel={t('sudo.confirm')}
+      canSubmit={code.trim().length >= CODE_MIN}
+      isSending={isSending}
+      onSubmit={confirm}
+      onClose={onCancel}
+    >
+      <Input
+        label={t('sudo.code')}
+        help={t('sudo.help')}
+        error={error}
+        value={code}
+        maxLength={CODE_MAX}
+        autoComplete="one-time-code"
+        autoFocus
+        spellCheck={false}
+        onChange={(event) => setCode(event.target.value)}
+      />
+    </FormDialog>
+  )
+}

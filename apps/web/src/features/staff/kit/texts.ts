@@ -1,0 +1,9 @@
+import type { TFunction } from 'i18next'
+import type { LocaleCode } from '../../../core/records'
+import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
+
+/** The texts of the staff console, and the language in which numbers and the staff's own texts are written. */
+export function useStaffI18n(): { t: TFunction; lang: LocaleCode } {
+  const { t } = useI18nNamespace('staff')
+  return { t, lang: useLanguage() }
+}

@@ -1,0 +1,40 @@
+import { useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useCallback } from 'react'
+import type { MaybeHeld } from '../../../core/domain/staff/governance'
+import { invalidateStaffQueries } from './queries'
+import { useSudo } from './sudo'
+import { useStaffI18n } from './texts'
+
+/** Whether the change waits for a second person and has not been made yet. */
+export const isHeld = (answer: unknown): answer is Required<MaybeHeld> =>
+  typeof answer === 'object' && answer !== null && 'approval' in answer && Boolean(answer.approval)
+
+interface AfterWrite {
+  /** What a toast says once the change is made, by default that it is saved; null says nothing. */
+  done?: string | null
+  /** Of what the change has touched, beside what every change touches. */
+  refresh?: readonly (readonly unknown[])[]
+}
+
+/**
+ * Makes a change that may need a fresh code or a second person, says which of them happened to it, and reads again what it
+ * has touched. A failure is the caller's, as in a `ReasonConfirmDialog`.
+ */
+export function useStaffWrite() {
+  const { t } = useStaffI18n()
+  const { toast } = useToast()
+  const { run } = useSudo()
+  const queryClient = useQueryClient()
+
+  return useCallback(
+    async <Answer>(write: () => Promise<Answer>, { done = t('actions.saved'), refresh = [] }: AfterWrite = {}) => {
+      const answer = await run(write)
+      const title = isHeld(answer) ? t('approvals.requestedToast') : done
+      if (title) toast({ tone: 'success', title })
+      invalidateStaffQueries(queryClient, ...refresh)
+      return answer
+    },
+    [t, toast, run, queryClient],
+  )
+}

@@ -1,0 +1,18 @@
+import { keepPreviousData, useQuery } from '@tanstack/react-query'
+import { STAFF_RANGE_DEFAULT, type StaffRangeDays } from '../../../core/domain/staff/choices'
+import type { StaffOverview } from '../../../core/domain/staff/overview'
+import { api } from '../../../core/server/api'
+import { staffQueryKeys } from '../kit'
+
+const REFRESH_MS = 60_000
+
+/** The sidebar's counts are those of the usual range, so that the two share one answer. */
+export function useStaffOverview(days: StaffRangeDays = STAFF_RANGE_DEFAULT, enabled = true) {
+  return useQuery({
+    queryKey: [...staffQueryKeys.overview, days],
+    queryFn: ({ signal }) => api.get<StaffOverview>('/staff/overview', { signal, query: { days } }),
+    placeholderData: keepPreviousData,
+    refetchInterval: REFRESH_MS,
+    enabled,
+  })
+}

@@ -1,0 +1,11 @@
+/** The pages of the console by their path below `/staff`. Each loads by itself, with the texts it needs beside the console's. */
+import type { ComponentType } from 'react'
+import { type LazyPage, lazyRoute } from '../../core/routes/routes'
+
+const page = (load: () => Promise<ComponentType>, furtherTexts: readonly string[] = []) => lazyRoute(load, furtherTexts)
+
+/** The first word names the section, whose permission the page asks for. Pages read what else the address says themselves. */
+export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
+  '': page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
+  approvals: page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
+}

@@ -1,0 +1,79 @@
+import { Banner, Button } from '@kelva/ui'
+import type { ReactNode } from 'react'
+import type { SettingKey, StaffSetting } from '../../../core/domain/staff/settings'
+import { RelativeTime, SettingsBlock } from '../../../shell/settingsKit'
+import { MISSING, useStaffI18n } from '../kit'
+import type { SettingDraft } from './useSettingDraft'
+import './settingCard.css'
+
+interface SettingCardProps {
+  id: string
+  title: ReactNode
+  description?: ReactNode
+  setting: StaffSetting | undefined
+  footer: ReactNode
+  children: ReactNode
+}
+
+/** One setting of the platform, with who changed it last. */
+export function SettingCard({ id, title, description, setting, footer, children }: SettingCardProps) {
+  const { t } = useStaffI18n()
+  return (
+    <div className="staff-card">
+      <SettingsBlock id={id} title={title} description={description}>
+        {children}
+      </SettingsBlock>
+      <div className="staff-card-foot">
+        <span className="qv-t-caption qv-c-3">
+          {setting?.updatedAt ? (
+            <>
+              {t('settings.updated', { name: setting.updatedBy?.displayName ?? MISSING })}{' '}
+              <RelativeTime date={setting.updatedAt} />
+            </>
+          ) : (
+            t('settings.default')
+          )}
+        </span>
+        {footer}
+      </div>
+    </div>
+  )
+}
+
+interface SettingSaveFooterProps {
+  draft: Pick<SettingDraft<SettingKey>, 'dirty' | 'busy' | 'error' | 'save' | 'reset'>
+  canEdit: boolean
+}
+
+export function SettingSaveFooter({ draft, canEdit }: SettingSaveFooterProps) {
+  const { t } = useStaffI18n()
+  const { dirty, busy, error, save, reset } = draft
+  if (!canEdit) return null
+  return (
+    <div className="staff-card-actions">
+      {error && (
+        <p role="alert" className="dialog-error">
+          {error}
+        </p>
+      )}
+      <Button size="sm" variant="ghost" disabled={!dirty || busy} onClick={reset}>
+        {t('actions.reset')}
+      </Button>
+      <Button size="sm" disabled={!dirty} loading={busy} onClick={() => void save()}>
+        {t('actions.save')}
+      </Button>
+    </div>
+  )
+}
+
+/** Says that a change takes a second person, while it is one that does. */
+export function RelaxNote({ show }: { show: boolean }) {
+  const { t } = useStaffI18n()
+  return (
+    show && (
+      <Banner tone="warning" icon="info">
+        {t('settings.relaxNote')}
+      </Banner>
+    )
+  )
+}

@@ -1,0 +1,73 @@
+/** What every section of the staff console stands on: codes, requests to a second person, and the platform's settings. */
+
+import { z } from 'zod'
+import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
+import type { ApprovalRequest, StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
+import { ApprovalsQuery, DecisionRequest, SudoRequest } from '../../../apps/web/src/core/domain/staff/requests'
+import type { StaffPermission } from '../../../apps/web/src/core/domain/staff/roles'
+import { SettingRegistry } from '../../../apps/web/src/core/domain/staff/settingRegistry'
+import type { SettingKey, SettingValues, StaffSettingsAnswer } from '../../../apps/web/src/core/domain/staff/settings'
+import { body, type Family, param, query } from '../http'
+import { Refusal } from '../refusals'
+import { isSettingKey, saveSetting, settingView } from '../staff/settings'
+import { requireSecondStep } from './auth'
+
+export const staff: Family = (app, platform) => {
+  app.post('/staff/sudo', async (c) => {
+    const account = platform.staff.enter(c, null)
+    const { code } = await body(c, SudoRequest)
+    requireSecondStep(platform, account, code)
+    platform.staff.confirm(c.get('signIn')!.id)
+    platform.staff.log(account, 'STAFF_SUDO')
+    return c.json({ id: account.user.id, role: account.user.staffRole })
+  })
+
+  app.get('/staff/approvals', (c) => {
+    const viewer = platform.staff.enter(c, null)
+    const { view, before, limit } = query(c, ApprovalsQuery)
+    const found = [...platform.world.staff.approvals.values()]
+      .filter(
+        ({ status, id }) =>
+          (status === 'PENDING') === (view === 'pending') && (!before || compareIdStrings(id, before) < 0),
+      )
+      .reverse()
+    const items = found.slice(0, limit).map((approval) => platform.staff.approvalView(approval, viewer))
+    const next = found.length > limit ? items.at(-1)!.id : null
+    return c.json({ items, next } satisfies StaffPage<ApprovalRequest>)
+  })
+
+  for (const verdict of ['approve', 'reject', 'cancel'] as const) {
+    app.post(`/staff/approvals/:id/${verdict}`, async (c) => {
+      const actor = platform.staff.change(c, null)
+      const { note } = await body(c, DecisionRequest)
+      platform.staff.decide(param(c, 'id'), actor, verdict, note || null)
+      return c.body(null, 204)
+    })
+  }
+
+  app.get('/staff/settings', (c) => {
+    platform.staff.enter(c, 'settings.view')
+    return c.json({
+      settings: [...platform.world.staff.stored.keys()].map((key) => settingView(platform, key)),
+      feedbackEnvDisabled: false,
+      mailFrom: { name: 'KELVA', address: 'merhaba@kelva.test' },
+      sponsoredQuestsSiteReady: platform.sponsoredQuestsSiteReady,
+    } satisfies StaffSettingsAnswer)
+  })
+
+  app.put('/staff/settings/:key', async (c) => {
+    const key = param(c, 'key')
+    if (!isSettingKey(key)) throw new Refusal(404, 'NOT_FOUND', 'Böyle bir ayar yok.')
+    const actor = platform.staff.change(c, EDITED_BY[key] ?? 'settings.manage')
+    const { value } = await body(c, z.object({ value: SettingRegistry[key] as z.ZodType<SettingValues[SettingKey]> }))
+    return c.json(saveSetting(platform, actor, key, value))
+  })
+}
+
+/** Settings that have a section of their own, and so its permission. */
+const EDITED_BY: Partial<Record<SettingKey, StaffPermission>> = {
+  globalAutomod: 'automod.manage',
+  discoveryShowcase: 'communities.moderate',
+  economy: 'economy.manage',
+  arena: 'arena.manage',
+}

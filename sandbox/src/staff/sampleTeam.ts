@@ -1,0 +1,51 @@
+/** The team of the sample platform: one person for each role, and one who has yet to protect their account. */
+import { UserFlags } from '../../../apps/web/src/core/domain/permissions'
+import type { StaffRole } from '../../../apps/web/src/core/domain/staff/roles'
+import { SETTING_DEFAULTS, type SettingKey, type SettingValues } from '../../../apps/web/src/core/domain/staff/settings'
+import { createAccount } from '../founding'
+import type { World } from '../state'
+
+const DAY = 86_400_000
+
+const TEAM: readonly (readonly [username: string, displayName: string, role: StaffRole, isProtected: boolean])[] = [
+  ['asli', 'Aslı Korkmaz', 'OWNER', true],
+  ['kerem', 'Kerem Tunç', 'ADMIN', true],
+  ['nil', 'Nil Ersoy', 'MODERATOR', true],
+  ['sude', 'Sude Acar', 'SUPPORT', true],
+  ['bora', 'Bora Yalçın', 'ANALYST', true],
+  ['pelin', 'Pelin Ateş', 'SUPPORT', false],
+]
+
+/** The sample platform has everything switched on. */
+const STORED: Partial<SettingValues> = {
+  features: { ...SETTING_DEFAULTS.features, cinema: true, arena: true },
+  economy: {
+    ...SETTING_DEFAULTS.economy,
+    mode: 'live',
+    marketEnabled: true,
+    epinTryEnabled: true,
+    zelRedeemEpinEnabled: true,
+  },
+  arena: SETTING_DEFAULTS.arena,
+}
+
+export function hireStaff(world: World, passwordHash: string, start: number) {
+  const [owner] = TEAM.map(([username, displayName, staffRole, isProtected], index) => {
+    const account = createAccount(
+      world,
+      { username, displayName, email: `${username}@kelva.test`, passwordHash, avatarArt: null },
+      start - (400 - index) * DAY,
+    )
+    Object.assign(account.user, { staffRole, flags: UserFlags.STAFF })
+    account.settings.onboarding = { completedAt: world.iso(start - 300 * DAY), step: null, interests: [] }
+    if (isProtected) account.backupCodes = new Set(['yedek-0001', 'yedek-0002', 'yedek-0003'])
+    return account
+  })
+  for (const [key, value] of Object.entries(STORED)) {
+    world.staff.stored.set(key as SettingKey, {
+      value,
+      updatedAt: world.iso(start - 30 * DAY),
+      updatedBy: owner!.user.id,
+    })
+  }
+}

@@ -1,0 +1,104 @@
+/** The platform's settings: what saving one does, at once or after a second person has agreed. */
+
+import { SettingRegistry } from '../../../apps/web/src/core/domain/staff/settingRegistry'
+import {
+  isRelaxingChange,
+  type SettingKey,
+  type SettingValues,
+  type StaffSetting,
+} from '../../../apps/web/src/core/domain/staff/settings'
+import type { EconomyFlags } from '../../../apps/web/src/core/server/platformConfig'
+import type { Platform } from '../platform'
+import { conflict, forbidden } from '../refusals'
+import type { Account } from '../state'
+
+const RELAXED_BY_TWO: ReadonlySet<SettingKey> = new Set(['signupAge', 'deviceVerification'])
+
+export const isSettingKey = (key: string): key is SettingKey => Object.hasOwn(SettingRegistry, key)
+
+export function settingView(platform: Platform, key: SettingKey): StaffSetting {
+  const stored = platform.world.staff.stored.get(key)
+  const value = platform.world.staff.setting(key)
+  if (!stored) return { key, value }
+  return { key, value, updatedAt: stored.updatedAt, updatedBy: platform.staff.person(stored.updatedBy) }
+}
+
+/** Stores a value that has been checked, writes down who did it, and lets every open page know what it means for them. */
+export function storeSetting<Key extends SettingKey>(
+  platform: Platform,
+  actor: Account,
+  key: Key,
+  value: SettingValues[Key],
+  reason: string | null = null,
+) {
+  const { world, staff } = platform
+  const old = world.staff.setting(key)
+  world.staff.stored.set(key, { value, updatedAt: world.iso(), updatedBy: actor.user.id })
+  staff.log(actor, 'SETTING_UPDATE', { type: 'SETTING', id: key, label: key }, { reason, old, new: value })
+  tellEverybody(platform, key)
+}
+
+/** Somebody's request for a change, which may have to wait for a second person. */
+export function saveSetting<Key extends SettingKey>(
+  platform: Platform,
+  actor: Account,
+  key: Key,
+  value: SettingValues[Key],
+) {
+  if (key === 'desktop') throw forbidden('Bu ayar yalnızca iki kişi onayıyla değişir.', 'TWO_PERSON_REQUIRED')
+  if (key === 'economy') return saveEconomy(platform, actor, value as SettingValues['economy'])
+  if (RELAXED_BY_TWO.has(key) && isRelaxingChange(key, platform.world.staff.setting(key), value)) {
+    return platform.staff.hold(actor, {
+      action: 'SETTING_RELAX',
+      target: { type: 'SETTING', id: key, label: key },
+      reason: 'Ayar gevşetiliyor',
+      carryOut: () => storeSetting(platform, actor, key, value),
+    })
+  }
+  storeSetting(platform, actor, key, value)
+  return settingView(platform, key)
+}
+
+/** Of a change that opens the sale of codes for ZEL, only that waits; the rest is made at once. */
+function saveEconomy(platform: Platform, actor: Account, wanted: SettingValues['economy']) {
+  const current = () => platform.world.staff.setting('economy')
+  const before = current()
+  if (wanted.sponsorQuestsEnabled && !before.sponsorQuestsEnabled && !platform.sponsoredQuestsSiteReady) {
+    throw conflict('Sponsorlu görevler, site metni yayınlanmadan açılamaz.')
+  }
+  if (!wanted.zelRedeemEpinEnabled || before.zelRedeemEpinEnabled) {
+    storeSetting(platform, actor, 'economy', wanted)
+    return settingView(platform, 'economy')
+  }
+  const rest = { ...wanted, zelRedeemEpinEnabled: false }
+  if (JSON.stringify(rest) !== JSON.stringify(before)) storeSetting(platform, actor, 'economy', rest)
+  return platform.staff.hold(actor, {
+    action: 'ZEL_EPIN_ENABLE',
+    target: { type: 'SETTING', id: 'economy', label: 'economy' },
+    reason: 'ZEL ile epin satışı açılıyor',
+    carryOut: () => storeSetting(platform, actor, 'economy', { ...current(), zelRedeemEpinEnabled: true }),
+  })
+}
+
+/** What the settings mean for those who have the application open. */
+function tellEverybody(platform: Platform, key: SettingKey) {
+  const { staff, economy } = platform.world
+  if (key === 'features') platform.switch({ features: staff.setting('features') })
+  if (key === 'maintenanceBanner') {
+    const { enabled, tone, message } = staff.setting('maintenanceBanner')
+    platform.switch({ announcement: enabled ? { tone, message } : null })
+  }
+  if (key === 'economy') {
+    const settings = staff.setting('economy')
+    Object.assign(economy.sellsCodes, { try: settings.epinTryEnabled, zel: settings.zelRedeemEpinEnabled })
+    platform.switch({ economy: economyFlags(settings) })
+  }
+}
+
+const AUDIENCES = { off: 'none', shadow: 'none', staff: 'staff', live: 'everyone' } as const
+
+export const economyFlags = ({ mode, marketEnabled }: SettingValues['economy']): EconomyFlags => ({
+  heartbeat: mode !== 'off',
+  audience: AUDIENCES[mode],
+  market: marketEnabled,
+})

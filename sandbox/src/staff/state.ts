@@ -1,0 +1,59 @@
+/** What the platform's own staff leave behind: settings, requests to a second person, and the log of it all. */
+import type {
+  ApprovalAction,
+  ApprovalStatus,
+  StaffAuditAction,
+  StaffAuditTarget,
+} from '../../../apps/web/src/core/domain/staff/governance'
+import type { StaffRole } from '../../../apps/web/src/core/domain/staff/roles'
+import { SETTING_DEFAULTS, type SettingKey, type SettingValues } from '../../../apps/web/src/core/domain/staff/settings'
+import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
+
+export interface Target {
+  type: StaffAuditTarget
+  id: string
+  label?: string | null
+}
+
+/** As the chain of hashes covers it. */
+export interface AuditRecord {
+  seq: number
+  action: StaffAuditAction
+  target: Target | null
+  /** Null for the platform itself. */
+  actorId: Snowflake | null
+  actorRole: StaffRole | null
+  reason: string | null
+  details: Record<string, unknown>
+  createdAt: IsoTime
+}
+
+export interface ApprovalState {
+  id: Snowflake
+  action: ApprovalAction
+  target: Target
+  payload: Record<string, unknown>
+  status: ApprovalStatus
+  solo: boolean
+  reason: string
+  requestedBy: Snowflake
+  decidedBy: Snowflake | null
+  decisionNote: string | null
+  createdAt: number
+  /** Makes the change that was asked for. */
+  carryOut: () => void
+  /** Hears that it will never be made. */
+  dropped?: () => void
+}
+
+export class StaffState {
+  readonly stored = new Map<SettingKey, { value: unknown; updatedAt: IsoTime; updatedBy: Snowflake }>()
+  /** Oldest first, each with a hash that holds the one before it. */
+  readonly audit: (AuditRecord & { hash: string })[] = []
+  /** Oldest first. */
+  readonly approvals = new Map<Snowflake, ApprovalState>()
+
+  setting<Key extends SettingKey>(key: Key): SettingValues[Key] {
+    return (this.stored.get(key)?.value as SettingValues[Key] | undefined) ?? SETTING_DEFAULTS[key]
+  }
+}
