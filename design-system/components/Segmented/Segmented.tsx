@@ -26,6 +26,8 @@ export function Segmented<T extends string>({ options, value, onValueChange, lab
   const items = options.map(
     (option): SegmentedOption<T> => (typeof option === 'string' ? { value: option, label: option } : option),
   )
+  // With none chosen, the keyboard enters at the first.
+  const tabStop = items.find((item) => item.value === value) ?? items.find((item) => !item.disabled)
   // An option that joins the others later moves them aside.
   const row = useChosenInSight(`${items.length} ${value}`)
 
@@ -50,7 +52,7 @@ export function Segmented<T extends string>({ options, value, onValueChange, lab
             role="radio"
             aria-checked={isOn}
             disabled={item.disabled}
-            tabIndex={isOn ? 0 : -1}
+            tabIndex={item === tabStop ? 0 : -1}
             className={isOn ? 'is-on' : undefined}
             onClick={() => onValueChange?.(item.value)}
             onKeyDown={(event) => onKeyDown(event, index)}

@@ -40,6 +40,7 @@ test.each<[string, string, string, string, string | null]>([
   ['stops at a disabled neighbour', 'segmented', 'b', '{ArrowLeft}', null],
   ['wraps onto a disabled one and stays', 'segmented', 'c', '{ArrowRight}', null],
   ['moves to an enabled neighbour', 'segmented', 'b', '{ArrowRight}', 'c'],
+  ['is entered at the first enabled one when none is chosen', 'segmented', '', '{ArrowRight}', 'c'],
   ['leaves other keys alone', 'segmented', 'b', '{ArrowDown}', null],
   ['wraps', 'tabs', 'c', '{ArrowRight}', 'a'],
   ['skips disabled options', 'radios', 'c', '{ArrowDown}', 'b'],

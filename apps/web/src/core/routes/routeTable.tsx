@@ -136,6 +136,8 @@ const StaffPage = lazyRoute(
   () => import('../../features/staff/StaffPage').then((module) => module.StaffPage),
   ['community', 'chat', 'communitySettings', 'moderation', 'staff', 'discover', 'safety'],
 )
+/** The component gallery. No path leads to it; a page of the development server shows it. */
+export const DevUiPage = lazyRoute(() => import('../../dev/DevUiPage').then((module) => module.default), ['chat'])
 
 /** Every page of the application, with who may see it. More fixed segments win where several paths match. */
 export const routeTable: RouteObject[] = [

@@ -36,7 +36,12 @@ const brandStory = (number: number, key: string, title: string, render: () => Re
   group: 'Brand',
   title: `${String(number).padStart(2, '0')} ${title}`,
   source: 'packages/brand · docs/BRAND_KIT.md',
-  render: () => <div className="qv-stage brand-stage">{render()}</div>,
+  // The kit is written in English, whose capitals differ from the Turkish page's.
+  render: () => (
+    <div className="qv-stage brand-stage" lang="en">
+      {render()}
+    </div>
+  ),
 })
 
 const LOGO_HEIGHT = 48

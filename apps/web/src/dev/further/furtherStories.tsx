@@ -1,3 +1,5 @@
+import { Avatar, BottomNav, type BottomNavItem, Highlight, type TextRange } from '@kelva/ui'
+import { SAMPLE_ME } from '../sample/people'
 import type { GalleryStory } from '../story'
 import { ActionSheetStory } from './ActionSheetStory'
 import { ComposerMenuStory } from './ComposerMenuStory'
@@ -11,6 +13,40 @@ import { SheetStory } from './SheetStory'
 import { TokenInputStory } from './TokenInputStory'
 import { TriStateStory } from './TriStateStory'
 import { VoiceRecorderStory } from './VoiceRecorderStory'
+
+const FOUND_TEXT = 'Bahar Turnuvası kayıtları açıldı — turnuva 3 hafta sürecek.'
+const FOUND_RANGES: readonly TextRange[] = [
+  [6, 16],
+  [41, 48],
+]
+
+const TABS: readonly BottomNavItem[] = [
+  { id: 'home', label: 'Ana Sayfa', icon: 'home', href: '#home', active: true },
+  { id: 'communities', label: 'Topluluklar', icon: 'communities', href: '#communities', dot: true },
+  {
+    id: 'messages',
+    label: 'Mesajlar',
+    icon: 'messages',
+    href: '#messages',
+    count: 3,
+    ariaLabel: 'Mesajlar, 3 okunmamış',
+  },
+  {
+    id: 'notifications',
+    label: 'Bildirimler',
+    icon: 'bell',
+    href: '#notifications',
+    count: 12,
+    ariaLabel: 'Bildirimler, 12 okunmamış',
+  },
+  {
+    id: 'profile',
+    label: 'Profil',
+    icon: 'profile',
+    href: '#profile',
+    avatar: <Avatar person={SAMPLE_ME} size={24} decorative />,
+  },
+]
 
 export const PERMISSION_STORIES: readonly GalleryStory[] = [
   { id: 'TriStateToggle', group: 'Forms', title: 'Üç durumlu izin', render: () => <TriStateStory /> },
@@ -33,7 +69,16 @@ export const CROPPER_STORIES: readonly GalleryStory[] = [
 
 export const FORUM_STORIES: readonly GalleryStory[] = [
   { id: 'ForumPostCard', group: 'Cards', title: 'ForumPostCard', render: () => <ForumPostCardStory /> },
-  { id: 'Highlight', group: 'Chat', title: 'Highlight · arama eşleşmesi', render: () => null },
+  {
+    id: 'Highlight',
+    group: 'Chat',
+    title: 'Highlight · arama eşleşmesi',
+    render: () => (
+      <p className="story-pad qv-t-body">
+        <Highlight text={FOUND_TEXT} ranges={FOUND_RANGES} />
+      </p>
+    ),
+  },
   { id: 'VoiceRecorder', group: 'Chat', title: 'VoiceRecorder', render: () => <VoiceRecorderStory /> },
   { id: 'ComposerMenu', group: 'Chat', title: 'Composer · + menüsü ve ses', render: () => <ComposerMenuStory /> },
 ]
@@ -62,7 +107,13 @@ export const SHEET_STORIES: readonly GalleryStory[] = [
     title: 'ActionSheet (uzun basma menüsü)',
     render: () => <ActionSheetStory />,
   },
-  { id: 'BottomNav', group: 'Navigation', title: 'BottomNav (≤ 480 px)', surface: 'base', render: () => null },
+  {
+    id: 'BottomNav',
+    group: 'Navigation',
+    title: 'BottomNav (≤ 480 px)',
+    surface: 'base',
+    render: () => <BottomNav preview label="Ana gezinme" items={TABS} />,
+  },
 ]
 
 export const METER_STORIES: readonly GalleryStory[] = [

@@ -1,6 +1,6 @@
 import type { ChannelRowProps, MenuEntry } from '@kelva/ui'
 
-const nothing = () => {}
+import { doNothing } from './doNothing'
 
 export const SAMPLE_MESSAGE_ACTIONS: readonly MenuEntry[] = [
   {
@@ -9,46 +9,46 @@ export const SAMPLE_MESSAGE_ACTIONS: readonly MenuEntry[] = [
     icon: 'reaction',
     sheetLayout: 'row',
     items: [
-      { id: 'q1', label: '👍', onSelect: nothing },
-      { id: 'q2', label: '❤\uFE0F', onSelect: nothing },
-      { id: 'q3', label: '😂', onSelect: nothing },
-      { id: 'q4', label: '🎉', onSelect: nothing },
-      { id: 'more', label: 'Diğer tepkiler', icon: 'reaction', onSelect: nothing },
+      { id: 'q1', label: '👍', onSelect: doNothing },
+      { id: 'q2', label: '❤\uFE0F', onSelect: doNothing },
+      { id: 'q3', label: '😂', onSelect: doNothing },
+      { id: 'q4', label: '🎉', onSelect: doNothing },
+      { id: 'more', label: 'Diğer tepkiler', icon: 'reaction', onSelect: doNothing },
     ],
   },
-  { id: 'reply', label: 'Yanıtla', icon: 'reply', onSelect: nothing },
-  { id: 'thread', label: 'Akış oluştur', icon: 'thread', onSelect: nothing },
-  { id: 'edit', label: 'Düzenle', icon: 'edit', onSelect: nothing },
+  { id: 'reply', label: 'Yanıtla', icon: 'reply', onSelect: doNothing },
+  { id: 'thread', label: 'Akış oluştur', icon: 'thread', onSelect: doNothing },
+  { id: 'edit', label: 'Düzenle', icon: 'edit', onSelect: doNothing },
   {
     id: 'mute',
     label: 'Sessize al',
     icon: 'bell-off',
     items: [
-      { id: '15', label: '15 dakika', onSelect: nothing },
-      { id: '60', label: '1 saat', onSelect: nothing },
-      { id: 'forever', label: 'Ben açana kadar', onSelect: nothing },
+      { id: '15', label: '15 dakika', onSelect: doNothing },
+      { id: '60', label: '1 saat', onSelect: doNothing },
+      { id: 'forever', label: 'Ben açana kadar', onSelect: doNothing },
     ],
   },
   '-',
-  { id: 'copy', label: 'Metni kopyala', icon: 'copy', onSelect: nothing },
+  { id: 'copy', label: 'Metni kopyala', icon: 'copy', onSelect: doNothing },
   { id: 'apps', label: 'Uygulamalar', icon: 'apps', disabled: true, hint: 'Yakında' },
-  { id: 'report', label: 'Mesajı bildir', icon: 'report', onSelect: nothing },
+  { id: 'report', label: 'Mesajı bildir', icon: 'report', onSelect: doNothing },
   '-',
-  { id: 'delete', label: 'Mesajı sil', icon: 'delete', danger: true, onSelect: nothing },
+  { id: 'delete', label: 'Mesajı sil', icon: 'delete', danger: true, onSelect: doNothing },
 ]
 
 export const SAMPLE_COMMUNITY_MENU: readonly MenuEntry[] = [
-  { label: 'Topluluk profili', icon: 'communities', onSelect: nothing },
-  { label: 'Davet et', icon: 'invite', onSelect: nothing },
-  { label: 'Topluluk ayarları', icon: 'settings', onSelect: nothing },
+  { label: 'Topluluk profili', icon: 'communities', onSelect: doNothing },
+  { label: 'Davet et', icon: 'invite', onSelect: doNothing },
+  { label: 'Topluluk ayarları', icon: 'settings', onSelect: doNothing },
   '-',
-  { label: 'Kanal oluştur', icon: 'plus', onSelect: nothing },
-  { label: 'Kategori oluştur', icon: 'category', onSelect: nothing },
+  { label: 'Kanal oluştur', icon: 'plus', onSelect: doNothing },
+  { label: 'Kategori oluştur', icon: 'category', onSelect: doNothing },
   '-',
-  { label: 'Bildirim ayarları', icon: 'bell', onSelect: nothing },
-  { label: 'Gizlilik ayarları', icon: 'shield', onSelect: nothing },
+  { label: 'Bildirim ayarları', icon: 'bell', onSelect: doNothing },
+  { label: 'Gizlilik ayarları', icon: 'shield', onSelect: doNothing },
   '-',
-  { label: 'Topluluktan ayrıl', icon: 'logout', danger: true, onSelect: nothing },
+  { label: 'Topluluktan ayrıl', icon: 'logout', danger: true, onSelect: doNothing },
 ]
 
 export const SAMPLE_CHANNEL_ROWS: readonly Pick<

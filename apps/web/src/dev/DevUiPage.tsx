@@ -1,0 +1,14 @@
+import { useState } from 'react'
+import type { LocaleCode } from '../core/records'
+import { currentLanguage, setLanguage } from '../core/texts/i18n'
+import { DevUiGallery } from './DevUiGallery'
+
+/** The component gallery. It stands in the application's providers, and no path leads to it. */
+export default function DevUiPage() {
+  const [locale, setLocale] = useState(currentLanguage)
+  const changeLocale = (language: LocaleCode) => {
+    setLocale(language)
+    void setLanguage(language)
+  }
+  return <DevUiGallery locale={locale} onLocaleChange={changeLocale} />
+}
