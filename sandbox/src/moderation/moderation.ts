@@ -155,7 +155,7 @@ function banChanged(platform: Platform, community: CommunityState, event: string
 // ── What is done to messages ────────────────────────────────────────────────────────────────────────────────────────
 
 /** Takes messages out of their channel; whoever looks into a report still sees where they stood. */
-function takeAway(world: World, channelId: Snowflake, messages: readonly MessageState[], by: Snowflake) {
+function takeAway(world: World, channelId: Snowflake, messages: readonly MessageState[], by: Snowflake | null) {
   const list = world.messagesOf(channelId)
   for (const message of messages) list.splice(list.indexOf(message), 1)
   const deleted = messages.map((message) => ({ message, by, at: world.iso() }))
@@ -176,6 +176,15 @@ export function deleteMessage(
   if (!community || authorId === actorId) return null
   platform.log(community, actorId, 'MESSAGE_DELETE', authorId, { reason: fields.reason, after: { channelId } })
   return authorId ? recordCase(platform, community, actorId, 'MESSAGE_DELETE', authorId, fields) : null
+}
+
+/** What the platform's own staff take away: the community's moderators see that, and not who it was. */
+export function removeForEverybody(platform: Platform, message: MessageState) {
+  const { id, channelId, authorId, communityId } = message
+  takeAway(platform.world, channelId, [message], null)
+  platform.toPlace(channelId, 'MESSAGE_DELETE', { id, channelId, deletedBy: null })
+  const community = communityId ? platform.world.communities.get(communityId) : undefined
+  if (community) platform.log(community, null, 'MESSAGE_DELETE', authorId, { after: { channelId } })
 }
 
 function deleteRecentMessages(
