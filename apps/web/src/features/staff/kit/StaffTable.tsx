@@ -1,0 +1,42 @@
+import { joinClassNames } from '@kelva/ui'
+import type { ReactNode } from 'react'
+import './staffTable.css'
+
+export interface StaffColumn {
+  label: ReactNode
+  /** Only screen readers need the heading, as over buttons. */
+  hidden?: boolean
+  /** Numbers, which are compared from their end. */
+  numeric?: boolean
+}
+
+interface StaffTableProps {
+  /** Names the table; a heading that stands above it can do that by `labelledBy`. */
+  label?: string
+  labelledBy?: string
+  columns: readonly StaffColumn[]
+  testId?: string
+  /** Rows of as many cells as there are columns. */
+  children: ReactNode
+}
+
+/** The table of the console. Where it has no room it scrolls by itself, not the page. */
+export function StaffTable({ label, labelledBy, columns, testId, children }: StaffTableProps) {
+  return (
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: without a mouse, only what has the focus scrolls.
+    <section className="staff-table-room" aria-label={label} aria-labelledby={labelledBy} tabIndex={0}>
+      <table className="staff-table" data-testid={testId}>
+        <thead>
+          <tr>
+            {columns.map(({ label: heading, hidden, numeric }, index) => (
+              <th key={index} scope="col" className={joinClassNames(numeric && 'is-numeric')}>
+                {hidden ? <span className="qv-sr">{heading}</span> : heading}
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody>{children}</tbody>
+      </table>
+    </section>
+  )
+}
