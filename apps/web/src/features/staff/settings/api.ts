@@ -1,19 +1,31 @@
 import { useQuery } from '@tanstack/react-query'
 import type { MaybeHeld } from '../../../core/domain/staff/governance'
-import type { SettingKey, SettingValues, StaffSetting, StaffSettingsAnswer } from '../../../core/domain/staff/settings'
+import {
+  SETTING_DEFAULTS,
+  type SettingKey,
+  type SettingValues,
+  type StaffSetting,
+  type StaffSettingsAnswer,
+} from '../../../core/domain/staff/settings'
 import { api, path } from '../../../core/server/api'
 import { staffQueryKeys } from '../kit'
 
-export const settingsQuery = {
-  queryKey: staffQueryKeys.settings,
-  queryFn: ({ signal }: { signal?: AbortSignal }) => api.get<StaffSettingsAnswer>('/staff/settings', { signal }),
-}
+const readSettings = (signal?: AbortSignal) => api.get<StaffSettingsAnswer>('/staff/settings', { signal })
 
-export const useStaffSettings = () => useQuery(settingsQuery)
+export const useStaffSettings = () =>
+  useQuery({ queryKey: staffQueryKeys.settings, queryFn: ({ signal }) => readSettings(signal) })
 
 /** The setting as it is stored; undefined while nobody has saved it. */
 export const storedSetting = <Key extends SettingKey>(answer: StaffSettingsAnswer | undefined, key: Key) =>
   answer?.settings.find((setting) => setting.key === key) as StaffSetting<Key> | undefined
 
-export const saveSetting = <Key extends SettingKey>(key: Key, value: SettingValues[Key]) =>
-  api.put<MaybeHeld>(path`/staff/settings/${key}`, { value })
+export const valueInForce = <Key extends SettingKey>(
+  stored: StaffSetting<Key> | undefined,
+  key: Key,
+): SettingValues[Key] => stored?.value ?? SETTING_DEFAULTS[key]
+
+/** Settings are saved whole. The changes go over the newest value, or a number would turn a colleague's switch back. */
+export async function saveSetting<Key extends SettingKey>(key: Key, changes: Partial<SettingValues[Key]>) {
+  const newest = valueInForce(storedSetting(await readSettings(), key), key)
+  return api.put<MaybeHeld>(path`/staff/settings/${key}`, { value: { ...newest, ...changes } })
+}

@@ -1,15 +1,10 @@
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import {
-  SETTING_DEFAULTS,
-  type SettingKey,
-  type SettingValues,
-  type StaffSetting,
-} from '../../../core/domain/staff/settings'
+import type { SettingKey, SettingValues, StaffSetting } from '../../../core/domain/staff/settings'
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { isHeld, SudoCancelledError, staffQueryKeys, useStaffErrorText, useStaffI18n, useSudo } from '../kit'
-import { saveSetting, settingsQuery, storedSetting } from './api'
+import { saveSetting, storedSetting, valueInForce } from './api'
 
 export interface SettingDraft<Key extends SettingKey> {
   draft: SettingValues[Key]
@@ -23,31 +18,30 @@ export interface SettingDraft<Key extends SettingKey> {
 }
 
 const textOf = (value: unknown) => JSON.stringify(value)
+const isSame = (one: unknown, other: unknown) => textOf(one) === textOf(other)
 
-/** The fields of one value that the other has otherwise. */
-function differing<Value extends object>(value: Partial<Value>, other: Partial<Value>): Partial<Value> {
-  const names = (Object.keys(value) as (keyof Value)[]).filter((name) => textOf(value[name]) !== textOf(other[name]))
-  return Object.fromEntries(names.map((name) => [name, value[name]])) as Partial<Value>
+/** The fields that pass, by their names. */
+function pick<Value extends object>(value: Value, passes: (name: keyof Value) => boolean): Partial<Value> {
+  return Object.fromEntries(Object.entries(value).filter(([name]) => passes(name as keyof Value))) as Partial<Value>
 }
 
-/** When the held ones wait for a second person, the stored value is what stands, and the card says so. */
+/** A change of these that waits for a second person leaves the draft: until then the stored value stands. */
 const RETURNS_WHEN_HELD: ReadonlySet<SettingKey> = new Set(['signupAge', 'deviceVerification'])
 
 interface State<Value> {
-  /** The stored value that the edits belong to, as text. */
-  of: string
+  /** What the page last handed in, as text. */
+  given: string
+  /** The value in force. After a save it is known here a moment before the page hands it in. */
+  base: Value
   edits: Partial<Value>
+  /** The edits that a save is carrying. */
+  sent: Partial<Value> | null
   error: string | null
-  /** A save is under way: a new stored value is its work. `null` until it has been sent. */
-  saving: { sent: Partial<Value> | null } | null
-  /** What the last save left stored. */
-  saved: { text: string; sent: Partial<Value> } | null
 }
 
 /**
  * A platform setting being edited. What somebody else stores takes the place of the edits; what is changed while one's own
- * save runs stays. A save writes only what was edited over the newest value: nobody turns a colleague's switch back by
- * saving a number beside it.
+ * save runs stays.
  */
 export function useSettingDraft<Key extends SettingKey>(key: Key, stored: StaffSetting<Key> | undefined) {
   type Value = SettingValues[Key]
@@ -58,50 +52,55 @@ export function useSettingDraft<Key extends SettingKey>(key: Key, stored: StaffS
   const queryClient = useQueryClient()
   const { isBusy: busy, run } = useOneAtATime()
 
-  const base: Value = stored?.value ?? SETTING_DEFAULTS[key]
-  const baseText = textOf(base)
-  const [state, setState] = useState<State<Value>>({ of: baseText, edits: {}, error: null, saving: null, saved: null })
-  if (state.of !== baseText) {
-    const own = state.saving ?? (state.saved?.text === baseText ? state.saved : null)
-    const edits = own ? differing(state.edits, own.sent ?? {}) : {}
-    setState({ ...state, of: baseText, edits })
+  const value = valueInForce(stored, key)
+  const given = textOf(value)
+  const [state, setState] = useState<State<Value>>({ given, base: value, edits: {}, sent: null, error: null })
+  if (state.given !== given) {
+    const keepsEdits = state.sent || isSame(value, state.base)
+    setState({ ...state, given, base: value, ...(!keepsEdits && { edits: {}, error: null }) })
   }
+  const { base, error } = state
   const draft: Value = { ...base, ...state.edits }
-  const change = (next: Partial<State<Value>>) => setState((current) => ({ ...current, ...next }))
+  const change = (next: (current: State<Value>) => Partial<State<Value>>) =>
+    setState((current) => ({ ...current, ...next(current) }))
 
   async function store() {
-    change({ error: null, saving: { sent: null } })
-    const sent = differing<Value>(draft, base)
+    const sent = pick(draft, (name) => !isSame(draft[name], base[name]))
+    change(() => ({ sent, error: null }))
     try {
-      const newest = storedSetting(await queryClient.fetchQuery({ ...settingsQuery, staleTime: 0 }), key)
-      const value: Value = { ...(newest?.value ?? SETTING_DEFAULTS[key]), ...sent }
-      change({ saving: { sent } })
-      const answer = await withCode(() => saveSetting(key, value))
+      const answer = await withCode(() => saveSetting(key, sent))
       toast({ tone: 'success', title: t(isHeld(answer) ? 'approvals.requestedToast' : 'actions.saved') })
-      if (isHeld(answer)) {
-        void queryClient.invalidateQueries({ queryKey: ['staff', 'approvals'] })
-        if (RETURNS_WHEN_HELD.has(key)) change({ edits: {} })
-      }
-      void queryClient.invalidateQueries({ queryKey: ['staff', 'audit'] })
+      if (isHeld(answer)) void queryClient.invalidateQueries({ queryKey: ['staff', 'approvals'] })
       if (key === 'economy') void queryClient.invalidateQueries({ queryKey: staffQueryKeys.economy })
+      void queryClient.invalidateQueries({ queryKey: ['staff', 'audit'] })
       await Promise.all([
         queryClient.invalidateQueries({ queryKey: staffQueryKeys.settings }),
         queryClient.invalidateQueries({ queryKey: staffQueryKeys.automod }),
       ])
-      const now = storedSetting(queryClient.getQueryData(staffQueryKeys.settings), key)
-      change({ saving: null, saved: { text: textOf(now?.value ?? SETTING_DEFAULTS[key]), sent } })
-    } catch (error) {
-      change({ saving: null, error: error instanceof SudoCancelledError ? null : errorText(error) })
+      const isReadAgain = queryClient.getQueryState(staffQueryKeys.settings)?.isInvalidated === false
+      const read = isReadAgain && storedSetting(queryClient.getQueryData(staffQueryKeys.settings), key)
+      change((current) => {
+        const now = read ? read.value : isHeld(answer) ? current.base : { ...current.base, ...sent }
+        const isWaiting = isHeld(answer) && !RETURNS_WHEN_HELD.has(key) && isSame(now, base)
+        const later = pick(current.edits as Value, (name) => !isSame(current.edits[name], sent[name]))
+        return { base: now, edits: isWaiting ? current.edits : later, sent: null }
+      })
+    } catch (problem) {
+      change(() => ({ sent: null, error: problem instanceof SudoCancelledError ? null : errorText(problem) }))
     }
   }
 
   return {
     draft,
-    setDraft: (value) => change({ edits: differing<Value>(value, base) }),
-    dirty: textOf(draft) !== baseText,
+    setDraft: (next) =>
+      // Back to the old value is a change too once the new one is on its way.
+      change(({ base, sent }) => ({
+        edits: pick(next, (name) => !isSame(next[name], base[name]) || (sent !== null && name in sent)),
+      })),
+    dirty: !isSame(draft, base),
     busy,
-    error: state.error,
+    error,
     save: async () => void (await run(store)),
-    reset: () => change({ edits: {} }),
+    reset: () => change(() => ({ edits: {}, error: null })),
   } satisfies SettingDraft<Key>
 }

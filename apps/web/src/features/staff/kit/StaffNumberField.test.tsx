@@ -1,0 +1,34 @@
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { useState } from 'react'
+import { expect, test } from 'vitest'
+import { StaffNumberField } from '.'
+
+function Field({ min, max }: { min: number; max: number }) {
+  const [value, setValue] = useState(200)
+  return (
+    <>
+      <StaffNumberField label="Sayı" value={value} min={min} max={max} onValueChange={setValue} />
+      <output>{value}</output>
+    </>
+  )
+}
+
+test.each([
+  ['a number is typed over an emptied field', [11, 500], '300', '300', 300],
+  ['what is below the least stays until the field is left', [11, 500], '3', '3', 11],
+  ['too much is the most, at once', [11, 500], '700', '500', 500],
+  ['a fraction is rounded, at once', [0, 30], '7.6', '8', 8],
+  ['nothing is the least, at once', [11, 500], '', '11', 11],
+  ['a point between thousands is none of a fraction', [1, 100_000], '1.250', '1.250', 1250],
+  ['other signs are passed over', [0, 500], '4x5', '45', 45],
+])('%s', async (_, [min = 0, max = 0], typed, shown, value) => {
+  render(<Field min={min} max={max} />)
+  const field = screen.getByRole<HTMLInputElement>('textbox')
+  await userEvent.clear(field)
+  if (typed) await userEvent.keyboard(typed)
+  expect(field.value).toBe(shown)
+  expect(screen.getByRole('status').textContent).toBe(String(value))
+  await userEvent.tab()
+  expect(field.value).toBe(String(value))
+})

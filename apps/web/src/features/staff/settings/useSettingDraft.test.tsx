@@ -1,0 +1,186 @@
+import { ToastProvider } from '@kelva/ui'
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { isRelaxingChange, SETTING_DEFAULTS, type SettingValues } from '../../../core/domain/staff/settings'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { StaffNumberField, SudoProvider, staffQueryKeys } from '../kit'
+import { storedSetting, useStaffSettings } from './api'
+import { SettingSaveFooter } from './SettingCard'
+import { useSettingDraft } from './useSettingDraft'
+
+/** A server with one person's code to ask for, whose writes can be held back. */
+const server = {
+  discovery: SETTING_DEFAULTS.discovery,
+  signupAge: { minAge: 18 },
+  wantsCode: false,
+  isDown: false,
+  writes: [] as unknown[],
+  /** Lets the held write go on. */
+  release: null as (() => void) | null,
+  holdsWrites: false,
+}
+
+async function answer(url: URL, { method, body }: RequestInit): Promise<Response> {
+  const refuse = (code: string, message = '') => Response.json({ code, message }, { status: 403 })
+  if (url.pathname.endsWith('/staff/sudo')) {
+    server.wantsCode = false
+    return Response.json({})
+  }
+  if (method === 'GET') {
+    if (server.isDown) return refuse('MISSING_PERMISSIONS')
+    const { discovery, signupAge } = server
+    const settings = Object.entries({ discovery, signupAge }).map(([key, value]) => ({ key, value }))
+    return Response.json({ settings })
+  }
+  if (server.wantsCode) return refuse('STAFF_SUDO_REQUIRED')
+  const { value } = JSON.parse(String(body))
+  server.writes.push(value)
+  if (server.holdsWrites) await new Promise<void>((resolve) => (server.release = resolve))
+  if (url.pathname.endsWith('signupAge') && isRelaxingChange('signupAge', server.signupAge, value)) {
+    return Response.json({ approval: { id: '1' } })
+  }
+  Object.assign(server, { [url.pathname.split('/').at(-1)!]: value })
+  return Response.json({ value })
+}
+
+function Discovery() {
+  const { data } = useStaffSettings()
+  const draft = useSettingDraft('discovery', storedSetting(data, 'discovery'))
+  const field = (name: keyof SettingValues['discovery']) => (
+    <StaffNumberField
+      label={name}
+      value={draft.draft[name]}
+      min={0}
+      max={30}
+      onValueChange={(value) => draft.setDraft({ ...draft.draft, [name]: value })}
+    />
+  )
+  return (
+    <>
+      {field('minAgeDays')}
+      {field('minMembers')}
+      <SettingSaveFooter draft={draft} canEdit />
+    </>
+  )
+}
+
+function SignupAge() {
+  const { data } = useStaffSettings()
+  const draft = useSettingDraft('signupAge', storedSetting(data, 'signupAge'))
+  return (
+    <>
+      <button type="button" onClick={() => draft.setDraft({ minAge: 16 })}>
+        {draft.draft.minAge}+
+      </button>
+      <SettingSaveFooter draft={draft} canEdit />
+    </>
+  )
+}
+
+beforeAll(() => ensureNamespaces(['staff']))
+beforeEach(() => {
+  Object.assign(server, { discovery: SETTING_DEFAULTS.discovery, signupAge: { minAge: 18 }, writes: [] })
+  Object.assign(server, { wantsCode: false, isDown: false, holdsWrites: false, release: null })
+  vi.stubGlobal('fetch', vi.fn(answer))
+})
+
+async function open(card: React.ReactNode) {
+  const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false } } })
+  render(
+    <QueryClientProvider client={queryClient}>
+      <ToastProvider>
+        <SudoProvider>{card}</SudoProvider>
+      </ToastProvider>
+    </QueryClientProvider>,
+  )
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0))
+  return { readAgain: () => queryClient.invalidateQueries({ queryKey: staffQueryKeys.settings }) }
+}
+
+const days = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'minAgeDays' })
+const members = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'minMembers' })
+const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name })
+const write = async (field: HTMLElement, text: string) => {
+  await userEvent.clear(field)
+  await userEvent.keyboard(text)
+}
+const shown = () => [days().value, members().value]
+
+test('a save carries only what was changed, over what colleagues have stored meanwhile', async () => {
+  await open(<Discovery />)
+  await write(days(), '7')
+  server.discovery = { minAgeDays: 1, minMembers: 20 }
+  await userEvent.dblClick(button('Kaydet'))
+  await screen.findByText('Kaydedildi')
+  expect(server.writes).toEqual([{ minAgeDays: 7, minMembers: 20 }])
+  await waitFor(() => expect(shown()).toEqual(['7', '20']))
+  expect(button('Kaydet').disabled).toBe(true)
+})
+
+test('what is changed while the save runs stays, a way back to the old value too', async () => {
+  await open(<Discovery />)
+  server.holdsWrites = true
+  await write(days(), '7')
+  await userEvent.click(button('Kaydet'))
+  await waitFor(() => expect(server.release).not.toBeNull())
+  await write(days(), '1')
+  await write(members(), '9')
+  server.release?.()
+  await screen.findByText('Kaydedildi')
+  await waitFor(() => expect(button('Sıfırla').disabled).toBe(false))
+  expect(shown()).toEqual(['1', '9'])
+  await userEvent.click(button('Sıfırla'))
+  expect(shown()).toEqual(['7', '3'])
+})
+
+test("a colleague's value takes the place of what was typed; a read without news does not", async () => {
+  const { readAgain } = await open(<Discovery />)
+  await write(days(), '7')
+  await readAgain()
+  expect(shown()).toEqual(['7', '3'])
+  server.discovery = { minAgeDays: 2, minMembers: 20 }
+  await readAgain()
+  await waitFor(() => expect(shown()).toEqual(['2', '20']))
+})
+
+test('a cancelled code leaves the draft without a word; a refusal says why', async () => {
+  await open(<Discovery />)
+  await write(days(), '7')
+  server.wantsCode = true
+  await userEvent.click(button('Kaydet'))
+  await userEvent.click(await screen.findByRole('button', { name: 'Vazgeç' }))
+  await waitFor(() => expect(button('Kaydet').disabled).toBe(false))
+  expect(screen.queryByRole('alert')).toBeNull()
+  expect(days().value).toBe('7')
+
+  server.isDown = true
+  await userEvent.click(button('Kaydet'))
+  expect((await screen.findByRole('alert')).textContent).toBe('Rolünün bu işlem için yetkisi yok.')
+  await userEvent.click(button('Sıfırla'))
+  expect(screen.queryByRole('alert')).toBeNull()
+  expect(server.writes).toEqual([])
+})
+
+test('a save whose value cannot be read again is a save', async () => {
+  await open(<Discovery />)
+  server.holdsWrites = true
+  await write(days(), '7')
+  await userEvent.click(button('Kaydet'))
+  await waitFor(() => expect(server.release).not.toBeNull())
+  server.isDown = true
+  server.release?.()
+  await screen.findByText('Kaydedildi')
+  await waitFor(() => expect(button('Sıfırla').disabled).toBe(true))
+  expect(shown()).toEqual(['7', '3'])
+})
+
+test('a change that waits for a second person leaves the field to the value in force', async () => {
+  await open(<SignupAge />)
+  await userEvent.click(button('18+'))
+  await userEvent.click(button('Kaydet'))
+  await screen.findByText('İstek onaya gönderildi')
+  expect(await screen.findByRole('button', { name: '18+' })).toBeDefined()
+  await waitFor(() => expect(button('Kaydet').disabled).toBe(true))
+})
