@@ -15,6 +15,7 @@ export { invalidateStaffQueries, staffQueryKeys, useStaffPages } from './queries
 export { ReasonConfirmDialog, type ReasonConfirmDialogProps } from './ReasonConfirmDialog'
 export { StaffData, StaffList } from './StaffList'
 export { StaffNumberField, type StaffNumberFieldProps } from './StaffNumberField'
+export { StaffPanel } from './StaffPanel'
 export { type StaffColumn, StaffTable } from './StaffTable'
 export { SudoCancelledError, SudoProvider, useSudo } from './sudo'
 export { TrendChart, type TrendChartProps } from './TrendChart'

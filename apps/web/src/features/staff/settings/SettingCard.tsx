@@ -4,6 +4,7 @@ import type { SettingKey, StaffSetting } from '../../../core/domain/staff/settin
 import { RelativeTime, SettingsBlock } from '../../../shell/settingsKit'
 import { MISSING, useStaffI18n } from '../kit'
 import type { SettingDraft } from './useSettingDraft'
+import '../kit/staffPanel.css'
 import './settingCard.css'
 
 interface SettingCardProps {

@@ -1,0 +1,29 @@
+import { type ReactNode, useId } from 'react'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
+import './staffPanel.css'
+
+interface StaffPanelProps {
+  title: ReactNode
+  description?: ReactNode
+  /** Of the heading, which names the panel. */
+  titleId?: string
+  testId?: string
+  children: ReactNode
+}
+
+/** A card with a heading, one of several on a page. */
+export function StaffPanel({ title, description, titleId, testId, children }: StaffPanelProps) {
+  const ownId = useId()
+  const labelId = titleId ?? ownId
+  return (
+    <section ref={handOnFocus} className="staff-card" aria-labelledby={labelId} data-testid={testId}>
+      <div className="staff-card-heading">
+        <h2 id={labelId} className="qv-t-h3">
+          {title}
+        </h2>
+        {description && <p className="qv-t-sm qv-c-3">{description}</p>}
+      </div>
+      {children}
+    </section>
+  )
+}
