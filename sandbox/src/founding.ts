@@ -126,7 +126,7 @@ export function createAccount(world: World, given: NewAccount, at = world.now())
     devices: null,
     deactivated: false,
     deletionScheduledAt: null,
-    suspendedUntil: null,
+    suspension: null,
     birthDate: { year: 1996, month: 5 },
     ageBlock: null,
     failedSignIns: 0,

@@ -48,7 +48,14 @@ export interface SignIn {
 /** What would have gone out by e-mail. */
 export interface Mail {
   to: string
-  kind: 'verify-email' | 'confirm-email-change' | 'reset' | 'verify-device' | 'data-export'
+  kind:
+    | 'verify-email'
+    | 'confirm-email-change'
+    | 'reset'
+    | 'verify-device'
+    | 'data-export'
+    | 'account-suspended'
+    | 'community-suspended'
   token: string
   link: string
 }

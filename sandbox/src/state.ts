@@ -60,7 +60,7 @@ export interface Account {
   devices: Set<string> | null
   deactivated: boolean
   deletionScheduledAt: IsoTime | null
-  suspendedUntil: IsoTime | null
+  suspension: Suspension | null
   /** Null for people from before it was asked for. */
   birthDate: { year: number; month: number } | null
   /** Too young, by the date of birth that was given. */
@@ -94,6 +94,14 @@ export interface Account {
   communityPrivacy: Map<Snowflake, { allowDms: boolean | null; allowFriendRequests: boolean | null }>
   pushDevices: { id: Snowflake; endpoint: string; deviceName: string; lastUsedAt: IsoTime; signInId: string }[]
   dataExport: { requestedAt: number; key: string } | null
+}
+
+export interface Suspension {
+  since: IsoTime
+  /** Null for good. */
+  until: IsoTime | null
+  /** The person reads it too. */
+  reason: string
 }
 
 export interface ConnectionState {

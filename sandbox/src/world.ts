@@ -254,7 +254,11 @@ function arrangeSignIns({ mert, selin, kaan, derya, tolga, elif, ada }: People, 
   selin.devices = new Set()
   kaan.deactivated = true
   derya.deletionScheduledAt = new Date(start - 3 * DAY).toISOString()
-  tolga.suspendedUntil = new Date(start + 5 * DAY).toISOString()
+  tolga.suspension = {
+    since: new Date(start - 2 * DAY).toISOString(),
+    until: new Date(start + 5 * DAY).toISOString(),
+    reason: 'Topluluk kurallarının ihlali',
+  }
   elif.birthDate = null
   ada.birthDate = { year: new Date(start).getFullYear() - 16, month: 1 }
 }

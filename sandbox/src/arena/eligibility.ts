@@ -2,6 +2,7 @@
 import type { ArenaEligibility } from '../../../apps/web/src/core/domain/arena'
 import { ageInYears } from '../../../apps/web/src/core/domain/validators'
 import { Refusal } from '../refusals'
+import { suspensionOf } from '../staff/suspensions'
 import type { Account } from '../state'
 import { ARENA_SETTINGS } from './settings'
 
@@ -18,13 +19,14 @@ const REASONS = {
   cooldown: 'Kısa bir süre sonra tekrar deneyebilirsin.',
 } as const satisfies Record<NonNullable<ArenaEligibility['reason']>, string>
 
-export function eligibilityOf({ suspendedUntil, birthDate, ageCheck }: Account, now: number): ArenaEligibility {
+export function eligibilityOf(account: Account, now: number): ArenaEligibility {
+  const { birthDate, ageCheck } = account
   const no = (reason: keyof typeof REASONS): ArenaEligibility => ({
     ok: false,
     reason,
     verifyAvailable: reason === 'unverified',
   })
-  if (suspendedUntil && Date.parse(suspendedUntil) > now) return no('suspended')
+  if (suspensionOf(account, now)) return no('suspended')
   if (!birthDate) return no('no_birth_date')
   const age = ageInYears(birthDate.year, birthDate.month, new Date(now))
   if (age < MINIMUM_AGE) return no('underage')

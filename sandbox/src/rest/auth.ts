@@ -16,6 +16,7 @@ import { body, type Env, type Family, me } from '../http'
 import { hashPassword, passwordMatches } from '../passwords'
 import { newSecret, type Platform, type SignIn } from '../platform'
 import { conflict, Refusal, tooFast, unauthorized } from '../refusals'
+import { suspensionOf } from '../staff/suspensions'
 import type { Account } from '../state'
 import { ownUserView } from '../views'
 import { SAMPLE_CODE } from '../world'
@@ -178,12 +179,21 @@ export const auth: Family = (app, platform) => {
     }
   }
 
+  const refuseSuspended = (account: Account) => {
+    const suspension = suspensionOf(account, platform.now())
+    if (!suspension) return
+    const { until, reason } = suspension
+    throw new Refusal(403, 'ACCOUNT_SUSPENDED', 'Hesabın askıya alındı.', { details: { until, reason } })
+  }
+
+  /** Every way in ends here, some of them long after the password. */
   const signIn = (
     c: Context<Env>,
     account: Account,
     platformName: string,
     deviceName = deviceNameOf(c.req.header('user-agent')),
   ) => {
+    refuseSuspended(account)
     account.failedSignIns = 0
     const deviceToken = newSecret()
     account.devices?.add(deviceToken)
@@ -256,11 +266,7 @@ export const auth: Family = (app, platform) => {
       if (account) account.failedSignIns += 1
       throw new Refusal(401, 'INVALID_CREDENTIALS', 'E-posta, kullanıcı adı veya şifre hatalı.')
     }
-    if (account.suspendedUntil && Date.parse(account.suspendedUntil) > platform.now()) {
-      throw new Refusal(403, 'ACCOUNT_SUSPENDED', 'Hesabın askıya alındı.', {
-        details: { until: account.suspendedUntil, reason: 'Topluluk kurallarının ihlali' },
-      })
-    }
+    refuseSuspended(account)
     return c.json(outcome(c, account, given))
   })
 

@@ -8,6 +8,7 @@ import type {
 import type { StaffRole } from '../../../apps/web/src/core/domain/staff/roles'
 import { SETTING_DEFAULTS, type SettingKey, type SettingValues } from '../../../apps/web/src/core/domain/staff/settings'
 import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
+import type { CommunityState } from '../state'
 
 export interface Target {
   type: StaffAuditTarget
@@ -52,6 +53,9 @@ export class StaffState {
   readonly audit: (AuditRecord & { hash: string })[] = []
   /** Oldest first. */
   readonly approvals = new Map<Snowflake, ApprovalState>()
+
+  /** Nobody else finds them: they are no longer among the world's communities. */
+  readonly suspendedCommunities = new Map<Snowflake, { community: CommunityState; reason: string; since: IsoTime }>()
 
   setting<Key extends SettingKey>(key: Key): SettingValues[Key] {
     return (this.stored.get(key)?.value as SettingValues[Key] | undefined) ?? SETTING_DEFAULTS[key]

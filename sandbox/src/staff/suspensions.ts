@@ -1,0 +1,125 @@
+/** Accounts and communities that the staff close, and open again. What takes a second person waits for one. */
+import type { SuspendDuration } from '../../../apps/web/src/core/domain/staff/choices'
+import type { ApprovalAction, MaybeHeld } from '../../../apps/web/src/core/domain/staff/governance'
+import { watchBoardRights } from '../boards/boards'
+import type { Platform } from '../platform'
+import { conflict, Refusal } from '../refusals'
+import type { Account, CommunityState, Suspension } from '../state'
+import { communityBrief, communityView } from '../views'
+import type { Target } from './state'
+
+const DAY_MS = 86_400_000
+const DAYS: Record<SuspendDuration, number> = { '1d': 1, '7d': 7, '30d': 30, permanent: Number.POSITIVE_INFINITY }
+
+/** The one that keeps somebody out now. */
+export const suspensionOf = ({ suspension }: Account, now: number): Suspension | null =>
+  suspension && endOf(suspension) > now ? suspension : null
+
+const endOf = ({ until }: Suspension) => (until ? Date.parse(until) : Number.POSITIVE_INFINITY)
+
+export const accountTarget = ({ user }: Account): Target => ({ type: 'USER', id: user.id, label: `@${user.username}` })
+export const communityTarget = ({ id, name }: CommunityState): Target => ({ type: 'COMMUNITY', id, label: name })
+
+interface AccountSuspension {
+  duration: SuspendDuration
+  reason: string
+  /** Runs once the person is out, which for a lasting suspension is after a second person has agreed. */
+  whenDone?: () => void
+}
+
+/** Signs somebody out everywhere and keeps them out. Whoever works here has to leave the team first. */
+export function suspendAccount(
+  platform: Platform,
+  actor: Account,
+  account: Account,
+  { duration, reason, whenDone }: AccountSuspension,
+): MaybeHeld {
+  if (account.user.staffRole) {
+    throw new Refusal(403, 'HIERARCHY', 'Askıya almak için önce ekip rolünü kaldır.')
+  }
+  const target = accountTarget(account)
+  const carryOut = () => {
+    const now = platform.now()
+    const until = duration === 'permanent' ? null : platform.world.iso(now + DAYS[duration] * DAY_MS)
+    const wanted: Suspension = { since: platform.world.iso(), until, reason }
+    const current = suspensionOf(account, now)
+    // Nobody shortens what a colleague has decided by deciding too.
+    if (!current || endOf(wanted) >= endOf(current)) account.suspension = wanted
+    platform.expire(account.user.id, true)
+    platform.sendMail(account, 'account-suspended', '/login', '')
+    platform.staff.log(actor, 'USER_SUSPEND', target, { reason, duration, until })
+    whenDone?.()
+  }
+  if (duration === 'permanent') return holdOnce(platform, actor, 'USER_SUSPEND_PERMANENT', { target, reason, carryOut })
+  carryOut()
+  return {}
+}
+
+/** Two colleagues who want the same thing need one decision. */
+function holdOnce(
+  platform: Platform,
+  actor: Account,
+  action: ApprovalAction,
+  change: { target: Target; reason: string; carryOut: () => void },
+): MaybeHeld {
+  const isWaiting = [...platform.world.staff.approvals.values()].some(
+    (one) => one.status === 'PENDING' && one.action === action && one.target.id === change.target.id,
+  )
+  if (isWaiting) throw conflict('Aynı istek zaten ikinci bir yetkilinin onayını bekliyor.')
+  return platform.staff.hold(actor, { action, ...change })
+}
+
+export function liftAccountSuspension(platform: Platform, actor: Account, account: Account, reason: string) {
+  account.suspension = null
+  platform.staff.log(actor, 'USER_UNSUSPEND', accountTarget(account), { reason })
+}
+
+/** Asks a second person to hide a community from everybody. */
+export function suspendCommunity(
+  platform: Platform,
+  actor: Account,
+  community: CommunityState,
+  { reason, whenDone }: Pick<AccountSuspension, 'reason' | 'whenDone'>,
+): MaybeHeld {
+  return holdOnce(platform, actor, 'COMMUNITY_SUSPEND', {
+    target: communityTarget(community),
+    reason,
+    carryOut: () => {
+      closeCommunity(platform, actor, community, reason)
+      whenDone?.()
+    },
+  })
+}
+
+function closeCommunity(platform: Platform, actor: Account, community: CommunityState, reason: string) {
+  const { world, voice } = platform
+  // Deleted meanwhile, or closed by another request.
+  if (world.communities.get(community.id) !== community) return
+  for (const userId of community.members.keys()) {
+    if (voice.stateOf(userId)?.communityId === community.id) voice.end(userId, 'removed')
+  }
+  const tellBoards = watchBoardRights(platform, community)
+  world.communities.delete(community.id)
+  world.staff.suspendedCommunities.set(community.id, { community, reason, since: world.iso() })
+  tellBoards()
+  platform.toCommunity(community, 'COMMUNITY_DELETE', { id: community.id, reason: 'suspended' })
+  platform.notify(community.ownerId, {
+    type: 'SYSTEM',
+    tab: 'system',
+    community: communityBrief(community),
+    extra: { title: `${community.name} askıya alındı`, body: reason },
+  })
+  platform.sendMail(platform.account(community.ownerId), 'community-suspended', '/home', '')
+  platform.staff.log(actor, 'COMMUNITY_SUSPEND', communityTarget(community), { reason })
+}
+
+/** Gives a community back to its members as it was. */
+export function liftCommunitySuspension(platform: Platform, actor: Account, community: CommunityState, reason: string) {
+  const { world, isOnline } = platform
+  if (!world.staff.suspendedCommunities.delete(community.id)) return
+  world.communities.set(community.id, community)
+  platform.toCommunity(community, 'COMMUNITY_CREATE', (userId: string) =>
+    communityView(world, community, userId, isOnline),
+  )
+  platform.staff.log(actor, 'COMMUNITY_UNSUSPEND', communityTarget(community), { reason })
+}
