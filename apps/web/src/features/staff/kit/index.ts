@@ -14,7 +14,7 @@ export {
 export { invalidateStaffQueries, staffQueryKeys, useStaffPages } from './queries'
 export { ReasonConfirmDialog, type ReasonConfirmDialogProps } from './ReasonConfirmDialog'
 export { StaffData, StaffList } from './StaffList'
-export { StaffNumberField, type StaffNumberFieldProps } from './StaffNumberField'
+export { OptionalNumberField, StaffNumberField, type StaffNumberFieldProps } from './StaffNumberField'
 export { StaffPanel } from './StaffPanel'
 export { type StaffColumn, StaffTable } from './StaffTable'
 export { SudoCancelledError, SudoProvider, useSudo } from './sudo'

@@ -1,0 +1,43 @@
+import { Input, TextArea } from '@kelva/ui'
+import type { BothLanguages } from '../../../core/domain/staff/settings'
+import { useStaffI18n } from '../kit'
+import './storefront.css'
+
+const LANGUAGES = ['tr', 'en'] as const
+
+interface BilingualFieldProps {
+  label: string
+  value: BothLanguages
+  onChange: (value: BothLanguages) => void
+  /** Characters of each text. */
+  max: number
+  /** Lines; one is an ordinary field. */
+  rows?: number
+  counter?: boolean
+  help?: string
+  testId?: string
+}
+
+/** One text in both languages, side by side. */
+export function BilingualField({ label, value, onChange, max, rows = 1, counter, help, testId }: BilingualFieldProps) {
+  const { t } = useStaffI18n()
+  return (
+    <div className="sf-pair">
+      {LANGUAGES.map((language) => {
+        const field = {
+          label: `${label} (${t(`market.storefront.${language}`)})`,
+          help,
+          value: value[language],
+          maxLength: max,
+          'data-testid': testId && `${testId}-${language}`,
+          onChange: ({ target }: { target: { value: string } }) => onChange({ ...value, [language]: target.value }),
+        }
+        return rows > 1 ? (
+          <TextArea key={language} {...field} rows={rows} counter={counter} />
+        ) : (
+          <Input key={language} {...field} />
+        )
+      })}
+    </div>
+  )
+}

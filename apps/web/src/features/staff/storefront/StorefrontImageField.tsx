@@ -1,0 +1,102 @@
+import { Button, useToast } from '@kelva/ui'
+import { type ChangeEvent, useEffect, useId, useRef, useState } from 'react'
+import { type UploadPurpose, uploadFile, uploadProblem } from '../../../core/server/upload'
+import { useStaffErrorText, useStaffI18n } from '../kit'
+import type { ImageFieldValue } from './values'
+import './storefront.css'
+
+export interface StorefrontImageFieldProps {
+  label: string
+  help?: string
+  purpose: UploadPurpose
+  /** The address of the stored picture. */
+  current: string | null | undefined
+  value: ImageFieldValue
+  onChange: (value: ImageFieldValue) => void
+  /** Told when an upload begins and when it ends: what would be saved meanwhile is not what was chosen. */
+  onBusy?: (isBusy: boolean) => void
+  testId?: string
+}
+
+/** A picture of an editor, uploaded as soon as it is picked. The newest choice counts, whichever upload ends last. */
+export function StorefrontImageField(props: StorefrontImageFieldProps) {
+  const { label, help, purpose, current, value, onChange, onBusy, testId } = props
+  const { t } = useStaffI18n()
+  const { toast } = useToast()
+  const errorText = useStaffErrorText()
+  const labelId = useId()
+  const input = useRef<HTMLInputElement>(null)
+  const [progress, setProgress] = useState<number | null>(null)
+  const choice = useRef(0)
+  // A closed editor waits for nothing.
+  useEffect(() => () => void ++choice.current, [])
+
+  async function upload(file: File) {
+    const own = ++choice.current
+    const isNewest = () => own === choice.current
+    setProgress(0)
+    onBusy?.(true)
+    try {
+      const { id } = await uploadFile(file, purpose, { onProgress: (percent) => isNewest() && setProgress(percent) })
+      if (isNewest()) onChange({ id, name: file.name })
+    } catch (error) {
+      if (isNewest()) toast({ tone: 'error', title: errorText(error) })
+    } finally {
+      if (isNewest()) setProgress(null)
+      onBusy?.(false)
+    }
+  }
+
+  function pick({ target }: ChangeEvent<HTMLInputElement>) {
+    const [file] = target.files ?? []
+    // So that the same file can be picked again.
+    target.value = ''
+    if (!file) return
+    if (uploadProblem(file, purpose)) toast({ tone: 'error', title: t('market.storefront.imageInvalid') })
+    else void upload(file)
+  }
+
+  function remove() {
+    choice.current += 1
+    setProgress(null)
+    onChange({ id: null, name: '' })
+  }
+
+  const showsStored = Boolean(current) && value === null
+  const note = () => {
+    if (!value) return help
+    return value.id ? t('market.storefront.ready', { name: value.name }) : t('market.storefront.removed')
+  }
+  return (
+    <div role="group" aria-labelledby={labelId} className="sf-image">
+      <span id={labelId} className="qv-t-label">
+        {label}
+      </span>
+      <div className="sf-image-row">
+        {showsStored && <img src={current ?? ''} alt="" className="sf-thumb" />}
+        <Button size="sm" variant="secondary" icon="image" onClick={() => input.current?.click()}>
+          {progress === null
+            ? t('market.storefront.pick')
+            : t('market.games.uploading', { value: Math.round(progress) })}
+        </Button>
+        {(showsStored || value?.id) && (
+          <Button size="sm" variant="ghost" onClick={remove}>
+            {t('market.storefront.remove')}
+          </Button>
+        )}
+        <input
+          ref={input}
+          type="file"
+          hidden
+          accept="image/png,image/jpeg,image/webp"
+          aria-label={label}
+          data-testid={testId}
+          onChange={pick}
+        />
+      </div>
+      <p className="qv-t-caption qv-c-3" aria-live="polite">
+        {note()}
+      </p>
+    </div>
+  )
+}

@@ -1,0 +1,64 @@
+/** What the fields of the editors hold, and the values of the records that they stand for. */
+import type { LocalizedText } from '../../../core/domain/localizedText'
+import type { MarketBadge } from '../../../core/domain/market'
+import type { IsoTime, LocaleCode, Snowflake } from '../../../core/records'
+import { localeTag } from '../../../core/texts/format'
+
+/** `null` leaves the stored picture as it is; an `id` of null takes it away. */
+export type ImageFieldValue = { id: Snowflake | null; name: string } | null
+
+/** The member of a request that carries a picture: left out where nobody touched the field. */
+export const attachmentMember = <Name extends string>(name: Name, value: ImageFieldValue) =>
+  (value ? { [name]: value.id } : {}) as Partial<Record<Name, Snowflake | null>>
+
+/** What the market shows beside a price. */
+export interface StorefrontExtras {
+  badges: MarketBadge[]
+  oldPriceZel: number | null
+  amountLabel: string | null
+}
+
+export const storefrontDefaults = (item: Partial<StorefrontExtras> | null | undefined): StorefrontExtras => ({
+  badges: item?.badges ?? [],
+  oldPriceZel: item?.oldPriceZel ?? null,
+  amountLabel: item?.amountLabel ?? null,
+})
+
+// ── Lira ────────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export const kurusToText = (kurus: number | null | undefined): string => (kurus ? (kurus / 100).toFixed(2) : '')
+
+export const textToKurus = (text: string): number => Math.round(Number(text.replace(',', '.')) * 100)
+
+/**
+ * What somebody typed as a price, or null for what is none. More than two digits behind the sign are a thousands
+ * separator: 1.250 was meant as more than one lira, and nobody may sell it for that.
+ */
+export function typedPrice(text: string): number | null {
+  const plain = text.trim()
+  return /^\d+([.,]\d{0,2})?$/.test(plain) ? textToKurus(plain) : null
+}
+
+export const formatTry = (kurus: number, language: LocaleCode): string =>
+  (kurus / 100).toLocaleString(localeTag(language), { style: 'currency', currency: 'TRY' })
+
+// ── Dates ───────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+const MINUTE_MS = 60_000
+
+/** The local date and time to the minute, as date fields hold them. */
+export function isoToLocalInput(instant: IsoTime | null | undefined): string {
+  if (!instant) return ''
+  const date = new Date(instant)
+  return new Date(date.getTime() - date.getTimezoneOffset() * MINUTE_MS).toISOString().slice(0, 16)
+}
+
+export function localInputToIso(text: string): IsoTime | null {
+  const date = new Date(text)
+  return text && !Number.isNaN(date.getTime()) ? date.toISOString() : null
+}
+
+// ── Texts ───────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** Whether the text is there in both languages. */
+export const isWritten = ({ tr, en }: LocalizedText): boolean => Boolean(tr.trim() && en?.trim())
