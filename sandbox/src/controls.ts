@@ -320,6 +320,12 @@ export function controlRoutes(controls: Controls, platform: Platform) {
     platform.setClock(at === null ? null : Date.parse(at))
     return c.json({ now: new Date(platform.now()).toISOString() })
   })
+  app.post('/staff/alter-audit', async (c) => {
+    const { seq } = await c.req.json()
+    const entry = platform.world.staff.audit.find((one) => one.seq === seq)
+    if (entry) entry.reason = 'Sonradan yazıldı'
+    return c.body(null, entry ? 204 : 404)
+  })
   app.post('/desktop-version', async (c) => {
     platform.desktopMinVersion = (await c.req.json()).min
     return c.body(null, 204)

@@ -11,6 +11,7 @@ import { Economy } from './economy/economy'
 import { Events } from './events'
 import { Gateway, type GatewaySession } from './gateway'
 import { allows, audienceOf, channelRights, communityRights, findPlace } from './rights'
+import { rememberStaffWork } from './staff/sampleWork'
 import { Staff } from './staff/staff'
 import type { Account, CommunityState, World } from './state'
 import {
@@ -56,8 +57,11 @@ export interface Mail {
     | 'data-export'
     | 'account-suspended'
     | 'community-suspended'
+    | 'template-test'
   token: string
   link: string
+  /** Of a template that the staff try out, which leads nowhere. */
+  subject?: string
 }
 
 export interface PlatformOptions {
@@ -110,6 +114,7 @@ export class Platform {
       },
       options.heartbeatInterval ?? 41_250,
     )
+    rememberStaffWork(this)
   }
 
   readonly now = () => Date.now() + this.clockOffset
@@ -132,6 +137,14 @@ export class Platform {
   setClock(at: number | null) {
     this.clockOffset = at === null ? 0 : at - Date.now()
     this.checkClock()
+  }
+
+  /** Does something as it would have been done at another time: for what the sample world remembers. */
+  at(time: number, work: () => void) {
+    const { clockOffset } = this
+    this.clockOffset = time - Date.now()
+    work()
+    this.clockOffset = clockOffset
   }
 
   /** Runs `check` again and again, and as soon as the clock has been moved: for all that happens by itself at its time. */
@@ -162,6 +175,7 @@ export class Platform {
     this.world = createWorld(this.now)
     this.origin = origin
     this.signInPhones()
+    rememberStaffWork(this)
   }
 
   /** The two people whom the sample world is made for also have a phone, which lies in a drawer. */
@@ -194,7 +208,10 @@ export class Platform {
   }
 
   sendMail(account: Account, kind: Mail['kind'], path: string, token: string, to = account.email) {
-    const mail = { to, kind, token, link: `${this.origin}${path}${token}` }
+    this.postMail({ to, kind, token, link: `${this.origin}${path}${token}` })
+  }
+
+  postMail(mail: Mail) {
     this.mails.push(mail)
     this.options.onMail?.(mail)
   }

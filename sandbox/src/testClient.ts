@@ -238,6 +238,11 @@ export class TestClient {
     return this.send('POST', '/desktop-version', { min })
   }
 
+  /** Changes an entry of the staff's log behind its back. */
+  alterAuditEntry(seq: number): Promise<void> {
+    return this.send('POST', '/staff/alter-audit', { seq })
+  }
+
   /** The sample world as it was at the start: nobody signed in, no faults, an empty log. */
   reset(): Promise<void> {
     return this.send('POST', '/reset')

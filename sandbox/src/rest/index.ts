@@ -34,6 +34,8 @@ import { reports } from './reports'
 import { safety } from './safety'
 import { search } from './search'
 import { staff } from './staff'
+import { staffGovernance } from './staffGovernance'
+import { staffLetters } from './staffLetters'
 import { threads } from './threads'
 import { voice } from './voice'
 import { wallet } from './wallet'
@@ -72,6 +74,8 @@ export const families: Family[] = [
   boardCards,
   arena,
   staff,
+  staffGovernance,
+  staffLetters,
   emojis,
   webhooks,
   messages,

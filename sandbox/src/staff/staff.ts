@@ -10,12 +10,13 @@ import {
   type StaffPerson,
 } from '../../../apps/web/src/core/domain/staff/governance'
 import { hasStaffPermission, type StaffPermission } from '../../../apps/web/src/core/domain/staff/roles'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
 import { type Env, me } from '../http'
 import type { Platform } from '../platform'
 import { conflict, forbidden, missingPermission, Refusal } from '../refusals'
 import type { Account } from '../state'
 import { userView } from '../views'
+import { deliverAnnouncements } from './announcements'
 import type { ApprovalState, AuditRecord, Target } from './state'
 
 /** How long a code is good for. */
@@ -36,6 +37,7 @@ export class Staff {
 
   constructor(private readonly platform: Platform) {
     platform.watchClock(() => this.expireApprovals())
+    platform.watchClock(() => deliverAnnouncements(platform))
   }
 
   private get state() {
@@ -72,6 +74,14 @@ export class Staff {
 
   person(userId: Snowflake | null): StaffPerson | null {
     return userId && this.platform.world.accounts.has(userId) ? userView(this.platform.world, userId) : null
+  }
+
+  /** When somebody was last there; null for those who never came. */
+  lastActiveAt(userId: Snowflake): IsoTime | null {
+    const { world, signIns, isOnline } = this.platform
+    if (isOnline(userId)) return world.iso()
+    const times = [...signIns.values()].flatMap((one) => (one.userId === userId ? [one.lastActiveAt] : []))
+    return times.length > 0 ? world.iso(Math.max(...times)) : null
   }
 
   // ── The log ─────────────────────────────────────────────────────────────────────────────────────────────────────
@@ -171,6 +181,8 @@ export class Staff {
 
     const solo = verdict === 'approve' && isOwn
     const status = ({ approve: 'APPROVED', reject: 'REJECTED', cancel: 'CANCELLED' } as const)[verdict]
+    // What has become impossible meanwhile is refused, and goes on waiting.
+    if (verdict === 'approve') approval.carryOut()
     this.end(approval, status, { decidedBy: actor.user.id, decisionNote: note, solo })
     const action = `APPROVAL_${verdict.toUpperCase() as 'APPROVE' | 'REJECT' | 'CANCEL'}` as const
     this.log(actor, action, approval.target, { reason: note, action: approval.action, ...(solo && { solo }) })
@@ -178,8 +190,7 @@ export class Staff {
 
   private end(approval: ApprovalState, status: ApprovalStatus, fields: Partial<ApprovalState> = {}) {
     Object.assign(approval, fields, { status })
-    if (status === 'APPROVED') approval.carryOut()
-    else approval.dropped?.()
+    if (status !== 'APPROVED') approval.dropped?.()
   }
 
   /** Why this person cannot decide, or null. Where nobody else could, the one who asked may. */

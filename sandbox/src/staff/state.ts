@@ -1,4 +1,5 @@
 /** What the platform's own staff leave behind: settings, requests to a second person, and the log of it all. */
+import type { Announcement } from '../../../apps/web/src/core/domain/staff/announcements'
 import type {
   ApprovalAction,
   ApprovalStatus,
@@ -47,12 +48,20 @@ export interface ApprovalState {
   dropped?: () => void
 }
 
+export interface AnnouncementState extends Omit<Announcement, 'createdBy'> {
+  createdBy: Snowflake
+  /** Whom it has yet to reach while it goes out. */
+  waiting: Snowflake[]
+}
+
 export class StaffState {
   readonly stored = new Map<SettingKey, { value: unknown; updatedAt: IsoTime; updatedBy: Snowflake }>()
   /** Oldest first, each with a hash that holds the one before it. */
   readonly audit: (AuditRecord & { hash: string })[] = []
   /** Oldest first. */
   readonly approvals = new Map<Snowflake, ApprovalState>()
+  /** Oldest first. */
+  readonly announcements = new Map<Snowflake, AnnouncementState>()
 
   /** Nobody else finds them: they are no longer among the world's communities. */
   readonly suspendedCommunities = new Map<Snowflake, { community: CommunityState; reason: string; since: IsoTime }>()

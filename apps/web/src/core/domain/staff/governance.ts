@@ -132,6 +132,14 @@ export interface AuditEntry {
   createdAt: IsoTime
 }
 
+export interface AuditVerifyResult {
+  ok: boolean
+  /** Entries that are as they were written. */
+  checked: number
+  /** The first one that is not. */
+  brokenAt?: number
+}
+
 // ── The two-person rule ─────────────────────────────────────────────────────────────────────────────────────────────
 
 export const APPROVAL_ACTIONS = [
@@ -182,6 +190,27 @@ export interface ApprovalRequest {
 export interface MaybeHeld {
   approval?: ApprovalRequest
 }
+
+// ── The team ────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export interface StaffMember {
+  user: StaffPerson
+  role: StaffRole
+  mfaEnabled: boolean
+  /** Null for somebody who has never been there. */
+  lastActiveAt: IsoTime | null
+}
+
+export interface StaffTeam {
+  members: StaffMember[]
+  /** Changes of roles that wait for a second person. */
+  pending: ApprovalRequest[]
+}
+
+/** Whether a change from one role to another, null being none, takes a second person. */
+export const isRoleGuarded = (...roles: (StaffRole | null)[]) => roles.includes('OWNER') || roles.includes('ADMIN')
+
+// ── Lists ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 /** A page of any of the staff's lists. */
 export interface StaffPage<Item> {

@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { ARENA_LIMITS, ARENA_MODES, ARENA_PLATFORMS } from '../arena'
 import { birthDateSchema, emailSchema, idSchema } from '../authSchemas'
 import { isoDateTimeSchema, pageLimitSchema, trimmed, whole } from '../requestFields'
+import { announcementContentSchema } from './announcements'
 import {
   ANNOUNCEMENT_SEGMENTS,
   ARENA_RESTRICTIONS,
@@ -89,22 +90,17 @@ export const TeamAddRequest = z.object({
 /** PUT /staff/team/:userId. Null takes the person out of the team. */
 export const TeamRoleRequest = z.object({ role: z.enum(STAFF_ROLES).nullable(), reason: staffReasonSchema })
 
-/** A page of the application, and never an address that a browser would take elsewhere. */
-export const inAppPathSchema = trimmed(200).regex(/^\/(?![/\\])\S*$/, 'Uygulama içi bir yol gir (ör. /discover).')
-
-const inBoth = (max: number, message: string) => {
-  const text = z.string(message).trim().min(1, message).max(max)
-  return z.object({ tr: text, en: text })
-}
-
 /** POST /staff/announcements */
-export const announcementSchema = z.object({
-  title: inBoth(100, 'Başlık iki dilde de gerekli.'),
-  body: inBoth(500, 'Metin iki dilde de gerekli.'),
-  url: inAppPathSchema.nullable(),
-  segment: z.enum(ANNOUNCEMENT_SEGMENTS),
-  reason: staffReasonSchema,
-})
+export const announcementSchema = announcementContentSchema.extend({ reason: staffReasonSchema })
+
+/** GET /staff/announcements */
+export const AnnouncementsQuery = z.object({ before, limit: z.coerce.number().pipe(whole(1, 50)).default(20) })
+
+/** GET /staff/announcements/audience */
+export const AudienceQuery = z.object({ segment: z.enum(ANNOUNCEMENT_SEGMENTS) })
+
+/** GET /staff/emails/:name/preview and POST /staff/emails/:name/test */
+export const EmailLocale = z.object({ locale: z.enum(['tr', 'en']).default('tr') })
 
 // ── People and communities ──────────────────────────────────────────────────────────────────────────────────────────
 

@@ -1,0 +1,65 @@
+/** What the staff write to people: announcements, and the templates of e-mails. */
+import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
+import type { Announcement, EmailPreview, EmailTemplates } from '../../../apps/web/src/core/domain/staff/announcements'
+import type { StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
+import {
+  AnnouncementsQuery,
+  AudienceQuery,
+  announcementSchema,
+  EmailLocale,
+} from '../../../apps/web/src/core/domain/staff/requests'
+import type { LocaleCode } from '../../../apps/web/src/core/records'
+import { body, type Family, param, query } from '../http'
+import { Refusal } from '../refusals'
+import { announce, announcementView, audienceOf } from '../staff/announcements'
+import { emailTemplates, renderEmail } from '../staff/emails'
+
+export const staffLetters: Family = (app, platform) => {
+  app.get('/staff/announcements', (c) => {
+    platform.staff.enter(c, 'announcements.send')
+    const { before, limit } = query(c, AnnouncementsQuery)
+    const found = [...platform.world.staff.announcements.values()]
+      .filter(({ id }) => !before || compareIdStrings(id, before) < 0)
+      .reverse()
+    const items = found.slice(0, limit).map((announcement) => announcementView(platform, announcement))
+    const next = found.length > limit ? items.at(-1)!.id : null
+    return c.json({ items, next } satisfies StaffPage<Announcement>)
+  })
+
+  app.get('/staff/announcements/audience', (c) => {
+    platform.staff.enter(c, 'announcements.send')
+    return c.json({ audience: audienceOf(platform, query(c, AudienceQuery).segment).length })
+  })
+
+  app.post('/staff/announcements', async (c) => {
+    const author = platform.staff.change(c, 'announcements.send')
+    const { reason, ...content } = await body(c, announcementSchema)
+    return c.json(announce(platform, author, content, reason))
+  })
+
+  const rendered = (name: string, locale: LocaleCode): EmailPreview => {
+    const email = renderEmail(name, locale, platform.siteAddress)
+    if (!email) throw new Refusal(404, 'NOT_FOUND', 'Böyle bir şablon yok.')
+    return email
+  }
+
+  app.get('/staff/emails', (c) => {
+    const { email } = platform.staff.enter(c, 'settings.view')
+    return c.json({ templates: [...emailTemplates], testAddress: email } satisfies EmailTemplates)
+  })
+
+  app.get('/staff/emails/:name/preview', (c) => {
+    platform.staff.enter(c, 'settings.view')
+    return c.json(rendered(param(c, 'name'), query(c, EmailLocale).locale))
+  })
+
+  app.post('/staff/emails/:name/test', async (c) => {
+    const account = platform.staff.enter(c, 'settings.view')
+    const { locale } = await body(c, EmailLocale)
+    const name = param(c, 'name')
+    const { subject } = rendered(name, locale)
+    platform.postMail({ to: account.email, kind: 'template-test', token: '', link: '', subject })
+    platform.staff.log(account, 'EMAIL_TEST', null, { template: name, locale })
+    return c.json({ to: account.email })
+  })
+}

@@ -1,0 +1,66 @@
+/** What the team of the sample platform did lately, so that its lists have something to show. */
+import { SETTING_DEFAULTS } from '../../../apps/web/src/core/domain/staff/settings'
+import type { Platform } from '../platform'
+import { announce } from './announcements'
+import { saveSetting } from './settings'
+import { changeRole } from './team'
+
+const HOUR = 3_600_000
+const DAY = 24 * HOUR
+
+/** Who was there when. Nobody has seen pelin yet. */
+const LAST_SEEN = { asli: 2 * HOUR, kerem: 5 * HOUR, nil: DAY, sude: 3 * DAY, bora: 12 * DAY }
+
+export function rememberStaffWork(platform: Platform) {
+  const { world, staff } = platform
+  const now = platform.now()
+  const [asli, kerem, nil, sude] = ['asli', 'kerem', 'nil', 'sude'].map((name) => world.accountByName(name)!)
+  if (!asli || !kerem || !nil || !sude) return
+
+  const before = (ago: number, work: () => void) => platform.at(now - ago, work)
+  const lastRequest = () => [...world.staff.approvals.keys()].at(-1)!
+
+  before(45 * DAY, () => {
+    const title = { tr: 'Sinema salonları açıldı', en: 'Cinema salons are open' }
+    const body = {
+      tr: 'Arkadaşlarınla aynı filmi aynı anda izleyebilirsin.',
+      en: 'Watch the same film with your friends at the same time.',
+    }
+    // Its notifications are too old to be kept.
+    const id = world.newId()
+    const people = world.accounts.size - 4
+    world.staff.announcements.set(id, {
+      ...{ id, title, body, url: '/home', segment: 'all', status: 'SENT', waiting: [] },
+      ...{ audience: people, delivered: people, createdBy: asli.user.id, createdAt: world.iso(), sentAt: world.iso() },
+    })
+    staff.log(asli, 'ANNOUNCEMENT_SEND', { type: 'ANNOUNCEMENT', id, label: title.tr }, { reason: 'Yeni özellik' })
+  })
+  before(30 * DAY, () => {
+    const change = { old: SETTING_DEFAULTS.features, new: world.staff.setting('features') }
+    staff.log(asli, 'SETTING_UPDATE', { type: 'SETTING', id: 'features', label: 'features' }, change)
+  })
+  before(20 * DAY, () => {
+    const target = { type: 'USER', id: sude.user.id, label: sude.user.displayName } as const
+    staff.log(asli, 'STAFF_ROLE_SET', target, { reason: 'Destek ekibi büyüyor', old: null, new: 'SUPPORT' })
+  })
+  before(9 * DAY, () => {
+    staff.log(kerem, 'STAFF_SUDO')
+    saveSetting(platform, kerem, 'deviceVerification', { enabled: false })
+  })
+  before(8.8 * DAY, () => staff.decide(lastRequest(), asli, 'reject', 'Hesapları korumaya devam edelim.'))
+  before(2 * DAY, () => staff.log(nil, 'AUDIT_VERIFY', { type: 'AUDIT', id: 'chain' }))
+  before(5 * HOUR, () => {
+    staff.log(kerem, 'STAFF_SUDO')
+    const title = { tr: 'Bahar turnuvası başlıyor', en: 'The spring tournament begins' }
+    const body = {
+      tr: 'Takımını kur, cumartesi akşamı sahnede buluşalım.',
+      en: 'Gather your team and meet us on stage on Saturday evening.',
+    }
+    announce(platform, kerem, { title, body, url: '/discover', segment: 'all' }, 'Turnuva cumartesi')
+  })
+  before(2 * HOUR, () => changeRole(platform, asli, nil, 'ADMIN', 'Ayarlarla da ilgilenecek'))
+
+  for (const [name, ago] of Object.entries(LAST_SEEN)) {
+    before(ago, () => platform.openSignIn(world.accountByName(name)!, 'web', 'Chrome · Windows'))
+  }
+}
