@@ -24,6 +24,7 @@ import { digestOf, hashPassword } from './passwords'
 import { addMessage, markRead, type Post } from './posting'
 import { writeNotifications } from './sampleNotifications'
 import { samplePhoto } from './samplePhoto'
+import { writeStaffReports } from './staff/sampleReports'
 import { hireStaff } from './staff/sampleTeam'
 import { type Account, type CommunityState, type InviteState, type ThreadState, World } from './state'
 
@@ -236,6 +237,7 @@ export function createWorld(now: () => number): World {
   fillPurses(world, start)
   openQuests(world, start)
   hireStaff(world, passwordHash, start)
+  writeStaffReports(world, people, start)
   return world
 }
 

@@ -10,7 +10,7 @@ import type {
   ReportReceipt,
 } from '../../../apps/web/src/core/domain/moderation'
 import type { ServerMessage } from '../../../apps/web/src/core/records'
-import { controls, names, north, sandbox, signInAll } from '../testPlatform'
+import { controls, names, north, sandbox, signIn, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 
 beforeEach(async () => {
@@ -74,10 +74,9 @@ test.each([
   expect((await queueOf(deniz!)).map(({ id }) => id)).toEqual(queue === 'community' ? [receipt.id] : [])
 
   expect((await ece!.call('GET', '/staff/reports')).status).toBe(403)
-  sandbox.platform.account(userId('can')).user.staffRole = 'MODERATOR'
-  const [can] = await signInAll('can')
-  const { body } = await can!.call<ReportPage>('GET', '/staff/reports')
-  expect(body.reports.map(({ id }) => id)).toEqual(queue === 'platform' ? [receipt.id] : [])
+  const nil = await signIn('nil')
+  const { body } = await nil.call<ReportPage>('GET', '/staff/reports')
+  expect(body.reports.some(({ id }) => id === receipt.id)).toBe(queue === 'platform')
 })
 
 test('a reported salon reaches the platform as it was, and outlives its end there', async () => {
@@ -92,9 +91,8 @@ test('a reported salon reaches the platform as it was, and outlives its end ther
   const details = { reason: 'copyright', details: 'Vizyondaki film.' }
   expect((await ece!.call('POST', `/cinema/salons/${salonId}/report`, details)).status).toBe(204)
   await deniz!.call('POST', `/cinema/salons/${salonId}/end`)
-  sandbox.platform.account(userId('can')).user.staffRole = 'MODERATOR'
-  const [can] = await signInAll('can')
-  const { body } = await can!.call<ReportPage>('GET', '/staff/reports?targetType=CINEMA_SALON')
+  const nil = await signIn('nil')
+  const { body } = await nil.call<ReportPage>('GET', '/staff/reports?targetType=CINEMA_SALON')
   expect(body.reports).toMatchObject([
     {
       targetId: salonId,

@@ -10,12 +10,13 @@ import {
   type ReportTargetType,
   type ReportWithUsers,
 } from '../../../apps/web/src/core/domain/moderation'
+import { hasStaffPermission } from '../../../apps/web/src/core/domain/staff/roles'
 import type { Snowflake, User } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import { tooFast } from '../refusals'
 import { moderates } from '../rights'
 import type { CommunityState, MessageState, SalonState, World } from '../state'
-import { attachmentView, communityBrief, countsOf, userView } from '../views'
+import { attachmentView, communityBrief, userView } from '../views'
 
 const HOUR_MS = 3_600_000
 const REPORTS_PER_HOUR = 20
@@ -33,21 +34,24 @@ const SEVERITIES: Record<ReportReason, ReportSeverity> = {
   OTHER: 'low',
 }
 
-const REVIEWING_STAFF: readonly User['staffRole'][] = ['OWNER', 'ADMIN', 'MODERATOR']
-
 // ── Who reads them ──────────────────────────────────────────────────────────────────────────────────────────────────
 
 export const openReports = (world: World, communityId: Snowflake): Report[] =>
   [...world.reports.values()].filter((report) => report.communityId === communityId && isOpenReport(report))
 
 export const reviewsForPlatform = (world: World, userId: Snowflake): boolean =>
-  REVIEWING_STAFF.includes(world.accounts.get(userId)?.user.staffRole ?? null)
+  hasStaffPermission(world.accounts.get(userId)?.user.staffRole, 'reports.view')
+
+/** Whether the report is for this person as one of its community's moderators, not as one of the platform's staff. */
+export function moderatesReport(world: World, { communityId }: Report, userId: Snowflake): boolean {
+  const community = communityId ? world.communities.get(communityId) : undefined
+  return Boolean(community && moderates(world, community, userId))
+}
 
 /** Reporters are promised that whom they report does not learn of them, even among moderators. */
 export function mayRead(world: World, report: Report, userId: Snowflake): boolean {
   if (report.targetUserId === userId) return false
-  const community = report.communityId ? world.communities.get(report.communityId) : undefined
-  return (community && moderates(world, community, userId)) || reviewsForPlatform(world, userId)
+  return moderatesReport(world, report, userId) || reviewsForPlatform(world, userId)
 }
 
 /** Those who are told of the report at once; the platform's team asks for the reports of communities when it wants them. */
@@ -195,10 +199,8 @@ export function userSnapshot(world: World, userId: Snowflake, community: Communi
   }
 }
 
-export function communitySnapshot(platform: Platform, community: CommunityState): ReportSnapshot {
-  const { id, name, description, ownerId } = community
-  const { memberCount } = countsOf(platform.world, community, platform.isOnline)
-  return { community: { id, name, memberCount, description, ownerId } }
+export function communitySnapshot({ id, name, description, ownerId, members, crowd }: CommunityState): ReportSnapshot {
+  return { community: { id, name, memberCount: members.size + crowd.members, description, ownerId } }
 }
 
 export function salonSnapshot(world: World, salon: SalonState): ReportSnapshot {

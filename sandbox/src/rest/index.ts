@@ -36,6 +36,7 @@ import { search } from './search'
 import { staff } from './staff'
 import { staffGovernance } from './staffGovernance'
 import { staffLetters } from './staffLetters'
+import { staffReports } from './staffReports'
 import { threads } from './threads'
 import { voice } from './voice'
 import { wallet } from './wallet'
@@ -76,6 +77,7 @@ export const families: Family[] = [
   staff,
   staffGovernance,
   staffLetters,
+  staffReports,
   emojis,
   webhooks,
   messages,

@@ -21,15 +21,16 @@ import {
   fileReport,
   mayRead,
   messageSnapshot,
+  moderatesReport,
   type NewReport,
   peopleOf,
   reportView,
-  reviewsForPlatform,
   userSnapshot,
 } from '../moderation/reports'
 import type { Platform } from '../platform'
-import { alreadyDecided, forbidden, invalid, missingPermission, unknown } from '../refusals'
+import { alreadyDecided, invalid, missingPermission, unknown } from '../refusals'
 import { allows, findPlace, moderates, requireCommunity } from '../rights'
+import { changeAsStaff, logView } from '../staff/reports'
 import type { World } from '../state'
 import { messageView, userView } from '../views'
 
@@ -49,49 +50,40 @@ export function requireReport(world: World, reportId: Snowflake, userId: Snowfla
   return report
 }
 
-export const reports: Family = (app, platform) => {
-  const listPage = (
-    userId: Snowflake,
-    asked: z.output<typeof reportListQuerySchema>,
-    belongs: (report: Report) => boolean,
-  ): ReportPage => {
-    const { status, severity, targetType, before, limit } = asked
-    const hasStatus = (report: Report) => {
-      if (status === 'open') return isOpenReport(report)
-      if (status === 'resolved') return !isOpenReport(report)
-      return !status || status === report.status
-    }
-    const found = [...platform.world.reports.values()]
-      .reverse()
-      .filter(
-        (report) =>
-          belongs(report) &&
-          mayRead(platform.world, report, userId) &&
-          hasStatus(report) &&
-          (!severity || severity === report.severity) &&
-          (!targetType || targetType === report.targetType) &&
-          (!asked.userId || asked.userId === report.targetUserId) &&
-          (!before || compareIdStrings(report.id, before) < 0),
-      )
-    const page = found.slice(0, limit)
-    return {
-      reports: page,
-      users: peopleOf(platform.world, page),
-      next: found.length > page.length ? page.at(-1)!.id : null,
-    }
+/** The newest reports that somebody may read and asked for. */
+export function reportPage(
+  world: World,
+  userId: Snowflake,
+  { status, severity, targetType, userId: targetUserId, before, limit }: z.output<typeof reportListQuerySchema>,
+  belongs: (report: Report) => boolean,
+): ReportPage {
+  const hasStatus = (report: Report) => {
+    if (status === 'open') return isOpenReport(report)
+    if (status === 'resolved') return !isOpenReport(report)
+    return !status || status === report.status
   }
+  const found = [...world.reports.values()]
+    .reverse()
+    .filter(
+      (report) =>
+        belongs(report) &&
+        mayRead(world, report, userId) &&
+        hasStatus(report) &&
+        (!severity || severity === report.severity) &&
+        (!targetType || targetType === report.targetType) &&
+        (!targetUserId || targetUserId === report.targetUserId) &&
+        (!before || compareIdStrings(report.id, before) < 0),
+    )
+  const page = found.slice(0, limit)
+  return { reports: page, users: peopleOf(world, page), next: found.length > page.length ? page.at(-1)!.id : null }
+}
 
+export const reports: Family = (app, platform) => {
   app.get('/communities/:id/reports', (c) => {
     const { id: userId } = me(c).user
     const { community } = requireModerator(platform.world, param(c, 'id'), userId)
-    return c.json(listPage(userId, query(c, reportListQuerySchema), ({ communityId }) => communityId === community.id))
-  })
-
-  app.get('/staff/reports', (c) => {
-    const { id: userId } = me(c).user
-    if (!reviewsForPlatform(platform.world, userId)) throw forbidden()
     const asked = query(c, reportListQuerySchema)
-    return c.json(listPage(userId, asked, ({ communityId }) => asked.scope === 'all' || !communityId))
+    return c.json(reportPage(platform.world, userId, asked, ({ communityId }) => communityId === community.id))
   })
 
   app.get('/communities/:id/reports/:reportId/context', (c) => {
@@ -117,13 +109,21 @@ export const reports: Family = (app, platform) => {
   })
 
   app.get('/reports/:id', (c) => {
-    const report = requireReport(platform.world, param(c, 'id'), me(c).user.id)
+    const account = me(c)
+    const report = requireReport(platform.world, param(c, 'id'), account.user.id)
+    if (!moderatesReport(platform.world, report, account.user.id)) {
+      platform.staff.enter(c, 'reports.view')
+      logView(platform, account, report)
+    }
     return c.json(reportView(platform.world, report))
   })
 
   app.patch('/reports/:id', async (c) => {
-    const { id: userId } = me(c).user
+    const account = me(c)
+    const { id: userId } = account.user
     const report = requireReport(platform.world, param(c, 'id'), userId)
+    const isStaffWork = !moderatesReport(platform.world, report, userId)
+    if (isStaffWork) platform.staff.enter(c, 'reports.manage')
     const { assigneeId, ...change } = await body(c, reportPatchSchema)
     if (assigneeId && !mayRead(platform.world, report, assigneeId)) throw unknown('USER')
     // Of two people who take the same report on, the first has it; what one has decided the other reopens or leaves.
@@ -133,7 +133,9 @@ export const reports: Family = (app, platform) => {
       throw alreadyDecided()
     }
     const keepsAssignee = assigneeId === undefined || (isClaim && report.assigneeId !== null)
-    changeReport(platform, report, userId, { ...change, ...(!keepsAssignee && { assigneeId }) })
+    const wanted = { ...change, ...(!keepsAssignee && { assigneeId }) }
+    if (isStaffWork) changeAsStaff(platform, account, report, wanted)
+    else changeReport(platform, report, userId, wanted)
     return c.json(reportView(platform.world, report))
   })
 }
@@ -170,7 +172,7 @@ function findTarget(
     case 'COMMUNITY': {
       const reported = world.communities.get(targetId)
       if (!reported) throw unknown('COMMUNITY')
-      const snapshot = communitySnapshot(platform, reported)
+      const snapshot = communitySnapshot(reported)
       return { targetType, targetId, targetUserId: null, community: null, snapshot }
     }
     case 'CINEMA_SALON':
