@@ -8,4 +8,5 @@ const page = (load: () => Promise<ComponentType>, furtherTexts: readonly string[
 export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
   '': page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
   approvals: page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
+  settings: page(() => import('./settings/PlatformSettingsPage').then((module) => module.PlatformSettingsPage)),
 }

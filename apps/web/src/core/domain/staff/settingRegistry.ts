@@ -4,22 +4,21 @@ import { ARENA_LIMITS } from '../arena'
 import { emailSchema, idSchema } from '../authSchemas'
 import { autoModRulePatchSchema } from '../automodRequests'
 import { CINEMA_LIMITS } from '../cinema'
-import { LIMITS } from '../limits'
 import { AUTOMOD_LIMITS } from '../moderation'
-import { RECORDING_LIMITS } from '../recordings'
 import { trimmed, whole } from '../requestFields'
 import {
   ARENA_BOUNDS,
   BANNER_TONES,
+  DISCOVERY_BOUNDS,
   ECONOMY_BOUNDS,
   ECONOMY_MODES,
+  LIMIT_BOUNDS,
   type SettingKey,
   type SettingValues,
   SHOWCASE_MAX,
   SIGNUP_AGE,
 } from './settings'
 
-const MIB = 1024 * 1024
 const CODES_MAX = 12
 const REVIEW_REASONS_MAX = 6
 
@@ -96,7 +95,7 @@ export const SettingRegistry = {
       path: ['message'],
     }),
   registration: z.object({ open: z.boolean(), closedMessage: bothLanguages(280) }),
-  discovery: z.object({ minAgeDays: whole(0, 30), minMembers: whole(1, 100) }),
+  discovery: z.object(wholes(DISCOVERY_BOUNDS)),
   feedback: z.object({ enabled: z.boolean() }),
   globalAutomod: automodLists
     .required()
@@ -112,13 +111,7 @@ export const SettingRegistry = {
     cinema: z.boolean(),
     arena: z.boolean(),
   }),
-  limits: z.object({
-    messageFileMb: whole(1, LIMITS.fileSize / MIB),
-    communitiesOwned: whole(1, LIMITS.communitiesOwned),
-    communitiesJoined: whole(10, LIMITS.communitiesJoined),
-    recordingsConcurrent: whole(1, RECORDING_LIMITS.concurrentMax),
-    recordingRetentionDays: whole(1, RECORDING_LIMITS.retentionDays),
-  }),
+  limits: z.object(wholes(LIMIT_BOUNDS)),
   discoveryShowcase: z.object({ communityIds: z.array(idSchema).max(SHOWCASE_MAX) }),
   desktop: z.object({
     minVersion: z

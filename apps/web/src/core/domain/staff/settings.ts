@@ -2,6 +2,7 @@
 import type { IsoTime, Snowflake } from '../../records'
 import type { FeatureFlags } from '../../server/platformConfig'
 import { CINEMA_LIMITS } from '../cinema'
+import { LIMITS } from '../limits'
 import type { LocalizedText } from '../localizedText'
 import type { EarnRuleCode } from '../market'
 import { RECORDING_LIMITS } from '../recordings'
@@ -22,6 +23,19 @@ export const DEFAULT_BLOCK_MESSAGE: BothLanguages = {
 
 export const SHOWCASE_MAX = 6
 export const SIGNUP_AGE = { min: 15, max: 18 } as const
+
+/** Lowest and highest value, both included, as of all bounds here. */
+export const DISCOVERY_BOUNDS = { minAgeDays: [0, 30], minMembers: [1, 100] } as const
+
+export const MIB = 1024 * 1024
+/** The highest are what the platform is built for. */
+export const LIMIT_BOUNDS = {
+  messageFileMb: [1, LIMITS.fileSize / MIB],
+  communitiesOwned: [1, LIMITS.communitiesOwned],
+  communitiesJoined: [10, LIMITS.communitiesJoined],
+  recordingsConcurrent: [1, RECORDING_LIMITS.concurrentMax],
+  recordingRetentionDays: [1, RECORDING_LIMITS.retentionDays],
+} as const
 
 // ── Economy ─────────────────────────────────────────────────────────────────────────────────────────────────────────
 
@@ -62,7 +76,6 @@ export interface EconomySettings {
   zelEpinBudgetLockPercent: number
 }
 
-/** Lowest and highest value of each number, both included. */
 export const ECONOMY_BOUNDS = {
   monthlyRewardBudgetTry: [0, 100_000_000],
   zelReferenceValueKurus: [1, 100_000],
@@ -192,7 +205,7 @@ export interface ArenaSettings {
   reasons: LabelledCode[]
 }
 
-/** Lowest and highest value of each number, both included; of the parts of a group, of each of them. */
+/** Those of a group hold for each of its parts. */
 export const ARENA_BOUNDS = {
   listingMinutes: [10, 240],
   readyCheckSeconds: [5, 60],
@@ -325,13 +338,7 @@ export interface SettingValues {
   }
   features: FeatureFlags
   /** They only lower the limits that are built in. */
-  limits: {
-    messageFileMb: number
-    communitiesOwned: number
-    communitiesJoined: number
-    recordingsConcurrent: number
-    recordingRetentionDays: number
-  }
+  limits: Record<keyof typeof LIMIT_BOUNDS, number>
   /** Shown first on Discover, in this order. */
   discoveryShowcase: { communityIds: Snowflake[] }
   desktop: { minVersion: string | null }
@@ -362,9 +369,9 @@ export const SETTING_DEFAULTS: SettingValues = {
     arena: false,
   },
   limits: {
-    messageFileMb: 25,
-    communitiesOwned: 10,
-    communitiesJoined: 100,
+    messageFileMb: LIMITS.fileSize / MIB,
+    communitiesOwned: LIMITS.communitiesOwned,
+    communitiesJoined: LIMITS.communitiesJoined,
     recordingsConcurrent: RECORDING_LIMITS.concurrent,
     recordingRetentionDays: RECORDING_LIMITS.retentionDays,
   },

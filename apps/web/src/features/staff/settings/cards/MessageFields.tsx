@@ -1,0 +1,32 @@
+import { TextArea } from '@kelva/ui'
+import type { BothLanguages } from '../../../../core/domain/staff/settings'
+
+const MESSAGE_MAX = 280
+
+interface MessageFieldsProps {
+  labels: BothLanguages
+  value: BothLanguages
+  disabled: boolean
+  onChange: (value: BothLanguages) => void
+}
+
+/** What everybody will read, in both languages. */
+export function MessageFields({ labels, value, disabled, onChange }: MessageFieldsProps) {
+  return (
+    <div className="staff-fields">
+      {(['tr', 'en'] as const).map((lang) => (
+        <TextArea
+          key={lang}
+          label={labels[lang]}
+          lang={lang}
+          rows={2}
+          counter
+          maxLength={MESSAGE_MAX}
+          value={value[lang]}
+          disabled={disabled}
+          onChange={(event) => onChange({ ...value, [lang]: event.target.value })}
+        />
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,7 @@
+import type { SettingKey, StaffSetting } from '../../../../core/domain/staff/settings'
+
+export interface SettingCardOf<Key extends SettingKey> {
+  /** Absent while nobody has saved it. */
+  setting: StaffSetting<Key> | undefined
+  canEdit: boolean
+}
