@@ -136,8 +136,14 @@ const StaffPage = lazyRoute(
   () => import('../../features/staff/StaffPage').then((module) => module.StaffPage),
   ['community', 'chat', 'communitySettings', 'moderation', 'staff', 'discover', 'safety'],
 )
-/** The component gallery. No path leads to it; a page of the development server shows it. */
-export const DevUiPage = lazyRoute(() => import('../../dev/DevUiPage').then((module) => module.default), ['chat'])
+/**
+ * The component gallery. No path leads to it, only the development server's own page shows it: marked as free of side
+ * effects, its unused loader stays out of the build, and so does all that it would load.
+ */
+export const DevUiPage = /* @__PURE__ */ lazyRoute(
+  () => import('../../dev/DevUiPage').then((module) => module.default),
+  ['chat'],
+)
 
 /** Every page of the application, with who may see it. More fixed segments win where several paths match. */
 export const routeTable: RouteObject[] = [
