@@ -59,10 +59,13 @@ export interface Account {
   /** Devices that need no approval; null while the account asks for none. */
   devices: Set<string> | null
   deactivated: boolean
+  deactivatedAt: IsoTime | null
   deletionScheduledAt: IsoTime | null
   suspension: Suspension | null
   /** Null for people from before it was asked for. */
   birthDate: { year: number; month: number } | null
+  /** By the staff, which happens once at most. */
+  birthDateCorrectedAt: IsoTime | null
   /** Too young, by the date of birth that was given. */
   ageBlock: { deleteAt: IsoTime } | null
   failedSignIns: number
@@ -151,6 +154,8 @@ export interface CommunityState extends Omit<Community, PerViewer | 'emojis'> {
   verificationLevel: number
   explicitContentFilter: number
   discoverable: boolean
+  /** The platform's staff have taken it off Discover. */
+  discoveryBlocked: boolean
   rules: string
   /** Whether newcomers must accept the rules before they write. */
   screening: boolean

@@ -255,6 +255,7 @@ function arrangeSignIns({ mert, selin, kaan, derya, tolga, elif, ada }: People, 
   mert.backupCodes = new Set(['yedek-0001', 'yedek-0002', 'yedek-0003'])
   selin.devices = new Set()
   kaan.deactivated = true
+  kaan.deactivatedAt = new Date(start - 12 * DAY).toISOString()
   derya.deletionScheduledAt = new Date(start - 3 * DAY).toISOString()
   tolga.suspension = {
     since: new Date(start - 2 * DAY).toISOString(),

@@ -275,6 +275,7 @@ export const auth: Family = (app, platform) => {
     const { userId, from } = take(given.ticket, 'restore')
     const account = platform.account(userId)
     account.deactivated = false
+    account.deactivatedAt = null
     account.deletionScheduledAt = null
     platform.userChanged(account)
     return c.json(outcome(c, account, { ...from, deviceToken: given.deviceToken ?? from.deviceToken }))

@@ -87,6 +87,9 @@ export const communities: Family = (app, platform) => {
     for (const channelId of [fields.systemChannelId, fields.rulesChannelId, fields.afkChannelId]) {
       if (channelId && platform.world.channels.get(channelId)?.communityId !== community.id) throw unknown('CHANNEL')
     }
+    if (fields.discoverable && community.discoveryBlocked) {
+      throw forbidden('KELVA ekibi bu topluluğu Keşfet’ten kaldırdı.', 'DISCOVERY_BLOCKED')
+    }
     const before = { ...community }
     const picture = (attachmentId: string | null) => attachmentId && readyAttachment(platform, attachmentId, userId).url
     if (iconAttachmentId !== undefined) community.iconUrl = picture(iconAttachmentId)
@@ -303,6 +306,11 @@ export const communities: Family = (app, platform) => {
       { id: 'safety', met: true, current: 0 },
     ]
     const eligible = requirements.every((requirement) => requirement.met)
-    return c.json({ discoverable: community.discoverable, eligible, blockedByStaff: false, requirements })
+    return c.json({
+      discoverable: community.discoverable,
+      eligible,
+      blockedByStaff: community.discoveryBlocked,
+      requirements,
+    })
   })
 }

@@ -12,7 +12,7 @@ import { ageInYears } from '../../../apps/web/src/core/domain/validators'
 import { enrolmentAddress, newAuthenticatorKey } from '../authenticator'
 import { body, type Family, me, param, text } from '../http'
 import { digestOf, hashPassword } from '../passwords'
-import type { SignIn } from '../platform'
+import type { Platform, SignIn } from '../platform'
 import { conflict, invalid, Refusal, unauthorized, unknown } from '../refusals'
 import type { Account } from '../state'
 import { ownUserView } from '../views'
@@ -20,6 +20,8 @@ import { SAMPLE_CODE } from '../world'
 import { isAppCode, isOldEnough, requirePassword, requireProof, requireSecondStep, sendMailToken } from './auth'
 
 const DAY_MS = 24 * 3_600_000
+/** How long somebody too young has until the account is deleted. */
+const AGE_BLOCK_DAYS = 30
 const ENROLMENT_MS = 15 * 60_000
 const SMS_CODE_MS = 10 * 60_000
 const SMS_TRIES = 5
@@ -50,6 +52,20 @@ const serviceUnavailable = (message: string) => new Refusal(503, 'SERVICE_UNAVAI
 const newBackupCodes = () =>
   Array.from({ length: BACKUP_CODES }, () => newAuthenticatorKey().slice(0, 10).toLowerCase().replace(/^.{5}/, '$&-'))
 
+/** Takes a date of birth down, with all that follows from it: a block, or the settings that protect the young. */
+export function writeBirthDate(platform: Platform, account: Account, dateOfBirth: NonNullable<Account['birthDate']>) {
+  account.birthDate = dateOfBirth
+  account.ageBlock = isOldEnough(platform, dateOfBirth)
+    ? null
+    : { deleteAt: platform.world.iso(platform.now() + AGE_BLOCK_DAYS * DAY_MS) }
+  account.settings.privacy.minor = !isAdult(account, platform.now())
+  platform.userChanged(account)
+  platform.settingsChanged(account)
+}
+
+const isAdult = ({ birthDate }: Account, now: number) =>
+  birthDate !== null && ageInYears(birthDate.year, birthDate.month, new Date(now)) >= ADULT_AGE
+
 export const credentials: Family = (app, platform) => {
   // ── Name, address, password ─────────────────────────────────────────────────────────────────────────────────────
 
@@ -57,10 +73,7 @@ export const credentials: Family = (app, platform) => {
     const own = me(c)
     const { dateOfBirth } = await body(c, z.object({ dateOfBirth: birthDateSchema }))
     if (own.birthDate) throw conflict('Doğum tarihin zaten kayıtlı.')
-    own.birthDate = dateOfBirth
-    if (!isOldEnough(platform, dateOfBirth))
-      own.ageBlock = { deleteAt: platform.world.iso(platform.now() + 30 * DAY_MS) }
-    platform.userChanged(own)
+    writeBirthDate(platform, own, dateOfBirth)
     return c.json(ownUserView(own))
   })
 
@@ -192,13 +205,11 @@ export const credentials: Family = (app, platform) => {
     return c.json(phoneView(own))
   })
 
-  const isAdult = ({ birthDate }: Account) =>
-    birthDate !== null && ageInYears(birthDate.year, birthDate.month, new Date(platform.now())) >= ADULT_AGE
   const ageView = (own: Account) => ({
     available: true,
     verified: own.ageCheck !== null,
     verifiedAt: own.ageCheck?.verifiedAt ?? null,
-    adult: isAdult(own),
+    adult: isAdult(own, platform.now()),
   })
 
   app.get('/users/@me/age-verification', (c) => c.json(ageView(me(c))))
@@ -216,7 +227,7 @@ export const credentials: Family = (app, platform) => {
       }),
     )
     if (own.ageCheck) return c.json(ageView(own))
-    if (!isAdult(own)) throw conflict('Yaş doğrulaması 18 yaş ve üzeri içindir.', 'UNDER_18')
+    if (!isAdult(own, platform.now())) throw conflict('Yaş doğrulaması 18 yaş ve üzeri içindir.', 'UNDER_18')
     if (given.birthYear !== own.birthDate?.year) throw conflict('Doğum yılı tutmuyor.', 'BIRTH_YEAR', 'birthYear')
     const digest = digestOf(given.tcNo)
     if (isTaken(own, 'ageCheck', digest)) throw conflict('Bu kimlik başka bir hesapta.', 'IDENTITY_TAKEN')
@@ -283,6 +294,7 @@ export const credentials: Family = (app, platform) => {
     const own = me(c)
     requireProof(platform, own, await body(c, proof))
     own.deactivated = true
+    own.deactivatedAt = platform.world.iso()
     platform.userChanged(own)
     platform.expire(own.user.id, true)
     return c.body(null, 204)

@@ -34,9 +34,12 @@ import { reports } from './reports'
 import { safety } from './safety'
 import { search } from './search'
 import { staff } from './staff'
+import { staffCommunities } from './staffCommunities'
 import { staffGovernance } from './staffGovernance'
 import { staffLetters } from './staffLetters'
+import { staffNotes } from './staffNotes'
 import { staffReports } from './staffReports'
+import { staffUsers } from './staffUsers'
 import { threads } from './threads'
 import { voice } from './voice'
 import { wallet } from './wallet'
@@ -75,6 +78,9 @@ export const families: Family[] = [
   boardCards,
   arena,
   staff,
+  staffUsers,
+  staffNotes,
+  staffCommunities,
   staffGovernance,
   staffLetters,
   staffReports,

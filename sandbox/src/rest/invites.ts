@@ -11,6 +11,7 @@ import { joinCommunity } from '../membership'
 import { areInvitesPaused } from '../moderation/safety'
 import { forbidden, invalid, limitReached, missingPermission, unknown } from '../refusals'
 import { allows, communityRights, requireCommunity, requirePlace } from '../rights'
+import { showcased } from '../staff/showcase'
 import type { CommunityState, InviteState } from '../state'
 import { communitySummary, countsOf, userView } from '../views'
 
@@ -128,9 +129,14 @@ export const invites: Family = (app, platform) => {
       id: category,
       count: all.filter(({ community }) => community.category === category).length,
     }))
+    const picked = showcased(platform.world)
+    const others = all.filter(({ community }) => !picked.includes(community))
     return c.json({
-      featured: all.filter(({ community }) => community.verified).map(({ summary }) => summary),
-      trending: all.filter(({ community }) => !community.verified).map(({ summary }) => summary),
+      featured: [
+        ...picked.map((community) => communitySummary(platform.world, community, isOnline)),
+        ...others.filter(({ community }) => community.verified).map(({ summary }) => summary),
+      ],
+      trending: others.filter(({ community }) => !community.verified).map(({ summary }) => summary),
       categories: categories.filter(({ count }) => count > 0),
     })
   })

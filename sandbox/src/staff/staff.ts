@@ -17,6 +17,7 @@ import { conflict, forbidden, missingPermission, Refusal } from '../refusals'
 import type { Account } from '../state'
 import { userView } from '../views'
 import { deliverAnnouncements } from './announcements'
+import { clearShowcase } from './showcase'
 import type { ApprovalState, AuditRecord, Target } from './state'
 
 /** How long a code is good for. */
@@ -37,6 +38,7 @@ export class Staff {
 
   constructor(private readonly platform: Platform) {
     platform.watchClock(() => this.expireApprovals())
+    platform.watchClock(() => clearShowcase(platform))
     platform.watchClock(() => deliverAnnouncements(platform))
   }
 

@@ -1,5 +1,6 @@
 /** What the platform's own staff leave behind: settings, requests to a second person, and the log of it all. */
 import type { Announcement } from '../../../apps/web/src/core/domain/staff/announcements'
+import type { StaffNoteTarget } from '../../../apps/web/src/core/domain/staff/choices'
 import type {
   ApprovalAction,
   ApprovalStatus,
@@ -54,12 +55,23 @@ export interface AnnouncementState extends Omit<Announcement, 'createdBy'> {
   waiting: Snowflake[]
 }
 
+export interface NoteState {
+  id: Snowflake
+  targetType: StaffNoteTarget
+  targetId: Snowflake
+  authorId: Snowflake
+  createdAt: IsoTime
+  body: string
+}
+
 export class StaffState {
   readonly stored = new Map<SettingKey, { value: unknown; updatedAt: IsoTime; updatedBy: Snowflake }>()
   /** Oldest first, each with a hash that holds the one before it. */
   readonly audit: (AuditRecord & { hash: string })[] = []
   /** Oldest first. */
   readonly approvals = new Map<Snowflake, ApprovalState>()
+  /** Oldest first. */
+  readonly notes = new Map<Snowflake, NoteState>()
   /** Oldest first. */
   readonly announcements = new Map<Snowflake, AnnouncementState>()
 

@@ -34,11 +34,14 @@ export function suspendAccount(
   account: Account,
   { duration, reason, whenDone }: AccountSuspension,
 ): MaybeHeld {
-  if (account.user.staffRole) {
-    throw new Refusal(403, 'HIERARCHY', 'Askıya almak için önce ekip rolünü kaldır.')
+  const refuseColleagues = () => {
+    if (account.user.staffRole) throw new Refusal(403, 'HIERARCHY', 'Askıya almak için önce ekip rolünü kaldır.')
   }
+  refuseColleagues()
   const target = accountTarget(account)
   const carryOut = () => {
+    // Days may have gone by.
+    refuseColleagues()
     const now = platform.now()
     const until = duration === 'permanent' ? null : platform.world.iso(now + DAYS[duration] * DAY_MS)
     const wanted: Suspension = { since: platform.world.iso(), until, reason }

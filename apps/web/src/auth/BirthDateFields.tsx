@@ -2,15 +2,10 @@ import { Icon, joinClassNames } from '@kelva/ui'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { MINIMUM_AGE } from '../core/domain/validators'
-import { useLanguage } from '../core/texts/i18n'
+import { useBirthChoices } from './birthChoices'
 import type { BirthDateDraft } from './birthDate'
 import './birthDate.css'
 import '@kelva/ui/components/Field/Field.css'
-
-const MONTHS = Array.from({ length: 12 }, (_, index) => index + 1)
-/** The list begins with people this old and goes back this many years. */
-const YOUNGEST = 5
-const YEARS = 100
 
 interface BirthDateFieldsProps {
   value: BirthDateDraft
@@ -22,9 +17,8 @@ interface BirthDateFieldsProps {
 /** Month and year of birth; nothing more is ever asked. */
 export function BirthDateFields({ value, onChange, error, minAge = MINIMUM_AGE }: BirthDateFieldsProps) {
   const { t } = useTranslation('auth')
-  const monthName = new Intl.DateTimeFormat(useLanguage(), { month: 'long' })
+  const { months, years } = useBirthChoices()
   const helpId = useId()
-  const firstYear = new Date().getFullYear() - YOUNGEST
   const shared = { error: Boolean(error), describedBy: helpId }
   return (
     <fieldset className={joinClassNames('qv-field birth-date', error && 'is-error')} aria-describedby={helpId}>
@@ -36,7 +30,7 @@ export function BirthDateFields({ value, onChange, error, minAge = MINIMUM_AGE }
           autoComplete="bday-month"
           value={value.month}
           onChange={(month) => onChange({ ...value, month })}
-          options={MONTHS.map((month) => [String(month), monthName.format(new Date(2026, month - 1, 1))])}
+          options={months}
         />
         <BirthSelect
           {...shared}
@@ -44,7 +38,7 @@ export function BirthDateFields({ value, onChange, error, minAge = MINIMUM_AGE }
           autoComplete="bday-year"
           value={value.year}
           onChange={(year) => onChange({ ...value, year })}
-          options={Array.from({ length: YEARS }, (_, age) => [String(firstYear - age), String(firstYear - age)])}
+          options={years}
         />
       </div>
       <div id={helpId} className="qv-field-help" role={error ? 'alert' : undefined}>

@@ -9,4 +9,6 @@ export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
   '': page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
   approvals: page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
   settings: page(() => import('./settings/PlatformSettingsPage').then((module) => module.PlatformSettingsPage)),
+  users: page(() => import('./users/StaffUsersPage').then((module) => module.StaffUsersPage)),
+  'users/:userId': page(() => import('./users/StaffUserPage').then((module) => module.StaffUserPage)),
 }

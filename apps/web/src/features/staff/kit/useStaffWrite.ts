@@ -10,9 +10,9 @@ import { useStaffI18n } from './texts'
 export const isHeld = (answer: unknown): answer is Required<MaybeHeld> =>
   typeof answer === 'object' && answer !== null && 'approval' in answer && Boolean(answer.approval)
 
-interface AfterWrite {
+interface AfterWrite<Answer> {
   /** What a toast says once the change is made, by default that it is saved; null says nothing. */
-  done?: string | null
+  done?: string | null | ((answer: Answer) => string)
   /** Of what the change has touched, beside what every change touches. */
   refresh?: readonly (readonly unknown[])[]
 }
@@ -28,9 +28,11 @@ export function useStaffWrite() {
   const queryClient = useQueryClient()
 
   return useCallback(
-    async <Answer>(write: () => Promise<Answer>, { done = t('actions.saved'), refresh = [] }: AfterWrite = {}) => {
+    async <Answer>(write: () => Promise<Answer>, after: AfterWrite<Answer> = {}) => {
+      const { done = t('actions.saved'), refresh = [] } = after
       const answer = await run(write)
-      const title = isHeld(answer) ? t('approvals.requestedToast') : done
+      const doneText = typeof done === 'function' ? done(answer) : done
+      const title = isHeld(answer) ? t('approvals.requestedToast') : doneText
       if (title) toast({ tone: 'success', title })
       invalidateStaffQueries(queryClient, ...refresh)
       return answer

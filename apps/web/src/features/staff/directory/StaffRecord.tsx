@@ -1,0 +1,38 @@
+import { EmptyState, Icon } from '@kelva/ui'
+import type { ReactNode } from 'react'
+import { Link } from 'react-router'
+import { ApiError } from '../../../core/server/api'
+import { StaffData, useStaffI18n } from '../kit'
+
+interface StaffRecordProps<Data> {
+  /** Where the way back leads. */
+  listPath: string
+  query: { data: Data | undefined; error: unknown; refetch: () => unknown }
+  /** Says that there is no such thing. */
+  notFound: string
+  avatars?: boolean
+  children: (data: Data) => ReactNode
+}
+
+/** The page of one account or community, under the way back to their list. */
+export function StaffRecord<Data>({ listPath, query, notFound, avatars, children }: StaffRecordProps<Data>) {
+  const { t } = useStaffI18n()
+  const isMissing = query.error instanceof ApiError && query.error.status === 404
+  return (
+    <>
+      <div>
+        <Link to={listPath} className="qv-btn qv-btn--ghost qv-btn--sm">
+          <Icon name="back" size={16} />
+          {t('actions.back')}
+        </Link>
+      </div>
+      {isMissing ? (
+        <EmptyState kind="not-found" headingLevel={1} title={notFound} description={null} />
+      ) : (
+        <StaffData query={query} rows={6} avatars={avatars}>
+          {children}
+        </StaffData>
+      )}
+    </>
+  )
+}

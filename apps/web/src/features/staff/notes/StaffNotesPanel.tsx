@@ -1,0 +1,129 @@
+import { Button, IconButton, TextArea, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { type FormEvent, useState } from 'react'
+import type { StaffNote } from '../../../core/domain/staff/accounts'
+import { STAFF_NOTE_MAX, type StaffNoteTarget } from '../../../core/domain/staff/choices'
+import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
+import type { Snowflake } from '../../../core/records'
+import { RelativeTime } from '../../../shell/settingsKit'
+import { StaffData, StaffPanel, StaffPersonChip, staffQueryKeys, useStaffErrorText, useStaffI18n } from '../kit'
+import { addNote, deleteNote, useStaffNotes } from './api'
+import './notes.css'
+
+interface StaffNotesPanelProps {
+  targetType: StaffNoteTarget
+  targetId: Snowflake
+}
+
+/** What the staff want the next of them to know about an account or a community. */
+export function StaffNotesPanel({ targetType, targetId }: StaffNotesPanelProps) {
+  const { t } = useStaffI18n()
+  const query = useStaffNotes(targetType, targetId)
+  const change = useNoteChange(targetType, targetId)
+  return (
+    <StaffPanel
+      title={t('notes.title')}
+      description={t('notes.help')}
+      titleId={`staff-notes-${targetId}`}
+      testId="staff-notes"
+    >
+      <NoteForm onAdd={(body) => change(() => addNote(targetType, targetId, body))} />
+      <StaffData query={query} rows={2} avatars>
+        {({ items }) =>
+          items.length > 0 ? (
+            <ul className="staff-notes">
+              {items.map((note) => (
+                <NoteItem
+                  key={note.id}
+                  note={note}
+                  onDelete={() => change(() => deleteNote(note.id), t('notes.deleted'))}
+                />
+              ))}
+            </ul>
+          ) : (
+            <p className="qv-t-sm qv-c-3">{t('notes.empty')}</p>
+          )
+        }
+      </StaffData>
+    </StaffPanel>
+  )
+}
+
+/** Gives the function that makes a change and tells how it went; true once it is made. */
+function useNoteChange(targetType: StaffNoteTarget, targetId: Snowflake) {
+  const { toast } = useToast()
+  const queryClient = useQueryClient()
+  const errorText = useStaffErrorText()
+  return async (write: () => Promise<unknown>, done?: string): Promise<boolean> => {
+    try {
+      await write()
+    } catch (error) {
+      toast({ tone: 'error', title: errorText(error) })
+      return false
+    }
+    if (done) toast({ tone: 'success', title: done })
+    void queryClient.invalidateQueries({ queryKey: staffQueryKeys.notes(targetType, targetId) })
+    void queryClient.invalidateQueries({ queryKey: ['staff', 'audit'] })
+    return true
+  }
+}
+
+function NoteForm({ onAdd }: { onAdd: (body: string) => Promise<boolean> }) {
+  const { t } = useStaffI18n()
+  const { isBusy, run } = useOneAtATime()
+  const [text, setText] = useState('')
+  const body = text.trim()
+
+  function submit(event: FormEvent) {
+    event.preventDefault()
+    if (!body) return
+    void run(async () => {
+      // What was written meanwhile is the next note.
+      if (await onAdd(body)) setText((current) => (current === text ? '' : current))
+    })
+  }
+
+  return (
+    <form className="staff-note-form" onSubmit={submit}>
+      <TextArea
+        label={t('notes.add')}
+        value={text}
+        maxLength={STAFF_NOTE_MAX}
+        counter
+        rows={2}
+        data-testid="staff-note-input"
+        onChange={(event) => setText(event.target.value)}
+      />
+      <Button type="submit" size="sm" variant="secondary" disabled={!body} loading={isBusy}>
+        {t('notes.save')}
+      </Button>
+    </form>
+  )
+}
+
+function NoteItem({ note, onDelete }: { note: StaffNote; onDelete: () => Promise<boolean> }) {
+  const { t } = useStaffI18n()
+  const { run } = useOneAtATime()
+  const [isDeleted, setIsDeleted] = useState(false)
+  // The list follows a moment later; until then nobody deletes it twice.
+  if (isDeleted) return null
+  return (
+    <li className="staff-note">
+      <div className="staff-note-head">
+        <StaffPersonChip user={note.author} />
+        <span className="qv-t-caption qv-c-3">
+          <RelativeTime date={note.createdAt} />
+        </span>
+        {note.canDelete && (
+          <IconButton
+            size="sm"
+            icon="delete"
+            label={t('notes.delete')}
+            onClick={() => void run(async () => setIsDeleted(await onDelete()))}
+          />
+        )}
+      </div>
+      <p className="qv-t-sm">{note.body}</p>
+    </li>
+  )
+}

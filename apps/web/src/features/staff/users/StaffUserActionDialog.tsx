@@ -1,0 +1,106 @@
+import { useQueryClient } from '@tanstack/react-query'
+import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
+import { formatStaffNumber, ReasonConfirmDialog, useStaffI18n, useStaffWrite, useSudo } from '../kit'
+import { SuspendUserDialog } from '../suspensions/SuspendUserDialog'
+import { revealEmail, revokeSessions, suspendUser, touchedByUser, unsuspendUser } from './api'
+import { BadgesDialog } from './BadgesDialog'
+import { BirthDateDialog } from './BirthDateDialog'
+
+export type UserAction = 'email' | 'signOut' | 'birthDate' | 'badges' | 'unsuspend' | 'suspend'
+
+export interface UserDialogProps {
+  detail: StaffUserDetail
+  onClose: () => void
+}
+
+interface StaffUserActionDialogProps extends UserDialogProps {
+  action: UserAction
+  onEmail: (email: string) => void
+}
+
+export function StaffUserActionDialog({ action, onEmail, ...dialog }: StaffUserActionDialogProps) {
+  const { id, displayName } = dialog.detail.user
+  switch (action) {
+    case 'email':
+      return <RevealEmailDialog {...dialog} onEmail={onEmail} />
+    case 'signOut':
+      return <SignOutDialog {...dialog} />
+    case 'birthDate':
+      return <BirthDateDialog {...dialog} />
+    case 'badges':
+      return <BadgesDialog {...dialog} />
+    case 'unsuspend':
+      return <UnsuspendDialog {...dialog} />
+    case 'suspend':
+      return (
+        <SuspendUserDialog
+          name={displayName}
+          suspend={(duration, reason) => suspendUser(id, duration, reason)}
+          refresh={touchedByUser(id)}
+          onClose={dialog.onClose}
+        />
+      )
+  }
+}
+
+function RevealEmailDialog({ detail, onEmail, onClose }: UserDialogProps & { onEmail: (email: string) => void }) {
+  const { t } = useStaffI18n()
+  const { run } = useSudo()
+  const queryClient = useQueryClient()
+
+  async function reveal(reason: string) {
+    const { email } = await run(() => revealEmail(detail.user.id, reason))
+    onEmail(email)
+    void queryClient.invalidateQueries({ queryKey: ['staff', 'audit'] })
+  }
+
+  return (
+    <ReasonConfirmDialog
+      title={t('users.revealTitle')}
+      description={t('users.revealDescription')}
+      confirmLabel={t('users.revealEmail')}
+      reasonLabel={t('users.revealReason')}
+      onConfirm={reveal}
+      onClose={onClose}
+    />
+  )
+}
+
+function SignOutDialog({ detail: { user }, onClose }: UserDialogProps) {
+  const { t, lang } = useStaffI18n()
+  const write = useStaffWrite()
+  return (
+    <ReasonConfirmDialog
+      title={t('users.signOutTitle', { name: user.displayName })}
+      description={t('users.signOutDescription')}
+      confirmLabel={t('users.signOut')}
+      destructive
+      onConfirm={(reason) =>
+        write(() => revokeSessions(user.id, reason), {
+          done: ({ revoked }) => t('users.signedOut', { value: formatStaffNumber(revoked, lang) }),
+          refresh: touchedByUser(user.id),
+        })
+      }
+      onClose={onClose}
+    />
+  )
+}
+
+function UnsuspendDialog({ detail: { user }, onClose }: UserDialogProps) {
+  const { t } = useStaffI18n()
+  const write = useStaffWrite()
+  const name = user.displayName
+  return (
+    <ReasonConfirmDialog
+      title={t('users.unsuspendTitle', { name })}
+      confirmLabel={t('users.unsuspend')}
+      onConfirm={(reason) =>
+        write(() => unsuspendUser(user.id, reason), {
+          done: t('users.unsuspended', { name }),
+          refresh: touchedByUser(user.id),
+        })
+      }
+      onClose={onClose}
+    />
+  )
+}

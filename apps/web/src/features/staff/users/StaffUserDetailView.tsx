@@ -1,0 +1,51 @@
+import { Avatar, Badge } from '@kelva/ui'
+import { useState } from 'react'
+import { hasUserFlag } from '../../../core/domain/permissions'
+import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
+import { GRANTABLE_BADGES } from '../../../core/domain/staff/choices'
+import { toPersonView } from '../../../core/people/relationships'
+import { ApprovalCard } from '../approvals/ApprovalCard'
+import { RecordHead } from '../directory/RecordHead'
+import { StaffRoleBadge, UserStateBadge, useStaffI18n } from '../kit'
+import { StaffNotesPanel } from '../notes/StaffNotesPanel'
+import { AccountPanel } from './AccountPanel'
+import { OwnedCommunitiesPanel } from './OwnedCommunitiesPanel'
+import { SafetyPanel } from './SafetyPanel'
+import { UserActionsPanel } from './UserActionsPanel'
+import { UserBanners } from './UserBanners'
+import '../directory/directory.css'
+
+/** The revealed address lives here and nowhere else: it goes with the page. */
+export function StaffUserDetailView({ detail }: { detail: StaffUserDetail }) {
+  const { t } = useStaffI18n()
+  const [email, setEmail] = useState<string | null>(null)
+  const { user, state, staffRole, pendingApproval } = detail
+  return (
+    <>
+      <RecordHead
+        picture={<Avatar person={toPersonView(user, null)} size={56} decorative />}
+        name={user.displayName}
+        handle={`@${user.username}`}
+        id={user.id}
+      >
+        <UserStateBadge state={state} />
+        {staffRole && <StaffRoleBadge role={staffRole} />}
+        {GRANTABLE_BADGES.filter((badge) => hasUserFlag(user.flags, badge)).map((badge) => (
+          <Badge key={badge} tone="outline">
+            {t(`badges.${badge}`)}
+          </Badge>
+        ))}
+      </RecordHead>
+      <UserBanners detail={detail} />
+      {pendingApproval && <ApprovalCard approval={pendingApproval} />}
+      <div className="staff-record-panels">
+        <AccountPanel detail={detail} revealedEmail={email} />
+        <SafetyPanel detail={detail} />
+      </div>
+      <OwnedCommunitiesPanel communities={detail.ownedCommunities} />
+      {/* The wallet has its place here. */}
+      {state !== 'purged' && <StaffNotesPanel targetType="USER" targetId={user.id} />}
+      <UserActionsPanel detail={detail} isEmailRevealed={email !== null} onEmail={setEmail} />
+    </>
+  )
+}

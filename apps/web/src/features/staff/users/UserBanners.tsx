@@ -1,0 +1,39 @@
+import { Banner } from '@kelva/ui'
+import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
+import { useDateText } from '../../../shell/settingsKit'
+import { useStaffI18n } from '../kit'
+
+/** What keeps an account from being like all others. */
+export function UserBanners({ detail }: { detail: StaffUserDetail }) {
+  const { t } = useStaffI18n()
+  const { full } = useDateText()
+  const { state, suspendedUntil, suspensionReason, deactivatedAt, deletionScheduledAt, legalHold, ageBlock } = detail
+  return (
+    <>
+      {state === 'suspended' && (
+        <Banner tone="danger" icon="block">
+          {suspendedUntil ? t('users.suspendedUntil', { date: full(suspendedUntil) }) : t('users.suspendedForever')}
+          {suspensionReason && ` — ${suspensionReason}`}
+        </Banner>
+      )}
+      {deactivatedAt && (
+        <div data-testid="staff-deactivated">
+          <Banner icon="bell-off">{t('users.deactivatedBanner', { date: full(deactivatedAt) })}</Banner>
+        </div>
+      )}
+      {legalHold && (
+        <Banner tone="warning" icon="lock">
+          {t('users.legalHold', { reference: legalHold.reference })}
+          {deletionScheduledAt && ` ${t('users.legalHoldPurge')}`}
+        </Banner>
+      )}
+      {ageBlock && (
+        <div data-testid="staff-age-block">
+          <Banner tone="warning" icon="warning">
+            {t('users.ageBlocked', { date: full(ageBlock.deleteAt) })}
+          </Banner>
+        </div>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,41 @@
+import { useQuery } from '@tanstack/react-query'
+import type { StaffUserDetail, StaffUserRow } from '../../../core/domain/staff/accounts'
+import type { GrantableBadge, SuspendDuration, UserFilter } from '../../../core/domain/staff/choices'
+import type { MaybeHeld, StaffPage } from '../../../core/domain/staff/governance'
+import type { Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+import { staffQueryKeys, useStaffPages } from '../kit'
+
+export const useStaffUsers = ({ q, filter }: { q: string; filter: UserFilter }) =>
+  useStaffPages<StaffPage<StaffUserRow>>({
+    queryKey: staffQueryKeys.users({ q, filter }),
+    path: '/staff/users',
+    query: { q: q || null, filter },
+  })
+
+export const useStaffUser = (id: Snowflake) =>
+  useQuery({
+    queryKey: staffQueryKeys.user(id),
+    queryFn: ({ signal }) => api.get<StaffUserDetail>(path`/staff/users/${id}`, { signal }),
+  })
+
+/** What a change of an account touches, beside what every change touches. */
+export const touchedByUser = (id: Snowflake) => [staffQueryKeys.user(id), ['staff', 'users']]
+
+/** The full address, for the eyes of whoever asked: it belongs into no cache. */
+export const revealEmail = (id: Snowflake, reason: string) =>
+  api.post<{ email: string }>(path`/staff/users/${id}/email`, { reason })
+
+export const revokeSessions = (id: Snowflake, reason: string) =>
+  api.post<{ revoked: number }>(path`/staff/users/${id}/sessions/revoke`, { reason })
+
+export const suspendUser = (id: Snowflake, duration: SuspendDuration, reason: string) =>
+  api.post<MaybeHeld>(path`/staff/users/${id}/suspend`, { duration, reason })
+
+export const unsuspendUser = (id: Snowflake, reason: string) => api.post(path`/staff/users/${id}/unsuspend`, { reason })
+
+export const correctBirthDate = (id: Snowflake, dateOfBirth: { year: number; month: number }, reason: string) =>
+  api.post(path`/staff/users/${id}/birth-date`, { dateOfBirth, reason })
+
+export const setBadges = (id: Snowflake, badges: readonly GrantableBadge[], reason: string) =>
+  api.put(path`/staff/users/${id}/badges`, { badges, reason })

@@ -1,0 +1,51 @@
+/** What the staff write down about accounts and communities for each other. */
+import type { StaffNote } from '../../../apps/web/src/core/domain/staff/accounts'
+import type { StaffNoteTarget } from '../../../apps/web/src/core/domain/staff/choices'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Platform } from '../platform'
+import type { Account } from '../state'
+import type { NoteState } from './state'
+
+interface Subject {
+  targetType: StaffNoteTarget
+  targetId: Snowflake
+}
+
+export function addNote(platform: Platform, author: Account, { targetType, targetId }: Subject, body: string) {
+  const { world } = platform
+  const note: NoteState = {
+    id: world.newId(),
+    targetType,
+    targetId,
+    authorId: author.user.id,
+    createdAt: world.iso(),
+    body,
+  }
+  world.staff.notes.set(note.id, note)
+  platform.staff.log(author, 'NOTE_ADD', targetOf(note), { about: targetType, aboutId: targetId })
+}
+
+export function deleteNote(platform: Platform, actor: Account, note: NoteState) {
+  const { targetType, targetId } = note
+  platform.world.staff.notes.delete(note.id)
+  platform.staff.log(actor, 'NOTE_DELETE', targetOf(note), { about: targetType, aboutId: targetId })
+}
+
+const targetOf = ({ id }: NoteState) => ({ type: 'NOTE', id }) as const
+
+/** Who wrote a note may take it back, and so may those who lead the team. */
+export const mayDelete = ({ authorId }: NoteState, { user }: Account) =>
+  authorId === user.id || user.staffRole === 'OWNER' || user.staffRole === 'ADMIN'
+
+/** The newest first. */
+export const notesOn = (platform: Platform, { targetType, targetId }: Subject, viewer: Account): StaffNote[] =>
+  [...platform.world.staff.notes.values()]
+    .filter((note) => note.targetType === targetType && note.targetId === targetId)
+    .reverse()
+    .map((note) => ({
+      id: note.id,
+      author: platform.staff.person(note.authorId),
+      createdAt: note.createdAt,
+      body: note.body,
+      canDelete: mayDelete(note, viewer),
+    }))

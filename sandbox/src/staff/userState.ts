@@ -1,0 +1,10 @@
+import type { UserState } from '../../../apps/web/src/core/domain/staff/choices'
+import type { Account } from '../state'
+import { suspensionOf } from './suspensions'
+
+/** How an account stands, as the staff's lists say it. */
+export function userStateOf(account: Account, now: number): UserState {
+  if (suspensionOf(account, now)) return 'suspended'
+  if (account.deletionScheduledAt) return 'deleting'
+  return account.deactivated ? 'deactivated' : 'active'
+}
