@@ -30,7 +30,7 @@ export function CommunityCardStory() {
         onJoin={toggle}
         onOpen={doNothing}
       />
-      <div>
+      <div className="story-list">
         {COMPACT.map((community) => (
           <CommunityCard
             key={community.id}

@@ -57,7 +57,7 @@ const ROWS: FeedRowProps[] = [
 
 export function FeedRowStory() {
   return (
-    <div className="qv-stage on-panel" style={{ display: 'block', width: 300 }}>
+    <div className="story-sidebar" style={{ width: 300 }}>
       <SectionTitle title="Arkadaş etkinliği" />
       {ROWS.map((row) => (
         <FeedRow key={row.icon} {...row} onClick={doNothing} />

@@ -22,7 +22,7 @@ export function AttachmentStatesStory() {
   return (
     <div className="qv-stage col">
       {stageLabel('Spoiler · 4+ görsel galerisi')}
-      <div className="qv-stage" style={{ padding: 0, alignItems: 'flex-start' }}>
+      <div className="story-row">
         <ImageAttachment art="dusk" seed={7} spoiler width={320} height={180} meta="final-sahnesi.png · 1920×1080" />
         <ImageGrid items={SCENES} onOpen={doNothing} />
       </div>

@@ -7,7 +7,7 @@ export function MessageActionsStory() {
   const [last, setLast] = useState('')
   return (
     <div className="qv-stage col">
-      <div style={{ position: 'relative', width: '100%', height: 60 }}>
+      <div style={{ display: 'flex', alignItems: 'flex-start', height: 60 }}>
         <MessageActions
           onQuickReact={(emoji) => setLast(`Tepki: ${emoji}`)}
           onReact={() => setLast('Tepki ekle')}

@@ -12,7 +12,9 @@ const PARTY = '🎉'
 export function MessageStatesStory() {
   return (
     <>
-      <div className="qv-stage">{stageLabel('Gönderim durumları · eylem çubuğu (üzerine gel ya da Tab)')}</div>
+      <div className="qv-stage" style={{ paddingBottom: 0 }}>
+        {stageLabel('Gönderim durumları · eylem çubuğu (üzerine gel ya da Tab)')}
+      </div>
       <MessageList>
         <FailedMessage />
         <Message {...sentToday(people.lavo, 21, 31)} cont state="pending">

@@ -27,7 +27,7 @@ export function MessageStory() {
         Elden Ring, fotoğraf modunda çektim.
       </Message>
       <Message {...sentToday(people.ferin, 21, 24)} mention>
-        <MentionChip>@{people.lavo.name}</MentionChip> sen de gel, tank lazım 😄
+        <MentionChip>{people.lavo.name}</MentionChip> sen de gel, tank lazım 😄
       </Message>
       <Message {...sentToday(people.suvo, 21, 26)} highlight>
         Turnuva kuralları sabitlenmiş mesajlarda duruyor.

@@ -51,7 +51,7 @@ export function SampleTalk({ sent, answer, picture }: SampleTalkProps) {
         {TALK_LINES.nuve}
       </Message>
       <Message {...sent(ferin, 21, 24)} mention attachments={SAMPLE_LINK_EMBED}>
-        <MentionChip>@{lavo.name}</MentionChip> {TALK_LINES.ferin}
+        <MentionChip>{lavo.name}</MentionChip> {TALK_LINES.ferin}
       </Message>
     </div>
   )

@@ -22,7 +22,7 @@ const ENTRIES: MenuEntry[] = [
 
 export function ActionSheetStory() {
   return (
-    <div className="qv-stage">
+    <div className="qv-stage qv-actionsheet">
       <SheetPreview title="Mesaj işlemleri">
         <div role="group" aria-label="Mesaj işlemleri">
           <ActionSheetRows entries={ENTRIES} />

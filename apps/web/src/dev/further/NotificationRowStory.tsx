@@ -10,8 +10,8 @@ export function NotificationRowStory() {
   const markRead = (key: string) => setRead((keys) => [...keys, key])
   return (
     <div
-      className="qv-stage col"
-      style={{ maxWidth: 420, alignItems: 'stretch', padding: 8, borderRadius: 18, background: 'var(--bg-float)' }}
+      className="story-list"
+      style={{ maxWidth: 420, margin: 20, padding: 8, borderRadius: 18, background: 'var(--bg-float)' }}
     >
       <NotificationRow
         person={people.ferin}

@@ -28,7 +28,7 @@ export function MemberListStory() {
   const [selected, setSelected] = useState<string | null>(null)
   const select = useCallback((person: PersonView) => setSelected(person.id), [])
   return (
-    <div className="qv-stage on-panel" style={{ display: 'block', width: 280 }}>
+    <div className="story-sidebar" style={{ width: 280 }}>
       <MemberList groups={GROUPS} selectedId={selected} onMemberClick={select} onMessage={doNothing} />
     </div>
   )

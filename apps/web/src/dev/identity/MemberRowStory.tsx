@@ -8,7 +8,7 @@ const MEMBERS = [people.lavo, people.pirel, people.nuve, people.dagen, people.ke
 export function MemberRowStory() {
   const [selected, setSelected] = useState(people.nuve.id)
   return (
-    <div className="qv-stage on-panel" style={{ display: 'block', width: 300 }}>
+    <div className="story-sidebar" style={{ width: 300 }}>
       {MEMBERS.map((person) => (
         <MemberRow
           key={person.id}

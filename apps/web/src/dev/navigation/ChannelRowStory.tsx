@@ -10,7 +10,7 @@ export function ChannelRowStory() {
   const [archiveCollapsed, setArchiveCollapsed] = useState(true)
   const [active, setActive] = useState('genel-sohbet')
   return (
-    <div className="qv-stage on-panel" style={{ display: 'block', width: 264 }}>
+    <div className="story-sidebar" style={{ width: 264 }}>
       <CategoryHeader
         label="Sohbet"
         hover

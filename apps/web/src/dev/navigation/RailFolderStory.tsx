@@ -6,10 +6,13 @@ import { RailCell } from './RailCell'
 const GAMES = ['game-lab', 'pixel-world', 'gece-ekibi'].map(sampleCommunity)
 const CLUBS = ['film-kulubu', 'yazilim-kulubu'].map(sampleCommunity)
 
+/** How far the hover card reaches over its folder. */
+const PREVIEW_PX = 56
+
 export function RailFolderStory() {
   const [open, setOpen] = useState(true)
   return (
-    <div className="qv-stage on-base">
+    <div className="qv-stage on-base" style={{ paddingTop: PREVIEW_PX }}>
       <RailCell caption="Kapalı">
         <RailFolder name="Oyun" communities={GAMES} />
       </RailCell>

@@ -16,7 +16,7 @@ const STATUS_MENU: MenuEntry[] = [
 export function UserDockStory() {
   const microphone = useMicrophone()
   return (
-    <div className="qv-stage col on-panel" style={{ width: 264, alignItems: 'stretch' }}>
+    <div className="story-sidebar story-list" style={{ width: 264 }}>
       <UserDock person={people.lavo} {...microphone} statusMenu={STATUS_MENU} onOpenSettings={doNothing} />
       <UserDock person={people.nuve} micOff deafened />
     </div>

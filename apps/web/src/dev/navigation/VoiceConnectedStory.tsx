@@ -18,7 +18,7 @@ export function VoiceConnectedStory() {
   const [cameraOn, setCameraOn] = useState(false)
   const [noiseSuppression, setNoiseSuppression] = useState(true)
   return (
-    <div className="qv-stage col on-panel" style={{ width: 264, alignItems: 'stretch' }}>
+    <div className="story-sidebar story-list" style={{ width: 264 }}>
       <VoiceConnected
         {...PLACE}
         ping={28}

@@ -58,7 +58,7 @@ export function ScreenRail({ active, home, voiceIn, previewOn }: ScreenRailProps
 
 export function ScreenMembers() {
   return (
-    <aside className="qv-panel qv-aside" aria-label="Üyeler">
+    <aside className="qv-panel qv-aside screen-members" aria-label="Üyeler">
       <MemberList groups={SAMPLE_MEMBER_GROUPS} />
     </aside>
   )

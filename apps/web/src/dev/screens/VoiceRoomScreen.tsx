@@ -1,5 +1,6 @@
 import { Badge, Button, CallDock, IconButton, StageBar, Topbar, VoiceTile } from '@kelva/ui'
 import { SAMPLE_COMMUNITIES } from '../sample/communities'
+import { doNothing } from '../sample/doNothing'
 import { people, SAMPLE_ME } from '../sample/people'
 import { SAMPLE_STREAM } from '../voice/sampleStream'
 import { ScreenChannelSidebar, type ScreenVoice } from './ScreenChannelSidebar'
@@ -60,7 +61,13 @@ export function VoiceRoomScreen() {
             <VoiceTile person={ferin} camera />
             <VoiceTile person={tiko} muted />
             <VoiceTile person={obel} muted deafened />
-            <VoiceTile person={SAMPLE_ME} label={`${SAMPLE_ME.name} (sen)`} hover />
+            <VoiceTile
+              person={SAMPLE_ME}
+              label={`${SAMPLE_ME.name} (sen)`}
+              hover
+              onFocus={doNothing}
+              onMore={doNothing}
+            />
           </div>
           <StageBar {...SAMPLE_STREAM} viewers={5} elapsed="01:12:44" quality="1080p" fps="60" volume={70} />
         </div>

@@ -30,7 +30,7 @@ export function VoiceTileStory() {
           <VoiceTile key={tile.person.id} {...tile} onFocus={() => setFocused(tile.person)} onMore={doNothing} />
         ))}
       </Columns>
-      <div className="qv-stage qv-t-caption qv-c-3">
+      <div className="qv-stage qv-t-caption qv-c-3" style={{ paddingTop: 0 }}>
         {focused ? `Odaklanan: ${focused.name}` : 'Bir kutuya çift tıkla veya Odakla düğmesine bas.'}
       </div>
     </>

@@ -1,0 +1,89 @@
+import { Autocomplete, autocompleteOptionId, type ComposerProps, handleAutocompleteKeys, useUiText } from '@kelva/ui'
+import { type KeyboardEvent, type ReactNode, useState } from 'react'
+import { fuzzyScore } from '../../shell/palette/fuzzyScore'
+import { MENTION_CANDIDATES } from '../sample/people'
+import { SlashCommandMenu } from './SlashCommandMenu'
+import { slashCommandEntries } from './slashCommands'
+
+/** What was typed of a name, or of a command that is the whole text. */
+const MENTION = /(?:^|\s)@([^\s@]*)$/
+const COMMAND = /^\/(\S*)$/
+
+const MENTION_LIST = 'demo-mentions'
+const COMMAND_LIST = 'demo-slash'
+
+const PEOPLE = MENTION_CANDIDATES.map((person) => ({
+  id: person.id,
+  title: person.name,
+  description: `@${person.handle}`,
+  color: person.roleColor,
+  person,
+}))
+
+interface Suggestions {
+  /** Stands above the composer while there is something to suggest. */
+  list: ReactNode
+  onKeyDown: (event: KeyboardEvent) => void
+  inputProps: ComposerProps['inputProps']
+}
+
+/** Offers people after an "@" and commands after a "/" at the start. `onPick` is told the whole new text. */
+export function useSuggestions(text: string, onPick: (text: string) => void): Suggestions {
+  const uiText = useUiText()
+  const [highlight, setHighlight] = useState({ text, index: 0 })
+  const typedName = MENTION.exec(text)?.[1]
+  const typedCommand = COMMAND.exec(text)?.[1]
+
+  const people = typedName === undefined ? [] : PEOPLE.filter(({ title }) => fuzzyScore(typedName, title) > 0)
+  const commands =
+    typedCommand === undefined
+      ? []
+      : slashCommandEntries(uiText).filter(({ name }) => fuzzyScore(typedCommand, name.slice(1)) > 0)
+  const count = people.length || commands.length
+  // Every change of the text begins at the first suggestion again.
+  const active = highlight.text === text ? Math.min(highlight.index, count - 1) : 0
+  const activate = (index: number) => setHighlight({ text, index })
+
+  const pickPerson = (name: string) => onPick(`${text.slice(0, text.length - typedName!.length)}${name} `)
+  const pickCommand = (name: string) => onPick(`${name} `)
+
+  const listId = people.length ? MENTION_LIST : COMMAND_LIST
+  return {
+    list: people.length ? (
+      <Autocomplete
+        id={MENTION_LIST}
+        variant="people"
+        label="Üyeler"
+        items={people}
+        activeIndex={active}
+        onActiveIndexChange={activate}
+        onSelect={({ title }) => pickPerson(title)}
+      />
+    ) : (
+      commands.length > 0 && (
+        <SlashCommandMenu
+          id={COMMAND_LIST}
+          commands={commands}
+          activeIndex={active}
+          onActiveIndexChange={activate}
+          onSelect={({ name }) => pickCommand(name)}
+        />
+      )
+    ),
+    onKeyDown: (event) =>
+      handleAutocompleteKeys(event, {
+        count,
+        activeIndex: active,
+        setActiveIndex: activate,
+        onPick: () => (people.length ? pickPerson(people[active]!.title) : pickCommand(commands[active]!.name)),
+        onClose: () => onPick(`${text} `),
+      }),
+    inputProps: count
+      ? {
+          'aria-autocomplete': 'list',
+          'aria-controls': listId,
+          'aria-activedescendant': autocompleteOptionId(listId, active),
+        }
+      : undefined,
+  }
+}
