@@ -128,6 +128,7 @@ export function createAccount(world: World, given: NewAccount, at = world.now())
     deactivatedAt: null,
     deletionScheduledAt: null,
     suspension: null,
+    erasedAt: null,
     birthDate: { year: 1996, month: 5 },
     birthDateCorrectedAt: null,
     ageBlock: null,

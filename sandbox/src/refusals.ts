@@ -63,6 +63,9 @@ const UNKNOWN = {
 
 export const unknown = (what: keyof typeof UNKNOWN) => new Refusal(404, `UNKNOWN_${what}`, UNKNOWN[what])
 
+/** For the staff, whose console has one sentence for all that is not there. */
+export const notFound = (message: string) => new Refusal(404, 'NOT_FOUND', message)
+
 export const missingPermission = (permission: string) =>
   new Refusal(403, 'MISSING_PERMISSIONS', 'Bunu yapmak için iznin yok.', { details: { permission } })
 

@@ -62,6 +62,8 @@ export interface Account {
   deactivatedAt: IsoTime | null
   deletionScheduledAt: IsoTime | null
   suspension: Suspension | null
+  /** Nothing is left but what others need to see that somebody was there. */
+  erasedAt: IsoTime | null
   /** Null for people from before it was asked for. */
   birthDate: { year: number; month: number } | null
   /** By the staff, which happens once at most. */

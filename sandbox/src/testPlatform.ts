@@ -4,6 +4,7 @@ import { createSandbox, type Sandbox } from './server'
 import type { SandboxSummary } from './summary'
 import { TestClient } from './testClient'
 import { Visitor } from './visitor'
+import { SAMPLE_CODE } from './world'
 
 export let sandbox: Sandbox
 export let controls: TestClient
@@ -22,5 +23,11 @@ afterAll(() => sandbox.close())
 
 export const signIn = (login: string) => Visitor.signIn(sandbox.url, login)
 export const signInAll = (...logins: string[]) => Promise.all(logins.map(signIn))
+/** People of the staff who have just given a code. */
+export async function signInStaff<const Logins extends readonly string[]>(...logins: Logins) {
+  const visitors = await signInAll(...logins)
+  await Promise.all(visitors.map((visitor) => visitor.call('POST', '/staff/sudo', { code: SAMPLE_CODE })))
+  return visitors as unknown as { -readonly [Place in keyof Logins]: Visitor }
+}
 /** The sample community that most of the sample people belong to. */
 export const north = () => names.communities['Kuzey Işığı']!

@@ -24,6 +24,7 @@ import { digestOf, hashPassword } from './passwords'
 import { addMessage, markRead, type Post } from './posting'
 import { writeNotifications } from './sampleNotifications'
 import { samplePhoto } from './samplePhoto'
+import { writeStaffFiles } from './staff/sampleFiles'
 import { writeStaffReports } from './staff/sampleReports'
 import { hireStaff } from './staff/sampleTeam'
 import { type Account, type CommunityState, type InviteState, type ThreadState, World } from './state'
@@ -238,6 +239,7 @@ export function createWorld(now: () => number): World {
   openQuests(world, start)
   hireStaff(world, passwordHash, start)
   writeStaffReports(world, people, start)
+  writeStaffFiles(world, start)
   return world
 }
 

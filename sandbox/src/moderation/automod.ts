@@ -1,5 +1,4 @@
 /** The rules of a community, which judge what its members write before anybody else reads it. */
-import { createContext, Script } from 'node:vm'
 import {
   type AutoModOptions,
   evaluateAutoModTrigger,
@@ -23,9 +22,9 @@ import { allows, communityRights, type Place } from '../rights'
 import type { CommunityState, World } from '../state'
 import { userView } from '../views'
 import { timeOutMember } from './moderation'
+import { enforcePlatformList } from './platformList'
+import { withinLimit } from './timeLimit'
 
-/** For the expressions of one rule on one message. */
-const EXPRESSION_LIMIT_MS = 100
 /** Where the local platform is found. */
 const OWN_HOSTS = ['localhost', '127.0.0.1']
 const KEPT_EXECUTIONS = 1000
@@ -46,23 +45,6 @@ function optionsOf(rule: AutoModRule): AutoModOptions {
   const options = prepareTrigger(rule.trigger, rule.metadata)
   prepared.set(rule, options)
   return options
-}
-
-// The only way to stop an expression that has begun: everything that a script calls ends with the script's time.
-const timed = createContext({ run: null as (() => unknown) | null })
-const callRun = new Script('run()')
-
-/** The result, or null when it took too long. */
-function withinLimit<T>(run: () => T): T | null {
-  timed.run = run
-  try {
-    return callRun.runInContext(timed, { timeout: EXPRESSION_LIMIT_MS }) as T
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'ERR_SCRIPT_EXECUTION_TIMEOUT') return null
-    throw error
-  } finally {
-    timed.run = null
-  }
 }
 
 interface Writing {
@@ -130,14 +112,16 @@ interface Catch {
 }
 
 /**
- * Runs the rules of a community over what somebody is about to write there. Throws when one of them blocks it: with a code
- * of its own and in both languages, so that whoever wrote it learns why.
+ * Runs the platform's own list and then the rules of a community over what somebody is about to write there. Throws when one
+ * of them blocks it: with a code of its own and in both languages, so that whoever wrote it learns why.
  */
 export function enforceRules(platform: Platform, place: Place, authorId: Snowflake, content: string, isEdit = false) {
   const { world } = platform
   const { community } = place
   const author = community?.members.get(authorId)
-  if (!community || !author || !content.trim() || managesRules(world, community, authorId)) return
+  if (!community || !author || !content.trim()) return
+  enforcePlatformList(platform, content)
+  if (managesRules(world, community, authorId)) return
   const writing = { community, authorId, content }
   const caught = [...community.automodRules.values()].flatMap((rule): Catch[] => {
     if (!rule.enabled || isExempt(rule, place, author.roleIds)) return []

@@ -34,10 +34,13 @@ import { reports } from './reports'
 import { safety } from './safety'
 import { search } from './search'
 import { staff } from './staff'
+import { staffAutomod } from './staffAutomod'
 import { staffCommunities } from './staffCommunities'
+import { staffContent } from './staffContent'
 import { staffGovernance } from './staffGovernance'
 import { staffLetters } from './staffLetters'
 import { staffNotes } from './staffNotes'
+import { staffPrivacy } from './staffPrivacy'
 import { staffReports } from './staffReports'
 import { staffUsers } from './staffUsers'
 import { threads } from './threads'
@@ -84,6 +87,9 @@ export const families: Family[] = [
   staffGovernance,
   staffLetters,
   staffReports,
+  staffAutomod,
+  staffContent,
+  staffPrivacy,
   emojis,
   webhooks,
   messages,

@@ -27,6 +27,14 @@ const STORED: Partial<SettingValues> = {
     zelRedeemEpinEnabled: true,
   },
   arena: SETTING_DEFAULTS.arena,
+  globalAutomod: {
+    enabled: true,
+    keywords: ['satılık hesap*', '*takipçi satışı'],
+    allowList: ['satılık hesap makinesi'],
+    regexes: ['zel\\s+hilesi\\s+\\d{4,8}'],
+    domains: ['kelva-hediye.example'],
+    message: { tr: '', en: '' },
+  },
 }
 
 export function hireStaff(world: World, passwordHash: string, start: number) {

@@ -17,6 +17,7 @@ import { conflict, forbidden, missingPermission, Refusal } from '../refusals'
 import type { Account } from '../state'
 import { userView } from '../views'
 import { deliverAnnouncements } from './announcements'
+import { eraseAccounts } from './erasure'
 import { clearShowcase } from './showcase'
 import type { ApprovalState, AuditRecord, Target } from './state'
 
@@ -28,6 +29,7 @@ interface HeldChange {
   target: Target
   payload?: Record<string, unknown>
   reason: string
+  about?: readonly Snowflake[]
   carryOut: () => void
   dropped?: () => void
 }
@@ -40,6 +42,7 @@ export class Staff {
     platform.watchClock(() => this.expireApprovals())
     platform.watchClock(() => clearShowcase(platform))
     platform.watchClock(() => deliverAnnouncements(platform))
+    platform.watchClock(() => eraseAccounts(platform))
   }
 
   private get state() {
@@ -157,7 +160,7 @@ export class Staff {
   }
 
   approvalView(approval: ApprovalState, viewer: Account): ApprovalRequest {
-    const { carryOut: _, dropped: __, target, requestedBy, decidedBy, createdAt, ...plain } = approval
+    const { carryOut: _, dropped: __, about: ___, target, requestedBy, decidedBy, createdAt, ...plain } = approval
     const { world } = this.platform
     return {
       ...plain,
@@ -221,8 +224,8 @@ export class Staff {
 const decides = ({ user, backupCodes, deactivated }: Account) =>
   backupCodes !== null && !deactivated && hasStaffPermission(user.staffRole, 'approvals.decide')
 
-const concerns = ({ target }: ApprovalState, { user }: Account) =>
-  (target.type === 'USER' || target.type === 'WALLET') && target.id === user.id
+const concerns = ({ target, about }: ApprovalState, { user }: Account) =>
+  about?.includes(user.id) || ((target.type === 'USER' || target.type === 'WALLET') && target.id === user.id)
 
 const chained = (before: string | undefined, record: AuditRecord) =>
   createHash('sha256')

@@ -11,6 +11,8 @@ import type { StaffRole } from '../../../apps/web/src/core/domain/staff/roles'
 import { SETTING_DEFAULTS, type SettingKey, type SettingValues } from '../../../apps/web/src/core/domain/staff/settings'
 import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
 import type { CommunityState } from '../state'
+import type { GrantState } from './grants'
+import type { HoldState, PrivacyRequestState } from './privacy'
 
 export interface Target {
   type: StaffAuditTarget
@@ -43,6 +45,8 @@ export interface ApprovalState {
   decidedBy: Snowflake | null
   decisionNote: string | null
   createdAt: number
+  /** Whom it concerns beside its target: they cannot decide about it. */
+  about?: readonly Snowflake[]
   /** Makes the change that was asked for. */
   carryOut: () => void
   /** Hears that it will never be made. */
@@ -77,6 +81,12 @@ export class StaffState {
 
   /** Nobody else finds them: they are no longer among the world's communities. */
   readonly suspendedCommunities = new Map<Snowflake, { community: CommunityState; reason: string; since: IsoTime }>()
+  /** Oldest first, and so are the two below. */
+  readonly grants = new Map<Snowflake, GrantState>()
+  readonly privacyRequests = new Map<Snowflake, PrivacyRequestState>()
+  readonly holds = new Map<Snowflake, HoldState>()
+  /** How many messages the platform's own list has blocked on each day. */
+  readonly blockedOn = new Map<string, number>()
 
   setting<Key extends SettingKey>(key: Key): SettingValues[Key] {
     return (this.stored.get(key)?.value as SettingValues[Key] | undefined) ?? SETTING_DEFAULTS[key]

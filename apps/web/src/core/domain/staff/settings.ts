@@ -406,6 +406,13 @@ export interface StaffSettingsAnswer {
   sponsoredQuestsSiteReady?: boolean
 }
 
+/** GET /staff/automod */
+export interface GlobalAutomodAnswer {
+  setting: StaffSetting<'globalAutomod'>
+  /** Messages of these days; they are those of Istanbul. */
+  blocked: { today: number; yesterday: number }
+}
+
 /** Whether the change loosens a safeguard. For the age to sign up and new devices it then takes two people. */
 export function isRelaxingChange<Key extends SettingKey>(
   key: Key,

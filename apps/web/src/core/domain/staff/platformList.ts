@@ -1,0 +1,25 @@
+/** The platform's own list of what nobody may write in any community, as the platform itself judges by it. */
+import { type AutoModOptions, evaluateAutoModTrigger, prepareTrigger } from '../automodMatcher'
+import type { SettingValues } from './settings'
+
+export type PlatformList = Pick<SettingValues['globalAutomod'], 'keywords' | 'allowList' | 'regexes' | 'domains'>
+
+/** What costs time to make of the list, for callers that try many messages. */
+export const preparePlatformList = (list: PlatformList): AutoModOptions => prepareTrigger('KEYWORD', list)
+
+/** A word or an expression of the list in a message, or null. */
+export const findBlockedText = (
+  list: PlatformList,
+  content: string,
+  prepared = preparePlatformList(list),
+): string | null => evaluateAutoModTrigger('KEYWORD', list, { content }, prepared)?.matched ?? null
+
+/** The host of a link that the list closes, or null. */
+export const findBlockedLink = ({ domains }: PlatformList, content: string): string | null =>
+  evaluateAutoModTrigger('LINK', { linkMode: 'deny', domains }, { content })?.matched ?? null
+
+/** What of a message the list blocks, or null. */
+export function testGlobalAutoMod(list: PlatformList, content: string, prepared?: AutoModOptions): string | null {
+  if (!content.trim()) return null
+  return findBlockedText(list, content, prepared) ?? findBlockedLink(list, content)
+}

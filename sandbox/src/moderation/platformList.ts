@@ -1,0 +1,42 @@
+/** The list that the platform's staff keep for every community. */
+import type { AutoModOptions } from '../../../apps/web/src/core/domain/automodMatcher'
+import {
+  findBlockedLink,
+  findBlockedText,
+  preparePlatformList,
+} from '../../../apps/web/src/core/domain/staff/platformList'
+import { DEFAULT_BLOCK_MESSAGE, type SettingValues } from '../../../apps/web/src/core/domain/staff/settings'
+import { dayOf } from '../economy/calendar'
+import type { Platform } from '../platform'
+import { Refusal } from '../refusals'
+import { withinLimit } from './timeLimit'
+
+type Setting = SettingValues['globalAutomod']
+
+/** Made once for each saved list; a change puts another record in its place. */
+const prepared = new WeakMap<Setting, AutoModOptions>()
+
+function optionsOf(setting: Setting): AutoModOptions {
+  const known = prepared.get(setting)
+  if (known) return known
+  const options = preparePlatformList(setting)
+  prepared.set(setting, options)
+  return options
+}
+
+/** Throws when the list blocks what somebody is about to write in a community, whoever they are there. */
+export function enforcePlatformList({ world }: Platform, content: string) {
+  const setting = world.staff.setting('globalAutomod')
+  if (!setting.enabled) return
+  const options = optionsOf(setting)
+  const findText = () => findBlockedText(setting, content, options)
+  // A text on which an expression takes too long still may not bring a closed link along.
+  const matched = (options.regexes?.length ? withinLimit(findText) : findText()) ?? findBlockedLink(setting, content)
+  if (matched === null) return
+  const today = dayOf(world.now())
+  const { blockedOn } = world.staff
+  blockedOn.set(today, (blockedOn.get(today) ?? 0) + 1)
+  const tr = setting.message.tr || DEFAULT_BLOCK_MESSAGE.tr
+  const en = setting.message.en || DEFAULT_BLOCK_MESSAGE.en
+  throw new Refusal(403, 'AUTOMOD_BLOCKED', tr, { details: { message: { tr, en } } })
+}

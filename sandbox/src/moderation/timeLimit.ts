@@ -1,0 +1,22 @@
+/** Expressions that other people have written run here for as long as they may. */
+import { createContext, Script } from 'node:vm'
+
+/** For the expressions of one rule on one message. */
+const EXPRESSION_LIMIT_MS = 100
+
+// The only way to stop an expression that has begun: everything that a script calls ends with the script's time.
+const timed = createContext({ run: null as (() => unknown) | null })
+const callRun = new Script('run()')
+
+/** The result, or null when it took too long. */
+export function withinLimit<T>(run: () => T): T | null {
+  timed.run = run
+  try {
+    return callRun.runInContext(timed, { timeout: EXPRESSION_LIMIT_MS }) as T
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'ERR_SCRIPT_EXECUTION_TIMEOUT') return null
+    throw error
+  } finally {
+    timed.run = null
+  }
+}

@@ -1,0 +1,299 @@
+/** What the staff find of what people have written and shown, and how they take it away. Private places stay closed here. */
+
+import type { z } from 'zod'
+import { compareIdStrings, snowflakeTime } from '../../../apps/web/src/core/domain/snowflake'
+import type {
+  CommunityClearField,
+  ContentCommunity,
+  ContentFile,
+  ContentMessage,
+  ContentPlace,
+  ContentProfile,
+  ContentSearchPage,
+  ProfileClearField,
+} from '../../../apps/web/src/core/domain/staff/content'
+import type { ContentSearchQuery } from '../../../apps/web/src/core/domain/staff/contentRequests'
+import type { StaffPerson } from '../../../apps/web/src/core/domain/staff/governance'
+import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
+import { foldForSearch } from '../../../design-system/folding'
+import { dayOf } from '../economy/calendar'
+import { removeForEverybody } from '../moderation/moderation'
+import type { Platform } from '../platform'
+import { messageChanged } from '../posting'
+import { isPublicPlace } from '../rights'
+import type { Account, AttachmentState, CommunityState, MessageState, World } from '../state'
+import { attachmentView, countsOf, userView } from '../views'
+
+export type SearchFilters = z.infer<typeof ContentSearchQuery>
+
+// ── Records ─────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export function placeOf(world: World, channelId: Snowflake): ContentPlace {
+  const conversation = world.conversations.get(channelId)
+  if (conversation) return { channelId, channelName: conversation.name, channelType: conversation.type }
+  const place = world.threads.get(channelId) ?? world.channels.get(channelId)
+  const community = place && world.communities.get(place.communityId)
+  return {
+    communityId: community?.id,
+    communityName: community?.name,
+    channelId,
+    channelName: place?.name,
+    channelType: place?.type ?? 'TEXT',
+  }
+}
+
+const authorOf = (world: World, { authorId, authorName, webhookId }: MessageState): StaffPerson | null => {
+  if (authorId) return userView(world, authorId)
+  if (!webhookId) return null
+  return { id: webhookId, username: '', displayName: authorName ?? '', avatarUrl: null, avatarArt: null }
+}
+
+const filesOf = (world: World, message: MessageState): AttachmentState[] =>
+  message.attachmentIds.flatMap((id) => world.attachments.get(id) ?? [])
+
+export function contentMessage(world: World, message: MessageState, deleted = false): ContentMessage {
+  const { id, channelId, createdAt, editedAt, poll } = message
+  return {
+    id,
+    place: placeOf(world, channelId),
+    author: authorOf(world, message),
+    createdAt,
+    editedAt: editedAt ?? null,
+    deleted,
+    content: deleted ? '' : [message.content, poll?.question].filter(Boolean).join('\n'),
+    attachments: deleted ? [] : filesOf(world, message).map((file) => ({ id: file.id, filename: file.filename })),
+  }
+}
+
+/** A message among its neighbours, oldest first, with the traces of those that were taken away. */
+export function messagesAround(world: World, anchor: MessageState, window: number): ContentMessage[] {
+  const { id: anchorId, channelId } = anchor
+  const gone = (world.deletedMessages.get(channelId) ?? []).map(({ message }) => message)
+  const all = [...world.messagesOf(channelId), ...gone]
+    .filter(({ type }) => !type.startsWith('SYSTEM_'))
+    .sort((a, b) => compareIdStrings(a.id, b.id))
+  const place = all.findIndex(({ id }) => id === anchorId)
+  return all
+    .slice(Math.max(0, place - window), place + window + 1)
+    .map((message) => contentMessage(world, message, gone.includes(message)))
+}
+
+/** Also one that was taken away since: it is still known where it stood. */
+export function findWritten(world: World, messageId: Snowflake): MessageState | undefined {
+  const gone = [...world.deletedMessages.values()].flat().find(({ message }) => message.id === messageId)
+  return world.findMessage(messageId) ?? gone?.message
+}
+
+// ── Searching ───────────────────────────────────────────────────────────────────────────────────────────────────────
+
+const holds = (wanted: string, ...texts: (string | null | undefined)[]) => {
+  const words = foldForSearch(wanted).split(/\s+/)
+  const written = foldForSearch(texts.filter(Boolean).join('\n'))
+  return words.every((word) => written.includes(word))
+}
+
+/** By the name that stands behind the "@", or by the identifier. */
+export const accountOf = (world: World, wanted: string): Account | undefined => {
+  const name = wanted.replace(/^@/, '').toLowerCase()
+  return [...world.accounts.values()].find(({ user }) => user.id === name || user.username === name)
+}
+
+const isCommunity = ({ id, slug, name }: CommunityState, wanted: string) =>
+  [id, slug].includes(wanted) || foldForSearch(name) === foldForSearch(wanted)
+
+interface Found<Item> {
+  id: Snowflake
+  createdAt: IsoTime
+  view: () => Item
+}
+
+/** The newest first, a page at a time. */
+function page<Item>(found: Found<Item>[], { from, to, before, limit }: SearchFilters) {
+  const wanted = found
+    .filter(({ id, createdAt }) => {
+      const day = dayOf(Date.parse(createdAt))
+      return (!from || day >= from) && (!to || day <= to) && (!before || compareIdStrings(id, before) < 0)
+    })
+    .sort((a, b) => compareIdStrings(b.id, a.id))
+  const items = wanted.slice(0, limit)
+  return { items: items.map(({ view }) => view()), next: wanted.length > limit ? items.at(-1)!.id : null }
+}
+
+/** What was said in public and fits everything but the words. */
+function publicMessages(world: World, { user, community, channel }: SearchFilters): MessageState[] {
+  const author = user && accountOf(world, user)
+  if (user && !author) return []
+  return [...world.messages].flatMap(([placeId, messages]) => {
+    if ((channel && placeId !== channel) || !isPublicPlace(world, placeId)) return []
+    const home = world.communities.get(placeOf(world, placeId).communityId ?? '')
+    if (community && !(home && isCommunity(home, community))) return []
+    return messages.filter(
+      ({ type, authorId }) => !type.startsWith('SYSTEM_') && (!author || authorId === author.user.id),
+    )
+  })
+}
+
+/** The upload behind an address, where there is one: the sample world's own pictures are drawn. */
+const pictureAt = (world: World, address: string | null | undefined) =>
+  world.attachments.get(/\/media\/(\d+)\//.exec(address ?? '')?.[1] ?? '')
+
+/** Pictures that everybody sees without a message around them. */
+function shownPictures(world: World): AttachmentState[] {
+  const addresses = [
+    ...[...world.accounts.values()].flatMap(({ user, gallery }) => [
+      user.avatarUrl,
+      user.bannerUrl,
+      ...gallery.map(({ url }) => url),
+    ]),
+    ...[...world.communities.values()].flatMap(({ iconUrl, bannerUrl }) => [iconUrl, bannerUrl]),
+  ]
+  return [...new Set(addresses.flatMap((address) => pictureAt(world, address) ?? []))]
+}
+
+function publicFiles(world: World, filters: SearchFilters): Found<ContentFile>[] {
+  const found = (file: AttachmentState, createdAt: IsoTime, place?: ContentPlace): Found<ContentFile> => ({
+    id: file.id,
+    createdAt,
+    view: () => {
+      const { id, filename, contentType, size, url } = attachmentView(world, file)
+      return { id, place, filename, contentType, size, url, createdAt, uploader: userView(world, file.ownerId) }
+    },
+  })
+  const sent = publicMessages(world, filters).flatMap((message) =>
+    filesOf(world, message).map((file) => found(file, message.createdAt, placeOf(world, message.channelId))),
+  )
+  if (filters.community || filters.channel) return sent
+  const owner = filters.user && accountOf(world, filters.user)?.user.id
+  const shown = shownPictures(world).filter(({ ownerId }) => !filters.user || ownerId === owner)
+  return [...sent, ...shown.map((file) => found(file, world.iso(snowflakeTime(file.id))))]
+}
+
+/** Also those that the staff have closed. */
+const everyCommunity = ({ communities, staff }: World): CommunityState[] => [
+  ...communities.values(),
+  ...[...staff.suspendedCommunities.values()].map(({ community }) => community),
+]
+
+function communityFound(platform: Platform, community: CommunityState): Found<ContentCommunity> {
+  const { id, name, description, createdAt, ownerId } = community
+  const { world } = platform
+  const view = () => ({
+    id,
+    name,
+    suspended: world.staff.suspendedCommunities.has(id),
+    memberCount: countsOf(world, community, platform.isOnline).memberCount,
+    createdAt,
+    description,
+    owner: userView(world, ownerId),
+  })
+  return { id, createdAt, view }
+}
+
+const statusOf = ({ customStatus }: Account) => [customStatus?.emoji, customStatus?.text].filter(Boolean).join(' ')
+
+function profileFound({ world }: Platform, account: Account): Found<ContentProfile> {
+  const { id, bio, pronouns, createdAt = world.iso(snowflakeTime(id)) } = account.user
+  const status = statusOf(account)
+  const view = () => ({ user: userView(world, id), status, bio: bio ?? '', pronouns: pronouns ?? '', createdAt })
+  return { id, createdAt, view }
+}
+
+export function searchContent(platform: Platform, filters: SearchFilters): ContentSearchPage {
+  const { world } = platform
+  const { kind, q } = filters
+  switch (kind) {
+    case 'messages': {
+      const found = publicMessages(world, filters)
+        .filter(({ content, poll }) => holds(q, content, poll?.question))
+        .map((message) => ({ ...message, view: () => contentMessage(world, message) }))
+      return { kind, ...page(found, filters) }
+    }
+    case 'attachments': {
+      const found = publicFiles(world, filters).filter(({ id }) => holds(q, world.attachments.get(id)?.filename))
+      return { kind, ...page(found, filters) }
+    }
+    case 'communities': {
+      const owner = filters.user && accountOf(world, filters.user)?.user.id
+      const found = everyCommunity(world).filter(
+        ({ ownerId, name, description, longDescription }) =>
+          (!filters.user || ownerId === owner) && holds(q, name, description, longDescription),
+      )
+      return {
+        kind,
+        ...page(
+          found.map((community) => communityFound(platform, community)),
+          filters,
+        ),
+      }
+    }
+    case 'profiles': {
+      const found = [...world.accounts.values()].filter((account) => {
+        const { username, displayName, bio, pronouns } = account.user
+        return holds(q, username, displayName, bio, pronouns, statusOf(account))
+      })
+      return {
+        kind,
+        ...page(
+          found.map((account) => profileFound(platform, account)),
+          filters,
+        ),
+      }
+    }
+  }
+}
+
+// ── Taking away ─────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** Takes a file away wherever it is shown. A message of which nothing is left goes with it. */
+export function removeFile(platform: Platform, file: AttachmentState) {
+  const { world } = platform
+  const message = file.messageId ? world.findMessage(file.messageId) : undefined
+  for (const account of world.accounts.values()) {
+    const { user, gallery } = account
+    const isShown = [user.avatarUrl, user.bannerUrl].some((address) => pictureAt(world, address) === file)
+    if (pictureAt(world, user.avatarUrl) === file) user.avatarUrl = null
+    if (pictureAt(world, user.bannerUrl) === file) user.bannerUrl = null
+    account.gallery = gallery.filter(({ url }) => pictureAt(world, url) !== file)
+    if (isShown) platform.userChanged(account)
+  }
+  for (const community of world.communities.values()) {
+    const isShown = [community.iconUrl, community.bannerUrl].some((address) => pictureAt(world, address) === file)
+    if (pictureAt(world, community.iconUrl) === file) community.iconUrl = null
+    if (pictureAt(world, community.bannerUrl) === file) community.bannerUrl = null
+    if (isShown) platform.communityChanged(community)
+  }
+  world.attachments.delete(file.id)
+  if (!message) return
+  message.attachmentIds = message.attachmentIds.filter((id) => id !== file.id)
+  if (message.content.trim() || message.poll || message.attachmentIds.length) {
+    messageChanged(platform, message, 'attachments')
+  } else removeForEverybody(platform, message)
+}
+
+export function clearProfile(platform: Platform, account: Account, fields: readonly ProfileClearField[]) {
+  const { user } = account
+  const cleared: Record<ProfileClearField, () => void> = {
+    displayName: () => Object.assign(user, { displayName: user.username }),
+    bio: () => Object.assign(user, { bio: '' }),
+    pronouns: () => Object.assign(user, { pronouns: '' }),
+    status: () => Object.assign(account, { customStatus: null }),
+    avatar: () => Object.assign(user, { avatarUrl: null, avatarArt: null }),
+    banner: () => Object.assign(user, { bannerUrl: null, bannerArt: null }),
+  }
+  for (const field of fields) cleared[field]()
+  platform.userChanged(account)
+  if (fields.includes('status')) platform.presenceChanged(user.id)
+}
+
+export const communityOf = (world: World, id: Snowflake) =>
+  everyCommunity(world).find((community) => community.id === id)
+
+export function clearCommunity(platform: Platform, community: CommunityState, fields: readonly CommunityClearField[]) {
+  const cleared: Record<CommunityClearField, object> = {
+    description: { description: '', longDescription: '' },
+    icon: { iconUrl: null, iconArt: null },
+    banner: { bannerUrl: null, bannerArt: null },
+  }
+  for (const field of fields) Object.assign(community, cleared[field])
+  platform.communityChanged(community)
+}

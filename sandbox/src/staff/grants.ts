@@ -1,0 +1,169 @@
+/** Leave to read private conversations: asked for by one person, opened by another, over after an hour. */
+import type { z } from 'zod'
+import { snowflakeTime } from '../../../apps/web/src/core/domain/snowflake'
+import {
+  type ContentAccessGrant,
+  GRANT_LIFETIME_MS,
+  type GrantNotice,
+  type GrantStatus,
+  type PrivateConversation,
+} from '../../../apps/web/src/core/domain/staff/content'
+import type { GrantRequest } from '../../../apps/web/src/core/domain/staff/contentRequests'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Platform } from '../platform'
+import { conflict, forbidden, invalid, notFound } from '../refusals'
+import { audienceOf, isPublicPlace } from '../rights'
+import type { Account, MessageState, World } from '../state'
+import { lastMessageOf, userView } from '../views'
+import { findWritten, placeOf } from './content'
+import type { Target } from './state'
+
+export interface GrantState {
+  id: Snowflake
+  /** Of one that has run out it still says that it is open; `grantStatus` knows. */
+  status: Exclude<GrantStatus, 'EXPIRED'>
+  channelId: Snowflake
+  anchorId: Snowflake
+  reason: string
+  reportId: Snowflake | null
+  legalReference: string | null
+  requestedBy: Snowflake
+  createdAt: number
+  activatedAt: number | null
+  notice: GrantNotice | null
+}
+
+const endOf = ({ activatedAt }: GrantState) => (activatedAt === null ? null : activatedAt + GRANT_LIFETIME_MS)
+
+export const grantStatus = (grant: GrantState, now: number): GrantStatus =>
+  grant.status === 'ACTIVE' && endOf(grant)! <= now ? 'EXPIRED' : grant.status
+
+/** Those who talk there; of a channel only its name says who that is. */
+const participantsOf = (world: World, channelId: Snowflake) => world.conversations.get(channelId)?.memberIds ?? []
+
+export const grantTarget = (world: World, { id, channelId }: GrantState): Target => {
+  const { communityName, channelName } = placeOf(world, channelId)
+  const names = participantsOf(world, channelId).map((userId) => `@${userView(world, userId).username}`)
+  return { type: 'CONTENT_GRANT', id, label: names.join(', ') || `${communityName} › #${channelName}` }
+}
+
+export function grantView(platform: Platform, grant: GrantState, viewer: Account): ContentAccessGrant {
+  const { world } = platform
+  const { channelId, requestedBy, createdAt, activatedAt, ...fields } = grant
+  const status = grantStatus(grant, platform.now())
+  const expiresAt = endOf(grant)
+  return {
+    ...fields,
+    status,
+    place: placeOf(world, channelId),
+    participants: participantsOf(world, channelId).map((userId) => userView(world, userId)),
+    requestedBy: userView(world, requestedBy),
+    createdAt: world.iso(createdAt),
+    activatedAt: activatedAt === null ? null : world.iso(activatedAt),
+    expiresAt: expiresAt === null ? null : world.iso(expiresAt),
+    canView: status === 'ACTIVE' && requestedBy === viewer.user.id,
+  }
+}
+
+export function requireGrant(world: World, grantId: Snowflake): GrantState {
+  const grant = world.staff.grants.get(grantId)
+  if (!grant) throw notFound('Erişim isteği bulunamadı.')
+  return grant
+}
+
+/** The grant, if it is open to this person now. */
+export function requireOpenGrant(platform: Platform, grantId: Snowflake, viewer: Account): GrantState {
+  const grant = requireGrant(platform.world, grantId)
+  if (grant.requestedBy === viewer.user.id && grantStatus(grant, platform.now()) === 'ACTIVE') return grant
+  throw forbidden('Bu erişim sana açık değil ya da süresi doldu.', 'GRANT_CLOSED')
+}
+
+/** The message that a request is about: named itself, by the moment in a conversation, or by a report. */
+function anchorOf(world: World, { messageId, channelId, at, reportId }: z.infer<typeof GrantRequest>): MessageState {
+  const report = reportId ? world.reports.get(reportId) : undefined
+  if (reportId && !report) throw notFound('Şikayet bulunamadı.')
+  if (!messageId && channelId && at) {
+    const messages = world.messages.get(channelId) ?? []
+    const moment = Date.parse(at)
+    const found = messages.findLast(({ createdAt }) => Date.parse(createdAt) <= moment) ?? messages[0]
+    if (!found) throw notFound('Mesaj bulunamadı.')
+    return found
+  }
+  if (!messageId && report?.targetType !== 'MESSAGE') {
+    throw invalid('Bu şikayet bir mesajla ilgili değil: bir mesaj ya da bir konuşma ve an seç.', 'messageId')
+  }
+  const found = findWritten(world, messageId ?? report!.targetId)
+  if (!found) throw notFound('Mesaj bulunamadı.')
+  return found
+}
+
+export function askForAccess(platform: Platform, actor: Account, asked: z.infer<typeof GrantRequest>) {
+  const { world, staff } = platform
+  const { id: anchorId, channelId } = anchorOf(world, asked)
+  if (isPublicPlace(world, channelId)) {
+    throw forbidden('Bu konuşma özel değil: Ara sekmesinden açabilirsin.', 'CONTENT_PUBLIC')
+  }
+  const grant: GrantState = {
+    id: world.newId(),
+    status: 'PENDING',
+    channelId,
+    anchorId,
+    reason: asked.reason,
+    reportId: asked.reportId ?? null,
+    legalReference: asked.legalReference ?? null,
+    requestedBy: actor.user.id,
+    createdAt: world.now(),
+    activatedAt: null,
+    notice: null,
+  }
+  world.staff.grants.set(grant.id, grant)
+  const target = grantTarget(world, grant)
+  return staff.hold(actor, {
+    action: 'CONTENT_ACCESS',
+    target,
+    reason: asked.reason,
+    // Whoever talks there has no say in who else reads it.
+    about: audienceOf(world, channelId),
+    carryOut: () => {
+      Object.assign(grant, { status: 'ACTIVE', activatedAt: platform.now() })
+      staff.log(actor, 'CONTENT_ACCESS_GRANT', target, { reason: grant.reason })
+    },
+    dropped: () => Object.assign(grant, { status: 'REJECTED' }),
+  })
+}
+
+export function closeGrant(platform: Platform, actor: Account, grantId: Snowflake, note: string | null) {
+  const grant = requireOpenGrant(platform, grantId, actor)
+  grant.status = 'CLOSED'
+  platform.staff.log(actor, 'CONTENT_ACCESS_CLOSE', grantTarget(platform.world, grant), { reason: note })
+}
+
+export function recordNotice(
+  platform: Platform,
+  actor: Account,
+  grantId: Snowflake,
+  notice: GrantNotice,
+  note?: string,
+) {
+  const grant = requireGrant(platform.world, grantId)
+  if (!grant.activatedAt) throw conflict('Bu erişim hiç açılmadı.')
+  grant.notice = notice
+  platform.staff.log(actor, 'CONTENT_NOTICE', grantTarget(platform.world, grant), { reason: note || null, notice })
+}
+
+/** Whom somebody has talked to in private and when, the latest first. */
+export function conversationsOf(world: World, { user }: Account): PrivateConversation[] {
+  return world
+    .conversationsOf(user.id)
+    .map(({ id, type, name, memberIds }) => {
+      const last = lastMessageOf(world, id)
+      return {
+        channelId: id,
+        type,
+        name,
+        participants: memberIds.map((userId) => userView(world, userId)),
+        lastMessageAt: last && world.iso(snowflakeTime(last)),
+      }
+    })
+    .sort((a, b) => (b.lastMessageAt ?? '').localeCompare(a.lastMessageAt ?? ''))
+}
