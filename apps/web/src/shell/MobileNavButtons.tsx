@@ -11,7 +11,6 @@ export function MobileNavButtons({ menu = true }: { menu?: boolean }) {
   const breakpoint = useBreakpoint()
   const { pathname, search } = useLocation()
   const ownUsername = useSessionStore((state) => state.me?.username)
-  const isDrawerOpen = useDrawerStore((state) => state.open)
   const navigate = useNavigate()
   if (!isCompactBreakpoint(breakpoint)) return null
 
@@ -24,7 +23,13 @@ export function MobileNavButtons({ menu = true }: { menu?: boolean }) {
     else navigate('/home')
   }
   if (isNestedOnPhone) return <IconButton icon="back" label={t('nav.back')} onClick={goBack} />
-  if (!menu) return null
+  return menu && <NavMenuButton />
+}
+
+/** Opens the navigation drawer. For pages whose navigation phones need too, where the way back has taken its place. */
+export function NavMenuButton() {
+  const { t } = useTranslation('mobile')
+  const isDrawerOpen = useDrawerStore((state) => state.open)
   return (
     <IconButton
       icon="menu"

@@ -4,6 +4,7 @@ import { Suspense } from 'react'
 import { Link, Navigate, Route, Routes, useLocation } from 'react-router'
 import type { StaffRole } from '../../core/domain/staff/roles'
 import { useGatewayStore } from '../../core/realtime/store'
+import { NavMenuButton } from '../../shell/MobileNavButtons'
 import { ShellNotFound } from '../../shell/ShellNotFound'
 import { SettingsSkeleton } from '../../shell/settingsKit'
 import { STAFF_TITLE_ID, StaffRoleBadge, StaffSectionHeader, SudoProvider, useStaffI18n } from './kit'
@@ -53,16 +54,21 @@ function StaffTwoFactorGate({ role }: { role: StaffRole }) {
 function StaffLayout({ role }: { role: StaffRole }) {
   const { t } = useStaffI18n()
   const { pathname } = useLocation()
-  const isCompact = isCompactBreakpoint(useBreakpoint())
+  const breakpoint = useBreakpoint()
   const current = sectionFromPath(pathname)
   return (
     <>
-      {isCompact && (
+      {isCompactBreakpoint(breakpoint) && (
         <Topbar
           icon="admin"
           title={t('title')}
           description={t(`sections.${current}`)}
-          actions={<StaffRoleBadge role={role} />}
+          actions={
+            <>
+              <StaffRoleBadge role={role} />
+              {breakpoint === 'mobile' && <NavMenuButton />}
+            </>
+          }
         />
       )}
       <div className="staff-content" data-section={current}>

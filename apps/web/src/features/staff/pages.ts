@@ -7,8 +7,12 @@ const page = (load: () => Promise<ComponentType>, furtherTexts: readonly string[
 /** The first word names the section, whose permission the page asks for. Pages read what else the address says themselves. */
 export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
   '': page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
+  emails: page(() => import('./emails/EmailTemplatesPage').then((module) => module.EmailTemplatesPage)),
+  announcements: page(() => import('./announcements/AnnouncementsPage').then((module) => module.AnnouncementsPage)),
+  team: page(() => import('./team/StaffTeamPage').then((module) => module.StaffTeamPage)),
   approvals: page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
   settings: page(() => import('./settings/PlatformSettingsPage').then((module) => module.PlatformSettingsPage)),
   users: page(() => import('./users/StaffUsersPage').then((module) => module.StaffUsersPage)),
   'users/:userId': page(() => import('./users/StaffUserPage').then((module) => module.StaffUserPage)),
+  audit: page(() => import('./audit/StaffAuditPage').then((module) => module.StaffAuditPage)),
 }

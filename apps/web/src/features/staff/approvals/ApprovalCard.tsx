@@ -2,6 +2,7 @@ import { Badge, type BadgeTone, Banner, Button } from '@kelva/ui'
 import { useState } from 'react'
 import { Link } from 'react-router'
 import type { ApprovalRequest, ApprovalStatus } from '../../../core/domain/staff/governance'
+import { formatShortDateTime } from '../../../core/texts/format'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { ReasonConfirmDialog, StaffPersonChip, useStaffI18n, useStaffWrite } from '../kit'
 import { type Decision, decide } from './api'
@@ -18,7 +19,7 @@ const STATUS_TONES: Record<ApprovalStatus, BadgeTone> = {
 
 /** A change that waits for a second person, or did, with what the viewer can do about it. */
 export function ApprovalCard({ approval }: { approval: ApprovalRequest }) {
-  const { t } = useStaffI18n()
+  const { t, lang } = useStaffI18n()
   const { status, solo, targetType, targetId, targetLabel, reason, requestedBy, decidedBy, decisionNote } = approval
   const target = targetLabel ?? targetId
   const targetPath = APPROVAL_TARGET_PATHS[targetType]?.(targetId)
@@ -45,7 +46,7 @@ export function ApprovalCard({ approval }: { approval: ApprovalRequest }) {
           {isPending && (
             <>
               {` · ${t('approvals.expires')} `}
-              <RelativeTime date={approval.expiresAt} />
+              <time dateTime={approval.expiresAt}>{formatShortDateTime(new Date(approval.expiresAt), lang)}</time>
             </>
           )}
         </span>

@@ -1,0 +1,40 @@
+import { Banner, Button } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import type { AuditVerifyResult } from '../../../core/domain/staff/governance'
+import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { useSubmission } from '../../../shell/useSubmission'
+import { formatStaffNumber, useStaffErrorText, useStaffI18n } from '../kit'
+import { verifyAuditChain } from './api'
+import './audit.css'
+
+/** Has the platform go through the whole log. The last result stands until the next one. */
+export function AuditChainVerify() {
+  const { t, lang } = useStaffI18n()
+  const queryClient = useQueryClient()
+  const { isSending, error, submit } = useSubmission(useStaffErrorText())
+  const [result, setResult] = useState<AuditVerifyResult | null>(null)
+
+  const verify = () =>
+    submit(async () => {
+      setResult(await verifyAuditChain())
+      // The check itself has been written down.
+      void queryClient.invalidateQueries({ queryKey: ['staff', 'audit'] })
+    })
+
+  return (
+    <div className="staff-audit-verify">
+      <Button variant="secondary" icon="shield" loading={isSending} onClick={verify}>
+        {t('audit.verify')}
+      </Button>
+      <DialogError text={error} />
+      {result && (
+        <Banner tone={result.ok ? 'accent' : 'danger'} icon={result.ok ? 'check' : 'warning'}>
+          {result.ok
+            ? t('audit.intact', { value: formatStaffNumber(result.checked, lang) })
+            : t('audit.broken', { seq: result.brokenAt })}
+        </Banner>
+      )}
+    </div>
+  )
+}

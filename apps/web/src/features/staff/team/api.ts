@@ -1,0 +1,20 @@
+import { useQuery } from '@tanstack/react-query'
+import type { MaybeHeld, StaffTeam } from '../../../core/domain/staff/governance'
+import type { StaffRole } from '../../../core/domain/staff/roles'
+import type { Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+import { staffQueryKeys } from '../kit'
+
+export const useStaffTeam = (enabled = true) =>
+  useQuery({
+    queryKey: staffQueryKeys.team,
+    queryFn: ({ signal }) => api.get<StaffTeam>('/staff/team', { signal }),
+    enabled,
+  })
+
+export const addToTeam = (body: { username: string; role: StaffRole; reason: string }) =>
+  api.post<MaybeHeld>('/staff/team', body)
+
+/** Without a role the person leaves the team. */
+export const changeTeamRole = (userId: Snowflake, body: { role: StaffRole | null; reason: string }) =>
+  api.put<MaybeHeld>(path`/staff/team/${userId}`, body)
