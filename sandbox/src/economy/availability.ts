@@ -32,9 +32,18 @@ export interface Buyer {
   purse: Purse
 }
 
+/** What the provider delivers for it. */
+export const productOf = ({ economy }: World, { providerSku }: ShopItem) =>
+  economy.products.find(({ sku }) => sku === providerSku)
+
+/** Whether the market shows it at all. */
+export const isShown = ({ economy }: World, { enabled, paused, gameId }: ShopItem): boolean =>
+  enabled && !paused && (gameId === null || (economy.games.get(gameId)?.enabled ?? false))
+
 /** Codes that somebody is waiting for are no longer there for others. */
 export function stockLeft(world: World, item: ShopItem): number | null {
   if (item.kind === 'COSMETIC') return item.stock
+  if (item.providerSku) return productOf(world, item)?.stock ?? null
   const awaited = [...world.economy.orders.values()].filter(
     ({ itemId, status }) => itemId === item.id && ON_THEIR_WAY.has(status),
   )
@@ -44,7 +53,9 @@ export function stockLeft(world: World, item: ShopItem): number | null {
 function saleBlock(world: World, item: ShopItem, { account }: Buyer): ItemBlock | null {
   const { availableFrom, availableUntil, minAge } = item
   const now = world.now()
-  if (!world.switches.economy.market || !isOpenTo(world, account)) return { reason: 'unavailable' }
+  if (!world.switches.economy.market || !isOpenTo(world, account) || !isShown(world, item)) {
+    return { reason: 'unavailable' }
+  }
   if (availableFrom && availableFrom > now) return { reason: 'not-yet', at: world.iso(availableFrom) }
   if (availableUntil && availableUntil <= now) return { reason: 'ended' }
   if (stockLeft(world, item) === 0) return { reason: 'stock' }

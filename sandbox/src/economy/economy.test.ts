@@ -88,7 +88,8 @@ describe('buying', () => {
         [1, 2, 3].map(async (n) => ({ who, order: (await buy(who, 'kiyi_ligi_100', 'zel', `${n}`)).body })),
       ),
     )
-    // The provider has fewer than it said.
+    await Promise.all(placed.map(({ order: { id } }) => controls.decideOrder(id, 'approve')))
+    // There are fewer than it seemed.
     await controls.setStock('kiyi_ligi_100', 7)
     await wait(2 * MINUTE)
     const codes: string[] = []

@@ -5,6 +5,7 @@ import { newSecret, type Platform } from '../platform'
 import { conflict, Refusal, unknown } from '../refusals'
 import type { Account } from '../state'
 import { liraBlock, zelBlock } from './availability'
+import { newCode } from './sampleShop'
 import type { OrderState, ShopItem } from './state'
 
 const SECOND_MS = 1000
@@ -15,8 +16,6 @@ const STAYS_MS: Partial<Record<OrderStatus, number>> = {
   PAYMENT_PENDING: 10 * MINUTE_MS,
   PAID: SECOND_MS,
   ZEL_RESERVED: SECOND_MS,
-  // Nobody sits at a console here who could approve it.
-  MANUAL_REVIEW: MINUTE_MS,
   FULFILLING: 2 * SECOND_MS,
 }
 
@@ -166,7 +165,8 @@ export class Orders {
   }
 
   private deliver(order: OrderState, at: number) {
-    const code = this.state.items.get(order.itemId)?.codes.shift()
+    const item = this.state.items.get(order.itemId)
+    const code = item?.providerSku ? newCode() : item?.codes.shift()
     if (!code) return this.fail(order, 'no-provider', at)
     order.deliveries = [{ id: this.platform.world.newId(), code, viewed: false }]
     if (order.invoiceStatus === 'PENDING') order.invoiceStatus = 'ISSUED'

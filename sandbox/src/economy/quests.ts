@@ -6,6 +6,7 @@ import type { Platform } from '../platform'
 import { Refusal, unknown } from '../refusals'
 import type { Account } from '../state'
 import { isOpenTo } from './availability'
+import { DAY_MS } from './calendar'
 import type { Reward } from './earning'
 import type { QuestCourse, QuestState } from './state'
 
@@ -31,7 +32,7 @@ export class Quests {
 
   find(questId: Snowflake, account: Account): QuestState {
     const quest = this.state.quests.get(questId)
-    if (!quest || !this.isFor(quest, account)) throw unknown('QUEST')
+    if (!quest?.enabled || !this.isFor(quest, account)) throw unknown('QUEST')
     return quest
   }
 
@@ -44,16 +45,25 @@ export class Quests {
   listFor(account: Account): Quest[] {
     const now = this.platform.now()
     return [...this.state.quests.values()]
-      .filter((quest) => quest.endsAt > now && this.isFor(quest, account))
+      .filter((quest) => quest.enabled && quest.endsAt > now && this.isFor(quest, account))
       .map((quest) => this.view(quest, account))
   }
 
   view(quest: QuestState, account: Account): Quest {
-    const { startsAt: _, budget: __, minAge: ___, ...shown } = quest
+    const { id, title, description, rewardZel, source, sponsorName, goalType, goalValue, perUserLimit, linkUrl } = quest
     const { progress, claims, visitStartedAt } = this.courseOf(quest, account.user.id)
     const reason = this.blockOf(quest, account)
     return {
-      ...shown,
+      id,
+      title,
+      description,
+      rewardZel,
+      source,
+      sponsorName,
+      goalType,
+      goalValue,
+      perUserLimit,
+      linkUrl,
       progress,
       claims,
       endsAt: this.platform.world.iso(quest.endsAt),
@@ -69,7 +79,9 @@ export class Quests {
     if (quest.startsAt > now) return 'not-started'
     if (quest.endsAt <= now) return 'ended'
     if (progress < quest.goalValue) return 'incomplete'
-    if (quest.budget < quest.rewardZel) return 'budget'
+    if (quest.budgetZel - quest.spentZel < quest.rewardZel) return 'budget'
+    const opensAt = Date.parse(account.user.createdAt ?? '') + quest.minAccountAgeDays * DAY_MS
+    if (opensAt > now) return 'account-age'
     return isOpenTo(this.platform.world, account) ? null : 'paused'
   }
 
@@ -77,7 +89,7 @@ export class Quests {
   progress(userId: Snowflake, goalType: string) {
     const now = this.platform.now()
     for (const quest of this.state.quests.values()) {
-      if (quest.goalType !== goalType || quest.startsAt > now || quest.endsAt <= now) continue
+      if (!quest.enabled || quest.goalType !== goalType || quest.startsAt > now || quest.endsAt <= now) continue
       const course = this.courseOf(quest, userId)
       if (course.claims < quest.perUserLimit) course.progress = Math.min(quest.goalValue, course.progress + 1)
     }
@@ -93,7 +105,9 @@ export class Quests {
     if (reason) throw blockedFor(reason)
     const course = this.courseOf(quest, account.user.id)
     course.claims += 1
-    quest.budget -= quest.rewardZel
+    quest.paidClaims += 1
+    quest.spentZel += quest.rewardZel
+    if (quest.budgetZel - quest.spentZel < quest.rewardZel) quest.closedAt = this.platform.now()
     // The last time stays complete; before it the next round begins.
     if (course.claims < quest.perUserLimit) Object.assign(course, { progress: 0, visitStartedAt: null })
     const about = `${quest.id}:${course.claims}`

@@ -103,8 +103,13 @@ export function openQuests(world: World, start: number) {
       linkUrl: null,
       startsAt: start - DAY_MS,
       endsAt: start + days * DAY_MS,
-      budget: BUDGET_ZEL,
+      budgetZel: BUDGET_ZEL,
+      spentZel: 0,
+      paidClaims: 0,
+      closedAt: null,
       minAge: 0,
+      minAccountAgeDays: 0,
+      enabled: true,
       ...more,
     }
     world.economy.quests.set(quest.id, quest)
@@ -112,6 +117,8 @@ export function openQuests(world: World, start: number) {
       const userId = world.accountByName(username)?.user.id ?? ''
       const fresh = { progress: 0, claims: 0, visitStartedAt: null }
       world.economy.purseOf(userId).quests.set(quest.id, { ...fresh, ...course })
+      quest.paidClaims += course.claims ?? 0
+      quest.spentZel += (course.claims ?? 0) * reward
     }
   }
 }

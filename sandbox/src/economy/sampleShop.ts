@@ -4,7 +4,7 @@ import type { LocalizedText } from '../../../apps/web/src/core/domain/localizedT
 import type { CosmeticType } from '../../../apps/web/src/core/domain/market'
 import type { World } from '../state'
 import { DAY_MS } from './calendar'
-import type { ShopItem } from './state'
+import type { CodeBatch, ShopItem, ShopSlide } from './state'
 
 /** Without letters and digits that look alike. */
 const CODE_LETTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
@@ -279,6 +279,10 @@ const HOLDERS: Words[] = [
 ]
 
 const CODES_A_PACK = 40
+/** Of what a code sells for. */
+const COST_SHARE = 0.86
+/** The codes of this game come from the provider as they are sold. */
+const FROM_PROVIDER = 'yildiz-kervani'
 const SEASON_DAYS = 24
 
 export function openShop(world: World, start: number) {
@@ -295,16 +299,25 @@ export function openShop(world: World, start: number) {
       oldPriceTryKurus: null,
       badges: [],
       isFeatured: false,
+      enabled: true,
+      position: 10 * economy.items.size,
+      paused: null,
       stock: null,
       codes: [],
+      batches: [],
+      providerSku: null,
+      costTryKurus: null,
+      lowStockThreshold: 5,
       availableFrom: null,
       availableUntil: null,
       minAge: 0,
       gameId: null,
       amountLabel: null,
       art: null,
+      picture: null,
       ...fields,
     }
+    if (item.codes.length) item.batches = [firstBatch(world, item.codes, start)]
     economy.items.set(item.id, item)
     return item
   }
@@ -335,13 +348,22 @@ export function openShop(world: World, start: number) {
       platformNote: words(platform),
       description: words(description),
       howTo: words(HOW_TO),
+      pictures: { logo: null, poster: null, banner: null },
+      isFeatured: false,
+      enabled: true,
+      position: 10 * economy.games.size,
     }
     economy.games.set(game.id, game)
     for (const [index, [amount, priceTryKurus, priceZel, more]] of packs.entries()) {
       const holder = HOLDERS[index]!
       const amountLabel = `${amount.toLocaleString('tr-TR')} ${unit}`
+      const sku = `${slug.replaceAll('-', '_')}_${amount}`
+      const costTryKurus = Math.round(priceTryKurus * COST_SHARE)
+      const isOwn = slug !== FROM_PROVIDER
+      if (!isOwn)
+        economy.products.push({ sku: sku.toUpperCase(), name: `${name[1]} ${amount}`, costTryKurus, stock: 250 })
       add({
-        sku: `${slug.replaceAll('-', '_')}_${amount}`,
+        sku,
         kind: 'EPIN',
         icon: 'gamepad',
         name: words([`${name[0]} ${holder[0]}`, `${name[1]} ${holder[1]}`]),
@@ -351,40 +373,57 @@ export function openShop(world: World, start: number) {
         art,
         priceTryKurus,
         priceZel,
-        codes: Array.from({ length: CODES_A_PACK }, newCode),
+        ...(isOwn
+          ? { costTryKurus, codes: Array.from({ length: CODES_A_PACK }, newCode) }
+          : { providerSku: sku.toUpperCase() }),
         ...more,
       })
     }
   }
 
   const aurora = itemBySku(world, 'frame_aurora')
-  economy.slides = [
-    {
-      id: world.newId(start),
-      art: 'islands',
-      title: words(['Gökyüzü Adaları', 'Sky Islands']),
-      subtitle: words(['450 Kristal bu hafta indirimde.', '450 Crystals are on sale this week.']),
-      to: '/market/games/gokyuzu-adalari',
-      cta: words(['Paketlere bak', 'See the packs']),
-    },
-    {
-      id: world.newId(start),
-      art: 'wardrobe',
-      title: words(['Kuzey ışığı geldi', 'Northern lights are here']),
-      subtitle: words(['Avatarın için yeni bir çerçeve.', 'A new frame for your avatar.']),
-      to: `/market?tab=cosmetics&item=${aurora.id}`,
-      cta: words(['Çerçeveyi gör', 'See the frame']),
-    },
-    {
-      id: world.newId(start),
-      art: 'quests',
-      title: words(['Haftanın görevleri', 'Quests of the week']),
-      subtitle: words(['Zaten yaptıklarınla ZEL kazan.', 'Earn ZEL with what you do anyway.']),
-      to: '/market?tab=quests',
-      cta: words(['Görevlere git', 'Go to the quests']),
-    },
-  ]
+  const islands = [...economy.games.values()].find(({ slug }) => slug === 'gokyuzu-adalari')
+  const show = (fields: Pick<ShopSlide, 'art' | 'title' | 'subtitle' | 'cta' | 'targetType' | 'targetId'>) => {
+    const id = world.newId(start)
+    const position = 10 * economy.slides.size
+    economy.slides.set(id, { id, picture: null, startsAt: null, endsAt: null, position, enabled: true, ...fields })
+  }
+  show({
+    art: 'islands',
+    title: words(['Gökyüzü Adaları', 'Sky Islands']),
+    subtitle: words(['450 Kristal bu hafta indirimde.', '450 Crystals are on sale this week.']),
+    cta: words(['Paketlere bak', 'See the packs']),
+    targetType: 'GAME',
+    targetId: islands!.id,
+  })
+  show({
+    art: 'wardrobe',
+    title: words(['Kuzey ışığı geldi', 'Northern lights are here']),
+    subtitle: words(['Avatarın için yeni bir çerçeve.', 'A new frame for your avatar.']),
+    cta: words(['Çerçeveyi gör', 'See the frame']),
+    targetType: 'ITEM',
+    targetId: aurora.id,
+  })
+  show({
+    art: 'quests',
+    title: words(['Haftanın görevleri', 'Quests of the week']),
+    subtitle: words(['Zaten yaptıklarınla ZEL kazan.', 'Earn ZEL with what you do anyway.']),
+    cta: words(['Görevlere git', 'Go to the quests']),
+    targetType: 'QUEST',
+    targetId: null,
+  })
 }
+
+const firstBatch = (world: World, codes: string[], start: number): CodeBatch => ({
+  id: world.newId(start),
+  createdAt: start - 12 * DAY_MS,
+  actorId: null,
+  added: codes.length,
+  duplicates: 0,
+  invalid: 0,
+  codes: new Set(codes),
+  voided: 0,
+})
 
 export function itemBySku(world: World, sku: string): ShopItem {
   const item = [...world.economy.items.values()].find((one) => one.sku === sku)

@@ -7,9 +7,11 @@ import type {
   MarketGame,
   MarketOrder,
   MarketSlide,
+  MarketSlideKind,
   OrderStatus,
   Quest,
 } from '../../../apps/web/src/core/domain/market'
+import type { PauseReason, ProviderProduct } from '../../../apps/web/src/core/domain/staff/market'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { type Parcel, Wallet } from './wallet'
 
@@ -29,9 +31,21 @@ export interface ShopItem {
   oldPriceTryKurus: number | null
   badges: MarketBadge[]
   isFeatured: boolean
+  enabled: boolean
+  position: number
+  /** The platform itself has taken it off sale. */
+  paused: { at: number; reason: PauseReason } | null
   /** Of cosmetics; null is unlimited. Of codes there are as many as `codes` holds. */
   stock: number | null
+  /** The platform's own, for those that the provider does not deliver. */
   codes: string[]
+  batches: CodeBatch[]
+  /** What the provider calls it, when its codes come from there as they are sold. */
+  providerSku: string | null
+  /** What one of the platform's own codes has cost. */
+  costTryKurus: number | null
+  /** At so few codes the staff are told. */
+  lowStockThreshold: number
   availableFrom: number | null
   availableUntil: number | null
   minAge: number
@@ -39,16 +53,43 @@ export interface ShopItem {
   amountLabel: string | null
   /** The drawing that stands for it. */
   art: string | null
+  /** The address of an uploaded picture, which takes the drawing's place. */
+  picture: string | null
+}
+
+/** Codes that came in together. */
+export interface CodeBatch {
+  id: Snowflake
+  createdAt: number
+  actorId: Snowflake | null
+  added: number
+  duplicates: number
+  invalid: number
+  codes: ReadonlySet<string>
+  voided: number
 }
 
 type DrawnFields = 'poster' | 'banner' | 'logoUrl' | 'chips'
 
 export interface ShopGame extends Omit<MarketGame, DrawnFields> {
-  art: string
+  /** Null for those that the staff have added. */
+  art: string | null
+  /** Addresses of uploaded pictures, which take the drawings' place. */
+  pictures: Record<'logo' | 'poster' | 'banner', string | null>
+  isFeatured: boolean
+  enabled: boolean
+  position: number
 }
 
-export interface ShopSlide extends Omit<MarketSlide, 'image'> {
-  art: string
+export interface ShopSlide extends Omit<MarketSlide, 'image' | 'to'> {
+  art: string | null
+  picture: string | null
+  targetType: MarketSlideKind
+  targetId: Snowflake | null
+  startsAt: number | null
+  endsAt: number | null
+  position: number
+  enabled: boolean
 }
 
 export interface OrderState {
@@ -77,9 +118,15 @@ type PersonalFields = 'progress' | 'claims' | 'visitStartedAt' | 'blocked' | 'en
 export interface QuestState extends Omit<Quest, PersonalFields> {
   startsAt: number
   endsAt: number
-  /** ZEL left for its rewards. */
-  budget: number
+  budgetZel: number
+  spentZel: number
+  /** Rewards paid. */
+  paidClaims: number
+  /** When the budget no longer covered a reward. */
+  closedAt: number | null
   minAge: number
+  minAccountAgeDays: number
+  enabled: boolean
 }
 
 export interface QuestCourse {
@@ -112,7 +159,9 @@ export class EconomyState {
   /** In the order in which the shop shows them. */
   readonly items = new Map<Snowflake, ShopItem>()
   readonly games = new Map<Snowflake, ShopGame>()
-  slides: ShopSlide[] = []
+  readonly slides = new Map<Snowflake, ShopSlide>()
+  /** What the provider of codes sells, with its prices of today. */
+  products: ProviderProduct[] = []
   /** Oldest first. */
   readonly orders = new Map<Snowflake, OrderState>()
   readonly quests = new Map<Snowflake, QuestState>()

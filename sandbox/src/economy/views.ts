@@ -6,9 +6,10 @@ import type {
   MarketOrder,
   MarketSlide,
 } from '../../../apps/web/src/core/domain/market'
+import { LIVE_SLIDES_MAX } from '../../../apps/web/src/core/domain/staff/market'
 import type { Platform } from '../platform'
 import type { Account, World } from '../state'
-import { liraBlock, stockLeft, zelBlock } from './availability'
+import { isShown, liraBlock, stockLeft, zelBlock } from './availability'
 import { ART_WIDTHS, type ArtShape } from './shopArt'
 import type { OrderState, ShopGame, ShopItem, ShopSlide } from './state'
 
@@ -20,16 +21,45 @@ function image(world: World, art: string | null, shape: ArtShape): MarketImage |
   return { url, srcSet: ART_WIDTHS.map((width) => `${url}?w=${width} ${width}w`).join(', ') }
 }
 
-export const itemsOfGame = (world: World, gameId: string) =>
-  [...world.economy.items.values()].filter((item) => item.gameId === gameId)
+/** An uploaded picture comes in one size. */
+const picture = (url: string | null): MarketImage | null => (url ? { url, srcSet: null } : null)
 
-export function gameView(world: World, { art, ...game }: ShopGame): MarketGame {
-  const items = itemsOfGame(world, game.id)
+const inOrder = <Thing extends { position: number }>(things: Iterable<Thing>) =>
+  [...things].sort((a, b) => a.position - b.position)
+
+/** What people find in the market. */
+export const shownItems = (world: World) => inOrder(world.economy.items.values()).filter((item) => isShown(world, item))
+export const shownGames = ({ economy }: World) =>
+  inOrder(economy.games.values())
+    .filter(({ enabled }) => enabled)
+    .sort((a, b) => Number(b.isFeatured) - Number(a.isFeatured))
+export const itemsOfGame = (world: World, gameId: string) => shownItems(world).filter((item) => item.gameId === gameId)
+
+export const isLive = ({ enabled, startsAt, endsAt }: ShopSlide, now: number): boolean =>
+  enabled && (startsAt ?? now) <= now && (endsAt ?? Number.POSITIVE_INFINITY) > now
+export const liveSlides = (world: World) =>
+  inOrder(world.economy.slides.values())
+    .filter((slide) => isLive(slide, world.now()))
+    .slice(0, LIVE_SLIDES_MAX)
+
+export const gamePictures = (world: World, { art, pictures }: ShopGame) => ({
+  poster: picture(pictures.poster) ?? image(world, art, 'poster'),
+  banner: picture(pictures.banner) ?? image(world, art, 'banner'),
+  logoUrl: pictures.logo ?? (art && artUrl(world, art, 'logo')),
+})
+
+export function gameView(world: World, game: ShopGame): MarketGame {
+  const { id, slug, name, tagline, platformNote, description, howTo } = game
+  const items = itemsOfGame(world, id)
   return {
-    ...game,
-    poster: image(world, art, 'poster'),
-    banner: image(world, art, 'banner'),
-    logoUrl: artUrl(world, art, 'logo'),
+    id,
+    slug,
+    name,
+    tagline,
+    platformNote,
+    description,
+    howTo,
+    ...gamePictures(world, game),
     chips: {
       zel: items.some(({ priceZel }) => priceZel !== null),
       discount: items.some((item) => item.oldPriceTryKurus !== null || item.oldPriceZel !== null),
@@ -38,10 +68,23 @@ export function gameView(world: World, { art, ...game }: ShopGame): MarketGame {
   }
 }
 
-export const slideView = (world: World, { art, ...slide }: ShopSlide): MarketSlide => ({
-  ...slide,
-  image: image(world, art, 'slide'),
-})
+export const slidePicture = (world: World, slide: ShopSlide) =>
+  picture(slide.picture) ?? image(world, slide.art, 'slide')
+
+export function slideView(world: World, slide: ShopSlide): MarketSlide {
+  const { id, title, subtitle, cta, targetType, targetId } = slide
+  return { id, title, subtitle, cta, to: pageOf(world, targetType, targetId ?? ''), image: slidePicture(world, slide) }
+}
+
+function pageOf({ economy }: World, targetType: ShopSlide['targetType'], targetId: string): string {
+  if (targetType === 'QUEST') return '/market?tab=quests'
+  const item = economy.items.get(targetId)
+  const game = economy.games.get(item?.gameId ?? targetId)
+  if (!game) return `/market?tab=cosmetics&item=${targetId}`
+  return `/market/games/${game.slug}${item ? `?package=${item.id}` : ''}`
+}
+
+export const itemPicture = (world: World, item: ShopItem) => picture(item.picture) ?? image(world, item.art, 'pack')
 
 export function itemView(world: World, item: ShopItem, account: Account): MarketItem {
   const { id, sku, kind, cosmeticType, variant, icon, name, description, badges, amountLabel, availableUntil } = item
@@ -69,7 +112,7 @@ export function itemView(world: World, item: ShopItem, account: Account): Market
     blocked: zelBlock(world, item, { account, purse }),
     tryBlocked: liraBlock(world, item, { account, purse }),
     game: game ? gameView(world, game) : null,
-    image: image(world, item.art, 'pack'),
+    image: itemPicture(world, item),
   }
 }
 

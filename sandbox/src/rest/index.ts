@@ -39,6 +39,7 @@ import { staffCommunities } from './staffCommunities'
 import { staffContent } from './staffContent'
 import { staffGovernance } from './staffGovernance'
 import { staffLetters } from './staffLetters'
+import { staffMarket } from './staffMarket'
 import { staffNotes } from './staffNotes'
 import { staffPrivacy } from './staffPrivacy'
 import { staffReports } from './staffReports'
@@ -90,6 +91,7 @@ export const families: Family[] = [
   staffAutomod,
   staffContent,
   staffPrivacy,
+  staffMarket,
   emojis,
   webhooks,
   messages,

@@ -2,7 +2,16 @@
 import { z } from 'zod'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import { drawArt, isArt } from '../economy/shopArt'
-import { gameView, itemsOfGame, itemView, orderView, slideView } from '../economy/views'
+import {
+  gameView,
+  itemsOfGame,
+  itemView,
+  liveSlides,
+  orderView,
+  shownGames,
+  shownItems,
+  slideView,
+} from '../economy/views'
 import { wear } from '../economy/wardrobe'
 import { body, type Family, id, me, pageLimit, param, query, text } from '../http'
 import { invalid, unknown } from '../refusals'
@@ -22,15 +31,15 @@ export const market: Family = (app, platform) => {
     me(c)
     const { world } = platform
     return c.json({
-      slides: economy().slides.map((slide) => slideView(world, slide)),
-      games: sellsCodes() ? [...economy().games.values()].map((game) => gameView(world, game)) : [],
+      slides: liveSlides(world).map((slide) => slideView(world, slide)),
+      games: sellsCodes() ? shownGames(world).map((game) => gameView(world, game)) : [],
       epinTab: sellsCodes(),
     })
   })
 
   app.get('/market/games/:slug', (c) => {
     const own = me(c)
-    const game = [...economy().games.values()].find(({ slug }) => slug === param(c, 'slug'))
+    const game = shownGames(platform.world).find(({ slug }) => slug === param(c, 'slug'))
     if (!game) throw unknown('MARKET_GAME')
     const items = itemsOfGame(platform.world, game.id).map((item) => itemView(platform.world, item, own))
     return c.json({ game: gameView(platform.world, game), items, epinOpen: economy().sellsCodes.try })
@@ -51,7 +60,7 @@ export const market: Family = (app, platform) => {
         limit: pageLimit(CATALOG_PAGE, CATALOG_PAGE_MAX),
       }),
     )
-    const items = [...economy().items.values()].filter(
+    const items = shownItems(platform.world).filter(
       ({ kind, isFeatured }) =>
         (!wanted.type || kind === wanted.type.toUpperCase()) &&
         (!wanted.featured || isFeatured) &&

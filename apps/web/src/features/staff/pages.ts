@@ -10,6 +10,7 @@ export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
   emails: page(() => import('./emails/EmailTemplatesPage').then((module) => module.EmailTemplatesPage)),
   announcements: page(() => import('./announcements/AnnouncementsPage').then((module) => module.AnnouncementsPage)),
   team: page(() => import('./team/StaffTeamPage').then((module) => module.StaffTeamPage)),
+  market: page(() => import('./market/StaffMarketPage').then((module) => module.StaffMarketPage)),
   approvals: page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
   settings: page(() => import('./settings/PlatformSettingsPage').then((module) => module.PlatformSettingsPage)),
   users: page(() => import('./users/StaffUsersPage').then((module) => module.StaffUsersPage)),

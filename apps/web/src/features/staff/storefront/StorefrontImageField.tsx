@@ -15,12 +15,22 @@ export interface StorefrontImageFieldProps {
   onChange: (value: ImageFieldValue) => void
   /** Told when an upload begins and when it ends: what would be saved meanwhile is not what was chosen. */
   onBusy?: (isBusy: boolean) => void
+  texts?: typeof IMAGE_TEXTS
   testId?: string
+}
+
+/** Keys of what the field says. */
+const IMAGE_TEXTS = {
+  pick: 'market.storefront.pick',
+  remove: 'market.storefront.remove',
+  ready: 'market.storefront.ready',
+  removed: 'market.storefront.removed',
+  invalid: 'market.storefront.imageInvalid',
 }
 
 /** A picture of an editor, uploaded as soon as it is picked. The newest choice counts, whichever upload ends last. */
 export function StorefrontImageField(props: StorefrontImageFieldProps) {
-  const { label, help, purpose, current, value, onChange, onBusy, testId } = props
+  const { label, help, purpose, current, value, onChange, onBusy, texts = IMAGE_TEXTS, testId } = props
   const { t } = useStaffI18n()
   const { toast } = useToast()
   const errorText = useStaffErrorText()
@@ -52,7 +62,7 @@ export function StorefrontImageField(props: StorefrontImageFieldProps) {
     // So that the same file can be picked again.
     target.value = ''
     if (!file) return
-    if (uploadProblem(file, purpose)) toast({ tone: 'error', title: t('market.storefront.imageInvalid') })
+    if (uploadProblem(file, purpose)) toast({ tone: 'error', title: t(texts.invalid) })
     else void upload(file)
   }
 
@@ -65,7 +75,7 @@ export function StorefrontImageField(props: StorefrontImageFieldProps) {
   const showsStored = Boolean(current) && value === null
   const note = () => {
     if (!value) return help
-    return value.id ? t('market.storefront.ready', { name: value.name }) : t('market.storefront.removed')
+    return value.id ? t(texts.ready, { name: value.name }) : t(texts.removed)
   }
   return (
     <div role="group" aria-labelledby={labelId} className="sf-image">
@@ -75,13 +85,11 @@ export function StorefrontImageField(props: StorefrontImageFieldProps) {
       <div className="sf-image-row">
         {showsStored && <img src={current ?? ''} alt="" className="sf-thumb" />}
         <Button size="sm" variant="secondary" icon="image" onClick={() => input.current?.click()}>
-          {progress === null
-            ? t('market.storefront.pick')
-            : t('market.games.uploading', { value: Math.round(progress) })}
+          {progress === null ? t(texts.pick) : t('market.games.uploading', { value: Math.round(progress) })}
         </Button>
         {(showsStored || value?.id) && (
           <Button size="sm" variant="ghost" onClick={remove}>
-            {t('market.storefront.remove')}
+            {t(texts.remove)}
           </Button>
         )}
         <input

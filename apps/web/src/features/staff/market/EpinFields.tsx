@@ -1,0 +1,95 @@
+/** Fields that the editors of codes have in common. */
+import { Banner, Input } from '@kelva/ui'
+import { SwitchRow } from '../../../shell/settingsKit'
+import { OptionalNumberField, useStaffI18n } from '../kit'
+import { StorefrontExtrasFields, ZEL_PRICE_MAX } from '../storefront/StorefrontExtrasFields'
+import { StorefrontImageField } from '../storefront/StorefrontImageField'
+import { type EpinForm, isOldPriceFit } from './epinForm'
+
+interface LiraFieldProps {
+  label: string
+  help?: string
+  value: string
+  onChange: (text: string) => void
+}
+
+/** A price in lira, with a comma or a point before its kuruş. */
+export const LiraField = ({ onChange, ...field }: LiraFieldProps) => (
+  <Input {...field} inputMode="decimal" autoComplete="off" onChange={({ target }) => onChange(target.value)} />
+)
+
+interface EpinFieldsProps {
+  form: EpinForm
+  change: (edits: Partial<EpinForm>) => void
+}
+
+export function ZelPriceField({ form, change }: EpinFieldsProps) {
+  const { t } = useStaffI18n()
+  return (
+    <OptionalNumberField
+      label={t('market.epin.priceZel')}
+      help={t('market.epin.priceZelHelp')}
+      value={form.priceZel}
+      min={1}
+      max={ZEL_PRICE_MAX}
+      onValueChange={(priceZel) => change({ priceZel })}
+    />
+  )
+}
+
+export function BelowCostNote({ show }: { show: boolean }) {
+  const { t } = useStaffI18n()
+  return (
+    show && (
+      <Banner tone="warning" icon="warning">
+        {t('market.epin.belowCost')}
+      </Banner>
+    )
+  )
+}
+
+interface EpinShowcaseFieldsProps extends EpinFieldsProps {
+  currentImage: string | undefined
+  onBusy: (isBusy: boolean) => void
+}
+
+/** How a pack looks in the market, and whether it is there at all. */
+export function EpinShowcaseFields({ form, change, currentImage, onBusy }: EpinShowcaseFieldsProps) {
+  const { t } = useStaffI18n()
+  return (
+    <>
+      <LiraField
+        label={t('market.storefront.oldPrice')}
+        help={t(isOldPriceFit(form) ? 'market.storefront.oldPriceHelp' : 'market.storefront.oldPriceLow')}
+        value={form.oldPrice}
+        onChange={(oldPrice) => change({ oldPrice })}
+      />
+      <StorefrontExtrasFields
+        amount
+        value={form}
+        onChange={({ badges, oldPriceZel, amountLabel }) => change({ badges, oldPriceZel, amountLabel })}
+      />
+      <StorefrontImageField
+        label={t('market.storefront.packageImage')}
+        help={t('market.storefront.packageImageHelp')}
+        purpose="icon"
+        current={currentImage}
+        value={form.image}
+        onChange={(image) => change({ image })}
+        onBusy={onBusy}
+      />
+      <div>
+        <SwitchRow
+          label={t('market.fields.featured')}
+          checked={form.featured}
+          onChange={(featured) => change({ featured })}
+        />
+        <SwitchRow
+          label={t('market.fields.enabled')}
+          checked={form.enabled}
+          onChange={(enabled) => change({ enabled })}
+        />
+      </div>
+    </>
+  )
+}

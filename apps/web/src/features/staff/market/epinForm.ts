@@ -1,0 +1,61 @@
+/** What the editors of codes have in common: prices typed as text, and when they are fit to be saved. */
+import type { StaffMarketItem } from '../../../core/domain/staff/market'
+import { type ImageFieldValue, isWritten, kurusToText, storefrontDefaults, typedPrice } from '../storefront/values'
+import { isSku } from './ItemFields'
+
+const KURUS_MIN = 100
+const NO_TEXT = { tr: '', en: '' }
+
+/** What an item holds, or a new one begins with. */
+export const epinStart = (item: StaffMarketItem | null, fresh: { enabled: boolean; position: number }) => ({
+  sku: item?.sku ?? '',
+  name: item?.name ?? NO_TEXT,
+  description: item?.description ?? NO_TEXT,
+  icon: item?.asset.icon ?? 'gamepad',
+  providerSku: item?.providerSku ?? null,
+  gameId: item?.gameId ?? null,
+  priceZel: item?.priceZel ?? null,
+  lowStockThreshold: item?.lowStockThreshold ?? 5,
+  enabled: item?.enabled ?? fresh.enabled,
+  featured: item?.featured ?? false,
+  position: item?.position ?? fresh.position,
+  ...storefrontDefaults(item),
+  // As they are typed.
+  price: kurusToText(item?.priceTryKurus),
+  cost: kurusToText(item?.costTryKurus),
+  oldPrice: kurusToText(item?.oldPriceTryKurus),
+  image: null as ImageFieldValue,
+})
+export type EpinForm = ReturnType<typeof epinStart>
+
+/** The prices of a form in kuruş; null for what is no price, or not there. */
+export const pricesOf = ({ price, cost, oldPrice }: EpinForm) => ({
+  price: typedPrice(price),
+  cost: typedPrice(cost),
+  oldPrice: typedPrice(oldPrice),
+})
+
+/** An old price is one that was higher. */
+export function isOldPriceFit(form: EpinForm): boolean {
+  const { price, oldPrice } = pricesOf(form)
+  return form.oldPrice.trim() === '' || (oldPrice !== null && price !== null && oldPrice > price)
+}
+
+export function isEpinComplete(form: EpinForm): boolean {
+  const { price } = pricesOf(form)
+  const { priceZel, oldPriceZel } = form
+  const isOldZelFit = oldPriceZel === null || (priceZel !== null && oldPriceZel > priceZel)
+  return (
+    isSku(form.sku) &&
+    isWritten(form.name) &&
+    price !== null &&
+    price >= KURUS_MIN &&
+    isOldPriceFit(form) &&
+    isOldZelFit
+  )
+}
+
+/** What both send of it. */
+export function epinBody({ price: _, cost: __, oldPrice: ___, image, ...plain }: EpinForm, reason: string) {
+  return { ...plain, kind: 'EPIN', ...(image && { imageAttachmentId: image.id }), reason }
+}

@@ -1,0 +1,99 @@
+import { Banner, Button, TextArea, useToast } from '@kelva/ui'
+import { type ChangeEvent, useMemo, useRef, useState } from 'react'
+import { EPIN_STOCK_TEXT_MAX } from '../../../../core/domain/market'
+import type { StaffMarketItem } from '../../../../core/domain/staff/market'
+import { ReasonConfirmDialog, useStaffI18n } from '../../kit'
+import { importCodes } from '../api'
+import { countLines } from './countLines'
+import { useStockWrite } from './useStockWrite'
+import '../staffMarket.css'
+
+/** A letter takes three bytes at most in a file of this kind: a larger one is too long without a look. */
+const FILE_MAX = 3 * EPIN_STOCK_TEXT_MAX
+
+interface CodeImportDialogProps {
+  item: StaffMarketItem
+  onClose: () => void
+}
+
+/** Takes in codes. They are money: they stay in this dialog, go out once and are forgotten with it. */
+export function CodeImportDialog({ item, onClose }: CodeImportDialogProps) {
+  const { t } = useStaffI18n()
+  const { toast } = useToast()
+  const write = useStockWrite(item.id)
+  const input = useRef<HTMLInputElement>(null)
+  const [text, setText] = useState('')
+  const [file, setFile] = useState<{ name: string; isTooLong: boolean } | null>(null)
+  const lines = useMemo(() => countLines(text), [text])
+  const isTooLong = file?.isTooLong || text.length > EPIN_STOCK_TEXT_MAX
+
+  async function read({ target }: ChangeEvent<HTMLInputElement>) {
+    const [picked] = target.files ?? []
+    // So that the same file can be read again.
+    target.value = ''
+    if (!picked) return
+    if (picked.size > FILE_MAX) {
+      setText('')
+      setFile({ name: picked.name, isTooLong: true })
+      return
+    }
+    try {
+      setText(await picked.text())
+      setFile({ name: picked.name, isTooLong: false })
+    } catch {
+      // What cannot be read leaves the codes as they were.
+    }
+  }
+
+  async function confirm(reason: string) {
+    const { added, duplicates, invalid } = await write(() => importCodes(item.id, text, reason))
+    setText('')
+    toast({
+      tone: added > 0 ? 'success' : 'neutral',
+      title: t('market.games.imported', { added, duplicates, invalid }),
+    })
+  }
+
+  return (
+    <ReasonConfirmDialog
+      title={t('market.games.importTitle', { name: item.name.tr })}
+      description={t('market.games.importLead')}
+      confirmLabel={t('market.games.importConfirm', { value: lines })}
+      canConfirm={lines > 0 && !isTooLong}
+      onConfirm={confirm}
+      onClose={onClose}
+    >
+      <TextArea
+        label={t('market.games.paste')}
+        help={file ? t('market.games.fromFile', { name: file.name }) : t('market.games.pasteHelp')}
+        value={text}
+        rows={8}
+        autoComplete="off"
+        spellCheck={false}
+        onChange={({ target }) => {
+          setText(target.value)
+          setFile(null)
+        }}
+      />
+      <span className="staff-cell">
+        <Button size="sm" variant="secondary" icon="file" onClick={() => input.current?.click()}>
+          {t('market.games.pickFile')}
+        </Button>
+        <span className="qv-t-caption qv-c-3">{t('market.games.lines', { value: lines })}</span>
+        <input
+          ref={input}
+          type="file"
+          hidden
+          accept=".csv,.txt,text/csv,text/plain"
+          aria-label={t('market.games.pickFile')}
+          onChange={(event) => void read(event)}
+        />
+      </span>
+      {isTooLong && (
+        <Banner tone="danger" icon="warning">
+          {t('market.games.tooLong')}
+        </Banner>
+      )}
+    </ReasonConfirmDialog>
+  )
+}

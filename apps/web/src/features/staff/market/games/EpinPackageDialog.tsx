@@ -1,0 +1,89 @@
+import { useState } from 'react'
+import type { StaffMarketItem } from '../../../../core/domain/staff/market'
+import type { Snowflake } from '../../../../core/records'
+import { ReasonConfirmDialog, StaffNumberField, useStaffI18n, useStaffWrite } from '../../kit'
+import { BilingualField } from '../../storefront/BilingualField'
+import { useUploads } from '../../storefront/useUploads'
+import { formatTry } from '../../storefront/values'
+import { saveItem, staffMarketKeys } from '../api'
+import { BelowCostNote, EpinShowcaseFields, LiraField, ZelPriceField } from '../EpinFields'
+import { type EpinForm, epinBody, epinStart, isEpinComplete, pricesOf } from '../epinForm'
+import { IconField, SkuField } from '../ItemFields'
+
+const THRESHOLD_MAX = 10_000
+const NEW_PACKAGE = { enabled: true, position: 100 }
+
+interface EpinPackageDialogProps {
+  item: StaffMarketItem | null
+  /** To which a new package belongs. */
+  gameId: Snowflake | null
+  onClose: () => void
+}
+
+/** A pack of a game that is sold out of the platform's own codes. */
+export function EpinPackageDialog({ item, gameId, onClose }: EpinPackageDialogProps) {
+  const { t, lang } = useStaffI18n()
+  const write = useStaffWrite()
+  const { isUploading, onBusy } = useUploads()
+  const [form, setForm] = useState(() => ({ ...epinStart(item, NEW_PACKAGE), gameId: item?.gameId ?? gameId }))
+  const change = (edits: Partial<EpinForm>) => setForm((current) => ({ ...current, ...edits }))
+
+  const { price, cost, oldPrice } = pricesOf(form)
+  const hasNoCost = form.cost.trim() === ''
+  const isCostFit = hasNoCost || (cost !== null && price !== null && cost <= price)
+  const margin = price !== null && cost !== null ? price - cost : null
+  return (
+    <ReasonConfirmDialog
+      title={item ? t('market.editTitle', { name: item.name.tr }) : t('market.games.newPackage')}
+      description={t('market.games.packageLead')}
+      confirmLabel={t('actions.save')}
+      canConfirm={isEpinComplete(form) && isCostFit && !isUploading}
+      onConfirm={(reason) =>
+        write(
+          () =>
+            saveItem(item?.id, {
+              ...epinBody(form, reason),
+              source: 'manual',
+              providerSku: null,
+              priceTryKurus: price,
+              costTryKurus: cost ?? 0,
+              oldPriceTryKurus: oldPrice,
+            }),
+          { done: null, refresh: [staffMarketKeys.items, staffMarketKeys.games] },
+        )
+      }
+      onClose={onClose}
+    >
+      <BilingualField
+        label={t('market.fields.name')}
+        value={form.name}
+        max={40}
+        onChange={(name) => change({ name })}
+      />
+      <div className="sf-pair">
+        <SkuField value={form.sku} onChange={(sku) => change({ sku })} />
+        <IconField value={form.icon} onChange={(icon) => change({ icon })} />
+        <LiraField label={t('market.epin.price')} value={form.price} onChange={(text) => change({ price: text })} />
+        <LiraField
+          label={t('market.games.cost')}
+          help={
+            margin === null ? t('market.games.costHelp') : t('market.games.margin', { margin: formatTry(margin, lang) })
+          }
+          value={form.cost}
+          onChange={(text) => change({ cost: text })}
+        />
+        <ZelPriceField form={form} change={change} />
+        <StaffNumberField
+          label={t('market.games.threshold')}
+          help={t('market.games.thresholdHelp')}
+          value={form.lowStockThreshold}
+          min={0}
+          max={THRESHOLD_MAX}
+          onValueChange={(lowStockThreshold) => change({ lowStockThreshold })}
+        />
+      </div>
+      <BelowCostNote show={margin !== null && margin < 0} />
+      <EpinShowcaseFields form={form} change={change} currentImage={item?.image?.url} onBusy={onBusy} />
+    </ReasonConfirmDialog>
+  )
+}

@@ -1,0 +1,101 @@
+import { Badge, Button, EmptyState } from '@kelva/ui'
+import { useState } from 'react'
+import type { StaffEpinGame } from '../../../../core/domain/staff/market'
+import type { Snowflake } from '../../../../core/records'
+import { formatStaffNumber, StaffData, StaffTable, useStaffI18n, useStaffPermission } from '../../kit'
+import { useStaffMarketGames } from '../api'
+import { SaleBadge } from '../catalog/MarketCatalogTab'
+import { MarketBlock } from '../MarketBlock'
+import { Thing } from '../Thing'
+import { useNameIn } from '../useNameIn'
+import { EpinGameDialog } from './EpinGameDialog'
+import { EpinGamePage } from './EpinGamePage'
+import { GameLogo } from './GameLogo'
+
+/** The games whose codes are sold, or one of them with its packs. */
+export function MarketGamesTab() {
+  const canEdit = useStaffPermission('market.manage')
+  const query = useStaffMarketGames()
+  const [openId, setOpenId] = useState<Snowflake | null>(null)
+  return (
+    <StaffData query={query} rows={5} avatars>
+      {({ games }) => {
+        const open = games.find(({ id }) => id === openId)
+        return open ? (
+          <EpinGamePage key={open.id} game={open} canEdit={canEdit} onBack={() => setOpenId(null)} />
+        ) : (
+          <GameList games={games} canEdit={canEdit} onOpen={setOpenId} />
+        )
+      }}
+    </StaffData>
+  )
+}
+
+interface GameListProps {
+  games: StaffEpinGame[]
+  canEdit: boolean
+  onOpen: (id: Snowflake) => void
+}
+
+function GameList({ games, canEdit, onOpen }: GameListProps) {
+  const { t, lang } = useStaffI18n()
+  const nameIn = useNameIn()
+  const [isAdding, setIsAdding] = useState(false)
+  return (
+    <MarketBlock
+      title={t('market.games.title')}
+      titleId="staff-market-games"
+      lead={t('market.games.lead')}
+      actions={
+        canEdit && (
+          <Button size="sm" icon="plus" onClick={() => setIsAdding(true)}>
+            {t('market.games.new')}
+          </Button>
+        )
+      }
+    >
+      {games.length === 0 ? (
+        <EmptyState kind="no-messages" size={90} headingLevel={3} title={t('market.games.empty')} description="" />
+      ) : (
+        <StaffTable
+          labelledBy="staff-market-games"
+          columns={[
+            { label: t('market.games.game') },
+            { label: t('market.games.packages') },
+            { label: t('market.games.available') },
+            { label: t('market.state') },
+            { label: t('market.games.open'), hidden: true },
+          ]}
+        >
+          {games.map((game) => (
+            <tr key={game.id}>
+              <td>
+                <Thing mark={<GameLogo game={game} />} name={nameIn(game.name)} sub={game.slug} />
+              </td>
+              <td>{formatStaffNumber(game.packages, lang)}</td>
+              <td>
+                <span className="staff-cell">
+                  {formatStaffNumber(game.available, lang)}
+                  {game.lowStock > 0 && (
+                    <Badge tone="warning">{t('market.games.lowStock', { value: game.lowStock })}</Badge>
+                  )}
+                </span>
+              </td>
+              <td>
+                <SaleBadge enabled={game.enabled} />
+              </td>
+              <td>
+                <span className="staff-cell">
+                  <Button size="sm" variant="ghost" onClick={() => onOpen(game.id)}>
+                    {t('market.games.open')}
+                  </Button>
+                </span>
+              </td>
+            </tr>
+          ))}
+        </StaffTable>
+      )}
+      {isAdding && <EpinGameDialog game={null} onClose={() => setIsAdding(false)} />}
+    </MarketBlock>
+  )
+}

@@ -1,0 +1,27 @@
+import type { StaffMarketItem } from '../../../../core/domain/staff/market'
+import type { Snowflake } from '../../../../core/records'
+import { ReasonConfirmDialog, useStaffI18n } from '../../kit'
+import { voidImport } from '../api'
+import { useStockWrite } from './useStockWrite'
+
+interface VoidImportDialogProps {
+  item: StaffMarketItem
+  importId: Snowflake
+  onClose: () => void
+}
+
+/** Takes what is left of a batch off sale, for good. */
+export function VoidImportDialog({ item, importId, onClose }: VoidImportDialogProps) {
+  const { t } = useStaffI18n()
+  const write = useStockWrite(item.id)
+  return (
+    <ReasonConfirmDialog
+      title={t('market.games.voidTitle')}
+      description={t('market.games.voidLead')}
+      confirmLabel={t('market.games.void')}
+      destructive
+      onConfirm={(reason) => write(() => voidImport(item.id, importId, reason))}
+      onClose={onClose}
+    />
+  )
+}

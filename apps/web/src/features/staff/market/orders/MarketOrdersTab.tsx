@@ -1,0 +1,71 @@
+import { Badge, Button, EmptyState } from '@kelva/ui'
+import type { StaffMarketOrder } from '../../../../core/domain/staff/market'
+import { LoadErrorCallout, RelativeTime, SettingsSkeleton } from '../../../../shell/settingsKit'
+import { formatStaffNumber, MISSING, StaffPersonChip, StaffTable, useStaffI18n } from '../../kit'
+import { formatTry } from '../../storefront/values'
+import { useMarketOrders } from '../api'
+import { useNameIn } from '../useNameIn'
+import { ORDER_TONES } from './statuses'
+
+/** Everything that was ordered, to look at only. */
+export function MarketOrdersTab() {
+  const { t } = useStaffI18n()
+  const query = useMarketOrders()
+  if (query.error) return <LoadErrorCallout error={query.error} onRetry={query.refetch} />
+  if (!query.data) return <SettingsSkeleton rows={4} />
+  const orders = query.data.pages.flatMap((page) => page.orders)
+  if (orders.length === 0) {
+    return <EmptyState kind="no-messages" size={90} headingLevel={2} title={t('market.noOrders')} description="" />
+  }
+  return (
+    <>
+      <StaffTable
+        label={t('market.orders')}
+        columns={['buyer', 'item', 'price', 'state', 'code', 'when'].map((name) => ({ label: t(`market.${name}`) }))}
+      >
+        {orders.map((order) => (
+          <OrderRow key={order.id} order={order} />
+        ))}
+      </StaffTable>
+      {query.hasNextPage && (
+        <Button
+          variant="secondary"
+          className="staff-more"
+          loading={query.isFetchingNextPage}
+          onClick={() => void query.fetchNextPage()}
+        >
+          {t('actions.more')}
+        </Button>
+      )}
+    </>
+  )
+}
+
+function OrderRow({ order }: { order: StaffMarketOrder }) {
+  const { t, lang } = useStaffI18n()
+  const nameIn = useNameIn()
+  const { totalZel, totalTryKurus, status, failureReason, codesViewed } = order
+  const price = () => {
+    if (totalZel !== null) return t('market.zel', { value: formatStaffNumber(totalZel, lang) })
+    return totalTryKurus === null ? MISSING : formatTry(totalTryKurus, lang)
+  }
+  return (
+    <tr>
+      <td>
+        <StaffPersonChip user={order.user} />
+      </td>
+      <td>{order.items.map(({ item }) => nameIn(item.name)).join(', ')}</td>
+      <td>{price()}</td>
+      <td>
+        <span className="staff-cell">
+          <Badge tone={ORDER_TONES[status]}>{t(`market.status.${status}`)}</Badge>
+          {failureReason && <span className="qv-t-caption qv-c-3">{failureReason}</span>}
+        </span>
+      </td>
+      <td>{codesViewed === null ? MISSING : t(codesViewed ? 'market.codeShown' : 'market.codeHidden')}</td>
+      <td>
+        <RelativeTime date={order.createdAt} />
+      </td>
+    </tr>
+  )
+}

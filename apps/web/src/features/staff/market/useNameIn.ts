@@ -1,0 +1,9 @@
+import { useCallback } from 'react'
+import { type LocalizedText, textIn } from '../../../core/domain/localizedText'
+import { useStaffI18n } from '../kit'
+
+/** Gives names in the language of the interface; Turkish where English is missing. */
+export function useNameIn(): (name: LocalizedText | null | undefined) => string {
+  const { lang } = useStaffI18n()
+  return useCallback((name) => textIn(name, lang), [lang])
+}

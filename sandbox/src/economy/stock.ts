@@ -1,0 +1,63 @@
+/** The platform's own codes: how they come in, how many are left, and what the provider's prices do to the rest. */
+import type { PriceSyncResult, StockImportCounts } from '../../../apps/web/src/core/domain/staff/market'
+import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Platform } from '../platform'
+import { invalid } from '../refusals'
+import { productOf } from './availability'
+import type { CodeBatch, ShopItem } from './state'
+
+const CODES_MAX = 5000
+const HEADING = /^(kod|code)$/i
+
+/** The codes of a pasted list or a file: one a line, and of several columns the first. */
+function codesIn(text: string): string[] {
+  const lines = text
+    .split(/\r?\n/)
+    .map((line) => (line.split(/[,;\t]/)[0] ?? '').trim().replace(/^"(.*)"$/, '$1'))
+    .filter(Boolean)
+  return HEADING.test(lines[0] ?? '') ? lines.slice(1) : lines
+}
+
+export function importCodes(platform: Platform, item: ShopItem, actorId: Snowflake, text: string): StockImportCounts {
+  const { world } = platform
+  const given = codesIn(text)
+  if (given.length > CODES_MAX) throw invalid('Bir seferde en fazla 5.000 kod eklenebilir.', 'text')
+  const known = new Set(
+    [...world.economy.items.values()].flatMap(({ batches }) => batches.flatMap((one) => [...one.codes])),
+  )
+  const fresh = new Set<string>()
+  const counts = { added: 0, duplicates: 0, invalid: 0 }
+  for (const code of given) {
+    if (/\s/.test(code)) counts.invalid += 1
+    else if (known.has(code) || fresh.has(code)) counts.duplicates += 1
+    else fresh.add(code)
+  }
+  counts.added = fresh.size
+  item.batches.push({ id: world.newId(), createdAt: world.now(), actorId, ...counts, codes: fresh, voided: 0 })
+  item.codes.push(...fresh)
+  return counts
+}
+
+export const leftOf = ({ codes }: ShopItem, batch: CodeBatch): number =>
+  codes.filter((code) => batch.codes.has(code)).length
+
+export function voidBatch(item: ShopItem, batch: CodeBatch) {
+  batch.voided += leftOf(item, batch)
+  item.codes = item.codes.filter((code) => !batch.codes.has(code))
+}
+
+/** Takes off sale what the provider no longer sells, or sells dearer than the platform; what is right again comes back. */
+export function syncPrices({ world }: Platform): PriceSyncResult {
+  const result: PriceSyncResult = { checked: 0, disabled: [], restored: [] }
+  for (const item of world.economy.items.values()) {
+    if (!item.providerSku) continue
+    result.checked += 1
+    const product = productOf(world, item)
+    const isTooDear = product && product.costTryKurus > (item.priceTryKurus ?? 0)
+    const reason = !product ? 'product-gone' : isTooDear ? 'cost-above-price' : null
+    if (reason && !item.paused) result.disabled.push(item.id)
+    if (!reason && item.paused) result.restored.push(item.id)
+    item.paused = reason && { at: item.paused?.at ?? world.now(), reason }
+  }
+  return result
+}
