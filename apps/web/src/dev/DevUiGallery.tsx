@@ -26,12 +26,9 @@ interface DevUiGalleryProps {
 export function DevUiGallery({ locale, onLocaleChange }: DevUiGalleryProps) {
   const { preference, setPreference } = useTheme()
   const [search, setSearch] = useState('')
-  // Typing never waits for the cards.
-  const shownSearch = useDeferredValue(search)
-  const groups = useMemo(() => findStories(GALLERY_STORIES, shownSearch), [shownSearch])
-
-  // The browser looked for the address's card before there was any.
-  useEffect(() => document.getElementById(decodeURIComponent(location.hash.slice(1)))?.scrollIntoView(), [])
+  const groups = useMemo(() => findStories(GALLERY_STORIES, search), [search])
+  // Neither opening nor typing waits for a hundred cards.
+  const shownGroups = useDeferredValue<readonly StoryGroup[] | null>(groups, null)
 
   return (
     <div className="gallery qv-root">
@@ -57,16 +54,7 @@ export function DevUiGallery({ locale, onLocaleChange }: DevUiGalleryProps) {
           <Segmented label="Tema" options={THEMES} value={preference} onValueChange={setPreference} />
           <Segmented label="Dil" options={LANGUAGES} value={locale} onValueChange={onLocaleChange} />
         </header>
-        {groups.map(({ name, stories }) => (
-          <section key={name} className="gallery-group" aria-labelledby={`group-${name}`}>
-            <h2 id={`group-${name}`} className="qv-t-h2" lang="en">
-              {name}
-            </h2>
-            {stories.map((story) => (
-              <StoryCard key={story.id} story={story} />
-            ))}
-          </section>
-        ))}
+        {shownGroups && <StoryCards groups={shownGroups} />}
       </main>
     </div>
   )
@@ -90,6 +78,24 @@ const StoryLinks = memo(function StoryLinks({ groups }: { groups: readonly Story
       ))}
     </div>
   )
+})
+
+const StoryCards = memo(function StoryCards({ groups }: { groups: readonly StoryGroup[] }) {
+  // The browser looked for the address's card before there was any.
+  useEffect(() => {
+    document.getElementById(decodeURIComponent(location.hash.slice(1)))?.scrollIntoView()
+  }, [])
+
+  return groups.map(({ name, stories }) => (
+    <section key={name} className="gallery-group" aria-labelledby={`group-${name}`}>
+      <h2 id={`group-${name}`} className="qv-t-h2" lang="en">
+        {name}
+      </h2>
+      {stories.map((story) => (
+        <StoryCard key={story.id} story={story} />
+      ))}
+    </section>
+  ))
 })
 
 /** Drawn once: what goes on around it never resets a poll or closes a menu. */
