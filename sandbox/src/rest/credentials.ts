@@ -14,6 +14,7 @@ import { body, type Family, me, param, text } from '../http'
 import { digestOf, hashPassword } from '../passwords'
 import type { Platform, SignIn } from '../platform'
 import { conflict, invalid, Refusal, unauthorized, unknown } from '../refusals'
+import { isServed } from '../staff/integrations'
 import type { Account } from '../state'
 import { ownUserView } from '../views'
 import { SAMPLE_CODE } from '../world'
@@ -158,7 +159,7 @@ export const credentials: Family = (app, platform) => {
   const phoneView = (own: Account) => {
     const sent = pendingSms(own)
     return {
-      available: true,
+      available: isServed(platform.world, 'SMS'),
       verified: own.phone !== null,
       hint: own.phone?.hint ?? null,
       verifiedAt: own.phone?.verifiedAt ?? null,
@@ -176,7 +177,8 @@ export const credentials: Family = (app, platform) => {
     if (!number) throw invalid('Geçerli bir cep telefonu numarası gir.', 'phone')
     const sent = { hint: number.slice(-2), digest: digestOf(number), triesLeft: SMS_TRIES }
     if (isTaken(own, 'phone', sent.digest)) throw conflict('Bu numara başka bir hesapta.', 'PHONE_TAKEN', 'phone')
-    if (sent.hint === UNREACHABLE_NUMBER_ENDS) throw serviceUnavailable('SMS gönderilemedi.')
+    if (sent.hint === UNREACHABLE_NUMBER_ENDS || !isServed(platform.world, 'SMS'))
+      throw serviceUnavailable('SMS gönderilemedi.')
     platform.pending.set(smsCodeOf(own), { ...sent, expiresAt: platform.now() + SMS_CODE_MS } satisfies SmsCode)
     return c.json(phoneView(own))
   })
@@ -206,7 +208,7 @@ export const credentials: Family = (app, platform) => {
   })
 
   const ageView = (own: Account) => ({
-    available: true,
+    available: isServed(platform.world, 'IDENTITY'),
     verified: own.ageCheck !== null,
     verifiedAt: own.ageCheck?.verifiedAt ?? null,
     adult: isAdult(own, platform.now()),
@@ -232,7 +234,8 @@ export const credentials: Family = (app, platform) => {
     const digest = digestOf(given.tcNo)
     if (isTaken(own, 'ageCheck', digest)) throw conflict('Bu kimlik başka bir hesapta.', 'IDENTITY_TAKEN')
     const lastName = given.lastName.toLocaleLowerCase('tr')
-    if (lastName === REGISTER_DOWN_LAST_NAME) throw serviceUnavailable('Doğrulama servisine ulaşılamıyor.')
+    if (lastName === REGISTER_DOWN_LAST_NAME || !isServed(platform.world, 'IDENTITY'))
+      throw serviceUnavailable('Doğrulama servisine ulaşılamıyor.')
     if (lastName === UNKNOWN_LAST_NAME) throw conflict('Bilgiler nüfus kaydıyla eşleşmedi.', 'NOT_MATCHED')
     own.ageCheck = { digest, verifiedAt: platform.world.iso() }
     return c.json(ageView(own))

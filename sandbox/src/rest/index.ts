@@ -38,6 +38,7 @@ import { staffAutomod } from './staffAutomod'
 import { staffCommunities } from './staffCommunities'
 import { staffContent } from './staffContent'
 import { staffGovernance } from './staffGovernance'
+import { staffIntegrations } from './staffIntegrations'
 import { staffLetters } from './staffLetters'
 import { staffMarket } from './staffMarket'
 import { staffNotes } from './staffNotes'
@@ -82,6 +83,7 @@ export const families: Family[] = [
   boardCards,
   arena,
   staff,
+  staffIntegrations,
   staffUsers,
   staffNotes,
   staffCommunities,

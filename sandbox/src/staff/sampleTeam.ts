@@ -4,6 +4,7 @@ import type { StaffRole } from '../../../apps/web/src/core/domain/staff/roles'
 import { SETTING_DEFAULTS, type SettingKey, type SettingValues } from '../../../apps/web/src/core/domain/staff/settings'
 import { createAccount } from '../founding'
 import type { World } from '../state'
+import { connectProviders } from './integrations'
 
 const DAY = 86_400_000
 
@@ -49,6 +50,7 @@ export function hireStaff(world: World, passwordHash: string, start: number) {
     if (isProtected) account.backupCodes = new Set(['yedek-0001', 'yedek-0002', 'yedek-0003'])
     return account
   })
+  connectProviders(world, owner!.user.id, start)
   for (const [key, value] of Object.entries(STORED)) {
     world.staff.stored.set(key as SettingKey, {
       value,

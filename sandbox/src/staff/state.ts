@@ -7,11 +7,13 @@ import type {
   StaffAuditAction,
   StaffAuditTarget,
 } from '../../../apps/web/src/core/domain/staff/governance'
+import type { IntegrationProvider } from '../../../apps/web/src/core/domain/staff/integrations'
 import type { StaffRole } from '../../../apps/web/src/core/domain/staff/roles'
 import { SETTING_DEFAULTS, type SettingKey, type SettingValues } from '../../../apps/web/src/core/domain/staff/settings'
 import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
 import type { CommunityState } from '../state'
 import type { GrantState } from './grants'
+import type { IntegrationState } from './integrations'
 import type { HoldState, PrivacyRequestState } from './privacy'
 
 export interface Target {
@@ -78,6 +80,8 @@ export class StaffState {
   readonly notes = new Map<Snowflake, NoteState>()
   /** Oldest first. */
   readonly announcements = new Map<Snowflake, AnnouncementState>()
+
+  readonly integrations = new Map<IntegrationProvider, IntegrationState>()
 
   /** Nobody else finds them: they are no longer among the world's communities. */
   readonly suspendedCommunities = new Map<Snowflake, { community: CommunityState; reason: string; since: IsoTime }>()

@@ -12,6 +12,7 @@ export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
   team: page(() => import('./team/StaffTeamPage').then((module) => module.StaffTeamPage)),
   market: page(() => import('./market/StaffMarketPage').then((module) => module.StaffMarketPage)),
   approvals: page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
+  integrations: page(() => import('./integrations/IntegrationsPage').then((module) => module.IntegrationsPage)),
   settings: page(() => import('./settings/PlatformSettingsPage').then((module) => module.PlatformSettingsPage)),
   users: page(() => import('./users/StaffUsersPage').then((module) => module.StaffUsersPage)),
   'users/:userId': page(() => import('./users/StaffUserPage').then((module) => module.StaffUserPage)),

@@ -25,6 +25,7 @@ import {
   USER_FILTERS,
 } from './choices'
 import { STAFF_AUDIT_ACTIONS, STAFF_AUDIT_TARGETS } from './governance'
+import { CREDENTIAL_MAX } from './integrations'
 import { STAFF_ROLES } from './roles'
 import { regionCodeSchema } from './settingRegistry'
 
@@ -101,6 +102,20 @@ export const AudienceQuery = z.object({ segment: z.enum(ANNOUNCEMENT_SEGMENTS) }
 
 /** GET /staff/emails/:name/preview and POST /staff/emails/:name/test */
 export const EmailLocale = z.object({ locale: z.enum(['tr', 'en']).default('tr') })
+
+// ── Integrations ────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** PUT /staff/integrations/:provider/credentials */
+export const CredentialsRequest = z.object({
+  values: z.record(z.string(), trimmed(CREDENTIAL_MAX).min(1)),
+  reason: staffReasonSchema,
+})
+
+/** POST /staff/integrations/:provider */
+export const IntegrationChangeRequest = z.union([
+  z.object({ active: z.boolean(), reason: staffReasonSchema }),
+  z.object({ live: z.boolean(), reason: staffReasonSchema }),
+])
 
 // ── People and communities ──────────────────────────────────────────────────────────────────────────────────────────
 

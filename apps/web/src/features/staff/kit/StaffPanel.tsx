@@ -5,6 +5,8 @@ import './staffPanel.css'
 interface StaffPanelProps {
   title: ReactNode
   description?: ReactNode
+  /** Beside the heading. */
+  actions?: ReactNode
   /** Of the heading, which names the panel. */
   titleId?: string
   testId?: string
@@ -12,7 +14,7 @@ interface StaffPanelProps {
 }
 
 /** A card with a heading, one of several on a page. */
-export function StaffPanel({ title, description, titleId, testId, children }: StaffPanelProps) {
+export function StaffPanel({ title, description, actions, titleId, testId, children }: StaffPanelProps) {
   const ownId = useId()
   const labelId = titleId ?? ownId
   return (
@@ -21,6 +23,7 @@ export function StaffPanel({ title, description, titleId, testId, children }: St
         <h2 id={labelId} className="qv-t-h3">
           {title}
         </h2>
+        {actions}
         {description && <p className="qv-t-sm qv-c-3">{description}</p>}
       </div>
       {children}

@@ -1,4 +1,4 @@
-import type { LocaleCode } from '../../../core/records'
+import type { IsoTime, LocaleCode } from '../../../core/records'
 import { localeTag } from '../../../core/texts/format'
 
 /** Stands for a number that nobody has. */
@@ -20,3 +20,9 @@ export function formatStaffBytes(bytes: number | null | undefined, language: Loc
   const text = amount.toLocaleString(localeTag(language), { maximumFractionDigits: unit === 0 ? 0 : 1 })
   return `${text} ${BYTE_UNITS[unit]}`
 }
+
+/** A date in words with its clock. */
+export const formatStaffDateTime = (date: IsoTime | null | undefined, language: LocaleCode): string =>
+  date
+    ? new Date(date).toLocaleString(language === 'en' ? 'en-GB' : 'tr-TR', { dateStyle: 'long', timeStyle: 'short' })
+    : MISSING

@@ -1,6 +1,6 @@
 /** What the sections of the console are made of. */
 export { useStaffErrorText } from './errorText'
-export { formatStaffBytes, formatStaffNumber, MISSING } from './formats'
+export { formatStaffBytes, formatStaffDateTime, formatStaffNumber, MISSING } from './formats'
 export { mailLink } from './mailLink'
 export {
   STAFF_TITLE_ID,

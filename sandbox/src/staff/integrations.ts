@@ -1,0 +1,129 @@
+/** Outside providers. What they are told about the platform is only known to be there: nobody ever reads it again. */
+import {
+  INTEGRATION_PROVIDERS,
+  type IntegrationChange,
+  type IntegrationKind,
+  type IntegrationProvider,
+  type StaffIntegration,
+} from '../../../apps/web/src/core/domain/staff/integrations'
+import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
+import type { Platform } from '../platform'
+import { conflict, invalid } from '../refusals'
+import type { Account, World } from '../state'
+import type { Target } from './state'
+
+export interface IntegrationState {
+  active: boolean
+  live: boolean
+  /** By name, when each credential was set and by whom. No provider is ever really called, so the values are not kept. */
+  credentials: Map<string, { setAt: IsoTime; setBy: Snowflake }>
+}
+
+export const PROVIDERS = Object.keys(INTEGRATION_PROVIDERS) as IntegrationProvider[]
+
+const targetOf = (provider: IntegrationProvider): Target => ({ type: 'INTEGRATION', id: provider, label: provider })
+const namesOf = (provider: IntegrationProvider) => Object.keys(INTEGRATION_PROVIDERS[provider].credentials)
+
+export function integrationOf({ staff }: World, provider: IntegrationProvider): IntegrationState {
+  const known = staff.integrations.get(provider)
+  if (known) return known
+  const state: IntegrationState = { active: false, live: false, credentials: new Map() }
+  staff.integrations.set(provider, state)
+  return state
+}
+
+const isComplete = (world: World, provider: IntegrationProvider) =>
+  namesOf(provider).every((name) => integrationOf(world, provider).credentials.has(name))
+
+/** Whether the platform can do now what providers of this kind are for. */
+export const isServed = (world: World, kind: IntegrationKind): boolean =>
+  PROVIDERS.some((provider) => INTEGRATION_PROVIDERS[provider].kind === kind && integrationOf(world, provider).active)
+
+export function integrationView(platform: Platform, provider: IntegrationProvider): StaffIntegration {
+  const { world, origin } = platform
+  const { active, live, credentials } = integrationOf(world, provider)
+  const { kind, credentials: known } = INTEGRATION_PROVIDERS[provider]
+  return {
+    provider,
+    kind,
+    active,
+    live,
+    complete: isComplete(world, provider),
+    ...(kind === 'PAYMENT' && { callbackUrl: `${origin}/api/v1/payments/${provider}/callback` }),
+    fields: Object.entries(known).map(([name, secrecy]) => {
+      const entered = credentials.get(name)
+      return {
+        name,
+        secret: secrecy === 'secret',
+        set: entered !== undefined,
+        setAt: entered?.setAt ?? null,
+        setBy: entered ? platform.staff.person(entered.setBy) : null,
+      }
+    }),
+  }
+}
+
+export function setCredentials(
+  platform: Platform,
+  actor: Account,
+  provider: IntegrationProvider,
+  names: string[],
+  reason: string,
+) {
+  const unknown = names.find((name) => !namesOf(provider).includes(name))
+  if (unknown || !names.length) throw invalid('Bu sağlayıcının böyle bir bilgisi yok.', 'values')
+  const { credentials } = integrationOf(platform.world, provider)
+  for (const name of names) credentials.set(name, { setAt: platform.world.iso(), setBy: actor.user.id })
+  platform.staff.log(actor, 'INTEGRATION_CREDENTIALS_SET', targetOf(provider), { reason, fields: names })
+}
+
+/** Only the way back to test payments is open to one person alone. */
+export function changeIntegration(
+  platform: Platform,
+  actor: Account,
+  provider: IntegrationProvider,
+  change: IntegrationChange,
+  reason: string,
+) {
+  const { world, staff } = platform
+  const target = targetOf(provider)
+  if ('live' in change && INTEGRATION_PROVIDERS[provider].kind !== 'PAYMENT') {
+    throw invalid('Bu sağlayıcının test modu yok.', 'live')
+  }
+  if (Object.values(change).includes(true) && !isComplete(world, provider)) {
+    throw conflict('Önce bütün bilgileri gir.')
+  }
+  const apply = () => {
+    if ('active' in change && change.active) turnOffOthers(world, provider)
+    Object.assign(integrationOf(world, provider), change)
+    staff.log(actor, 'INTEGRATION_CHANGE', target, { reason, ...change })
+  }
+  if ('live' in change && !change.live) return apply()
+  const isAsked = [...world.staff.approvals.values()].some(
+    ({ status, target: { id }, payload }) =>
+      status === 'PENDING' && id === provider && JSON.stringify(payload) === JSON.stringify(change),
+  )
+  if (isAsked) throw conflict('Bu istek zaten onay bekliyor.')
+  return staff.hold(actor, { action: 'INTEGRATION_CHANGE', target, payload: { ...change }, reason, carryOut: apply })
+}
+
+function turnOffOthers(world: World, provider: IntegrationProvider) {
+  const { kind } = INTEGRATION_PROVIDERS[provider]
+  for (const other of PROVIDERS) {
+    if (INTEGRATION_PROVIDERS[other].kind === kind) integrationOf(world, other).active = false
+  }
+}
+
+/** The sample platform sells, writes text messages and checks ages; a second provider for payments is being set up. */
+export function connectProviders(world: World, setBy: Snowflake, start: number) {
+  const setAt = world.iso(start - 40 * 86_400_000)
+  const connect = (provider: IntegrationProvider, names = namesOf(provider), active = true) => {
+    const state = integrationOf(world, provider)
+    state.active = active
+    for (const name of names) state.credentials.set(name, { setAt, setBy })
+  }
+  connect('paytr')
+  connect('iyzico', ['apiKey'], false)
+  connect('netgsm')
+  connect('nvi')
+}
