@@ -1,3 +1,17 @@
-/** What the rest of the application may use of moderation. The sections of a community's settings load by themselves. */
-export const loadModerationSection = () => import('./ModerationSection').then((module) => module.ModerationSection)
-export const loadSafetySection = () => import('./safety/SafetySection').then((module) => module.SafetySection)
+/** What the rest of the application may use of moderation. */
+export { useReportList, useStaffReport } from './api'
+export { CaseColumns, CaseFrame, CaseNotFound, isNotFoundError } from './cases/CaseFrame'
+export { SNAPSHOT_TITLES } from './cases/SnapshotPanel'
+export { moderationKeys, type ReportSource, type StaffScope } from './keys'
+export { loadModerationSection, loadSafetySection } from './lazySections'
+export { Facts } from './parts/Facts'
+export { ModerationMarkdownScope } from './parts/ModerationMarkdownScope'
+export { ModerationPanel } from './parts/ModerationPanel'
+export { isWebhookId, toAuthorRef, toAvatarPerson, useModerationNames } from './parts/people'
+export { ReportSnapshotPreview } from './parts/ReportSnapshotPreview'
+export { useModerationI18n } from './parts/texts'
+export { goOnInQueue } from './queue/goOnInQueue'
+export { ReportCard } from './queue/ReportCard'
+export { ReportQueue, type ReportSelection } from './queue/ReportQueue'
+export { applyReportUpdate, watchReport } from './realtime'
+export { parseReportFilters, writeReportFilters } from './reportFilters'

@@ -7,6 +7,10 @@ const page = (load: () => Promise<ComponentType>, furtherTexts: readonly string[
 /** The first word names the section, whose permission the page asks for. Pages read what else the address says themselves. */
 export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
   '': page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
+  reports: page(
+    () => import('./reports/StaffReportsPage').then((module) => module.StaffReportsPage),
+    ['moderation', 'chat'],
+  ),
   emails: page(() => import('./emails/EmailTemplatesPage').then((module) => module.EmailTemplatesPage)),
   announcements: page(() => import('./announcements/AnnouncementsPage').then((module) => module.AnnouncementsPage)),
   team: page(() => import('./team/StaffTeamPage').then((module) => module.StaffTeamPage)),

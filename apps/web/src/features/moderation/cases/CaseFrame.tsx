@@ -47,17 +47,23 @@ export function CaseNotFound({ title, onBack }: { title: string; onBack: () => v
     if (document.activeElement === document.body) back.current?.focus()
   }, [])
   return (
-    <EmptyState
-      kind="not-found"
-      size={110}
-      headingLevel={3}
-      title={title}
-      description={t('case.notFoundHelp')}
-      action={
-        <Button ref={back} variant="secondary" onClick={onBack}>
+    <div className="mod-case">
+      <div className="mod-case-head">
+        <Button ref={back} size="sm" variant="ghost" icon="back" onClick={onBack}>
           {t('case.back')}
         </Button>
-      }
-    />
+      </div>
+      <EmptyState kind="not-found" size={110} headingLevel={3} title={title} description={t('case.notFoundHelp')} />
+    </div>
+  )
+}
+
+/** What was said and done, and beside it, where there is room, whom it is about. */
+export function CaseColumns({ side, children }: { side: ReactNode; children: ReactNode }) {
+  return (
+    <div className="mod-case-columns">
+      <div className="mod-case-main">{children}</div>
+      <div className="mod-case-side">{side}</div>
+    </div>
   )
 }

@@ -4,7 +4,7 @@ import { SettingsSkeleton } from '../../../shell/settingsKit'
 import { useModerationUser } from '../api'
 import { NO_USERS, useModerationNames } from '../parts/people'
 import { useModerationI18n } from '../parts/texts'
-import { CaseFrame, CaseNotFound, isNotFoundError } from './CaseFrame'
+import { CaseColumns, CaseFrame, CaseNotFound, isNotFoundError } from './CaseFrame'
 import { CaseSidebar } from './CaseSidebar'
 import { HistoryPanel } from './HistoryPanel'
 
@@ -28,12 +28,8 @@ export function MemberCase({ communityId, userId, isActionWanted, onBack }: Memb
     : t(error ? 'case.loadFailed' : 'case.loading')
   return (
     <CaseFrame title={title} onBack={onBack} leavesFocus={isActionWanted}>
-      <div className="mod-case-columns">
-        <div className="mod-case-main">
-          {record && <HistoryPanel cases={record.cases} reportId={null} name={name} />}
-          {!record && !error && <SettingsSkeleton rows={4} />}
-        </div>
-        <div className="mod-case-side">
+      <CaseColumns
+        side={
           <CaseSidebar
             communityId={communityId}
             userId={userId}
@@ -41,8 +37,11 @@ export function MemberCase({ communityId, userId, isActionWanted, onBack }: Memb
             isActionWanted={isActionWanted}
             name={name}
           />
-        </div>
-      </div>
+        }
+      >
+        {record && <HistoryPanel cases={record.cases} reportId={null} name={name} />}
+        {!record && !error && <SettingsSkeleton rows={4} />}
+      </CaseColumns>
     </CaseFrame>
   )
 }

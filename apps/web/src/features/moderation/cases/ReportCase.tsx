@@ -7,7 +7,7 @@ import { useModerationUser, useReportContext } from '../api'
 import { useModerationNames } from '../parts/people'
 import { useModerationI18n } from '../parts/texts'
 import { ReportCard } from '../queue/ReportCard'
-import { CaseFrame, CaseNotFound, isNotFoundError } from './CaseFrame'
+import { CaseColumns, CaseFrame, CaseNotFound, isNotFoundError } from './CaseFrame'
 import { CaseSidebar } from './CaseSidebar'
 import { ContextPanel } from './ContextPanel'
 import { HistoryPanel } from './HistoryPanel'
@@ -50,14 +50,8 @@ function Loaded({
   const userId = user?.user.id ?? report.targetUserId ?? null
   const record = useModerationUser(communityId, userId)
   return (
-    <div className="mod-case-columns">
-      <div className="mod-case-main">
-        <ReportCard report={report} name={(id) => (reporter && id === reporter.id ? reporter.displayName : name(id))} />
-        {report.targetType === 'MESSAGE' && <ContextPanel communityId={communityId} context={context} name={name} />}
-        <SnapshotPanel communityId={communityId} context={context} />
-        {record.data && <HistoryPanel cases={record.data.cases} reportId={report.id} name={name} />}
-      </div>
-      <div className="mod-case-side">
+    <CaseColumns
+      side={
         <CaseSidebar
           communityId={communityId}
           userId={userId}
@@ -67,8 +61,13 @@ function Loaded({
           isActionWanted={isActionWanted}
           name={name}
         />
-      </div>
+      }
+    >
+      <ReportCard report={report} name={(id) => (reporter && id === reporter.id ? reporter.displayName : name(id))} />
+      {report.targetType === 'MESSAGE' && <ContextPanel communityId={communityId} context={context} name={name} />}
+      <SnapshotPanel communityId={communityId} context={context} />
+      {record.data && <HistoryPanel cases={record.data.cases} reportId={report.id} name={name} />}
       <LinkGuardDialog />
-    </div>
+    </CaseColumns>
   )
 }

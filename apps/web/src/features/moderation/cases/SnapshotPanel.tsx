@@ -9,7 +9,7 @@ import { useModerationI18n } from '../parts/texts'
 import { messageState } from './messageState'
 import { RoleBadges } from './RoleBadges'
 
-const TITLES: Record<ReportTargetType, string> = {
+export const SNAPSHOT_TITLES: Record<ReportTargetType, string> = {
   MESSAGE: 'case.snapshot',
   USER: 'case.snapshotUser',
   COMMUNITY: 'case.snapshotCommunity',
@@ -28,7 +28,7 @@ export function SnapshotPanel({ communityId, context }: SnapshotPanelProps) {
   const { targetType, snapshot } = report
   const state = targetType === 'MESSAGE' ? messageState(context) : 'unknown'
   return (
-    <ModerationPanel id="mod-snapshot" title={t(TITLES[targetType])}>
+    <ModerationPanel id="mod-snapshot" title={t(SNAPSHOT_TITLES[targetType])}>
       {state === 'edited' && <p className="qv-t-sm qv-c-2">{t('case.snapshotEdited')}</p>}
       {state === 'deleted' && <p className="qv-t-sm qv-c-2">{t('case.snapshotDeleted')}</p>}
       <ModerationMarkdownScope communityId={communityId}>

@@ -1,0 +1,117 @@
+import { Button } from '@kelva/ui'
+import type { IconName } from '@kelva/ui/icons'
+import { useState } from 'react'
+import { isOpenReport, type Report } from '../../../core/domain/moderation'
+import { hasStaffPermission } from '../../../core/domain/staff/roles'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { ModerationPanel } from '../../moderation'
+import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
+import { SuspendCommunityDialog } from '../suspensions/SuspendCommunityDialog'
+import { SuspendUserDialog } from '../suspensions/SuspendUserDialog'
+import { useReportActions } from './api'
+import { reportedPerson } from './ReportedSides'
+import './reports.css'
+
+type Action = 'removeMessage' | 'suspendUser' | 'suspendCommunity'
+
+const LOOKS: Record<Action, { icon: IconName; testId: string }> = {
+  removeMessage: { icon: 'delete', testId: 'staff-remove-message' },
+  suspendUser: { icon: 'block', testId: 'staff-report-suspend-user' },
+  suspendCommunity: { icon: 'block', testId: 'staff-report-suspend-community' },
+}
+
+interface PlatformActionsProps {
+  report: Report
+  name: (id: Snowflake | null | undefined) => string
+}
+
+/** What no moderator of a community can do. */
+export function PlatformActions({ report, name }: PlatformActionsProps) {
+  const { t } = useStaffI18n()
+  const role = useGatewayStore((state) => state.me?.staffRole)
+  const [asking, setAsking] = useState<Action | null>(null)
+  const { targetType, targetUserId, communityId, snapshot } = report
+  const close = () => setAsking(null)
+
+  const captions: Partial<Record<Action, string>> = {}
+  if (targetType === 'MESSAGE' && hasStaffPermission(role, 'reports.manage')) captions.removeMessage = 'removeHelp'
+  if (targetUserId && hasStaffPermission(role, 'users.suspend')) {
+    captions.suspendUser = isOpenReport(report) ? 'suspendUserHelp' : 'suspendUserClosedHelp'
+  }
+  if ((communityId || snapshot.community) && hasStaffPermission(role, 'communities.suspend')) {
+    captions.suspendCommunity = 'suspendCommunityHelp'
+  }
+  const actions = Object.entries(captions) as [Action, string][]
+  if (actions.length === 0) return null
+  return (
+    <ModerationPanel id="staff-actions" title={t('reports.platformActions')}>
+      {actions.map(([action, caption]) => (
+        <div key={action} className="staff-report-action">
+          <p className="qv-t-caption qv-c-3">{t(`reports.${caption}`)}</p>
+          <Button
+            size="sm"
+            variant="danger"
+            icon={LOOKS[action].icon}
+            data-testid={LOOKS[action].testId}
+            onClick={() => setAsking(action)}
+          >
+            {t(`reports.${action}`)}
+          </Button>
+        </div>
+      ))}
+      {asking === 'removeMessage' && <RemoveMessageDialog report={report} onClose={close} />}
+      {asking === 'suspendUser' && (
+        <ReportSuspendUserDialog
+          report={report}
+          name={reportedPerson(report)?.displayName || name(targetUserId)}
+          onClose={close}
+        />
+      )}
+      {asking === 'suspendCommunity' && <ReportSuspendCommunityDialog report={report} onClose={close} />}
+    </ModerationPanel>
+  )
+}
+
+interface DialogProps {
+  report: Report
+  onClose: () => void
+}
+
+function RemoveMessageDialog({ report, onClose }: DialogProps) {
+  const { t } = useStaffI18n()
+  const write = useStaffWrite()
+  const { removeMessage } = useReportActions(report.id)
+  return (
+    <ReasonConfirmDialog
+      title={t('reports.removeTitle')}
+      description={t('reports.removeDescription')}
+      confirmLabel={t('reports.removeMessage')}
+      destructive
+      onConfirm={(reason) => write(() => removeMessage(reason), { done: t('reports.removed') })}
+      onClose={onClose}
+    />
+  )
+}
+
+function ReportSuspendUserDialog({ report, name, onClose }: DialogProps & { name: string }) {
+  const { suspendUser } = useReportActions(report.id)
+  const refresh = [
+    ['staff', 'user'],
+    ['staff', 'users'],
+  ]
+  return <SuspendUserDialog name={name} suspend={suspendUser} refresh={refresh} onClose={onClose} />
+}
+
+function ReportSuspendCommunityDialog({ report, onClose }: DialogProps) {
+  const { suspendCommunity } = useReportActions(report.id)
+  const known = useGatewayStore((state) => (report.communityId ? state.communities[report.communityId]?.name : ''))
+  return (
+    <SuspendCommunityDialog
+      name={report.snapshot.community?.name ?? known ?? ''}
+      suspend={suspendCommunity}
+      refresh={[['staff', 'community']]}
+      onClose={onClose}
+    />
+  )
+}

@@ -1,0 +1,87 @@
+import { useMemo } from 'react'
+import type { ReportWithUsers } from '../../../core/domain/moderation'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import { LoadErrorCallout, RelativeTime, SettingsSkeleton } from '../../../shell/settingsKit'
+import { LinkGuardDialog } from '../../chat'
+import {
+  CaseColumns,
+  CaseFrame,
+  CaseNotFound,
+  Facts,
+  isNotFoundError,
+  ModerationMarkdownScope,
+  ModerationPanel,
+  ReportCard,
+  ReportSnapshotPreview,
+  SNAPSHOT_TITLES,
+  useModerationI18n,
+  useModerationNames,
+  useStaffReport,
+} from '../../moderation'
+import { PlatformActions } from './PlatformActions'
+import { ReportedCommunity, ReportedPerson } from './ReportedSides'
+
+interface StaffReportCaseProps {
+  reportId: Snowflake
+  onBack: () => void
+}
+
+/** One report with what the platform's staff need to decide on it. */
+export function StaffReportCase({ reportId, onBack }: StaffReportCaseProps) {
+  const { t } = useModerationI18n()
+  const { data: report, error, refetch } = useStaffReport(reportId)
+  if (isNotFoundError(error)) return <CaseNotFound title={t('case.reportNotFound')} onBack={onBack} />
+  const title = report
+    ? t('case.titleReport', { reason: t(`reasons.${report.reason}.label`) })
+    : t(error ? 'case.loadFailed' : 'case.loading')
+  return (
+    <CaseFrame title={title} onBack={onBack}>
+      {Boolean(error) && <LoadErrorCallout error={error} onRetry={refetch} />}
+      {report ? <Loaded report={report} /> : !error && <SettingsSkeleton rows={5} avatars />}
+    </CaseFrame>
+  )
+}
+
+function Loaded({ report }: { report: ReportWithUsers }) {
+  const { t } = useModerationI18n()
+  const { communityId = null, users } = report
+  const { name } = useModerationNames(
+    communityId,
+    useMemo(() => Object.values(users ?? {}), [users]),
+  )
+  const communityName = useGatewayStore((state) => communityId && (state.communities[communityId]?.name ?? communityId))
+  const queue = communityName ? t('staff.queueCommunity', { name: communityName }) : t('staff.queuePlatform')
+  return (
+    <CaseColumns
+      side={
+        <>
+          <ReportedPerson report={report} />
+          <PlatformActions report={report} name={name} />
+          <ReportedCommunity report={report} />
+        </>
+      }
+    >
+      <ReportCard report={report} name={name} queueLabel={queue} />
+      <Snapshot report={report} />
+      <LinkGuardDialog />
+    </CaseColumns>
+  )
+}
+
+function Snapshot({ report }: { report: ReportWithUsers }) {
+  const { t } = useModerationI18n()
+  const { targetType, communityId, snapshot } = report
+  const channel = snapshot.message?.channelName
+  return (
+    <ModerationPanel id="staff-snapshot" title={t(SNAPSHOT_TITLES[targetType])}>
+      {channel && <p className="qv-t-sm qv-c-3">{t('staff.channel', { channel })}</p>}
+      <ModerationMarkdownScope communityId={communityId ?? null}>
+        <ReportSnapshotPreview report={report} />
+      </ModerationMarkdownScope>
+      {targetType === 'USER' && snapshot.user && (
+        <Facts facts={[[t('case.accountCreated'), <RelativeTime key="at" date={snapshot.user.createdAt} />]]} />
+      )}
+    </ModerationPanel>
+  )
+}

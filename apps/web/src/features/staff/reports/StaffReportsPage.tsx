@@ -1,0 +1,111 @@
+import { Segmented } from '@kelva/ui'
+import { useCallback, useEffect, useRef } from 'react'
+import { useLocation, useNavigate } from 'react-router'
+import { hasStaffPermission } from '../../../core/domain/staff/roles'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
+import { useGatewayStore } from '../../../core/realtime/store'
+import type { Snowflake } from '../../../core/records'
+import {
+  goOnInQueue,
+  parseReportFilters,
+  ReportQueue,
+  type StaffScope,
+  useModerationI18n,
+  writeReportFilters,
+} from '../../moderation'
+import { StaffSectionHeader, useStaffI18n } from '../kit'
+import { BulkBar } from './BulkBar'
+import { StaffReportCase } from './StaffReportCase'
+import { useReportSelection } from './useReportSelection'
+
+/** Reports that belong to no community, or all there are: the queue, or one case in its place. All of it is in the address. */
+export function StaffReportsPage() {
+  const { t } = useStaffI18n()
+  const { t: tModeration } = useModerationI18n()
+  const navigate = useNavigate()
+  const canManage = useGatewayStore((state) => hasStaffPermission(state.me?.staffRole, 'reports.manage'))
+  const params = new URLSearchParams(useLocation().search)
+  const reportId = params.get('report')
+  const scope: StaffScope = params.get('scope') === 'all' ? 'all' : 'platform'
+  const source = { kind: 'staff', scope } as const
+  const filters = parseReportFilters(params)
+  const selection = useReportSelection(source, filters)
+  const queue = useReturn(reportId)
+
+  function go(next: URLSearchParams, replace: boolean) {
+    // The second press of a double click would be a step of its own on the way back.
+    if (next.toString() === window.location.search.slice(1)) return
+    void navigate({ search: next.toString() }, { replace })
+  }
+  function set(name: 'report' | 'scope', value: string | null, replace = false) {
+    if (value) params.set(name, value)
+    else params.delete(name)
+    go(params, replace)
+  }
+
+  const scopes: { value: StaffScope; label: string }[] = [
+    { value: 'platform', label: tModeration('staff.scopePlatform') },
+    { value: 'all', label: tModeration('staff.scopeAll') },
+  ]
+  return (
+    <>
+      <StaffSectionHeader
+        title={t('sections.reports')}
+        description={t('reports.lead')}
+        actions={
+          !reportId && (
+            <Segmented
+              label={tModeration('staff.scope')}
+              value={scope}
+              options={scopes}
+              onValueChange={(value) => {
+                selection.clear()
+                set('scope', value === 'all' ? value : null, true)
+              }}
+            />
+          )
+        }
+      />
+      {reportId ? (
+        <StaffReportCase key={reportId} reportId={reportId} onBack={() => set('report', null)} />
+      ) : (
+        <div ref={queue}>
+          <ReportQueue
+            source={source}
+            filters={filters}
+            onFilters={(next) => {
+              selection.clear()
+              go(writeReportFilters(params, next), true)
+            }}
+            onOpen={({ id }) => set('report', id)}
+            selection={
+              canManage
+                ? {
+                    selected: selection.selected,
+                    onChange: selection.change,
+                    rowLabel: ({ reason }) => t('reports.select', { reason: tModeration(`reasons.${reason}.label`) }),
+                    allLabel: t('reports.selectAll'),
+                  }
+                : undefined
+            }
+          />
+          {canManage && <BulkBar selected={selection.selected} onClear={selection.clear} />}
+        </div>
+      )}
+    </>
+  )
+}
+
+/** Whoever comes back from a case goes on where they opened it. Gives the `ref` of the queue. */
+function useReturn(reportId: Snowflake | null) {
+  const queue = useRef<HTMLElement>(null)
+  const left = useRef<Snowflake>(null)
+  useEffect(() => {
+    if (!reportId && left.current && queue.current) goOnInQueue(queue.current, left.current)
+    left.current = reportId
+  }, [reportId])
+  return useCallback((element: HTMLElement | null) => {
+    queue.current = element
+    return handOnFocus(element)
+  }, [])
+}

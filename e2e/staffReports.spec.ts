@@ -1,0 +1,52 @@
+import { SAMPLE_CODE } from '../sandbox/src/index'
+import { expect, test } from './platform'
+
+test('two colleagues work off one queue: what the one closes the other no longer changes', async ({ visit }) => {
+  const nil = await visit('nil', '/staff/reports')
+  const kerem = await visit('kerem', '/staff/reports')
+  const queue = nil.getByRole('list', { name: /rapor/i })
+  await expect(queue.getByRole('listitem')).toHaveCount(3)
+  await nil.getByRole('checkbox', { name: 'Ekrandaki açık şikayetlerin tümünü seç' }).click()
+  await expect(nil.getByTestId('staff-bulk')).toContainText('3 şikayet seçildi')
+
+  // She looks into one, comes back, and a colleague decides on another meanwhile.
+  const message = queue.getByRole('listitem', { name: /Kimliğe bürünme/ })
+  await message.getByRole('button', { name: 'İncele' }).click()
+  await expect(nil.getByRole('heading', { name: 'Rapor: Kimliğe bürünme' })).toBeVisible()
+  await nil.getByRole('button', { name: 'Kuyruğa dön' }).click()
+  const community = kerem.getByRole('listitem', { name: /Diğer/ })
+  await community.getByRole('button', { name: 'Reddet' }).click()
+  await kerem.getByRole('dialog').getByRole('button', { name: 'Reddet' }).click()
+  await expect(nil.getByTestId('staff-bulk')).toContainText('2 şikayet seçildi')
+
+  await nil.getByRole('button', { name: 'İşlem yapıldı yap' }).click()
+  await nil.getByLabel('Sonuç notu (isteğe bağlı)').fill('Uyarıldı')
+  await nil.getByTestId('staff-confirm').click()
+  await expect(nil.getByText('2 şikayet güncellendi.', { exact: true })).toBeVisible()
+  await expect(nil.getByTestId('staff-bulk')).toHaveCount(0)
+  await nil.getByRole('radio', { name: 'Reddedildi' }).click()
+  await expect(nil.getByRole('listitem', { name: /Diğer/ })).toBeVisible()
+})
+
+test('a reported message goes for everybody, after a fresh code, and its author is kept out', async ({ visit }) => {
+  const nil = await visit('nil', '/staff/reports')
+  const burak = await visit('burak', '/messages')
+  await nil
+    .getByRole('listitem', { name: /Kimliğe bürünme/ })
+    .getByRole('button', { name: 'İncele' })
+    .click()
+  await nil.getByTestId('staff-remove-message').click()
+  await nil.getByLabel('Gerekçe').fill('Oltalama')
+  await nil.getByTestId('staff-confirm').click()
+  await nil.getByLabel('Doğrulama kodu').fill(SAMPLE_CODE)
+  await nil.getByRole('button', { name: 'Doğrula' }).click()
+  await expect(nil.getByText('Mesaj kaldırıldı')).toBeVisible()
+  await expect(nil.getByText('Sonuç notu: Oltalama')).toBeVisible()
+
+  await expect(nil.getByText('Şikayet kapalı; yine de şikayet edilen hesabı askıya alabilirsin.')).toBeVisible()
+  await nil.getByTestId('staff-report-suspend-user').click()
+  await nil.getByLabel('Kişiye gösterilecek gerekçe').fill('Hesap çalmaya çalışıyor')
+  await nil.getByTestId('staff-confirm').click()
+  await expect(nil.getByText('Burak Işık askıya alındı')).toBeVisible()
+  await expect(burak).toHaveURL(/\/login/)
+})
