@@ -1,2 +1,6 @@
-/** The caption over a part of a story's stage. */
-export const stageLabel = (text: string) => <span className="qv-stage-label">{text}</span>
+/** The caption over a part of a story's stage, in Turkish whatever the interface speaks. */
+export const stageLabel = (text: string) => (
+  <span className="qv-stage-label" lang="tr">
+    {text}
+  </span>
+)
