@@ -1,6 +1,7 @@
 /** What anybody may ask: the public configuration, error reports, feedback and animated pictures. */
 import { z } from 'zod'
 import { body, type Family, me, query, text } from '../http'
+import { minVersionOf } from '../staff/releases'
 
 const GIFS = [
   ['selam', 'El sallayan kedi', '#7C5CFF', 'Selam!'],
@@ -17,7 +18,7 @@ export const config: Family = (app, platform) => {
       ...platform.world.switches,
       cinema: { youtube: platform.cinema.youtube, playerUrl: `${new URL(c.req.url).origin}/_cinema/youtube.html` },
       monitoring: null,
-      desktopMinVersion: platform.desktopMinVersion,
+      desktopMinVersion: minVersionOf(platform),
       registrationOpen: true,
       registrationClosedMessage: null,
       signupMinAge: 15,

@@ -42,6 +42,7 @@ import { staffIntegrations } from './staffIntegrations'
 import { staffLetters } from './staffLetters'
 import { staffMarket } from './staffMarket'
 import { staffNotes } from './staffNotes'
+import { staffPlatform } from './staffPlatform'
 import { staffPrivacy } from './staffPrivacy'
 import { staffReports } from './staffReports'
 import { staffUsers } from './staffUsers'
@@ -87,6 +88,7 @@ export const families: Family[] = [
   staffUsers,
   staffNotes,
   staffCommunities,
+  staffPlatform,
   staffGovernance,
   staffLetters,
   staffReports,

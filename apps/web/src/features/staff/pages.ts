@@ -6,7 +6,7 @@ const page = (load: () => Promise<ComponentType>, furtherTexts: readonly string[
 
 /** The first word names the section, whose permission the page asks for. Pages read what else the address says themselves. */
 export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
-  '': page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
+  '': page(() => import('./overview/StaffOverviewPage').then((module) => module.StaffOverviewPage)),
   reports: page(
     () => import('./reports/StaffReportsPage').then((module) => module.StaffReportsPage),
     ['moderation', 'chat'],
@@ -21,4 +21,6 @@ export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
   users: page(() => import('./users/StaffUsersPage').then((module) => module.StaffUsersPage)),
   'users/:userId': page(() => import('./users/StaffUserPage').then((module) => module.StaffUserPage)),
   audit: page(() => import('./audit/StaffAuditPage').then((module) => module.StaffAuditPage)),
+  health: page(() => import('./health/SystemHealthPage').then((module) => module.SystemHealthPage)),
+  releases: page(() => import('./releases/DesktopReleasesPage').then((module) => module.DesktopReleasesPage)),
 }

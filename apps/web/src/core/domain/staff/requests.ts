@@ -26,6 +26,7 @@ import {
 } from './choices'
 import { STAFF_AUDIT_ACTIONS, STAFF_AUDIT_TARGETS } from './governance'
 import { CREDENTIAL_MAX } from './integrations'
+import { RELEASE_VERSION_PATTERN } from './releases'
 import { STAFF_ROLES } from './roles'
 import { regionCodeSchema } from './settingRegistry'
 
@@ -57,6 +58,12 @@ const changesSomething = (change: Record<string, unknown>) =>
 
 /** For writes that bring nothing but their reason. */
 export const ReasonRequest = z.object({ reason: staffReasonSchema })
+
+/** POST /staff/releases/min-version; null goes back to what the server is set to. */
+export const MinVersionRequest = z.object({
+  version: z.string().trim().regex(RELEASE_VERSION_PATTERN, 'Sürüm 1.2.3 biçiminde olmalı.').nullable(),
+  reason: staffReasonSchema,
+})
 
 /** GET /staff/overview, /staff/cinema/overview, /staff/arena/overview and /staff/help-votes */
 export const RangeQuery = z.object({ days: rangeDays })

@@ -6,6 +6,7 @@ import { autoModRulePatchSchema } from '../automodRequests'
 import { CINEMA_LIMITS } from '../cinema'
 import { AUTOMOD_LIMITS } from '../moderation'
 import { trimmed, whole } from '../requestFields'
+import { RELEASE_VERSION_PATTERN } from './releases'
 import {
   ARENA_BOUNDS,
   BANNER_TONES,
@@ -114,10 +115,7 @@ export const SettingRegistry = {
   limits: z.object(wholes(LIMIT_BOUNDS)),
   discoveryShowcase: z.object({ communityIds: z.array(idSchema).max(SHOWCASE_MAX) }),
   desktop: z.object({
-    minVersion: z
-      .string()
-      .regex(/^\d{1,4}\.\d{1,4}\.\d{1,6}$/)
-      .nullable(),
+    minVersion: z.string().regex(RELEASE_VERSION_PATTERN).nullable(),
   }),
   economy: z.object({
     ...wholes(ECONOMY_BOUNDS),

@@ -4,7 +4,7 @@ import { Link } from 'react-router'
 import type { ApprovalRequest, ApprovalStatus } from '../../../core/domain/staff/governance'
 import { formatShortDateTime } from '../../../core/texts/format'
 import { RelativeTime } from '../../../shell/settingsKit'
-import { ReasonConfirmDialog, StaffPersonChip, useStaffI18n, useStaffWrite } from '../kit'
+import { ReasonConfirmDialog, StaffPersonChip, staffQueryKeys, useStaffI18n, useStaffWrite } from '../kit'
 import { type Decision, decide } from './api'
 import { APPROVAL_TARGET_PATHS, approvalTitle } from './approvalText'
 import './approvals.css'
@@ -104,8 +104,8 @@ const DECISION_TEXTS: Record<Decision, [title: string, confirm: string]> = {
   cancel: ['approvals.withdrawTitle', 'approvals.withdraw'],
 }
 
-/** What an approval may have changed. */
-const TOUCHED = ['user', 'community', 'users', 'communities', 'team'].map((name) => ['staff', name])
+/** An approval may have changed whatever the console shows. */
+const TOUCHED = [staffQueryKeys.all]
 
 interface DecisionDialogProps {
   approval: ApprovalRequest

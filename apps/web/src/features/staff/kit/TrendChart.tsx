@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type PointerEvent, useId, useMemo, useState } from 'react'
 import { MISSING } from './formats'
+import { StaffTable } from './StaffTable'
 import { TrendDrawing } from './TrendDrawing'
 import { useStaffI18n } from './texts'
 import { formatTrendDay } from './trendDays'
@@ -12,7 +13,6 @@ import {
   trendScale,
 } from './trendGeometry'
 import { useElementWidth } from './useElementWidth'
-import './staffKit.css'
 import './trendChart.css'
 
 const MARKER_RADIUS = 4.5
@@ -171,31 +171,14 @@ function TrendTable({ title, points, format }: Pick<TrendChartProps, 'title' | '
     <details className="staff-trend-details" onToggle={(event) => setIsOpen(event.currentTarget.open)}>
       <summary>{t('overview.chart.table')}</summary>
       {isOpen && (
-        <section
-          className="staff-trend-scroll"
-          aria-label={title}
-          // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
-          tabIndex={0}
-        >
-          <table className="staff-table">
-            <thead>
-              <tr>
-                <th scope="col">{t('overview.chart.day')}</th>
-                <th scope="col" className="is-number">
-                  {title}
-                </th>
-              </tr>
-            </thead>
-            <tbody>
-              {points.toReversed().map(({ day, value }) => (
-                <tr key={day}>
-                  <td>{formatTrendDay(day, 'full', lang)}</td>
-                  <td className="is-number">{value == null ? MISSING : format(value)}</td>
-                </tr>
-              ))}
-            </tbody>
-          </table>
-        </section>
+        <StaffTable label={title} columns={[{ label: t('overview.chart.day') }, { label: title, numeric: true }]}>
+          {points.toReversed().map(({ day, value }) => (
+            <tr key={day}>
+              <td>{formatTrendDay(day, 'full', lang)}</td>
+              <td className="is-numeric">{value == null ? MISSING : format(value)}</td>
+            </tr>
+          ))}
+        </StaffTable>
       )}
     </details>
   )

@@ -1,0 +1,86 @@
+import { joinClassNames, Segmented } from '@kelva/ui'
+import { useState } from 'react'
+import { STAFF_RANGE_DAYS, STAFF_RANGE_DEFAULT, type StaffRangeDays } from '../../../core/domain/staff/choices'
+import type { StaffOverview } from '../../../core/domain/staff/overview'
+import { LoadErrorCallout, RelativeTime, SettingsSkeleton } from '../../../shell/settingsKit'
+import { StaffSectionHeader, useStaffI18n } from '../kit'
+import { useStaffOverview } from './api'
+import { StaffDesktopVersions } from './StaffDesktopVersions'
+import { StaffHealthStrip } from './StaffHealthStrip'
+import { StaffKpiTiles } from './StaffKpiTiles'
+import { StaffNewestUsers, StaffRecentAudit, StaffTopCommunities } from './StaffLists'
+import { StaffQuickLinks } from './StaffQuickLinks'
+import { StaffTrends } from './StaffTrends'
+import { StaffWorkQueue } from './StaffWorkQueue'
+import './overview.css'
+
+/** The platform at a glance: how it is, how it grows and what waits for its staff. */
+export function StaffOverviewPage() {
+  const { t } = useStaffI18n()
+  const [days, setDays] = useState<StaffRangeDays>(STAFF_RANGE_DEFAULT)
+  const { data, error, isPlaceholderData, refetch } = useStaffOverview(days)
+  // What was true before a failed read may no longer be: nothing here may look well that is not.
+  const overview = error ? undefined : data
+  return (
+    <>
+      <StaffSectionHeader
+        title={t('sections.overview')}
+        description={t('overview.lead')}
+        actions={
+          <>
+            {overview && <ComputedAt date={overview.rolledUpAt} />}
+            <Segmented
+              label={t('overview.range.label')}
+              value={String(days)}
+              options={STAFF_RANGE_DAYS.map((count) => ({
+                value: String(count),
+                label: t('overview.range.days', { count }),
+              }))}
+              onValueChange={(value) => setDays(Number(value) as StaffRangeDays)}
+            />
+          </>
+        }
+      />
+      {overview && <OverviewBody overview={overview} isOutdated={isPlaceholderData} />}
+      {!overview && (error ? <LoadErrorCallout error={error} onRetry={refetch} /> : <SettingsSkeleton rows={5} />)}
+    </>
+  )
+}
+
+function ComputedAt({ date }: { date: string | null }) {
+  const { t } = useStaffI18n()
+  return (
+    <span className="qv-t-caption qv-c-3">
+      {date ? (
+        <>
+          {t('overview.updated')} <RelativeTime date={date} />
+        </>
+      ) : (
+        t('overview.notComputed')
+      )}
+    </span>
+  )
+}
+
+function OverviewBody({ overview, isOutdated }: { overview: StaffOverview; isOutdated: boolean }) {
+  const { health, topCommunities, newestUsers, recentAudit } = overview
+  return (
+    <div className={joinClassNames('staff-overview', isOutdated && 'is-outdated')} aria-busy={isOutdated}>
+      <StaffQuickLinks />
+      {health && <StaffHealthStrip health={health} />}
+      <StaffKpiTiles overview={overview} />
+      <StaffTrends overview={overview} />
+      <div className="staff-overview-pair">
+        <StaffWorkQueue overview={overview} />
+        <StaffDesktopVersions overview={overview} />
+      </div>
+      {(topCommunities || newestUsers || recentAudit) && (
+        <div className="staff-overview-lists">
+          {topCommunities && <StaffTopCommunities communities={topCommunities} days={overview.range} />}
+          {newestUsers && <StaffNewestUsers users={newestUsers} />}
+          {recentAudit && <StaffRecentAudit entries={recentAudit} />}
+        </div>
+      )}
+    </div>
+  )
+}

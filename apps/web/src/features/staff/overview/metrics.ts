@@ -1,0 +1,53 @@
+/** How the numbers of the overview are judged, and how they are written. */
+import type { StaffKpi, StaffOverview } from '../../../core/domain/staff/overview'
+import type { LocaleCode } from '../../../core/records'
+import { localeTag } from '../../../core/texts/format'
+import { formatStaffBytes, formatStaffNumber, type TrendPoint } from '../kit'
+
+export const BYTE_METRICS: ReadonlySet<string> = new Set(['uploads.bytes', 'storage.bytes'])
+/** The fewer, the better. */
+const INVERTED_METRICS: ReadonlySet<string> = new Set(['reports.new'])
+const NEUTRAL_METRICS: ReadonlySet<string> = new Set(['storage.bytes'])
+
+/** Half a percent is no change. */
+const LEAST_CHANGE = 0.005
+const COMPACT_FROM = 1_000_000
+
+type KpiChange =
+  | { kind: 'noPrevious' | 'same' | 'wasZero' }
+  | { kind: 'changed'; isUp: boolean; share: number; judgement: 'good' | 'bad' | null }
+
+/** What has become of a number since the equally long time before. */
+export function kpiChange({ metric, value, previous }: StaffKpi): KpiChange {
+  if (value === null || previous === null) return { kind: 'noPrevious' }
+  if (previous === 0) return { kind: value === 0 ? 'same' : 'wasZero' }
+  const change = (value - previous) / previous
+  if (Math.abs(change) < LEAST_CHANGE) return { kind: 'same' }
+  const isUp = change > 0
+  const isGood = isUp !== INVERTED_METRICS.has(metric)
+  return {
+    kind: 'changed',
+    isUp,
+    share: Math.abs(change),
+    judgement: NEUTRAL_METRICS.has(metric) ? null : isGood ? 'good' : 'bad',
+  }
+}
+
+/** The days of one metric. The factor turns what the server counts into what the chart shows. */
+export const seriesPoints = ({ series }: StaffOverview, metric: string, factor = 1): TrendPoint[] =>
+  series.map(({ day, values }) => {
+    const value = values[metric]
+    return { day, value: value === undefined ? undefined : Math.round(value * factor) }
+  })
+
+export const formatMetric = (metric: string, value: number | null | undefined, language: LocaleCode): string =>
+  (BYTE_METRICS.has(metric) ? formatStaffBytes : formatStaffNumber)(value, language)
+
+/** Beside an axis there is no room for millions. */
+export function formatAxisNumber(value: number | null | undefined, language: LocaleCode): string {
+  if (value == null || value < COMPACT_FROM) return formatStaffNumber(value, language)
+  return value.toLocaleString(localeTag(language), { notation: 'compact', maximumFractionDigits: 1 })
+}
+
+export const formatShare = (share: number, language: LocaleCode, digits = 0): string =>
+  share.toLocaleString(localeTag(language), { style: 'percent', maximumFractionDigits: digits })

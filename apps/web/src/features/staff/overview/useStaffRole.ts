@@ -1,0 +1,5 @@
+import type { StaffRole } from '../../../core/domain/staff/roles'
+import { useGatewayStore } from '../../../core/realtime/store'
+
+/** Whose overview it is; without a role, that of whoever may do least. */
+export const useStaffRole = (): StaffRole => useGatewayStore((state) => state.me?.staffRole ?? 'ANALYST')

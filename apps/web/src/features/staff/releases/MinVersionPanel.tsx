@@ -1,0 +1,75 @@
+import { Button, Input } from '@kelva/ui'
+import { useState } from 'react'
+import {
+  compareReleaseVersions,
+  RELEASE_VERSION_PATTERN,
+  type StaffReleases,
+} from '../../../core/domain/staff/releases'
+import { ReasonConfirmDialog, StaffPanel, staffQueryKeys, useStaffI18n, useStaffWrite } from '../kit'
+import { requestMinVersion } from './api'
+import './releases.css'
+
+const VERSION_MAX = 20
+
+/** Asks for another minimum version, which a second person has to agree to. */
+export function MinVersionPanel({ releases }: { releases: StaffReleases }) {
+  const { t } = useStaffI18n()
+  const write = useStaffWrite()
+  const { latestVersion: latest, envMinVersion: env, minVersionOverride } = releases
+  const [version, setVersion] = useState('')
+  /** What the open dialog asks for; null is the server's own setting. */
+  const [wanted, setWanted] = useState<string | null | undefined>()
+
+  const isVersion = RELEASE_VERSION_PATTERN.test(version)
+  const isTooHigh = isVersion && latest !== null && compareReleaseVersions(version, latest) > 0
+  const error = version && !isVersion ? t('releases.format') : isTooHigh ? t('releases.tooHigh', { latest }) : undefined
+
+  const request = (target: string | null, reason: string) =>
+    write(() => requestMinVersion(target, reason), {
+      done: t('approvals.requestedToast'),
+      refresh: [staffQueryKeys.releases],
+    }).then(() => setVersion(''))
+
+  return (
+    <StaffPanel title={t('releases.change')} description={t('releases.changeHelp', { env })}>
+      <form
+        className="staff-min-version"
+        onSubmit={(event) => {
+          event.preventDefault()
+          if (isVersion && !isTooHigh) setWanted(version)
+        }}
+      >
+        <Input
+          label={t('releases.version')}
+          error={error}
+          value={version}
+          maxLength={VERSION_MAX}
+          placeholder={latest ?? '1.0.0'}
+          autoComplete="off"
+          spellCheck={false}
+          onChange={(event) => setVersion(event.target.value.trim())}
+        />
+        <div className="staff-min-version-actions">
+          {minVersionOverride && (
+            <Button type="button" size="sm" variant="ghost" onClick={() => setWanted(null)}>
+              {t('releases.reset')}
+            </Button>
+          )}
+          <Button type="submit" size="sm" disabled={!isVersion || isTooHigh}>
+            {t('releases.request')}
+          </Button>
+        </div>
+      </form>
+      {wanted !== undefined && (
+        <ReasonConfirmDialog
+          destructive
+          title={wanted === null ? t('releases.resetTitle', { env }) : t('releases.setTitle', { version: wanted })}
+          description={t('releases.confirm')}
+          confirmLabel={t('releases.request')}
+          onConfirm={(reason) => request(wanted, reason)}
+          onClose={() => setWanted(undefined)}
+        />
+      )}
+    </StaffPanel>
+  )
+}

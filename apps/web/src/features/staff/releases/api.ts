@@ -1,0 +1,15 @@
+import { useQuery } from '@tanstack/react-query'
+import type { MaybeHeld } from '../../../core/domain/staff/governance'
+import type { StaffReleases } from '../../../core/domain/staff/releases'
+import { api } from '../../../core/server/api'
+import { staffQueryKeys } from '../kit'
+
+export const useStaffReleases = () =>
+  useQuery({
+    queryKey: staffQueryKeys.releases,
+    queryFn: ({ signal }) => api.get<StaffReleases>('/staff/releases', { signal }),
+  })
+
+/** Null asks for the minimum that the server is set to. */
+export const requestMinVersion = (version: string | null, reason: string) =>
+  api.post<MaybeHeld>('/staff/releases/min-version', { version, reason })
