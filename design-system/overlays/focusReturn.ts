@@ -64,7 +64,8 @@ export function useFocusReturn(open: boolean) {
       event.preventDefault()
       const opener = claimant?.isConnected ? claimant : path.current.find((element) => element.isConnected)
       claimant = null
-      if (opener instanceof HTMLElement) opener.focus()
+      // In a dialog below, the button that waited for this one may have the focus again.
+      if (opener instanceof HTMLElement && !opener.contains(document.activeElement)) opener.focus()
     },
   }
 }

@@ -1,0 +1,98 @@
+import { screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { inAppPathSchema } from '../../../core/domain/staff/announcements'
+import { ApiError, api } from '../../../core/server/api'
+import { queryClient } from '../../../core/server/queryClient'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { openApp } from '../../../shell/testApp'
+import { SudoProvider } from '../kit'
+import { AnnouncementComposer } from './AnnouncementComposer'
+
+const AUDIENCES: Record<string, number> = { staff: 6, all: 12_400, 'locale-en': 0 }
+
+beforeAll(() => ensureNamespaces(['staff', 'communitySettings']))
+beforeEach(() => {
+  vi.restoreAllMocks()
+  queryClient.clear()
+})
+
+async function open() {
+  vi.spyOn(api, 'get').mockImplementation(async (_, options) => {
+    const audience = AUDIENCES[String(options?.query?.segment)]
+    if (audience === undefined) throw new ApiError(403, 'MISSING_PERMISSIONS', '')
+    return { audience } as never
+  })
+  await openApp(
+    <SudoProvider>
+      <AnnouncementComposer />
+    </SudoProvider>,
+  )
+}
+
+const field = (name: string) => screen.getByRole('textbox', { name })
+const choose = (name: string) => userEvent.selectOptions(screen.getByRole('combobox'), name)
+const sendButton = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name })
+
+async function write() {
+  await userEvent.type(field('Başlık (Türkçe)'), 'Merhaba')
+  await userEvent.type(field('Metin (Türkçe)'), 'Yeni bir şey var.')
+  await userEvent.type(field('Metin (İngilizce)'), 'Something is new.')
+}
+
+test('an announcement needs both languages, a sound link and somebody to read it', async () => {
+  await open()
+  await screen.findByText('6 kişi')
+  await write()
+  expect(sendButton('Gönder').disabled).toBe(true)
+  await userEvent.type(field('Başlık (İngilizce)'), 'Hello')
+  expect(sendButton('Gönder').disabled).toBe(false)
+  await userEvent.type(field('Bağlantı (isteğe bağlı)'), '//evil.test')
+  expect([screen.getByRole('alert').textContent, sendButton('Gönder').disabled]).toEqual([
+    'Uygulama içi bir yol gir (ör. /discover).',
+    true,
+  ])
+  await userEvent.clear(field('Bağlantı (isteğe bağlı)'))
+
+  await choose('Herkes')
+  await screen.findByText('12.400 kişi')
+  expect(sendButton('Onaya gönder').disabled).toBe(false)
+  await choose('Uygulama dili İngilizce olanlar')
+  await screen.findByText('0 kişi')
+  expect(sendButton('Onaya gönder').disabled).toBe(true)
+  // Of an audience that cannot be counted nothing is said, least of all the number before.
+  await choose('Topluluk sahipleri')
+  expect([screen.queryByText(/ kişi$/), sendButton('Onaya gönder').disabled]).toEqual([null, true])
+})
+
+test('a refused announcement stays as it was written, a sent one makes room for the next', async () => {
+  await open()
+  const post = vi.spyOn(api, 'post').mockRejectedValueOnce(new ApiError(409, 'CONFLICT', 'Şimdi olmaz.'))
+  post.mockResolvedValue({ id: '9' } as never)
+  await write()
+  await userEvent.type(field('Başlık (İngilizce)'), 'Hello')
+  await userEvent.click(sendButton('Gönder'))
+  await userEvent.type(field('Gerekçe'), 'Deneme')
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  expect((await screen.findByRole('alert')).textContent).toBe('Şimdi olmaz.')
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  expect(await screen.findByText('Duyuru gönderiliyor')).toBeTruthy()
+  const body = { tr: 'Yeni bir şey var.', en: 'Something is new.' }
+  const title = { tr: 'Merhaba', en: 'Hello' }
+  expect(post.mock.calls[1]).toEqual([
+    '/staff/announcements',
+    { title, body, url: null, segment: 'staff', reason: 'Deneme' },
+  ])
+  expect(field('Başlık (Türkçe)')).toHaveProperty('value', '')
+})
+
+test.each([
+  ['/discover', true],
+  ['/c/12/34?tab=x', true],
+  ['//evil.test', false],
+  ['/\\evil.test', false],
+  ['discover', false],
+  ['/two words', false],
+])('the link %s: %s', (url, isSound) => {
+  expect(inAppPathSchema.safeParse(url).success).toBe(isSound)
+})

@@ -1,0 +1,101 @@
+import { screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import type { ApprovalRequest } from '../../../core/domain/staff/governance'
+import { userOf } from '../../../core/realtime/fixtures'
+import { ApiError, api } from '../../../core/server/api'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { openApp } from '../../../shell/testApp'
+import { SudoProvider } from '../kit'
+import { ApprovalCard } from './ApprovalCard'
+
+const request: ApprovalRequest = {
+  id: '70',
+  action: 'COMMUNITY_SUSPEND',
+  targetType: 'COMMUNITY',
+  targetId: '5',
+  targetLabel: 'Kuzey Işığı',
+  payload: {},
+  status: 'PENDING',
+  solo: false,
+  wouldBeSolo: false,
+  canApprove: true,
+  reason: 'Kurallara aykırı',
+  requestedBy: userOf('2', { displayName: 'Kerem' }),
+  createdAt: '2027-01-01T10:00:00Z',
+  expiresAt: '2027-01-04T10:00:00Z',
+  decidedBy: null,
+  decisionNote: null,
+}
+
+const open = (fields: Partial<ApprovalRequest>) =>
+  openApp(
+    <SudoProvider>
+      <ApprovalCard approval={{ ...request, ...fields }} />
+    </SudoProvider>,
+  )
+const buttons = () => screen.queryAllByRole('button').map((button) => button.textContent)
+
+beforeAll(() => ensureNamespaces(['staff', 'communitySettings']))
+beforeEach(() => vi.restoreAllMocks())
+
+test.each<[string, Partial<ApprovalRequest>]>([
+  ['ZEL düzeltmesi: -300', { action: 'ZEL_ADJUST', payload: { amount: -300 } }],
+  ['ZEL düzeltmesi: +250', { action: 'ZEL_ADJUST', payload: { amount: 250 } }],
+  ['ZEL düzeltmesi: ?', { action: 'ZEL_ADJUST' }],
+  ['Ekip rolü: Yönetici', { action: 'STAFF_ROLE_SET', payload: { role: 'ADMIN' } }],
+  ['Ekip rolü: rolsüz', { action: 'STAFF_ROLE_SET', payload: { role: null } }],
+  ['Masaüstü en düşük sürüm: sunucu ayarı', { action: 'DESKTOP_MIN_VERSION_SET', payload: { version: null } }],
+  ['Ayarı gevşet: Yaş sınırını düşür', { action: 'SETTING_RELAX', targetId: 'signupAge' }],
+  ['Ayarı gevşet: feedback', { action: 'SETTING_RELAX', targetId: 'feedback' }],
+])('a request is called "%s"', async (title, fields) => {
+  await open(fields)
+  expect(screen.getByRole('heading').textContent).toBe(title)
+})
+
+test.each([
+  [true, false, ['Onayla', 'Reddet'], null],
+  [true, true, ['Onayla', 'Geri çek'], /başka bir yetkili yok/],
+  [false, true, ['Geri çek'], /İkinci bir yetkilinin onayını bekliyor/],
+  [false, false, [], /karara bağlayamazsın/],
+])('who may decide (%s) and has asked for it (%s) is offered %j', async (canApprove, wouldBeSolo, offered, words) => {
+  await open({ canApprove, wouldBeSolo })
+  expect(buttons()).toEqual(offered)
+  if (words) expect(screen.getByText(words)).toBeTruthy()
+})
+
+test('what is decided says by whom and why, and offers nothing more', async () => {
+  await open({
+    targetType: 'MARKET_GAME',
+    status: 'APPROVED',
+    solo: true,
+    decidedBy: userOf('3', { displayName: 'Aslı' }),
+    decisionNote: 'Uygun',
+  })
+  expect(buttons()).toEqual([])
+  const { textContent } = screen.getByRole('article')
+  expect(textContent).toContain('Tek yetkili onayı')
+  expect(textContent).toContain('Karar veren: Aslı — Uygun')
+  expect(textContent).not.toContain('son gün')
+  expect(screen.queryByRole('link')).toBeNull()
+})
+
+test('a note goes with every kind of decision, an empty one with none, and a refusal keeps what was typed', async () => {
+  const post = vi.spyOn(api, 'post')
+  post.mockRejectedValueOnce(new ApiError(403, 'FORBIDDEN', '', { reason: 'CONFLICT_OF_INTEREST' }))
+  post.mockResolvedValue(undefined as never)
+  await open({ canApprove: true, wouldBeSolo: true })
+
+  await userEvent.click(screen.getByRole('button', { name: 'Geri çek' }))
+  await userEvent.type(screen.getByRole('textbox'), ' Yanlış topluluk ')
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  expect((await screen.findByRole('alert')).textContent).toBe('Seninle ilgili bir isteği sen onaylayamazsın.')
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  await vi.waitUntil(() => !screen.queryByRole('dialog'))
+
+  await userEvent.click(screen.getByRole('button', { name: 'Onayla' }))
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  await vi.waitUntil(() => !screen.queryByRole('dialog'))
+  const withdrawn = ['/staff/approvals/70/cancel', { note: 'Yanlış topluluk' }]
+  expect(post.mock.calls).toEqual([withdrawn, withdrawn, ['/staff/approvals/70/approve', undefined]])
+})
