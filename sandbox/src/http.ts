@@ -4,6 +4,7 @@ import type { Context, Hono } from 'hono'
 import { z } from 'zod'
 import { idSchema } from '../../apps/web/src/core/domain/authSchemas'
 import { LIMITS } from '../../apps/web/src/core/domain/limits'
+import { compareIdStrings } from '../../apps/web/src/core/domain/snowflake'
 import type { Platform, SignIn } from './platform'
 import { invalid, Refusal, unauthorized } from './refusals'
 import type { Account } from './state'
@@ -71,4 +72,15 @@ export function pageOf<T>(items: readonly T[], cursor: string | undefined, limit
   const start = Number(cursor) || 0
   const next = start + limit
   return { items: items.slice(start, next), next: next < items.length ? String(next) : null }
+}
+
+/** One page of records that are kept oldest first, from the newest on; the cursor is the last identifier of a page. */
+export function newestPage<Item extends { id: string }, View>(
+  items: Iterable<Item>,
+  { before, limit }: { before?: string; limit: number },
+  view: (item: Item) => View,
+) {
+  const found = [...items].reverse().filter(({ id }) => !before || compareIdStrings(id, before) < 0)
+  const page = found.slice(0, limit)
+  return { items: page.map(view), next: found.length > limit ? page.at(-1)!.id : null }
 }

@@ -25,6 +25,7 @@ import { addMessage, markRead, type Post } from './posting'
 import { writeNotifications } from './sampleNotifications'
 import { samplePhoto } from './samplePhoto'
 import { writeStaffFiles } from './staff/sampleFiles'
+import { fillInboxes } from './staff/sampleInboxes'
 import { writeStaffReports } from './staff/sampleReports'
 import { hireStaff } from './staff/sampleTeam'
 import { type Account, type CommunityState, type InviteState, type ThreadState, World } from './state'
@@ -239,6 +240,7 @@ export function createWorld(now: () => number): World {
   openQuests(world, start)
   hireStaff(world, passwordHash, start)
   writeStaffReports(world, people, start)
+  fillInboxes(world, start)
   writeStaffFiles(world, start)
   return world
 }

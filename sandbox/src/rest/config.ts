@@ -1,7 +1,9 @@
 /** What anybody may ask: the public configuration, error reports, feedback and animated pictures. */
 import { z } from 'zod'
+import { FeedbackRequest } from '../../../apps/web/src/core/domain/staff/requests'
 import { body, type Family, me, query, text } from '../http'
 import { minVersionOf } from '../staff/releases'
+import { readyAttachment } from './attachments'
 
 const GIFS = [
   ['selam', 'El sallayan kedi', '#7C5CFF', 'Selam!'],
@@ -34,8 +36,13 @@ export const config: Family = (app, platform) => {
   app.post('/monitoring/errors', (c) => c.body(null, 204))
 
   app.post('/feedback', async (c) => {
-    me(c)
-    await body(c, z.object({ kind: z.enum(['BUG', 'IDEA', 'COMPLAINT', 'OTHER']), message: text(2000, 1) }).loose())
+    const { user } = me(c)
+    const { attachmentId = null, ...given } = await body(c, FeedbackRequest)
+    if (attachmentId) readyAttachment(platform, attachmentId, user.id)
+    const { world } = platform
+    const id = world.newId()
+    const fields = { userId: user.id, attachmentId, status: 'NEW', createdAt: world.iso() } as const
+    world.staff.feedback.set(id, { id, ...given, ...fields })
     return c.body(null, 204)
   })
 

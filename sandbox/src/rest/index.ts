@@ -38,6 +38,7 @@ import { staffAutomod } from './staffAutomod'
 import { staffCommunities } from './staffCommunities'
 import { staffContent } from './staffContent'
 import { staffGovernance } from './staffGovernance'
+import { staffInboxes } from './staffInboxes'
 import { staffIntegrations } from './staffIntegrations'
 import { staffLetters } from './staffLetters'
 import { staffMarket } from './staffMarket'
@@ -91,6 +92,7 @@ export const families: Family[] = [
   staffPlatform,
   staffGovernance,
   staffLetters,
+  staffInboxes,
   staffReports,
   staffAutomod,
   staffContent,

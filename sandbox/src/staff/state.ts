@@ -7,6 +7,7 @@ import type {
   StaffAuditAction,
   StaffAuditTarget,
 } from '../../../apps/web/src/core/domain/staff/governance'
+import type { ContactMessage, FeedbackItem, HelpVoteTally } from '../../../apps/web/src/core/domain/staff/inboxes'
 import type { IntegrationProvider } from '../../../apps/web/src/core/domain/staff/integrations'
 import type { StaffRole } from '../../../apps/web/src/core/domain/staff/roles'
 import { SETTING_DEFAULTS, type SettingKey, type SettingValues } from '../../../apps/web/src/core/domain/staff/settings'
@@ -70,6 +71,20 @@ export interface NoteState {
   body: string
 }
 
+export interface FeedbackState extends Omit<FeedbackItem, 'attachment' | 'user'> {
+  attachmentId: Snowflake | null
+  userId: Snowflake
+}
+
+export interface ContactState extends Omit<ContactMessage, 'handledBy'> {
+  handledBy: Snowflake | null
+}
+
+/** Of one day. Nobody keeps who has voted. */
+export interface HelpVotesState extends HelpVoteTally {
+  day: IsoTime
+}
+
 export class StaffState {
   readonly stored = new Map<SettingKey, { value: unknown; updatedAt: IsoTime; updatedBy: Snowflake }>()
   /** Oldest first, each with a hash that holds the one before it. */
@@ -91,6 +106,12 @@ export class StaffState {
   readonly holds = new Map<Snowflake, HoldState>()
   /** How many messages the platform's own list has blocked on each day. */
   readonly blockedOn = new Map<string, number>()
+
+  /** From within the application; oldest first. */
+  readonly feedback = new Map<Snowflake, FeedbackState>()
+  /** From the form of the public site; oldest first. */
+  readonly contact = new Map<Snowflake, ContactState>()
+  readonly helpVotes: HelpVotesState[] = []
 
   setting<Key extends SettingKey>(key: Key): SettingValues[Key] {
     return (this.stored.get(key)?.value as SettingValues[Key] | undefined) ?? SETTING_DEFAULTS[key]

@@ -1,18 +1,16 @@
 import { Banner, Button, Modal, Segmented, TextArea, useToast } from '@kelva/ui'
 import { type ChangeEvent, type FormEvent, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { ApiError } from '../../core/server/api'
-import { apiErrorText } from '../../core/server/errorTexts'
-import { useSubmission } from '../useSubmission'
 import {
-  closeFeedback,
   FEEDBACK_KINDS,
   FEEDBACK_MESSAGE_MAX,
   FEEDBACK_MESSAGE_MIN,
   type FeedbackKind,
-  feedbackContext,
-  sendFeedback,
-} from './feedback'
+} from '../../core/domain/feedback'
+import { ApiError } from '../../core/server/api'
+import { apiErrorText } from '../../core/server/errorTexts'
+import { useSubmission } from '../useSubmission'
+import { closeFeedback, feedbackContext, sendFeedback } from './feedback'
 import { useScreenshot } from './useScreenshot'
 
 export function FeedbackDialog() {

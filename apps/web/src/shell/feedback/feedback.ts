@@ -1,8 +1,8 @@
-/** What users tell the platform's team: the shapes that travel, and the state of the bubble and its dialog. */
+/** Sends what users tell the platform's team, and holds the state of the bubble and its dialog. */
 import { create } from 'zustand'
 import { onAccountChange } from '../../core/account/accountReset'
+import { FEEDBACK_CONTEXT_MAX, type FeedbackContext, type FeedbackSubmission } from '../../core/domain/feedback'
 import { CLIENT_PLATFORM, desktopBridge } from '../../core/host/config'
-import type { Snowflake } from '../../core/records'
 import { api } from '../../core/server/api'
 import { knownPublicConfig } from '../../core/server/publicConfig'
 import { currentLanguage } from '../../core/texts/i18n'
@@ -10,39 +10,11 @@ import { APP_VERSION, BUILD_SHA } from '../appVersion'
 
 const HIDDEN_KEY = 'kelva.feedback.hidden'
 
-export const FEEDBACK_KINDS = ['BUG', 'IDEA', 'COMPLAINT', 'OTHER'] as const
-export type FeedbackKind = (typeof FEEDBACK_KINDS)[number]
-
-export const FEEDBACK_STATUSES = ['NEW', 'IN_PROGRESS', 'RESOLVED'] as const
-export type FeedbackStatus = (typeof FEEDBACK_STATUSES)[number]
-
-export const FEEDBACK_MESSAGE_MIN = 5
-export const FEEDBACK_MESSAGE_MAX = 2000
-
-export interface FeedbackContext {
-  /** At most 300 characters. */
-  route?: string
-  /** At most 40 characters. */
-  appVersion?: string
-  platform?: string
-  locale?: string
-  /** Width and height of the page in pixels, such as 1280x800. */
-  viewport?: string
-}
-
-/** Body of POST `/feedback`. */
-export interface FeedbackSubmission {
-  kind: FeedbackKind
-  message: string
-  context: FeedbackContext
-  attachmentId?: Snowflake
-}
-
 export function feedbackContext(page: Window = window): FeedbackContext {
   const web = `${APP_VERSION}+${BUILD_SHA}`
   return {
-    route: page.location.pathname.slice(0, 300),
-    appVersion: (desktopBridge ? `${desktopBridge.version} · ${web}` : web).slice(0, 40),
+    route: page.location.pathname.slice(0, FEEDBACK_CONTEXT_MAX.route),
+    appVersion: (desktopBridge ? `${desktopBridge.version} · ${web}` : web).slice(0, FEEDBACK_CONTEXT_MAX.appVersion),
     platform: CLIENT_PLATFORM,
     locale: currentLanguage(),
     viewport: `${Math.round(page.innerWidth)}x${Math.round(page.innerHeight)}`,

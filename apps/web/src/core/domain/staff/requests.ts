@@ -2,6 +2,13 @@
 import { z } from 'zod'
 import { ARENA_LIMITS, ARENA_MODES, ARENA_PLATFORMS } from '../arena'
 import { birthDateSchema, emailSchema, idSchema } from '../authSchemas'
+import {
+  FEEDBACK_CONTEXT_MAX,
+  FEEDBACK_KINDS,
+  FEEDBACK_MESSAGE_MAX,
+  FEEDBACK_MESSAGE_MIN,
+  FEEDBACK_STATUSES,
+} from '../feedback'
 import { isoDateTimeSchema, pageLimitSchema, trimmed, whole } from '../requestFields'
 import { announcementContentSchema } from './announcements'
 import {
@@ -175,6 +182,29 @@ export const BulkReportsRequest = z.object({
   status: z.enum(['REVIEWING', 'ACTIONED', 'DISMISSED']),
   resolution: trimmed(512).optional(),
 })
+
+/** POST /feedback */
+export const FeedbackRequest = z.object({
+  kind: z.enum(FEEDBACK_KINDS),
+  message: trimmed(FEEDBACK_MESSAGE_MAX).min(FEEDBACK_MESSAGE_MIN),
+  context: z
+    .object({
+      route: z.string().max(FEEDBACK_CONTEXT_MAX.route),
+      appVersion: z.string().max(FEEDBACK_CONTEXT_MAX.appVersion),
+      platform: z.string().max(FEEDBACK_CONTEXT_MAX.platform),
+      locale: z.string().max(FEEDBACK_CONTEXT_MAX.locale),
+      viewport: z.string().max(FEEDBACK_CONTEXT_MAX.viewport),
+    })
+    .partial()
+    .default({}),
+  attachmentId: idSchema.optional(),
+})
+
+/** GET /staff/feedback */
+export const FeedbackQuery = z.object({ status: z.enum(FEEDBACK_STATUSES).optional(), before, limit })
+
+/** PATCH /staff/feedback/:id */
+export const FeedbackStatusRequest = z.object({ status: z.enum(FEEDBACK_STATUSES) })
 
 /** GET /staff/contact */
 export const ContactQuery = z.object({ status: z.enum(CONTACT_STATUSES).optional(), before, limit })
