@@ -17,6 +17,7 @@ export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
   market: page(() => import('./market/StaffMarketPage').then((module) => module.StaffMarketPage)),
   approvals: page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
   integrations: page(() => import('./integrations/IntegrationsPage').then((module) => module.IntegrationsPage)),
+  content: page(() => import('./content/ContentReviewPage').then((module) => module.ContentReviewPage)),
   settings: page(() => import('./settings/PlatformSettingsPage').then((module) => module.PlatformSettingsPage)),
   users: page(() => import('./users/StaffUsersPage').then((module) => module.StaffUsersPage)),
   'users/:userId': page(() => import('./users/StaffUserPage').then((module) => module.StaffUserPage)),

@@ -63,16 +63,18 @@ interface PagedRead {
   /** The parameter that says where a page begins. */
   cursor?: 'before' | 'cursor'
   refetchInterval?: number
+  staleTime?: number
+  retry?: boolean
 }
 
 /** A list that comes in pages. */
 export function useStaffPages<Page extends StaffPage<unknown>>(read: PagedRead) {
-  const { queryKey, path, query, cursor = 'before', refetchInterval } = read
+  const { queryKey, path, query, cursor = 'before', ...options } = read
   return useInfiniteQuery({
+    ...options,
     queryKey,
     queryFn: ({ signal, pageParam }) => api.get<Page>(path, { signal, query: { ...query, [cursor]: pageParam } }),
     initialPageParam: null as string | null,
     getNextPageParam: (page) => page.next,
-    refetchInterval,
   })
 }

@@ -1,0 +1,42 @@
+import { Badge, Icon } from '@kelva/ui'
+import type { ContentMessage } from '../../../core/domain/staff/content'
+import { RelativeTime } from '../../../shell/settingsKit'
+import { StaffPersonChip, useStaffI18n } from '../kit'
+
+interface ContentMessageBodyProps {
+  m: ContentMessage
+  /** It is the one that was looked for, among its neighbours. */
+  highlight?: boolean
+}
+
+/** One message as the staff read it: plainly, so that nothing in it is hidden or leads anywhere. */
+export function ContentMessageBody({ m, highlight = false }: ContentMessageBodyProps) {
+  const { t } = useStaffI18n()
+  const { author, createdAt, editedAt, deleted, content, attachments } = m
+  return (
+    <div className="staff-message">
+      <div className="staff-result-head">
+        <StaffPersonChip user={author} sub={author?.username === '' ? t('content.webhook') : undefined} />
+        <span className="qv-t-caption qv-c-3">
+          <RelativeTime date={createdAt} />
+          {editedAt && ` · ${t('content.edited')}`}
+        </span>
+        {highlight && <Badge tone="accent">{t('content.target')}</Badge>}
+      </div>
+      {deleted ? (
+        <p className="qv-t-sm qv-c-3 staff-message-files">
+          <Icon name="delete" size={16} />
+          {t('content.deleted')}
+        </p>
+      ) : (
+        content && <p className="qv-t-sm staff-result-text">{content}</p>
+      )}
+      {attachments.length > 0 && (
+        <p className="qv-t-caption qv-c-2 staff-message-files">
+          <Icon name="file" size={16} />
+          {attachments.map(({ filename }) => filename).join(', ')}
+        </p>
+      )}
+    </div>
+  )
+}

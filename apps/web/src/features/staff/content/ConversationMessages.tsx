@@ -1,0 +1,46 @@
+import { IconButton } from '@kelva/ui'
+import { useCallback } from 'react'
+import type { ContentMessage } from '../../../core/domain/staff/content'
+import type { Snowflake } from '../../../core/records'
+import { useStaffI18n, useStaffPermission } from '../kit'
+import { ContentMessageBody } from './ContentMessageBody'
+
+interface ConversationMessagesProps {
+  messages: readonly ContentMessage[]
+  /** The one that was looked for; the list opens there. */
+  anchorId: Snowflake
+  onRemove: (messageId: Snowflake) => void
+}
+
+/** A part of a conversation, oldest first. */
+export function ConversationMessages({ messages, anchorId, onRemove }: ConversationMessagesProps) {
+  const { t } = useStaffI18n()
+  const mayRemove = useStaffPermission('content.remove')
+  const showAnchor = useCallback((row: HTMLLIElement | null) => row?.scrollIntoView({ block: 'center' }), [])
+  return (
+    <ol className="staff-conversation">
+      {messages.map((message) => {
+        const isAnchor = message.id === anchorId
+        return (
+          <li
+            key={message.id}
+            ref={isAnchor ? showAnchor : undefined}
+            className={isAnchor ? 'is-target' : undefined}
+            aria-current={isAnchor || undefined}
+          >
+            <ContentMessageBody m={message} highlight={isAnchor} />
+            {mayRemove && !message.deleted && (
+              <IconButton
+                size="sm"
+                danger
+                icon="delete"
+                label={t('content.remove')}
+                onClick={() => onRemove(message.id)}
+              />
+            )}
+          </li>
+        )
+      })}
+    </ol>
+  )
+}

@@ -1,0 +1,110 @@
+import { Button, Input, TextArea } from '@kelva/ui'
+import { type FormEvent, useCallback, useState } from 'react'
+import type { Snowflake } from '../../../core/records'
+import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { useSubmission } from '../../../shell/useSubmission'
+import { StaffPanel, SudoCancelledError, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
+import { requestAccess, staffContentKeys } from './api'
+import { GRANT_FORM_DEFAULTS, type GrantForm, toGrantRequest } from './grantRequest'
+
+interface GrantRequestFormProps {
+  initialMessageId: Snowflake
+  /** Also set by the list of somebody's conversations. */
+  channelId: Snowflake
+  onChannel: (channelId: Snowflake) => void
+}
+
+const withoutSpaces = (text: string) => text.replace(/\s/g, '')
+
+export function GrantRequestForm({ initialMessageId, channelId, onChannel }: GrantRequestFormProps) {
+  const { t } = useStaffI18n()
+  const write = useStaffWrite()
+  const textOf = useStaffErrorText()
+  const errorText = useCallback(
+    (error: unknown) => (error instanceof SudoCancelledError ? null : textOf(error)),
+    [textOf],
+  )
+  const { isSending, error, submit } = useSubmission(errorText)
+  const [form, setForm] = useState({ ...GRANT_FORM_DEFAULTS, messageId: initialMessageId })
+  const change = (fields: Partial<GrantForm>) => setForm((current) => ({ ...current, ...fields }))
+  const request = toGrantRequest({ ...form, channelId })
+  const hasMessage = form.messageId !== ''
+
+  function onSubmit(event: FormEvent) {
+    event.preventDefault()
+    if (!request) return
+    void submit(async () => {
+      // It always waits for a second person, and says so in words of its own.
+      const send = async () => void (await requestAccess(request))
+      await write(send, { done: t('content.grants.requested'), refresh: [staffContentKeys.grants] })
+      setForm(GRANT_FORM_DEFAULTS)
+      onChannel('')
+    })
+  }
+
+  const idField = (name: 'messageId' | 'reportId', help: string) => (
+    <Input
+      label={t(`content.grants.${name}`)}
+      help={t(`content.grants.${help}`)}
+      inputMode="numeric"
+      maxLength={20}
+      value={form[name]}
+      disabled={isSending}
+      onChange={(event) => change({ [name]: withoutSpaces(event.target.value) })}
+    />
+  )
+
+  return (
+    <StaffPanel title={t('content.grants.requestTitle')}>
+      <form className="staff-grant-form" onSubmit={onSubmit}>
+        {idField('messageId', 'messageIdHelp')}
+        <div className="staff-grant-pair">
+          <Input
+            label={t('content.grants.channelId')}
+            inputMode="numeric"
+            maxLength={20}
+            value={channelId}
+            disabled={hasMessage || isSending}
+            onChange={(event) => onChannel(withoutSpaces(event.target.value))}
+          />
+          <Input
+            type="datetime-local"
+            label={t('content.grants.at')}
+            help={t('content.grants.atHelp')}
+            value={form.at}
+            disabled={hasMessage || isSending}
+            onChange={(event) => change({ at: event.target.value })}
+          />
+        </div>
+        <div className="staff-grant-pair">
+          {idField('reportId', 'basisHelp')}
+          <Input
+            label={t('content.grants.legalReference')}
+            help={t('content.grants.basisHelp')}
+            maxLength={200}
+            value={form.legalReference}
+            disabled={isSending}
+            onChange={(event) => change({ legalReference: event.target.value })}
+          />
+        </div>
+        <TextArea
+          label={t('content.grants.reason')}
+          help={t('content.grants.reasonHelp')}
+          rows={3}
+          maxLength={500}
+          counter
+          value={form.reason}
+          disabled={isSending}
+          onChange={(event) => change({ reason: event.target.value })}
+        />
+        <DialogError text={error} />
+        <div className="staff-search-foot">
+          <Button type="submit" icon="lock" disabled={!request} loading={isSending}>
+            {t('content.grants.request')}
+          </Button>
+          <span className="qv-t-caption qv-c-3">{t('content.grants.twoPerson')}</span>
+        </div>
+      </form>
+    </StaffPanel>
+  )
+}

@@ -1,0 +1,59 @@
+import { Modal, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useEffect, useEffectEvent, useState } from 'react'
+import type { ContentAccessGrant } from '../../../core/domain/staff/content'
+import { runAt } from '../../../core/hooks/runAt'
+import type { Snowflake } from '../../../core/records'
+import { formatTime } from '../../../core/texts/format'
+import { StaffData, useStaffI18n } from '../kit'
+import { staffContentKeys, useGrantMessages } from './api'
+import { ConversationMessages } from './ConversationMessages'
+import { conversationLabel } from './place'
+import { RemoveMessageDialog } from './RemoveMessageDialog'
+
+/** A computer that slept through the end notices it this soon. */
+const CLOCK_CHECK_MS = 1000
+
+interface GrantViewDialogProps {
+  grant: ContentAccessGrant
+  onClose: () => void
+}
+
+/** What an access opens, for as long as it does. Nothing of it outlives the dialog. */
+export function GrantViewDialog({ grant, onClose }: GrantViewDialogProps) {
+  const { t, lang } = useStaffI18n()
+  const { toast } = useToast()
+  const queryClient = useQueryClient()
+  const query = useGrantMessages(grant.id)
+  const [removing, setRemoving] = useState<Snowflake | null>(null)
+  const { expiresAt } = grant
+
+  function close() {
+    void queryClient.invalidateQueries({ queryKey: staffContentKeys.grants })
+    onClose()
+  }
+  const end = useEffectEvent(() => {
+    toast({ tone: 'info', title: t('errors.GRANT_CLOSED') })
+    close()
+  })
+  useEffect(() => (expiresAt ? runAt(Date.parse(expiresAt), end, Date.now, CLOCK_CHECK_MS) : undefined), [expiresAt])
+
+  return (
+    <>
+      <Modal
+        open
+        onOpenChange={(open) => !open && close()}
+        size="lg"
+        title={t('content.grants.viewTitle', { place: conversationLabel(grant.place, t) })}
+        description={expiresAt && t('content.grants.viewDescription', { time: formatTime(new Date(expiresAt), lang) })}
+      >
+        <StaffData query={query} rows={5} avatars>
+          {({ messages }) => (
+            <ConversationMessages messages={messages} anchorId={grant.anchorId} onRemove={setRemoving} />
+          )}
+        </StaffData>
+      </Modal>
+      {removing && <RemoveMessageDialog messageId={removing} grantId={grant.id} onClose={() => setRemoving(null)} />}
+    </>
+  )
+}

@@ -1,0 +1,102 @@
+import { Button, Icon } from '@kelva/ui'
+import { useState } from 'react'
+import type { ContentFile, ContentMessage, ContentPlace } from '../../../core/domain/staff/content'
+import type { Snowflake } from '../../../core/records'
+import { path } from '../../../core/server/api'
+import { RelativeTime } from '../../../shell/settingsKit'
+import { formatStaffBytes, ReasonConfirmDialog, StaffPersonChip, useStaffI18n, useStaffPermission } from '../kit'
+import { ContentMessageBody } from './ContentMessageBody'
+import { conversationLabel } from './place'
+import { RemoveMessageDialog } from './RemoveMessageDialog'
+import { useContentRemoval } from './useContentRemoval'
+
+interface PlaceButtonProps {
+  place: ContentPlace
+  onChannel: (place: ContentPlace) => void
+}
+
+function PlaceButton({ place, onChannel }: PlaceButtonProps) {
+  const { t } = useStaffI18n()
+  return (
+    <button
+      type="button"
+      className="qv-link staff-result-place"
+      title={t('content.inChannel')}
+      onClick={() => onChannel(place)}
+    >
+      {conversationLabel(place, t)}
+    </button>
+  )
+}
+
+interface ContentMessageResultProps extends Pick<PlaceButtonProps, 'onChannel'> {
+  message: ContentMessage
+  onContext: (messageId: Snowflake) => void
+}
+
+export function ContentMessageResult({ message, onContext, onChannel }: ContentMessageResultProps) {
+  const { t } = useStaffI18n()
+  const mayRemove = useStaffPermission('content.remove')
+  const [isRemoving, setIsRemoving] = useState(false)
+  return (
+    <li className="staff-result">
+      <PlaceButton place={message.place} onChannel={onChannel} />
+      <ContentMessageBody m={message} />
+      <div className="staff-result-actions">
+        <Button size="sm" variant="secondary" icon="eye" onClick={() => onContext(message.id)}>
+          {t('content.context')}
+        </Button>
+        {mayRemove && !message.deleted && (
+          <Button size="sm" variant="danger-ghost" icon="delete" onClick={() => setIsRemoving(true)}>
+            {t('content.remove')}
+          </Button>
+        )}
+      </div>
+      {isRemoving && <RemoveMessageDialog messageId={message.id} onClose={() => setIsRemoving(false)} />}
+    </li>
+  )
+}
+
+export function ContentFileResult({ file, onChannel }: { file: ContentFile } & Pick<PlaceButtonProps, 'onChannel'>) {
+  const { t, lang } = useStaffI18n()
+  const mayRemove = useStaffPermission('content.remove')
+  const remove = useContentRemoval()
+  const [isRemoving, setIsRemoving] = useState(false)
+  const { id, place, filename, contentType, size, createdAt, uploader, url } = file
+  return (
+    <li className="staff-result">
+      {place && <PlaceButton place={place} onChannel={onChannel} />}
+      <div className="staff-result-file">
+        <Icon name="file" size={18} />
+        <span className="qv-t-label">{filename}</span>
+        <span className="qv-t-caption qv-c-3">
+          {`${contentType} · ${formatStaffBytes(size, lang)} · `}
+          <RelativeTime date={createdAt} />
+        </span>
+      </div>
+      <StaffPersonChip user={uploader} />
+      <div className="staff-result-actions">
+        {url && (
+          <a href={url} target="_blank" rel="noopener noreferrer" className="qv-btn qv-btn--secondary qv-btn--sm">
+            {t('content.open')}
+          </a>
+        )}
+        {mayRemove && (
+          <Button size="sm" variant="danger-ghost" icon="delete" onClick={() => setIsRemoving(true)}>
+            {t('content.remove')}
+          </Button>
+        )}
+      </div>
+      {isRemoving && (
+        <ReasonConfirmDialog
+          title={t('content.removeFileTitle')}
+          description={t('content.removeFileDescription')}
+          confirmLabel={t('content.remove')}
+          destructive
+          onConfirm={(reason) => remove(path`/staff/content/attachments/${id}/remove`, { reason })}
+          onClose={() => setIsRemoving(false)}
+        />
+      )}
+    </li>
+  )
+}

@@ -1,0 +1,26 @@
+import { Banner } from '@kelva/ui'
+import { useState } from 'react'
+import { GRANT_WINDOW } from '../../../core/domain/staff/content'
+import type { Snowflake } from '../../../core/records'
+import { useStaffI18n } from '../kit'
+import { ConversationLookup } from './ConversationLookup'
+import { GrantHistory } from './GrantHistory'
+import { GrantRequestForm } from './GrantRequestForm'
+
+/** The way into private conversations: a written reason, a second person, one hour. */
+export function PrivateContentTab({ initialMessageId }: { initialMessageId: Snowflake }) {
+  const { t } = useStaffI18n()
+  const [channelId, setChannelId] = useState('')
+  return (
+    <>
+      <Banner tone="warning" icon="lock">
+        {t('content.grants.lead', { window: GRANT_WINDOW })}
+      </Banner>
+      <div className="staff-grant-desk">
+        <GrantRequestForm initialMessageId={initialMessageId} channelId={channelId} onChannel={setChannelId} />
+        <ConversationLookup onPick={setChannelId} />
+      </div>
+      <GrantHistory />
+    </>
+  )
+}

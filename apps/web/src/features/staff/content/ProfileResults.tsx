@@ -1,0 +1,92 @@
+import { Badge, Button } from '@kelva/ui'
+import { type ReactNode, useState } from 'react'
+import { Link } from 'react-router'
+import {
+  COMMUNITY_CLEAR_FIELDS,
+  type ContentCommunity,
+  type ContentProfile,
+  PROFILE_CLEAR_FIELDS,
+} from '../../../core/domain/staff/content'
+import { path } from '../../../core/server/api'
+import { RelativeTime } from '../../../shell/settingsKit'
+import { formatStaffNumber, StaffPersonChip, useStaffI18n, useStaffPermission } from '../kit'
+import { ClearFieldsDialog, type ClearFieldsDialogProps } from './ClearFieldsDialog'
+
+/** The way to the page of what was found, and to clearing parts of it. */
+function Actions({ link, clearing }: { link: ReactNode; clearing: Omit<ClearFieldsDialogProps, 'onClose'> }) {
+  const { t } = useStaffI18n()
+  const mayClear = useStaffPermission('content.remove')
+  const [isClearing, setIsClearing] = useState(false)
+  return (
+    <div className="staff-result-actions">
+      {link}
+      {mayClear && (
+        <Button size="sm" variant="danger-ghost" icon="delete" onClick={() => setIsClearing(true)}>
+          {t('content.clear')}
+        </Button>
+      )}
+      {isClearing && <ClearFieldsDialog {...clearing} onClose={() => setIsClearing(false)} />}
+    </div>
+  )
+}
+
+export function ContentCommunityResult({ community }: { community: ContentCommunity }) {
+  const { t, lang } = useStaffI18n()
+  const { id, name, suspended, memberCount, createdAt, description, owner } = community
+  return (
+    <li className="staff-result">
+      <div className="staff-result-head">
+        <span className="qv-t-label">{name}</span>
+        {suspended && <Badge tone="danger">{t('communities.suspended')}</Badge>}
+        <span className="qv-t-caption qv-c-3">
+          {`${t('communities.members', { value: formatStaffNumber(memberCount, lang) })} · `}
+          <RelativeTime date={createdAt} />
+        </span>
+      </div>
+      {description && <p className="qv-t-sm staff-result-text">{description}</p>}
+      <StaffPersonChip user={owner} />
+      <Actions
+        link={
+          <Link to={path`/staff/communities/${id}`} className="qv-btn qv-btn--secondary qv-btn--sm">
+            {t('content.openCommunity')}
+          </Link>
+        }
+        clearing={{
+          title: t('content.clearCommunityTitle', { name }),
+          description: t('content.clearCommunityDescription'),
+          fields: COMMUNITY_CLEAR_FIELDS,
+          path: path`/staff/content/communities/${id}/clear`,
+        }}
+      />
+    </li>
+  )
+}
+
+export function ContentProfileResult({ profile }: { profile: ContentProfile }) {
+  const { t } = useStaffI18n()
+  const { user, status, bio, pronouns, createdAt } = profile
+  return (
+    <li className="staff-result">
+      <StaffPersonChip user={user} />
+      {status && <p className="qv-t-sm staff-result-text">{status}</p>}
+      {bio && <p className="qv-t-sm staff-result-text">{bio}</p>}
+      <span className="qv-t-caption qv-c-3">
+        {pronouns && `${pronouns} · `}
+        <RelativeTime date={createdAt} />
+      </span>
+      <Actions
+        link={
+          <Link to={path`/staff/users/${user.id}`} className="qv-btn qv-btn--secondary qv-btn--sm">
+            {t('content.openUser')}
+          </Link>
+        }
+        clearing={{
+          title: t('content.clearProfileTitle', { name: user.displayName }),
+          description: t('content.clearProfileDescription'),
+          fields: PROFILE_CLEAR_FIELDS,
+          path: path`/staff/content/users/${user.id}/clear`,
+        }}
+      />
+    </li>
+  )
+}

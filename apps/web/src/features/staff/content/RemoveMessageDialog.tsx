@@ -1,0 +1,28 @@
+import type { Snowflake } from '../../../core/records'
+import { path } from '../../../core/server/api'
+import { ReasonConfirmDialog, useStaffI18n } from '../kit'
+import { useContentRemoval } from './useContentRemoval'
+
+interface RemoveMessageDialogProps {
+  messageId: Snowflake
+  /** The access under which a private message is seen. */
+  grantId?: Snowflake
+  onClose: () => void
+}
+
+export function RemoveMessageDialog({ messageId, grantId, onClose }: RemoveMessageDialogProps) {
+  const { t } = useStaffI18n()
+  const remove = useContentRemoval()
+  return (
+    <ReasonConfirmDialog
+      title={t('content.removeMessageTitle')}
+      description={t('content.removeMessageDescription')}
+      confirmLabel={t('content.remove')}
+      destructive
+      onConfirm={(reason) =>
+        remove(path`/staff/content/messages/${messageId}/remove`, { reason, ...(grantId && { grantId }) })
+      }
+      onClose={onClose}
+    />
+  )
+}

@@ -1,0 +1,10 @@
+import type { TFunction } from 'i18next'
+import type { ContentPlace } from '../../../core/domain/staff/content'
+
+/** How a place is called. Conversations between two have no name of their own. */
+export function conversationLabel(place: ContentPlace, t: TFunction): string {
+  const { communityId, communityName, channelId, channelName, channelType } = place
+  if (communityId) return `${communityName ?? ''} › #${channelName ?? channelId}`
+  if (channelType === 'GROUP_DM') return channelName || t('content.grants.groupDm')
+  return t('content.grants.dm')
+}

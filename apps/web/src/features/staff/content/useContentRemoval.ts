@@ -1,0 +1,15 @@
+import { useCallback } from 'react'
+import { api } from '../../../core/server/api'
+import { useStaffI18n, useStaffWrite } from '../kit'
+import { staffContentKeys } from './api'
+
+/** Gives the function that takes something away, or clears a part of it, for everybody. */
+export function useContentRemoval() {
+  const { t } = useStaffI18n()
+  const write = useStaffWrite()
+  return useCallback(
+    (path: string, body: { reason: string; grantId?: string; fields?: readonly string[] }) =>
+      write(() => api.post(path, body), { done: t('content.removedToast'), refresh: [staffContentKeys.all] }),
+    [t, write],
+  )
+}
