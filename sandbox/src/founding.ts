@@ -135,6 +135,7 @@ export function createAccount(world: World, given: NewAccount, at = world.now())
     failedSignIns: 0,
     phone: null,
     ageCheck: null,
+    arenaRestriction: null,
     connections: new Map(),
     settings: defaultSettings(),
     status: 'online',

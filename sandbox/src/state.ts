@@ -74,6 +74,8 @@ export interface Account {
   /** Of the verified number itself only the last two digits are kept. */
   phone: { hint: string; digest: string; verifiedAt: IsoTime } | null
   ageCheck: { digest: string; verifiedAt: IsoTime } | null
+  /** Shut out of the arena by the staff, until then or for good. */
+  arenaRestriction: { until: number | null } | null
   connections: Map<ConnectionProvider, ConnectionState>
   settings: UserSettings
   /** The status the person chose; what others see also depends on their sessions. */

@@ -58,9 +58,10 @@ export class Arena {
     })
   }
 
+  /** A game that is open to players. */
   requireGame(id: Snowflake): GameState {
     const game = this.platform.world.arena.games.get(id)
-    if (!game) throw unknown('GAME')
+    if (!game?.enabled) throw unknown('GAME')
     return game
   }
 

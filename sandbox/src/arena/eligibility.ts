@@ -19,6 +19,9 @@ const REASONS = {
   cooldown: 'Kısa bir süre sonra tekrar deneyebilirsin.',
 } as const satisfies Record<NonNullable<ArenaEligibility['reason']>, string>
 
+export const isRestricted = ({ arenaRestriction }: Account, now: number) =>
+  arenaRestriction !== null && (arenaRestriction.until ?? Number.POSITIVE_INFINITY) > now
+
 export function eligibilityOf(account: Account, now: number): ArenaEligibility {
   const { birthDate, ageCheck } = account
   const no = (reason: keyof typeof REASONS): ArenaEligibility => ({
@@ -27,6 +30,7 @@ export function eligibilityOf(account: Account, now: number): ArenaEligibility {
     verifyAvailable: reason === 'unverified',
   })
   if (suspensionOf(account, now)) return no('suspended')
+  if (isRestricted(account, now)) return no('restricted')
   if (!birthDate) return no('no_birth_date')
   const age = ageInYears(birthDate.year, birthDate.month, new Date(now))
   if (age < MINIMUM_AGE) return no('underage')

@@ -66,6 +66,7 @@ export class Listings {
     requirePool(account, this.platform.now())
     const isShown = (listing: ListingState) => {
       if (listing.isClosed || (game && listing.gameId !== game)) return false
+      if (!this.state.games.get(listing.gameId)?.enabled) return false
       if (listing.userIds.includes(userId)) return true
       if (!this.maySee(userId, listing)) return false
       if (tab === 'friends') return listing.userIds.some((memberId) => world.friends(userId, memberId))
@@ -165,7 +166,8 @@ export class Listings {
     const userId = account.user.id
     const pool = requirePool(account, this.platform.now())
     const game = this.arena.requireGame(wanted.gameId)
-    if (!game.modes.some(({ code }) => code === wanted.mode)) throw invalid('Bu oyunda böyle bir mod yok.', 'mode')
+    if (!game.modes.some(({ code, enabled }) => enabled && code === wanted.mode))
+      throw invalid('Bu oyunda böyle bir mod yok.', 'mode')
     if (!game.regions.includes(wanted.region)) throw invalid('Bu oyun bu bölgede oynanmıyor.', 'region')
     if (!game.teamSizes.includes(wanted.slotsTotal)) throw invalid('Bu oyunda böyle bir takım yok.', 'slotsTotal')
     if (!wanted.neededRoleIds.every((id) => game.roles.some((role) => role.id === id))) {
@@ -317,11 +319,15 @@ export class Listings {
     this.tell(listing)
   }
 
+  private mayLead({ userIds: [ownerId] }: ListingState, now: number): boolean {
+    return eligibilityOf(this.platform.account(ownerId!), now).ok
+  }
+
   keepTime() {
     const now = this.platform.now()
     for (const listing of this.state.listings.values()) {
       if (listing.isClosed) this.state.listings.delete(listing.id)
-      else if (now >= listing.expiresAt) this.shut(listing)
+      else if (now >= listing.expiresAt || !this.mayLead(listing, now)) this.shut(listing)
     }
   }
 }

@@ -8,6 +8,7 @@ import type { Account } from '../state'
 import type { Arena } from './arena'
 import { eligibilityOf, requirePool } from './eligibility'
 import { dealRoles, findTeam, rangeOf, type Search } from './matching'
+import { quantile } from './overview'
 import { companyFor, isFree, playerOf } from './players'
 import { ARENA_SETTINGS } from './settings'
 import type { Proposal, Ticket } from './state'
@@ -18,7 +19,7 @@ const COMPANY_AFTER_MS = 6000
 /** They accept one after the other. */
 const FIRST_WORD_MS = 1500
 const NEXT_WORD_MS = 900
-const WAITS_KEPT = 20
+const WAITS_COUNTED = 20
 
 export class Queue {
   constructor(
@@ -50,7 +51,7 @@ export class Queue {
       throw conflict('Zaten takım arıyorsun.', 'searching')
     }
     const game = this.arena.requireGame(wanted.gameId)
-    const mode = game.modes.find(({ code }) => code === wanted.mode)
+    const mode = game.modes.find(({ code, enabled }) => enabled && code === wanted.mode)
     if (!mode) throw invalid('Bu oyunda böyle bir mod yok.', 'mode')
     if (!game.teamSizes.includes(wanted.teamSize)) throw invalid('Bu oyunda böyle bir takım yok.', 'teamSize')
     if (!game.regions.includes(wanted.region)) throw invalid('Bu oyun bu bölgede oynanmıyor.', 'region')
@@ -109,8 +110,11 @@ export class Queue {
 
   /** In the middle of what the latest searches for this game took. */
   estimate({ gameId }: z.infer<typeof WaitEstimateQuery>): number | null {
-    const waits = (this.state.waits.get(gameId) ?? []).toSorted((a, b) => a - b)
-    return waits[Math.floor(waits.length / 2)] ?? null
+    const waits = this.state.waits.filter((wait) => wait.gameId === gameId).slice(-WAITS_COUNTED)
+    return quantile(
+      waits.map(({ seconds }) => seconds),
+      0.5,
+    )
   }
 
   // ── Finding teams ───────────────────────────────────────────────────────────────────────────────────────────────
@@ -190,6 +194,7 @@ export class Queue {
     if (player.answer === answer) return
     if (player.answer !== 'PENDING') throw conflict('Bu eşleşmeyi zaten yanıtladın.', 'answered')
     player.answer = answer
+    this.state.readyAnswers.push({ at: this.platform.now(), accepted: accept })
     if (accept) this.accepted(proposal)
     else this.cancel(proposal, [userId])
   }
@@ -207,8 +212,8 @@ export class Queue {
     for (const ticket of tickets) {
       this.state.tickets.delete(ticket.id)
       const seconds = Math.round((proposal.createdAt - ticket.since) / 1000)
-      const waits = [...(this.state.waits.get(proposal.gameId) ?? []), seconds]
-      this.state.waits.set(proposal.gameId, waits.slice(-WAITS_KEPT))
+      const { gameId, mode } = proposal
+      this.state.waits.push({ at: this.platform.now(), gameId, mode, seconds })
     }
     const { gameId, mode } = proposal
     const team = this.arena.teams.form({ source: 'QUEUE', gameId, mode, players })
@@ -270,12 +275,14 @@ export class Queue {
     }
     if (!this.state.proposals.has(proposal.id) || now < proposal.expiresAt) return
     const missing = proposal.players.filter(({ answer }) => answer === 'PENDING').map(({ userId }) => userId)
+    for (const _ of missing) this.state.readyAnswers.push({ at: now, accepted: false })
     this.cancel(proposal, missing)
   }
 
   private keepTicket(ticket: Ticket, now: number) {
     const waitedMs = now - ticket.since
-    if (waitedMs >= ARENA_SETTINGS.ticketMs) {
+    const isShutOut = ticket.userIds.some((userId) => !eligibilityOf(this.platform.account(userId), now).ok)
+    if (waitedMs >= ARENA_SETTINGS.ticketMs || isShutOut) {
       this.state.tickets.delete(ticket.id)
       return this.tell(ticket.userIds)
     }

@@ -7,6 +7,7 @@ import type { Platform } from '../platform'
 import { conflict, invalid, unknown } from '../refusals'
 import { userView } from '../views'
 import type { Arena } from './arena'
+import { reviewPlayer } from './review'
 import { ARENA_SETTINGS } from './settings'
 import { isOpen, type Team, type TeamMember } from './state'
 
@@ -79,6 +80,7 @@ export class Ratings {
       if (earlier) Object.assign(earlier, said)
       else this.state.ratings.push({ teamId, raterId: userId, userId: mateId, ...said, at: this.platform.now() })
     }
+    for (const rating of ratings) if (!rating.rematch) reviewPlayer(this.platform.world, rating.userId)
     this.arena.rewards.rated(team, userId)
     team.squadWishes.set(userId, createSquad)
     if (mates.every((mate) => this.state.ratingOf(teamId, userId, mate.userId))) {

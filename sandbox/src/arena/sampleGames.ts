@@ -101,6 +101,7 @@ const GAMES: GamePlan[] = [
   },
 ]
 
+const DAY = 24 * 3_600_000
 const STEPS = ['I', 'II', 'III', 'IV']
 
 export function addGames(world: World) {
@@ -116,12 +117,20 @@ function addGame(
     count === 1 ? [rank] : STEPS.slice(0, count).map((step) => `${rank} ${step}`),
   )
   world.arena.games.set(id, {
-    ...{ id, slug, name, image: null, regions, teamSizes },
-    modes: modes.map((code) => ({ code, rankRequired: code === 'RANKED' })),
+    ...{ id, slug, name, regions, teamSizes, picture: null, enabled: true },
+    shortName: name
+      .split(' ')
+      .map((word) => word[0])
+      .join(''),
+    position: 10 * world.arena.games.size,
+    platforms: ['PC'],
+    modes: modes.map((code) => ({ code, rankRequired: code === 'RANKED', enabled: true })),
     ranks: steps.map((rank, index) => ({ id: world.newId(), name: rank, rankIndex: index + 1 })),
-    roles: roles.map((role) => ({ id: world.newId(), name: role })),
+    roles: roles.map((role) => ({ id: world.newId(), name: role, maxPerTeam: null })),
   })
-  world.arena.waits.set(id, [wait - 3, wait, wait + 4])
+  for (const [days, seconds] of [wait - 3, wait, wait + 4].entries()) {
+    world.arena.waits.push({ at: world.now() - (3 - days) * DAY, gameId: id, mode: modes[0]!, seconds })
+  }
 }
 
 export function gameNamed({ arena }: World, slug: string) {

@@ -1,6 +1,7 @@
 /** With whom the sample people have played, and what they thought of each other. */
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { World } from '../state'
+import { reviewPlayer } from './review'
 import { gameNamed } from './sampleGames'
 import { ARENA_SETTINGS } from './settings'
 import { pairKey, type Squad, type Team } from './state'
@@ -15,8 +16,11 @@ const TEAMS: [endedAgo: number, name: string, slug: string, players: string[], c
   [21 * DAY, 'Sessiz Adımlar', 'son-kale', ['ayca', 'pusula', 'deniz']],
   [17 * DAY, 'Son Tur', 'gokyuzu-adalari', ['melisa', 'noktavirgul', 'ece', 'deniz']],
   [12 * DAY, 'Demir Çember', 'top-pesinde', ['tetik', 'deniz'], 'mic_off'],
+  [11 * DAY, 'Kör Nokta', 'kor-vadi', ['gececi', 'umay', 'tetik'], 'rude'],
   [9 * DAY, 'Mavi Alev', 'son-kale', ['sarp', 'lavinya', 'ayca', 'ece', 'deniz']],
+  [6 * DAY, 'Gri Bölge', 'kor-vadi', ['bulut', 'nehir', 'tetik'], 'sabotage'],
   [2 * DAY, 'Kırık Pusula', 'kivilcim', ['poyraz', 'deniz']],
+  [DAY, 'Yarım Kalan', 'son-kale', ['simsek', 'dalga', 'tetik'], 'rude'],
   [3 * HOUR, 'Gece Nöbeti', 'son-kale', ['inci', 'lavinya', 'deniz']],
 ]
 
@@ -44,7 +48,9 @@ export function rememberTeams(world: World, start: number) {
       }
       team.squadWishes.set(raterId, true)
     }
+    for (const _ of userIds) world.arena.readyAnswers.push({ at: team.formedAt, accepted: true })
   }
+  reviewPlayer(world, idOf('tetik'))
 
   const deniz = idOf('deniz')
   const squad = { name: 'Mavi Alev', gameId: gameNamed(world, 'son-kale').id }

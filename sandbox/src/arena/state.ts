@@ -1,5 +1,6 @@
 /** What the arena remembers: who looks for whom, which teams there are, and what people think of each other. */
 import type {
+  ARENA_PLATFORMS,
   ArenaGame,
   ArenaGameProfile,
   ArenaListing,
@@ -9,7 +10,26 @@ import type {
 } from '../../../apps/web/src/core/domain/arena'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 
-export type GameState = Omit<ArenaGame, 'searching' | 'openListings'>
+/** What the staff know of a game, and players only while it is open. */
+export interface GameState extends Omit<ArenaGame, 'searching' | 'openListings' | 'modes' | 'roles' | 'image'> {
+  shortName: string
+  /** The address of an uploaded picture. */
+  picture: string | null
+  enabled: boolean
+  position: number
+  platforms: (typeof ARENA_PLATFORMS)[number][]
+  modes: { code: ArenaMode; rankRequired: boolean; enabled: boolean }[]
+  roles: { id: Snowflake; name: string; maxPerTeam: number | null }[]
+}
+
+/** Several teams have complained about somebody, and one of the staff looks into it. */
+export interface ReviewFlag {
+  id: Snowflake
+  userId: Snowflake
+  createdAt: number
+  complaints: RatingState[]
+  isOpen: boolean
+}
 
 /** Somebody of the sample world who is always up for a game. */
 export interface SamplePlayer {
@@ -175,8 +195,8 @@ export class ArenaState {
   /** When people declined a team, by user. */
   readonly declines = new Map<Snowflake, number[]>()
   readonly cooldowns = new Map<Snowflake, number>()
-  /** How many seconds the latest searches took, by game. */
-  readonly waits = new Map<Snowflake, number[]>()
+  /** How long searches took that found a team; oldest first. */
+  readonly waits: { at: number; gameId: Snowflake; mode: ArenaMode; seconds: number }[] = []
   /** Oldest first. */
   readonly teams = new Map<Snowflake, Team>()
 
@@ -210,6 +230,10 @@ export class ArenaState {
   readonly ratings: RatingState[] = []
   readonly squadInvites = new Map<Snowflake, SquadInvite>()
   readonly squads = new Map<Snowflake, Squad>()
+  /** Oldest first. */
+  readonly reviewFlags = new Map<Snowflake, ReviewFlag>()
+  /** How people answered the teams that were found for them; oldest first. */
+  readonly readyAnswers: { at: number; accepted: boolean }[] = []
 
   /** The open listing in whose team somebody is. */
   listingOf(userId: Snowflake): ListingState | undefined {

@@ -27,7 +27,7 @@ export function countedRatings({ arena, now }: World, userId: Snowflake): Rating
 const share = <Item>(items: readonly Item[], holds: (item: Item) => boolean) =>
   items.length ? items.filter(holds).length / items.length : 1
 
-const bandOf = (score: number): ArenaTrustBand => {
+export const bandOf = (score: number): ArenaTrustBand => {
   const { very_good, good, medium } = ARENA_SETTINGS.trust.bands
   if (score >= very_good) return 'very_good'
   if (score >= good) return 'good'

@@ -21,7 +21,15 @@ function gameView(world: World, game: GameState): ArenaGame {
   const searching = [...tickets.values()].filter(isHere).flatMap(({ userIds }) => userIds)
   const company = [...samplePlayers.values()].filter((player) => isHere(player) && isFree(world, player.userId))
   const listings = [...world.arena.listings.values()].filter((one) => isHere(one) && !one.isClosed)
-  return { ...game, searching: searching.length + company.length, openListings: listings.length }
+  const { id, slug, name, picture, regions, teamSizes, ranks, modes, roles } = game
+  return {
+    ...{ id, slug, name, regions, teamSizes, ranks },
+    image: picture ? { url: picture, srcSet: null } : null,
+    modes: modes.flatMap(({ code, rankRequired, enabled }) => (enabled ? { code, rankRequired } : [])),
+    roles: roles.map((role) => ({ id: role.id, name: role.name })),
+    searching: searching.length + company.length,
+    openListings: listings.length,
+  }
 }
 
 export function catalogView(world: World, account: Account): ArenaCatalog {
@@ -32,7 +40,10 @@ export function catalogView(world: World, account: Account): ArenaCatalog {
       status !== 'CLOSED' && members.some((member) => member.userId === userId && member.leftAt === null),
   )
   return {
-    games: [...arena.games.values()].map((game) => gameView(world, game)),
+    games: [...arena.games.values()]
+      .filter(({ enabled }) => enabled)
+      .sort((a, b) => a.position - b.position)
+      .map((game) => gameView(world, game)),
     regions: ARENA_SETTINGS.regions.map(({ code, label }) => ({ code, label })),
     profiles: [...(arena.profiles.get(userId)?.values() ?? [])],
     eligibility: eligibilityOf(account, world.now()),

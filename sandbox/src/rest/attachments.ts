@@ -5,7 +5,7 @@ import type { Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, me, param, text } from '../http'
 import { newSecret, type Platform } from '../platform'
 import { forbidden, invalid, Refusal, unknown } from '../refusals'
-import type { AttachmentState } from '../state'
+import type { Account, AttachmentState } from '../state'
 import { attachmentView } from '../views'
 
 const PROCESSING_MS = 60
@@ -46,6 +46,17 @@ export function readyAttachment(platform: Platform, attachmentId: Snowflake, own
   if (attachment?.ownerId !== ownerId) throw unknown('ATTACHMENT')
   if (attachment.status !== 'READY') throw invalid('Dosya henüz hazır değil.')
   return attachmentView(platform.world, attachment)
+}
+
+/** The address of a picture that a change brings: as it was where it brings none, null where it takes it away. */
+export function newPicture(
+  platform: Platform,
+  owner: Account,
+  attachmentId: Snowflake | null | undefined,
+  current: string | null,
+): string | null {
+  if (attachmentId === undefined) return current
+  return attachmentId && (readyAttachment(platform, attachmentId, owner.user.id).url ?? null)
 }
 
 /** Width and height as PNG, GIF and JPEG files say them. */

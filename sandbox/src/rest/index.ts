@@ -34,6 +34,7 @@ import { reports } from './reports'
 import { safety } from './safety'
 import { search } from './search'
 import { staff } from './staff'
+import { staffArena } from './staffArena'
 import { staffAutomod } from './staffAutomod'
 import { staffCommunities } from './staffCommunities'
 import { staffContent } from './staffContent'
@@ -98,6 +99,7 @@ export const families: Family[] = [
   staffContent,
   staffPrivacy,
   staffMarket,
+  staffArena,
   emojis,
   webhooks,
   messages,

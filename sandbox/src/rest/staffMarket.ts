@@ -30,7 +30,7 @@ import { importCodes, syncPrices, voidBatch } from '../economy/stock'
 import { body, type Env, type Family, param, query } from '../http'
 import { conflict, forbidden, Refusal, unknown } from '../refusals'
 import type { Account } from '../state'
-import { readyAttachment } from './attachments'
+import { newPicture } from './attachments'
 
 const time = (instant: string | null) => (instant === null ? null : Date.parse(instant))
 
@@ -39,11 +39,6 @@ export const staffMarket: Family = (app, platform) => {
   const look = (c: Context<Env>) => platform.staff.enter(c, 'economy.view')
   const change = (c: Context<Env>) => platform.staff.change(c, 'market.manage')
 
-  /** The address of a picture that a request brings: as it was where it brings none, null where it takes it away. */
-  const pictureOf = (actor: Account, attachmentId: Snowflake | null | undefined, current: string | null) => {
-    if (attachmentId === undefined) return current
-    return attachmentId && (readyAttachment(platform, attachmentId, actor.user.id).url ?? null)
-  }
   const find = <Thing>(things: ReadonlyMap<string, Thing>, c: Context<Env>): Thing => {
     const found = things.get(param(c, 'id'))
     if (!found) throw new Refusal(404, 'NOT_FOUND', 'Bulunamadı.')
@@ -78,7 +73,7 @@ export const staffMarket: Family = (app, platform) => {
       batches: current?.batches ?? [],
       art: current?.art ?? null,
       paused: current?.paused ?? null,
-      picture: pictureOf(actor, imageAttachmentId, current?.picture ?? null),
+      picture: newPicture(platform, actor, imageAttachmentId, current?.picture ?? null),
       isFeatured: featured,
     }
     if (!('kind' in plain)) {
@@ -185,9 +180,9 @@ export const staffMarket: Family = (app, platform) => {
       art: current?.art ?? null,
       isFeatured: featured,
       pictures: {
-        logo: pictureOf(actor, logoAttachmentId, pictures?.logo ?? null),
-        poster: pictureOf(actor, posterAttachmentId, pictures?.poster ?? null),
-        banner: pictureOf(actor, bannerAttachmentId, pictures?.banner ?? null),
+        logo: newPicture(platform, actor, logoAttachmentId, pictures?.logo ?? null),
+        poster: newPicture(platform, actor, posterAttachmentId, pictures?.poster ?? null),
+        banner: newPicture(platform, actor, bannerAttachmentId, pictures?.banner ?? null),
       },
     }
     economy().games.set(game.id, game)
@@ -214,7 +209,7 @@ export const staffMarket: Family = (app, platform) => {
       ...plain,
       id: current?.id ?? platform.world.newId(),
       art: current?.art ?? null,
-      picture: pictureOf(actor, imageAttachmentId, current?.picture ?? null),
+      picture: newPicture(platform, actor, imageAttachmentId, current?.picture ?? null),
       startsAt: time(startsAt),
       endsAt: time(endsAt),
     }

@@ -14,6 +14,7 @@ export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
   emails: page(() => import('./emails/EmailTemplatesPage').then((module) => module.EmailTemplatesPage)),
   announcements: page(() => import('./announcements/AnnouncementsPage').then((module) => module.AnnouncementsPage)),
   team: page(() => import('./team/StaffTeamPage').then((module) => module.StaffTeamPage)),
+  arena: page(() => import('./arena/StaffArenaPage').then((module) => module.StaffArenaPage)),
   market: page(() => import('./market/StaffMarketPage').then((module) => module.StaffMarketPage)),
   approvals: page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
   integrations: page(() => import('./integrations/IntegrationsPage').then((module) => module.IntegrationsPage)),

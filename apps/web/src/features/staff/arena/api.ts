@@ -1,0 +1,65 @@
+/** What the staff read of the arena, and what they change. Every key begins with that of the whole section. */
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import type {
+  ArenaOverviewStats,
+  ArenaReviewFlagPage,
+  ArenaUserTrust,
+  FlagRater,
+  StaffArenaGame,
+} from '../../../core/domain/staff/arena'
+import type { ReviewFlagFilter, ReviewFlagRestriction, StaffRangeDays } from '../../../core/domain/staff/choices'
+import type { Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+
+const REFRESH_MS = 60_000
+
+export const staffArenaKeys = {
+  all: ['staff', 'arena'] as const,
+  overview: (days: StaffRangeDays) => ['staff', 'arena', 'overview', days] as const,
+  allFlags: ['staff', 'arena', 'flags'] as const,
+  flags: (status: ReviewFlagFilter) => ['staff', 'arena', 'flags', status] as const,
+  trust: (userId: Snowflake) => ['staff', 'arena', 'trust', userId] as const,
+  games: ['staff', 'arena', 'games'] as const,
+}
+
+export const useArenaOverview = (days: StaffRangeDays) =>
+  useQuery({
+    queryKey: staffArenaKeys.overview(days),
+    queryFn: ({ signal }) => api.get<ArenaOverviewStats>('/staff/arena/overview', { signal, query: { days } }),
+    refetchInterval: REFRESH_MS,
+  })
+
+export const useReviewFlags = (status: ReviewFlagFilter) =>
+  useInfiniteQuery({
+    queryKey: staffArenaKeys.flags(status),
+    queryFn: ({ signal, pageParam }) =>
+      api.get<ArenaReviewFlagPage>('/staff/arena/review-flags', { signal, query: { status, before: pageParam } }),
+    initialPageParam: null as string | null,
+    getNextPageParam: (page) => page.next,
+  })
+
+export const useArenaUserTrust = (userId: Snowflake) =>
+  useQuery({
+    queryKey: staffArenaKeys.trust(userId),
+    queryFn: ({ signal }) => api.get<ArenaUserTrust>(path`/staff/arena/users/${userId}/trust`, { signal }),
+  })
+
+export const useStaffArenaGames = () =>
+  useQuery({
+    queryKey: staffArenaKeys.games,
+    queryFn: ({ signal }) => api.get<{ games: StaffArenaGame[] }>('/staff/arena/games', { signal }),
+  })
+
+export const resolveFlag = (flagId: Snowflake, restrict: ReviewFlagRestriction, reason: string) =>
+  api.post(path`/staff/arena/review-flags/${flagId}/resolve`, { restrict, reason })
+
+/** Who complained is told to nobody without a reason, and to no cache. */
+export const revealRaters = (flagId: Snowflake, reason: string) =>
+  api.post<{ raters: FlagRater[] }>(path`/staff/arena/review-flags/${flagId}/raters`, { reason })
+
+export const liftRestriction = (userId: Snowflake, reason: string) =>
+  api.delete(path`/staff/arena/users/${userId}/restriction`, { reason })
+
+/** Without an identifier it is a new one. */
+export const saveGame = (id: Snowflake | undefined, body: { reason: string } & Record<string, unknown>) =>
+  id ? api.patch(path`/staff/arena/games/${id}`, body) : api.post('/staff/arena/games', body)

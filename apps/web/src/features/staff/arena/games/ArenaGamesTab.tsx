@@ -1,0 +1,73 @@
+import { Badge, Banner, Button, EmptyState } from '@kelva/ui'
+import { useState } from 'react'
+import type { StaffArenaGame } from '../../../../core/domain/staff/arena'
+import { StaffData, useStaffI18n, useStaffPermission } from '../../kit'
+import { useStaffArenaGames } from '../api'
+import { ArenaGameEditor } from './ArenaGameEditor'
+import '../staffArena.css'
+
+/** The games for which players find each other. */
+export function ArenaGamesTab() {
+  const { t } = useStaffI18n()
+  const canEdit = useStaffPermission('arena.manage')
+  const query = useStaffArenaGames()
+  const [editing, setEditing] = useState<{ game: StaffArenaGame | null } | null>(null)
+  return (
+    <StaffData query={query} rows={4}>
+      {({ games }) => (
+        <>
+          <Banner tone="accent" icon="info">
+            {t('arena.games.draftNote')}
+          </Banner>
+          {canEdit && (
+            <div>
+              <Button size="sm" icon="plus" onClick={() => setEditing({ game: null })}>
+                {t('arena.games.new')}
+              </Button>
+            </div>
+          )}
+          {games.length === 0 && (
+            <EmptyState kind="no-search-results" headingLevel={2} title={t('arena.games.empty')} description="" />
+          )}
+          <div className="staff-arena-rows">
+            {games.map((game) => (
+              <GameRow key={game.id} game={game} onEdit={canEdit ? () => setEditing({ game }) : undefined} />
+            ))}
+          </div>
+          {editing && <ArenaGameEditor game={editing.game} onClose={() => setEditing(null)} />}
+        </>
+      )}
+    </StaffData>
+  )
+}
+
+function GameRow({ game, onEdit }: { game: StaffArenaGame; onEdit?: () => void }) {
+  const { t } = useStaffI18n()
+  const { name, shortName, modes, teamSizes, ranks, roles, regions, profiles, enabled } = game
+  return (
+    <article className="staff-arena-row">
+      <div className="staff-arena-row-text">
+        <h3 className="qv-t-label">{`${name} · ${shortName}`}</h3>
+        <p className="qv-t-caption qv-c-3">
+          {t('arena.games.summary', {
+            modes: modes
+              .filter((mode) => mode.enabled)
+              .map(({ code }) => t(`arena.modes.${code}`))
+              .join(', '),
+            sizes: teamSizes.join(' / '),
+            ranks: ranks.length,
+            roles: roles.length,
+            regions: regions.join(', '),
+            profiles,
+          })}
+        </p>
+      </div>
+      <Badge tone={enabled ? 'success' : 'neutral'}>{t(enabled ? 'arena.games.on' : 'arena.games.off')}</Badge>
+      {onEdit && (
+        <Button size="sm" variant="secondary" onClick={onEdit}>
+          {t('actions.edit')}
+        </Button>
+      )}
+    </article>
+  )
+}

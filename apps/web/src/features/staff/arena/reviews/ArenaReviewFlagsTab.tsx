@@ -1,0 +1,101 @@
+import { Badge, Button, EmptyState, Segmented } from '@kelva/ui'
+import { useState } from 'react'
+import type { ArenaReviewFlag } from '../../../../core/domain/staff/arena'
+import { REVIEW_FLAG_FILTERS, type ReviewFlagFilter } from '../../../../core/domain/staff/choices'
+import { LoadErrorCallout, SettingsSkeleton } from '../../../../shell/settingsKit'
+import { StaffPersonChip, useStaffI18n } from '../../kit'
+import { useReviewFlags } from '../api'
+import { ArenaTrustDialog } from './ArenaTrustDialog'
+import { FlagRatersDialog } from './FlagRatersDialog'
+import { ResolveFlagDialog } from './ResolveFlagDialog'
+import '../staffArena.css'
+
+const DIALOGS = { trust: ArenaTrustDialog, raters: FlagRatersDialog, resolve: ResolveFlagDialog }
+type DialogName = keyof typeof DIALOGS
+
+/** Players whom several teams have complained about. Nobody is shut out before somebody has looked. */
+export function ArenaReviewFlagsTab() {
+  const { t } = useStaffI18n()
+  const [filter, setFilter] = useState<ReviewFlagFilter>('open')
+  const query = useReviewFlags(filter)
+  const [open, setOpen] = useState<{ flag: ArenaReviewFlag; dialog: DialogName } | null>(null)
+  const Dialog = open && DIALOGS[open.dialog]
+  const flags = query.data?.pages.flatMap((page) => page.flags)
+  return (
+    <>
+      <p className="qv-t-caption qv-c-3">{t('arena.reviews.lead')}</p>
+      <div>
+        <Segmented
+          label={t('arena.reviews.filter')}
+          value={filter}
+          options={REVIEW_FLAG_FILTERS.map((value) => ({ value, label: t(`arena.reviews.status.${value}`) }))}
+          onValueChange={setFilter}
+        />
+      </div>
+      {query.error && <LoadErrorCallout error={query.error} onRetry={query.refetch} />}
+      {!flags && !query.error && <SettingsSkeleton rows={4} />}
+      {flags?.length === 0 && (
+        <EmptyState kind="no-search-results" headingLevel={2} title={t('arena.reviews.empty')} description="" />
+      )}
+      <div className="staff-arena-rows">
+        {flags?.map((flag) => (
+          <FlagRow key={flag.id} flag={flag} onOpen={(dialog) => setOpen({ flag, dialog })} />
+        ))}
+      </div>
+      {query.hasNextPage && (
+        <Button
+          variant="secondary"
+          className="staff-more"
+          disabled={query.isFetchingNextPage}
+          onClick={() => void query.fetchNextPage()}
+        >
+          {t('actions.more')}
+        </Button>
+      )}
+      {open && Dialog && <Dialog flag={open.flag} onClose={() => setOpen(null)} />}
+    </>
+  )
+}
+
+function FlagRow({ flag, onOpen }: { flag: ArenaReviewFlag; onOpen: (dialog: DialogName) => void }) {
+  const { t, lang } = useStaffI18n()
+  const { user, sessions, createdAt, status, restricted, restrictedUntil } = flag
+  const isOpen = status === 'OPEN'
+  const dateText = (instant: string) =>
+    new Date(instant).toLocaleDateString(lang === 'en' ? 'en-GB' : 'tr-TR', {
+      day: 'numeric',
+      month: 'short',
+      year: 'numeric',
+    })
+  return (
+    <article className="staff-arena-row">
+      <StaffPersonChip
+        user={user}
+        sub={`${t('arena.reviews.sessions', { count: sessions })} · ${dateText(createdAt)}`}
+      />
+      <span className="staff-cell">
+        <Badge tone={isOpen ? 'warning' : 'neutral'}>{t(`arena.reviews.status.${isOpen ? 'open' : 'resolved'}`)}</Badge>
+        {restricted && (
+          <Badge tone="danger">
+            {restrictedUntil
+              ? t('arena.reviews.restrictedUntil', { date: dateText(restrictedUntil) })
+              : t('arena.reviews.restricted')}
+          </Badge>
+        )}
+      </span>
+      <span className="staff-cell">
+        <Button size="sm" variant="ghost" onClick={() => onOpen('trust')}>
+          {t('arena.reviews.trust')}
+        </Button>
+        <Button size="sm" variant="ghost" onClick={() => onOpen('raters')}>
+          {t('arena.reviews.raters')}
+        </Button>
+        {isOpen && (
+          <Button size="sm" variant="secondary" onClick={() => onOpen('resolve')}>
+            {t('arena.reviews.resolve')}
+          </Button>
+        )}
+      </span>
+    </article>
+  )
+}

@@ -1,0 +1,38 @@
+import { Segmented } from '@kelva/ui'
+import { useState } from 'react'
+import type { ArenaReviewFlag } from '../../../../core/domain/staff/arena'
+import { REVIEW_FLAG_RESTRICTIONS, type ReviewFlagRestriction } from '../../../../core/domain/staff/choices'
+import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../../kit'
+import { resolveFlag, staffArenaKeys } from '../api'
+
+export interface FlagDialogProps {
+  flag: ArenaReviewFlag
+  onClose: () => void
+}
+
+/** Closes a review, and the arena to its player if need be. */
+export function ResolveFlagDialog({ flag, onClose }: FlagDialogProps) {
+  const { t } = useStaffI18n()
+  const write = useStaffWrite()
+  const [restrict, setRestrict] = useState<ReviewFlagRestriction>('none')
+  return (
+    <ReasonConfirmDialog
+      title={t('arena.reviews.resolveTitle')}
+      description={t('arena.reviews.resolveLead')}
+      confirmLabel={t('arena.reviews.resolve')}
+      destructive={restrict !== 'none'}
+      onConfirm={(reason) =>
+        // A restriction shows in the player's trust and in the overview too.
+        write(() => resolveFlag(flag.id, restrict, reason), { done: null, refresh: [staffArenaKeys.all] })
+      }
+      onClose={onClose}
+    >
+      <Segmented
+        label={t('arena.reviews.resolveTitle')}
+        value={restrict}
+        options={REVIEW_FLAG_RESTRICTIONS.map((value) => ({ value, label: t(`arena.reviews.restrict.${value}`) }))}
+        onValueChange={setRestrict}
+      />
+    </ReasonConfirmDialog>
+  )
+}
