@@ -5,8 +5,10 @@
 import type { HttpBindings } from '@hono/node-server'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { Hono } from 'hono'
+import type { SettingKey } from '../../apps/web/src/core/domain/staff/settings'
 import type { Snowflake } from '../../apps/web/src/core/records'
 import type { Platform } from './platform'
+import { storeSetting } from './staff/settings'
 import { sandboxSummary } from './summary'
 
 export interface RequestMatch {
@@ -276,10 +278,10 @@ export function controlRoutes(controls: Controls, platform: Platform) {
     platform.cinema.youtube = (await c.req.json()).youtube
     return c.body(null, 204)
   })
-  app.post('/switch', async (c) => {
-    const { codes, ...switches } = await c.req.json()
-    Object.assign(platform.world.economy.sellsCodes, codes)
-    platform.switch(switches)
+  app.post('/setting', async (c) => {
+    const { key, fields }: { key: SettingKey; fields: object } = await c.req.json()
+    const { world } = platform
+    storeSetting(platform, world.accountByName('asli')!, key, { ...world.staff.setting(key), ...fields })
     return c.body(null, 204)
   })
   app.post('/economy/balance', async (c) => {

@@ -1,5 +1,4 @@
 /** People coming to a community and leaving it, whichever door they use. */
-import { LIMITS } from '../../apps/web/src/core/domain/limits'
 import { snowflakeTime } from '../../apps/web/src/core/domain/snowflake'
 import { SYSTEM_CHANNEL_FLAGS } from '../../apps/web/src/core/domain/tables'
 import type { Snowflake } from '../../apps/web/src/core/records'
@@ -39,7 +38,8 @@ export function joinCommunity(platform: Platform, community: CommunityState, acc
   if (areInvitesPaused(community, platform.now())) {
     throw forbidden('Bu topluluk şu an yeni üye kabul etmiyor.', 'INVITES_PAUSED')
   }
-  if (world.communitiesOf(userId).length >= LIMITS.communitiesJoined) throw limitReached(LIMITS.communitiesJoined)
+  const { communitiesJoined } = world.staff.setting('limits')
+  if (world.communitiesOf(userId).length >= communitiesJoined) throw limitReached(communitiesJoined)
 
   addMember(world, community, userId, { pending: community.screening })
   // What was said before somebody came is no news to them.

@@ -2,7 +2,6 @@
 import { randomBytes } from 'node:crypto'
 import type { AuditAction } from '../../apps/web/src/core/domain/tables'
 import type { Snowflake, UserNotification } from '../../apps/web/src/core/records'
-import type { PlatformConfigPatch } from '../../apps/web/src/core/server/platformConfig'
 import { Arena } from './arena/arena'
 import { auditChanges, auditTargetType } from './audit'
 import { watchBoardRights } from './boards/boards'
@@ -314,15 +313,6 @@ export class Platform {
     const { id } = account.user
     this.toUser(id, 'USER_UPDATE', ownUserView(account))
     this.gateway.send(this.witnessesOf(id), 'USER_UPDATE', userView(this.world, id))
-  }
-
-  /** Puts up an announcement, or turns features and parts of the economy on and off, for everybody who is there. */
-  switch({ announcement, features, economy }: PlatformConfigPatch) {
-    const { switches } = this.world
-    if (announcement !== undefined) switches.announcement = announcement
-    Object.assign(switches.features, features)
-    Object.assign(switches.economy, economy)
-    this.gateway.send(this.world.accounts.keys(), 'PLATFORM_CONFIG_UPDATE', switches)
   }
 
   settingsChanged(account: Account) {

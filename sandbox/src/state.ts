@@ -41,7 +41,6 @@ import type {
   UserNotification,
   VoiceState,
 } from '../../apps/web/src/core/records'
-import type { PlatformConfig } from '../../apps/web/src/core/server/platformConfig'
 import { ArenaState } from './arena/state'
 import { EconomyState } from './economy/state'
 import { StaffState } from './staff/state'
@@ -386,22 +385,6 @@ export interface WatchedState {
 }
 
 export class World {
-  /** What the public configuration offers. */
-  readonly switches: PlatformConfig = {
-    announcement: null,
-    features: {
-      gifs: true,
-      boards: true,
-      voice: true,
-      video: true,
-      screenShare: true,
-      communityCreation: true,
-      recording: true,
-      cinema: true,
-      arena: true,
-    },
-    economy: { heartbeat: true, audience: 'everyone', market: true },
-  }
   readonly economy = new EconomyState((at) => this.newId(at))
   readonly staff = new StaffState()
   readonly accounts = new Map<Snowflake, Account>()

@@ -1,6 +1,6 @@
 /** The platform's test controls, for browser tests: faults, events, sockets, sessions, the clock and the log. */
 import type { EarnRuleCode } from '../../apps/web/src/core/domain/market'
-import type { EconomyFlags, FeatureFlags } from '../../apps/web/src/core/server/platformConfig'
+import type { SettingKey, SettingValues } from '../../apps/web/src/core/domain/staff/settings'
 import type { SalonPlan } from './cinema/cinema'
 import type { Fault, LoggedFrame, LoggedRequest, RequestMatch } from './controls'
 import type { OrderDecision } from './economy/orders'
@@ -180,13 +180,9 @@ export class TestClient {
 
   // ── Economy ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
-  /** Turns features, parts of the economy and the sale of codes on and off, while everybody looks on. */
-  switch(switches: {
-    features?: Partial<FeatureFlags>
-    economy?: Partial<EconomyFlags>
-    codes?: Partial<Record<'try' | 'zel', boolean>>
-  }): Promise<void> {
-    return this.send('POST', '/switch', switches)
+  /** Changes fields of one of the platform's settings, as its staff can, while everybody looks on. */
+  changeSetting<Key extends SettingKey>(key: Key, fields: Partial<SettingValues[Key]>): Promise<void> {
+    return this.send('POST', '/setting', { key, fields })
   }
 
   /** Gives or takes ZEL until somebody has this much to spend. */

@@ -250,7 +250,7 @@ export class Queue {
   // ── By the clock ────────────────────────────────────────────────────────────────────────────────────────────────
 
   keepTime() {
-    if (!this.platform.world.switches.features.arena) return this.endAll()
+    if (!this.platform.world.staff.setting('features').arena) return this.endAll()
     const now = this.platform.now()
     for (const proposal of [...this.state.proposals.values()]) this.keepProposal(proposal, now)
     for (const ticket of [...this.state.tickets.values()]) if (!ticket.proposalId) this.keepTicket(ticket, now)

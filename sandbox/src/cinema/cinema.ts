@@ -18,6 +18,7 @@ import type { Platform } from '../platform'
 import { Rates } from '../rates'
 import { conflict, forbidden, invalid, Refusal, tooFast, unknown } from '../refusals'
 import { findPlace, requirePlace } from '../rights'
+import { requireFeature } from '../staff/settings'
 import type { SalonMemberState, SalonState } from '../state'
 import { communityBrief, messageRefusal, userView } from '../views'
 import { Followers } from './followers'
@@ -42,7 +43,6 @@ const SALON_TYPE_OF: Record<string, SalonType> = {
 const SEATS = {
   duo: CINEMA_LIMITS.duoMembers,
   friends: CINEMA_LIMITS.friendsMembers,
-  community: CINEMA_LIMITS.communityMembers,
 }
 
 type Chosen = 'type' | 'sourceType' | 'remotePolicy' | 'remoteUserIds' | 'duckEnabled' | 'waitForAll'
@@ -135,6 +135,7 @@ export class Cinema {
 
   open(userId: Snowflake, plan: SalonPlan): SalonState {
     const { channelId, eventId, type } = plan
+    requireFeature(this.world, 'cinema')
     const place = requirePlace(this.world, channelId, userId)
     const kind = place.conversation?.type ?? (place.thread ? '' : place.channel?.type)
     if (SALON_TYPE_OF[kind ?? ''] !== type) throw invalid('Bu salon türü burada açılamaz.', 'type')
@@ -165,7 +166,7 @@ export class Cinema {
       ownerId: userId,
       eventId: eventId ?? null,
       slowModeSec: type === 'community' ? CINEMA_LIMITS.showingSlowModeSec : 0,
-      maxMembers: SEATS[type],
+      maxMembers: type === 'community' ? this.world.staff.setting('cinema').maxCommunityMembers : SEATS[type],
       openedAt: now,
       playback: firstPlayback(id, isEarly ? 'scheduled' : 'lobby', now),
     })
@@ -176,7 +177,7 @@ export class Cinema {
     return salon
   }
 
-  end(salon: SalonState, reason: 'owner' | 'empty' | 'channel' | 'event') {
+  end(salon: SalonState, reason: 'owner' | 'empty' | 'channel' | 'event' | 'disabled') {
     if (salon.endedAt) return
     this.projector.end(salon)
     salon.endedAt = this.world.iso()
@@ -408,6 +409,7 @@ export class Cinema {
     if (!this.world.conversations.has(salon.channelId) && !this.world.channels.has(salon.channelId)) {
       return this.end(salon, 'channel')
     }
+    if (!this.world.staff.setting('features').cinema) return this.end(salon, 'disabled')
     if (salon.playback.status === 'scheduled') this.lookForEvent(salon, now)
     for (const { userId, seenAt } of [...salon.members.values()]) {
       const isGone = now - seenAt > CINEMA_LIMITS.presenceTimeoutMs && salon.playback.status !== 'scheduled'

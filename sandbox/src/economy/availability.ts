@@ -1,15 +1,11 @@
 /** Whether somebody may buy something now, and what stands in the way. */
 import type { ItemBlock, OrderStatus } from '../../../apps/web/src/core/domain/market'
 import { ageInYears } from '../../../apps/web/src/core/domain/validators'
+import { isServed } from '../staff/integrations'
+import { platformConfig } from '../staff/settings'
 import type { Account, World } from '../state'
 import { DAY_MS, periodStart } from './calendar'
 import type { OrderState, Purse, ShopItem } from './state'
-
-/** ZEL that one person may spend on codes in a month. */
-const MONTHLY_CODE_ZEL = 1000
-const CODE_ACCOUNT_AGE_DAYS = 30
-const LIRA_ORDERS_PER_DAY = 3
-const LIRA_ORDER_MAX_KURUS = 100_000
 
 /** These orders have their code still to come. */
 const ON_THEIR_WAY: ReadonlySet<OrderStatus> = new Set([
@@ -22,9 +18,15 @@ const ON_THEIR_WAY: ReadonlySet<OrderStatus> = new Set([
 const GIVEN_UP: ReadonlySet<OrderStatus> = new Set(['FAILED', 'REFUNDED', 'CANCELLED'])
 
 /** Whether somebody sees the economy at all. */
-export function isOpenTo({ switches }: World, { user }: Account): boolean {
-  const { audience } = switches.economy
+export function isOpenTo(world: World, { user }: Account): boolean {
+  const { audience } = platformConfig(world).economy
   return audience === 'everyone' || (audience === 'staff' && Boolean(user.staffRole))
+}
+
+/** Whether codes for games can be bought, for lira and for ZEL. */
+export function sellsCodes(world: World): Record<'try' | 'zel', boolean> {
+  const { epinTryEnabled, zelRedeemEpinEnabled } = world.staff.setting('economy')
+  return { try: epinTryEnabled && isServed(world, 'PAYMENT'), zel: zelRedeemEpinEnabled }
 }
 
 export interface Buyer {
@@ -53,7 +55,7 @@ export function stockLeft(world: World, item: ShopItem): number | null {
 function saleBlock(world: World, item: ShopItem, { account }: Buyer): ItemBlock | null {
   const { availableFrom, availableUntil, minAge } = item
   const now = world.now()
-  if (!world.switches.economy.market || !isOpenTo(world, account) || !isShown(world, item)) {
+  if (!world.staff.setting('economy').marketEnabled || !isOpenTo(world, account) || !isShown(world, item)) {
     return { reason: 'unavailable' }
   }
   if (availableFrom && availableFrom > now) return { reason: 'not-yet', at: world.iso(availableFrom) }
@@ -71,15 +73,16 @@ const ordersOf = (world: World, { account }: Buyer, method: OrderState['method']
 
 function codeForZelBlock(world: World, price: number, buyer: Buyer): ItemBlock | null {
   const { account } = buyer
-  if (!world.economy.sellsCodes.zel) return { reason: 'epin-soon' }
+  const { epinMinAccountAgeDays, epinRedeemMonthlyCap, zelEpinRequiresPhone } = world.staff.setting('economy')
+  if (!sellsCodes(world).zel) return { reason: 'epin-soon' }
   if (!account.emailVerified) return { reason: 'email' }
-  if (!account.phone) return { reason: 'phone' }
-  const opensAt = Date.parse(account.user.createdAt ?? '') + CODE_ACCOUNT_AGE_DAYS * DAY_MS
+  if (zelEpinRequiresPhone && !account.phone) return { reason: 'phone' }
+  const opensAt = Date.parse(account.user.createdAt ?? '') + epinMinAccountAgeDays * DAY_MS
   if (opensAt > world.now()) return { reason: 'account-age', at: world.iso(opensAt) }
   const spent = ordersOf(world, buyer, 'zel', periodStart('MONTH', world.now()))
     .filter(({ itemId, status }) => world.economy.items.get(itemId)?.kind === 'EPIN' && !GIVEN_UP.has(status))
     .reduce((total, { totalZel }) => total + (totalZel ?? 0), 0)
-  const over = spent + price - MONTHLY_CODE_ZEL
+  const over = spent + price - epinRedeemMonthlyCap
   return over > 0 ? { reason: 'monthly-cap', missing: over } : null
 }
 
@@ -96,12 +99,13 @@ export function zelBlock(world: World, item: ShopItem, buyer: Buyer): ItemBlock 
 
 export function liraBlock(world: World, item: ShopItem, buyer: Buyer): ItemBlock | null {
   if (item.kind !== 'EPIN' || item.priceTryKurus === null) return { reason: 'no-try-price' }
-  if (!world.economy.sellsCodes.try) return { reason: 'epin-soon' }
+  const { tryOrderMaxKurus, tryOrderDailyLimit } = world.staff.setting('economy')
+  if (!sellsCodes(world).try) return { reason: 'epin-soon' }
   const block = saleBlock(world, item, buyer)
   if (block) return block
   if (!buyer.account.emailVerified) return { reason: 'email' }
   if (!buyer.account.ageCheck) return { reason: 'age-verification' }
-  if (item.priceTryKurus > LIRA_ORDER_MAX_KURUS) return { reason: 'order-max' }
+  if (item.priceTryKurus > tryOrderMaxKurus) return { reason: 'order-max' }
   const today = ordersOf(world, buyer, 'try', periodStart('DAY', world.now()))
-  return today.length >= LIRA_ORDERS_PER_DAY ? { reason: 'daily-limit' } : null
+  return today.length >= tryOrderDailyLimit ? { reason: 'daily-limit' } : null
 }

@@ -5,7 +5,7 @@ import type { Platform } from '../platform'
 import type { EventState, MessageState } from '../state'
 import { isOpenTo } from './availability'
 import { DAY_MS, dayOf, periodStart } from './calendar'
-import { capsOf, EARN_RULES, LOT_DAYS, timesEarned } from './earningRules'
+import { capsOf, configOf, EARN_RULES, timesEarned } from './earningRules'
 
 const MINUTE_MS = 60_000
 /** Heartbeats come once a minute and whenever somebody joins a room, which makes no minute longer. */
@@ -30,6 +30,16 @@ export class Earning {
     return this.platform.world
   }
 
+  private get settings() {
+    return this.world.staff.setting('economy')
+  }
+
+  /** Rules pay this share of their amounts; nothing in a month without a budget. */
+  private get percent(): number {
+    const { monthlyRewardBudgetTry, multiplierCeilingPercent } = this.settings
+    return monthlyRewardBudgetTry ? Math.min(this.world.economy.rewardPercent, multiplierCeilingPercent) : 0
+  }
+
   /** What a rule would pay somebody now, within its limits. */
   offer(userId: Snowflake, code: EarnRuleCode, { about, amount = this.amountOf(code) }: Occasion = {}): number {
     const { wallet, rewarded } = this.world.economy.purseOf(userId)
@@ -37,7 +47,7 @@ export class Earning {
     const now = this.platform.now()
     if (!isOpenTo(this.world, this.platform.account(userId)) || rewarded.has(`${code}:${about}`)) return 0
     if (period !== 'ONCE_PER_ENTITY' && timesEarned(wallet, code, now) >= maxPerPeriod) return 0
-    const { daily, weekly } = capsOf(wallet, now)
+    const { daily, weekly } = capsOf(wallet, this.settings, now)
     return isRoutine ? Math.max(0, Math.min(amount, daily.cap - daily.used, weekly.cap - weekly.used)) : amount
   }
 
@@ -45,11 +55,14 @@ export class Earning {
     const paid = this.offer(userId, code, occasion)
     if (!paid) return null
     const { wallet, rewarded } = this.world.economy.purseOf(userId)
-    const { holdDays = 0 } = EARN_RULES[code]
+    const { holdDays = 0 } = configOf(code, this.settings)
     const now = this.platform.now()
     if (occasion.about) rewarded.add(`${code}:${occasion.about}`)
     const heldUntil = holdDays ? now + holdDays * DAY_MS : null
-    wallet.add('EARN', { amount: paid, expiresAt: now + LOT_DAYS * DAY_MS }, now, { ruleCode: code, heldUntil })
+    wallet.add('EARN', { amount: paid, expiresAt: now + this.settings.lotExpiryDays * DAY_MS }, now, {
+      ruleCode: code,
+      heldUntil,
+    })
     // Whoever claims a quest hears of it by the answer.
     this.platform.economy.walletChanged(
       userId,
@@ -59,7 +72,7 @@ export class Earning {
   }
 
   private amountOf(code: EarnRuleCode): number {
-    return Math.floor((EARN_RULES[code].amount * this.world.economy.rewardPercent) / 100)
+    return Math.floor((EARN_RULES[code].amount * this.percent) / 100)
   }
 
   summary(userId: Snowflake): EarnSummary {
@@ -67,12 +80,13 @@ export class Earning {
     const { wallet, voiceMinutes } = economy.purseOf(userId)
     const now = this.platform.now()
     return {
-      multiplierPercent: economy.rewardPercent,
-      caps: capsOf(wallet, now),
-      rules: Object.entries(EARN_RULES).map(([key, { amount: baseAmount, period, maxPerPeriod, config }]) => {
+      multiplierPercent: this.percent,
+      caps: capsOf(wallet, this.settings, now),
+      rules: Object.entries(EARN_RULES).map(([key, { amount: baseAmount, period, maxPerPeriod }]) => {
         const code = key as EarnRuleCode
         const progress = { count: timesEarned(wallet, code, now) }
         const amount = this.amountOf(code)
+        const config = configOf(code, this.settings)
         return { code, amount, baseAmount, period, maxPerPeriod, maxAmountPerPeriod: null, config, progress }
       }),
       voiceMinutesToday: voiceMinutes.get(dayOf(now)) ?? 0,
@@ -86,7 +100,7 @@ export class Earning {
     const place = this.world.voice.get(userId)
     const community = this.world.communities.get(place?.communityId ?? '')
     if (!place || !community || place.channelId === community.afkChannelId) return
-    if (!this.world.switches.economy.heartbeat || !(input === true || (speaking === true && !place.selfDeaf))) return
+    if (this.settings.mode === 'off' || !(input === true || (speaking === true && !place.selfDeaf))) return
     if (!this.peopleIn(place.channelId).some((other) => other !== userId)) return
     const purse = this.world.economy.purseOf(userId)
     const now = this.platform.now()

@@ -1,18 +1,12 @@
 /** What earns ZEL, how much and how often. */
 import type { EarningCap, EarnRule, EarnRuleCode } from '../../../apps/web/src/core/domain/market'
+import type { EconomySettings } from '../../../apps/web/src/core/domain/staff/settings'
 import { periodStart } from './calendar'
 import type { Wallet } from './wallet'
-
-/** Earned ZEL expires after a year. */
-export const LOT_DAYS = 365
-export const INVITE_HOLD_DAYS = 7
-const DAILY_CAP = 60
-const WEEKLY_CAP = 300
 
 type Rule = Pick<EarnRule, 'amount' | 'period' | 'maxPerPeriod' | 'config'> & {
   /** Counts toward what one can earn in a day and a week. */
   isRoutine?: boolean
-  holdDays?: number
 }
 
 export const EARN_RULES: Record<EarnRuleCode, Rule> = {
@@ -24,8 +18,7 @@ export const EARN_RULES: Record<EarnRuleCode, Rule> = {
     amount: 100,
     period: 'MONTH',
     maxPerPeriod: 5,
-    config: { activeDays: 3, windowDays: 7, holdDays: INVITE_HOLD_DAYS },
-    holdDays: INVITE_HOLD_DAYS,
+    config: { activeDays: 3, windowDays: 7 },
   },
   event_hosted: { amount: 60, period: 'WEEK', maxPerPeriod: 2, config: { participants: 5, minutes: 20 } },
   community_milestone_50: { amount: 250, period: 'ONCE_PER_ENTITY', maxPerPeriod: 1, config: { members: 50 } },
@@ -34,14 +27,12 @@ export const EARN_RULES: Record<EarnRuleCode, Rule> = {
     period: 'ONCE_PER_ENTITY',
     maxPerPeriod: 1,
     config: { members: 250, holdDays: 7 },
-    holdDays: 7,
   },
   community_milestone_1000: {
     amount: 2000,
     period: 'ONCE_PER_ENTITY',
     maxPerPeriod: 1,
     config: { members: 1000, holdDays: 7 },
-    holdDays: 7,
   },
   quest_completed: { amount: 50, period: 'ONCE_PER_ENTITY', maxPerPeriod: 1, config: {} },
   arena_rating_completed: { amount: 5, period: 'DAY', maxPerPeriod: 3, config: {} },
@@ -66,13 +57,21 @@ const earnedSince = ({ entries }: Wallet, since: number) =>
 export const timesEarned = (wallet: Wallet, code: EarnRuleCode, now: number): number =>
   earnedSince(wallet, periodStart(EARN_RULES[code].period, now)).filter(({ ruleCode }) => ruleCode === code).length
 
-export function capsOf(wallet: Wallet, now: number): Record<'daily' | 'weekly', EarningCap> {
+/** The rule's numbers. For how long rewards for invites are held is a setting of its own. */
+export const configOf = (code: EarnRuleCode, { inviteHoldDays }: EconomySettings): Rule['config'] =>
+  code === 'invite_activated' ? { ...EARN_RULES[code].config, holdDays: inviteHoldDays } : EARN_RULES[code].config
+
+export function capsOf(
+  wallet: Wallet,
+  { userDailyCap, userWeeklyCap }: EconomySettings,
+  now: number,
+): Record<'daily' | 'weekly', EarningCap> {
   const routine = (since: number) =>
     earnedSince(wallet, since)
       .filter(({ ruleCode }) => ruleCode && EARN_RULES[ruleCode].isRoutine)
       .reduce((total, { amount }) => total + amount, 0)
   return {
-    daily: { used: routine(periodStart('DAY', now)), cap: DAILY_CAP },
-    weekly: { used: routine(periodStart('WEEK', now)), cap: WEEKLY_CAP },
+    daily: { used: routine(periodStart('DAY', now)), cap: userDailyCap },
+    weekly: { used: routine(periodStart('WEEK', now)), cap: userWeeklyCap },
   }
 }

@@ -4,7 +4,6 @@ import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import { DAY_MS } from './calendar'
 import { Earning } from './earning'
-import { LOT_DAYS } from './earningRules'
 import { Invitations } from './invitations'
 import { Orders } from './orders'
 import { Quests } from './quests'
@@ -39,7 +38,8 @@ export class Economy {
     const { wallet } = this.platform.world.economy.purseOf(userId)
     const now = this.platform.now()
     const change = balance - wallet.balance
-    if (change > 0) wallet.add('ADMIN_ADJUST', { amount: change, expiresAt: now + LOT_DAYS * DAY_MS }, now)
+    const { lotExpiryDays } = this.platform.world.staff.setting('economy')
+    if (change > 0) wallet.add('ADMIN_ADJUST', { amount: change, expiresAt: now + lotExpiryDays * DAY_MS }, now)
     if (change < 0) wallet.take('ADMIN_ADJUST', -change, now)
     if (change) this.walletChanged(userId)
   }

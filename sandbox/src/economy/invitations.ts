@@ -22,12 +22,14 @@ export class Invitations {
 
   keepTime() {
     const { newcomers } = this.platform.world.economy
+    const { inviteRequiresPhone } = this.platform.world.staff.setting('economy')
     const { activeDays: needed = 0 } = EARN_RULES.invite_activated.config
     for (const [userId, { inviterId, activeDays }] of newcomers) {
       const account = this.platform.world.accounts.get(userId)
       if (!account || activeDays.size >= needed || this.isSettled(account)) continue
       // A confirmed number tells newcomers from second accounts.
-      if (account.phone && this.platform.gateway.isConnected(userId)) activeDays.add(dayOf(this.platform.now()))
+      if ((account.phone || !inviteRequiresPhone) && this.platform.gateway.isConnected(userId))
+        activeDays.add(dayOf(this.platform.now()))
       if (activeDays.size < needed) continue
       this.platform.economy.earning.reward(inviterId, 'invite_activated', { about: userId })
       this.platform.economy.quests.progress(inviterId, 'INVITE_ACTIVATED')

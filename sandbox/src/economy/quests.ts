@@ -37,7 +37,8 @@ export class Quests {
   }
 
   /** Sponsors do not reach people under age. */
-  private isFor({ minAge }: QuestState, { birthDate }: Account): boolean {
+  private isFor({ minAge, source }: QuestState, { birthDate }: Account): boolean {
+    if (source === 'SPONSOR' && !this.platform.world.staff.setting('economy').sponsorQuestsEnabled) return false
     const age = birthDate ? ageInYears(birthDate.year, birthDate.month, new Date(this.platform.now())) : 0
     return age >= minAge
   }

@@ -2,7 +2,7 @@
 import { type EarnRuleCode, MARKET_TERMS_VERSION } from '../../../apps/web/src/core/domain/market'
 import type { World } from '../state'
 import { DAY_MS } from './calendar'
-import { EARN_RULES, LOT_DAYS } from './earningRules'
+import { configOf, EARN_RULES } from './earningRules'
 import { itemBySku } from './sampleShop'
 import { wear } from './wardrobe'
 
@@ -63,6 +63,7 @@ const WORN: Record<string, string[]> = { ece: ['name_rose', 'frame_ember', 'effe
 
 export function fillPurses(world: World, start: number) {
   const { economy } = world
+  const settings = world.staff.setting('economy')
   for (const [username, steps] of Object.entries(STORIES)) {
     const account = world.accountByName(username)
     if (!account) throw new Error(`no account ${username}`)
@@ -75,9 +76,10 @@ export function fillPurses(world: World, start: number) {
       else if (what === 'gift') {
         wallet.add('ADMIN_ADJUST', { amount: Number(detail), expiresAt: start + Number(endsInDays) * DAY_MS }, at)
       } else {
-        const { amount, holdDays } = EARN_RULES[what]
+        const { holdDays } = configOf(what, settings)
         const heldUntil = holdDays ? at + holdDays * DAY_MS : null
-        const parcel = { amount: Number(detail ?? amount), expiresAt: at + LOT_DAYS * DAY_MS }
+        const amount = Number(detail ?? EARN_RULES[what].amount)
+        const parcel = { amount, expiresAt: at + settings.lotExpiryDays * DAY_MS }
         wallet.add('EARN', parcel, at, { ruleCode: what, heldUntil })
       }
     }

@@ -172,8 +172,6 @@ export class EconomyState {
   readonly newcomers = new Map<Snowflake, { inviterId: Snowflake; activeDays: Set<string> }>()
   /** Rules pay this share of their amounts; less than all while the month's budget is short. */
   rewardPercent = 100
-  /** Whether codes for games can be bought, for lira and for ZEL. */
-  readonly sellsCodes = { try: true, zel: true }
 
   purseOf(userId: Snowflake): Purse {
     const known = this.purses.get(userId)

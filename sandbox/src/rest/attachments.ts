@@ -1,6 +1,7 @@
 /** Uploads in their steps: declare, put the bytes, complete, wait until they are processed. And the files themselves. */
 import { z } from 'zod'
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
+import { MIB } from '../../../apps/web/src/core/domain/staff/settings'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, me, param, text } from '../http'
 import { newSecret, type Platform } from '../platform'
@@ -92,7 +93,9 @@ export const attachments: Family = (app, platform) => {
     if (rule?.types && !rule.types.includes(given.contentType)) {
       throw new Refusal(415, 'UNSUPPORTED_TYPE', 'Bu dosya türü burada desteklenmiyor.')
     }
-    if (rule && given.size > rule.max) throw new Refusal(413, 'TOO_LARGE', 'Dosya çok büyük.')
+    const { messageFileMb } = platform.world.staff.setting('limits')
+    const max = given.purpose === 'message' ? messageFileMb * MIB : rule?.max
+    if (max && given.size > max) throw new Refusal(413, 'TOO_LARGE', 'Dosya çok büyük.')
     const attachment: AttachmentState = {
       ...given,
       id: platform.world.newId(),

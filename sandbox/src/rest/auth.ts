@@ -8,7 +8,7 @@ import {
   platformSchema,
   registerSchema,
 } from '../../../apps/web/src/core/domain/authSchemas'
-import { ageInYears } from '../../../apps/web/src/core/domain/validators'
+import { ageInYears, MINIMUM_AGE } from '../../../apps/web/src/core/domain/validators'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { isAuthenticatorCode } from '../authenticator'
 import { createAccount } from '../founding'
@@ -21,7 +21,6 @@ import type { Account } from '../state'
 import { ownUserView } from '../views'
 import { SAMPLE_CODE } from '../world'
 
-const MIN_AGE = 15
 const MAX_FAILED_SIGN_INS = 8
 const LOCK_SECONDS = 30
 const CHALLENGE_MS = 15 * 60_000
@@ -90,13 +89,21 @@ const device = {
 const ticket = z.string().min(10)
 const token = z.string().min(10).max(256)
 
-export const isOldEnough = (platform: Platform, date: { year: number; month: number }) =>
-  ageInYears(date.year, date.month, new Date(platform.now())) >= MIN_AGE
+export const isOldEnough = (platform: Platform, date: { year: number; month: number }, minAge: number = MINIMUM_AGE) =>
+  ageInYears(date.year, date.month, new Date(platform.now())) >= minAge
 
-function requireAge(platform: Platform, date: { year: number; month: number }) {
-  if (isOldEnough(platform, date)) return
-  throw new Refusal(403, 'UNDERAGE', `KELVA'yı kullanmak için en az ${MIN_AGE} yaşında olmalısın.`, {
-    details: { minAge: MIN_AGE, field: 'dateOfBirth' },
+/** Who is here already stays, whatever is asked of newcomers. */
+function requireOpenDoor(platform: Platform, date: { year: number; month: number }) {
+  const { open, closedMessage } = platform.world.staff.setting('registration')
+  if (!open) {
+    throw new Refusal(403, 'REGISTRATION_CLOSED', closedMessage.tr || 'Yeni kayıtlar şu an kapalı.', {
+      details: { message: closedMessage },
+    })
+  }
+  const { minAge } = platform.world.staff.setting('signupAge')
+  if (isOldEnough(platform, date, minAge)) return
+  throw new Refusal(403, 'UNDERAGE', `KELVA'yı kullanmak için en az ${minAge} yaşında olmalısın.`, {
+    details: { minAge, field: 'dateOfBirth' },
   })
 }
 
@@ -214,7 +221,8 @@ export const auth: Family = (app, platform) => {
     }
     if (account.backupCodes) return { kind: 'mfa', ticket: newTicket('mfa') }
     const known = [from.deviceToken, getCookie(c, DEVICE_COOKIE)].some((key) => key && account.devices?.has(key))
-    if (account.devices && !known) return challenge(c, account, from)
+    const { enabled } = platform.world.staff.setting('deviceVerification')
+    if (enabled && account.devices && !known) return challenge(c, account, from)
     return signIn(c, account, from.platform, from.deviceName)
   }
 
@@ -301,7 +309,7 @@ export const auth: Family = (app, platform) => {
 
   app.post('/auth/register', async (c) => {
     const given = await body(c, registerSchema)
-    requireAge(platform, given.dateOfBirth)
+    requireOpenDoor(platform, given.dateOfBirth)
     const { world } = platform
     if (world.accountByName(given.username)) throw conflict('Bu kullanıcı adı alınmış.', 'USERNAME_TAKEN', 'username')
     if (world.accountByName(given.email)) throw conflict('Bu e-posta adresi kullanılıyor.', 'EMAIL_TAKEN', 'email')

@@ -6,7 +6,6 @@ import {
   HomeLayout,
   TransferOwnershipRequest,
 } from '../../../apps/web/src/core/domain/communityRequests'
-import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { watchBoardRights } from '../boards/boards'
@@ -15,6 +14,7 @@ import { body, type Family, me, param, query } from '../http'
 import { removeMember } from '../membership'
 import { forbidden, invalid, limitReached, unknown } from '../refusals'
 import { allows, requireCommunity } from '../rights'
+import { requireFeature } from '../staff/settings'
 import type { Account, CommunityState, MessageState } from '../state'
 import {
   communityFields,
@@ -57,13 +57,28 @@ export const communities: Family = (app, platform) => {
     )
   })
 
+  const discoveryRequirements = (community: CommunityState) => {
+    const { minAgeDays, minMembers } = platform.world.staff.setting('discovery')
+    const age = Math.floor((platform.now() - Date.parse(community.createdAt)) / 86_400_000)
+    const { memberCount } = countsOf(platform.world, community, platform.isOnline)
+    return [
+      { id: 'age', met: age >= minAgeDays, required: minAgeDays, current: age },
+      { id: 'members', met: memberCount >= minMembers, required: minMembers, current: memberCount },
+      { id: 'rules', met: community.rulesChannelId !== null },
+      { id: 'description', met: community.description !== '' },
+      { id: 'safety', met: true, current: 0 },
+    ]
+  }
+
   app.post('/communities', async (c) => {
     const account = me(c)
+    requireFeature(platform.world, 'communityCreation')
     const given = await body(c, CreateCommunityRequest)
+    const { communitiesOwned, communitiesJoined } = platform.world.staff.setting('limits')
     const joined = platform.world.communitiesOf(account.user.id)
     const owned = joined.filter((community) => community.ownerId === account.user.id)
-    if (owned.length >= LIMITS.communitiesOwned) throw limitReached(LIMITS.communitiesOwned)
-    if (joined.length >= LIMITS.communitiesJoined) throw limitReached(LIMITS.communitiesJoined)
+    if (owned.length >= communitiesOwned) throw limitReached(communitiesOwned)
+    if (joined.length >= communitiesJoined) throw limitReached(communitiesJoined)
     const template = TEMPLATES.find((one) => one.id === given.template)
     if (!template) throw invalid('Geçersiz şablon.', 'template')
     const iconUrl = given.iconAttachmentId
@@ -89,6 +104,10 @@ export const communities: Family = (app, platform) => {
     }
     if (fields.discoverable && community.discoveryBlocked) {
       throw forbidden('KELVA ekibi bu topluluğu Keşfet’ten kaldırdı.', 'DISCOVERY_BLOCKED')
+    }
+    const isNewThere = fields.discoverable && !community.discoverable
+    if (isNewThere && !discoveryRequirements({ ...community, ...fields }).every(({ met }) => met)) {
+      throw forbidden('Topluluk Keşfet şartlarını henüz karşılamıyor.')
     }
     const before = { ...community }
     const picture = (attachmentId: string | null) => attachmentId && readyAttachment(platform, attachmentId, userId).url
@@ -296,16 +315,8 @@ export const communities: Family = (app, platform) => {
   app.get('/communities/:id/discovery-requirements', (c) => {
     const { community, rights } = requireCommunity(platform.world, param(c, 'id'), me(c).user.id)
     if (!allows(rights, 'MANAGE_COMMUNITY')) throw forbidden()
-    const age = Math.floor((platform.now() - Date.parse(community.createdAt)) / 86_400_000)
-    const { memberCount } = countsOf(platform.world, community, platform.isOnline)
-    const requirements = [
-      { id: 'age', met: age >= 7, required: 7, current: age },
-      { id: 'members', met: memberCount >= 5, required: 5, current: memberCount },
-      { id: 'rules', met: community.rulesChannelId !== null },
-      { id: 'description', met: community.description !== '' },
-      { id: 'safety', met: true, current: 0 },
-    ]
-    const eligible = requirements.every((requirement) => requirement.met)
+    const requirements = discoveryRequirements(community)
+    const eligible = requirements.every(({ met }) => met)
     return c.json({
       discoverable: community.discoverable,
       eligible,

@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { FeedbackRequest } from '../../../apps/web/src/core/domain/staff/requests'
 import { body, type Family, me, query, text } from '../http'
 import { minVersionOf } from '../staff/releases'
+import { platformConfig } from '../staff/settings'
 import { readyAttachment } from './attachments'
 
 const GIFS = [
@@ -15,23 +16,25 @@ const GIFS = [
 ] as const
 
 export const config: Family = (app, platform) => {
-  app.get('/config/public', (c) =>
-    c.json({
-      ...platform.world.switches,
+  app.get('/config/public', (c) => {
+    const { staff } = platform.world
+    const registration = staff.setting('registration')
+    return c.json({
+      ...platformConfig(platform.world),
       cinema: { youtube: platform.cinema.youtube, playerUrl: `${new URL(c.req.url).origin}/_cinema/youtube.html` },
       monitoring: null,
       desktopMinVersion: minVersionOf(platform),
-      registrationOpen: true,
-      registrationClosedMessage: null,
-      signupMinAge: 15,
+      registrationOpen: registration.open,
+      registrationClosedMessage: registration.open ? null : registration.closedMessage,
+      signupMinAge: staff.setting('signupAge').minAge,
       push: null,
       fcmPush: false,
       apnsPush: false,
       voice: { available: true },
       gifEnabled: true,
-      feedback: { enabled: true },
-    }),
-  )
+      feedback: staff.setting('feedback'),
+    })
+  })
 
   app.post('/monitoring/errors', (c) => c.body(null, 204))
 

@@ -48,12 +48,14 @@ import { staffPlatform } from './staffPlatform'
 import { staffPrivacy } from './staffPrivacy'
 import { staffReports } from './staffReports'
 import { staffUsers } from './staffUsers'
+import { switches } from './switches'
 import { threads } from './threads'
 import { voice } from './voice'
 import { wallet } from './wallet'
 import { webhooks } from './webhooks'
 
 export const families: Family[] = [
+  switches,
   config,
   auth,
   relationships,

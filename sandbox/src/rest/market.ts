@@ -1,6 +1,7 @@
 /** The market: its showcase, games, catalog and orders. */
 import { z } from 'zod'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
+import { sellsCodes } from '../economy/availability'
 import { drawArt, isArt } from '../economy/shopArt'
 import {
   gameView,
@@ -25,15 +26,15 @@ const KEY_MAX = 200
 
 export const market: Family = (app, platform) => {
   const economy = () => platform.world.economy
-  const sellsCodes = () => Object.values(economy().sellsCodes).includes(true)
+  const hasCodes = () => Object.values(sellsCodes(platform.world)).includes(true)
 
   app.get('/market/home', (c) => {
     me(c)
     const { world } = platform
     return c.json({
       slides: liveSlides(world).map((slide) => slideView(world, slide)),
-      games: sellsCodes() ? shownGames(world).map((game) => gameView(world, game)) : [],
-      epinTab: sellsCodes(),
+      games: hasCodes() ? shownGames(world).map((game) => gameView(world, game)) : [],
+      epinTab: hasCodes(),
     })
   })
 
@@ -42,7 +43,7 @@ export const market: Family = (app, platform) => {
     const game = shownGames(platform.world).find(({ slug }) => slug === param(c, 'slug'))
     if (!game) throw unknown('MARKET_GAME')
     const items = itemsOfGame(platform.world, game.id).map((item) => itemView(platform.world, item, own))
-    return c.json({ game: gameView(platform.world, game), items, epinOpen: economy().sellsCodes.try })
+    return c.json({ game: gameView(platform.world, game), items, epinOpen: sellsCodes(platform.world).try })
   })
 
   /** A cursor names the last item seen and its place, so that the next page begins behind it. */
@@ -64,7 +65,7 @@ export const market: Family = (app, platform) => {
       ({ kind, isFeatured }) =>
         (!wanted.type || kind === wanted.type.toUpperCase()) &&
         (!wanted.featured || isFeatured) &&
-        (kind === 'COSMETIC' || sellsCodes()),
+        (kind === 'COSMETIC' || hasCodes()),
     )
     const [place = '0', lastId] = wanted.cursor?.split(':') ?? []
     const lastSeen = items.findIndex((item) => item.id === lastId)

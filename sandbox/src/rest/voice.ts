@@ -12,6 +12,7 @@ import { body, type Family, me, param } from '../http'
 import { channelChanged } from '../posting'
 import { conflict, forbidden, missingPermission, Refusal, unknown } from '../refusals'
 import { allows, requirePlace } from '../rights'
+import { requireFeature } from '../staff/settings'
 import { channelView, messageRefusal } from '../views'
 
 export const voice: Family = (app, platform) => {
@@ -111,6 +112,7 @@ export const voice: Family = (app, platform) => {
 
   app.post('/channels/:id/call', async (c) => {
     const { id: userId } = me(c).user
+    requireFeature(platform.world, 'voice')
     const { conversation } = requirePlace(platform.world, param(c, 'id'), userId)
     if (!conversation) throw unknown('CHANNEL')
     if (conversation.isClosed) throw forbidden('Oda kapandı.')

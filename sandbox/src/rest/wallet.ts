@@ -15,7 +15,7 @@ export const wallet: Family = (app, platform) => {
       balance,
       pending,
       expiring: expiring && { amount: expiring.amount, at: platform.world.iso(expiring.expiresAt) },
-      caps: capsOf(own, platform.now()),
+      caps: capsOf(own, platform.world.staff.setting('economy'), platform.now()),
     })
   })
 

@@ -33,7 +33,7 @@ export function systemHealth(platform: Platform, viewer: Account): SystemHealth 
     database: { ok: true, latencyMs: null, sizeBytes: null, migrations: 0, latestMigration: null },
     kv: { ok: true, latencyMs: null },
     worker: { healthy: true, lastRollupAt: generatedAt },
-    voice: { enabled: platform.world.switches.features.voice, available: true },
+    voice: { enabled: platform.world.staff.setting('features').voice, available: true },
     push: false,
     errorTracking: false,
     desktop: { latestVersion, minVersion: effectiveMinVersion },

@@ -26,6 +26,7 @@ const STORED: Partial<SettingValues> = {
     marketEnabled: true,
     epinTryEnabled: true,
     zelRedeemEpinEnabled: true,
+    sponsorQuestsEnabled: true,
   },
   arena: SETTING_DEFAULTS.arena,
   globalAutomod: {

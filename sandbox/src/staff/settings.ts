@@ -7,10 +7,13 @@ import {
   type SettingValues,
   type StaffSetting,
 } from '../../../apps/web/src/core/domain/staff/settings'
-import type { EconomyFlags } from '../../../apps/web/src/core/server/platformConfig'
+import type { FeatureFlags, PlatformConfig } from '../../../apps/web/src/core/server/platformConfig'
 import type { Platform } from '../platform'
-import { conflict, forbidden } from '../refusals'
-import type { Account } from '../state'
+import { conflict, forbidden, Refusal } from '../refusals'
+import type { Account, World } from '../state'
+
+/** What they mean reaches open pages by itself; the rest counts from the next request on. */
+const PUBLIC_AT_ONCE: ReadonlySet<SettingKey> = new Set(['maintenanceBanner', 'features', 'economy'])
 
 const RELAXED_BY_TWO: ReadonlySet<SettingKey> = new Set(['signupAge', 'deviceVerification'])
 
@@ -35,7 +38,9 @@ export function storeSetting<Key extends SettingKey>(
   const old = world.staff.setting(key)
   world.staff.stored.set(key, { value, updatedAt: world.iso(), updatedBy: actor.user.id })
   staff.log(actor, 'SETTING_UPDATE', { type: 'SETTING', id: key, label: key }, { reason, old, new: value })
-  tellEverybody(platform, key)
+  if (PUBLIC_AT_ONCE.has(key)) {
+    platform.gateway.send(world.accounts.keys(), 'PLATFORM_CONFIG_UPDATE', platformConfig(world))
+  }
 }
 
 /** Somebody's request for a change, which may have to wait for a second person. */
@@ -80,25 +85,20 @@ function saveEconomy(platform: Platform, actor: Account, wanted: SettingValues['
   })
 }
 
-/** What the settings mean for those who have the application open. */
-function tellEverybody(platform: Platform, key: SettingKey) {
-  const { staff, economy } = platform.world
-  if (key === 'features') platform.switch({ features: staff.setting('features') })
-  if (key === 'maintenanceBanner') {
-    const { enabled, tone, message } = staff.setting('maintenanceBanner')
-    platform.switch({ announcement: enabled ? { tone, message } : null })
-  }
-  if (key === 'economy') {
-    const settings = staff.setting('economy')
-    Object.assign(economy.sellsCodes, { try: settings.epinTryEnabled, zel: settings.zelRedeemEpinEnabled })
-    platform.switch({ economy: economyFlags(settings) })
+const AUDIENCES = { off: 'none', shadow: 'none', staff: 'staff', live: 'everyone' } as const
+
+/** What the settings mean for everybody who has the application open. */
+export function platformConfig({ staff }: World): PlatformConfig {
+  const { enabled, tone, message } = staff.setting('maintenanceBanner')
+  const { mode, marketEnabled } = staff.setting('economy')
+  return {
+    announcement: enabled ? { tone, message } : null,
+    features: staff.setting('features'),
+    economy: { heartbeat: mode !== 'off', audience: AUDIENCES[mode], market: marketEnabled },
   }
 }
 
-const AUDIENCES = { off: 'none', shadow: 'none', staff: 'staff', live: 'everyone' } as const
-
-export const economyFlags = ({ mode, marketEnabled }: SettingValues['economy']): EconomyFlags => ({
-  heartbeat: mode !== 'off',
-  audience: AUDIENCES[mode],
-  market: marketEnabled,
-})
+/** Refuses what is switched off for everybody. */
+export function requireFeature({ staff }: World, feature: keyof FeatureFlags) {
+  if (!staff.setting('features')[feature]) throw new Refusal(403, 'FEATURE_DISABLED', 'Bu özellik şu an kapalı.')
+}

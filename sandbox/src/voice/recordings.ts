@@ -11,6 +11,7 @@ import type { RoomRecorder } from '../media/recorder'
 import type { Platform } from '../platform'
 import { postMessage } from '../posting'
 import { conflict, Refusal, unknown } from '../refusals'
+import { requireFeature } from '../staff/settings'
 import type { ChannelState, RecordingState } from '../state'
 import { channelBrief, communityBrief, LIVE_STATUSES, liveRecordingView } from '../views'
 
@@ -50,10 +51,12 @@ export class Recordings {
 
   async start(channel: ChannelState, userId: Snowflake, mode: RecordingMode): Promise<void> {
     const { world, voice } = this.platform
+    const { recordingsConcurrent } = world.staff.setting('limits')
+    requireFeature(world, 'recording')
     if (voice.isEncrypted(channel.id)) throw refusal('e2ee')
     if (voice.stateOf(userId)?.channelId !== channel.id) throw refusal('not_in_channel')
     if (this.liveIn(channel.id)) throw refusal('already_recording')
-    if ([...this.all.values()].filter(isLive).length >= RECORDING_LIMITS.concurrent) throw refusal('recording_capacity')
+    if ([...this.all.values()].filter(isLive).length >= recordingsConcurrent) throw refusal('recording_capacity')
     const recording: RecordingState = {
       ...{
         id: world.newId(),
@@ -164,7 +167,8 @@ export class Recordings {
     if (!this.all.has(recording.id)) return
     const { world } = this.platform
     const isReady = Boolean(file?.size)
-    const days = isReady ? RECORDING_LIMITS.retentionDays : RECORDING_LIMITS.failedRetentionDays
+    const { recordingRetentionDays } = world.staff.setting('limits')
+    const days = isReady ? recordingRetentionDays : RECORDING_LIMITS.failedRetentionDays
     recording.status = isReady ? 'ready' : 'failed'
     recording.size = file?.size ?? null
     recording.expiresAt = world.iso(this.platform.now() + days * DAY_MS)

@@ -14,6 +14,7 @@ import type { RoomClaims } from '../media/tokens'
 import type { Platform, SignIn } from '../platform'
 import { conflict, forbidden, missingPermission, Refusal, unknown } from '../refusals'
 import { allows, audienceOf, findPlace, type Place } from '../rights'
+import { requireFeature } from '../staff/settings'
 import type { Account } from '../state'
 import { liveRecordingView, userView } from '../views'
 
@@ -84,7 +85,10 @@ export class Voice {
     const before = this.stateOf(userId)
     const isHere = before?.channelId === channelId
     // Whoever has a place here already was moved here or comes back.
-    if (!isHere) this.requireEntry(place, recordingAck)
+    if (!isHere) {
+      requireFeature(this.world, 'voice')
+      this.requireEntry(place, recordingAck)
+    }
 
     const previous = this.seats.get(userId)
     const seat: Seat = { connectionId: randomUUID(), channelId, signInId: signIn?.id ?? null, hasCompanion: companion }
@@ -263,12 +267,13 @@ export class Voice {
 
   private grantsOf(state: VoiceState, { rights, channel, conversation }: Place): VoiceGrants {
     const onStage = !state.suppress
+    const { video, screenShare } = this.world.staff.setting('features')
     const may = (name: Parameters<typeof allows>[1]) => Boolean(conversation) || allows(rights, name)
     const leads = allows(rights, 'MANAGE_CHANNELS') || allows(rights, 'MUTE_MEMBERS', 'MOVE_MEMBERS')
     return {
       canSpeak: onStage && !state.serverMute && may('SPEAK'),
-      canVideo: onStage && may('VIDEO'),
-      canStream: onStage && may('STREAM'),
+      canVideo: onStage && video && may('VIDEO'),
+      canStream: onStage && screenShare && may('STREAM'),
       voiceActivity: may('USE_VOICE_ACTIVITY'),
       stageModerator: channel?.type === 'STAGE' && leads,
     }

@@ -6,6 +6,7 @@ import { LIMITS } from '../limits'
 import type { LocalizedText } from '../localizedText'
 import type { EarnRuleCode } from '../market'
 import { RECORDING_LIMITS } from '../recordings'
+import { MINIMUM_AGE } from '../validators'
 
 export const BANNER_TONES = ['info', 'warning', 'danger'] as const
 export type BannerTone = (typeof BANNER_TONES)[number]
@@ -22,7 +23,7 @@ export const DEFAULT_BLOCK_MESSAGE: BothLanguages = {
 }
 
 export const SHOWCASE_MAX = 6
-export const SIGNUP_AGE = { min: 15, max: 18 } as const
+export const SIGNUP_AGE = { min: MINIMUM_AGE, max: 18 } as const
 
 /** Lowest and highest value, both included, as of all bounds here. */
 export const DISCOVERY_BOUNDS = { minAgeDays: [0, 30], minMembers: [1, 100] } as const
