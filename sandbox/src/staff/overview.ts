@@ -6,12 +6,14 @@ import { hasStaffPermission, type StaffPermission } from '../../../apps/web/src/
 import type { Platform } from '../platform'
 import type { Account, World } from '../state'
 import { crowdOnline } from './crowdLife'
+import { dueAt, privacyRequests } from './privacy'
 import { releasesView } from './releases'
 import { statisticsOf } from './statistics'
 import { userStateOf } from './userState'
 
 const DAY_MS = 86_400_000
 const LIST_LENGTH = 6
+const SOON_MS = 7 * DAY_MS
 const DESKTOP_SESSION_MS = 30 * DAY_MS
 /** What people who exist as a number only have on their computers. */
 const CROWD_APPS = { '0.1.0': 1846, '0.0.9': 512, '0.0.8': 74, unknown: 31 }
@@ -49,6 +51,15 @@ const peopleOnline = ({ world, isOnline }: Platform) =>
 const platformReports = (world: World): Report[] =>
   [...world.reports.values()].filter((report) => isOpenReport(report) && !report.communityId)
 
+const countNew = (messages: ReadonlyMap<string, { status: string }>) =>
+  [...messages.values()].filter(({ status }) => status === 'NEW').length
+
+function privacyDueSoon(world: World): number {
+  const soon = world.now() + SOON_MS
+  const open = privacyRequests(world, 'open').filter((request) => dueAt(request) <= soon)
+  return open.length - privacyRequests(world, 'overdue').length
+}
+
 function liveCounts(platform: Platform): StaffOverview['live'] {
   const { world } = platform
   const accounts = [...world.accounts.values()]
@@ -56,9 +67,9 @@ function liveCounts(platform: Platform): StaffOverview['live'] {
     online: peopleOnline(platform),
     openReports: platformReports(world).length,
     pendingApprovals: [...world.staff.approvals.values()].filter(({ status }) => status === 'PENDING').length,
-    overduePrivacyRequests: 0,
-    newContact: 0,
-    newFeedback: 0,
+    overduePrivacyRequests: privacyRequests(world, 'overdue').length,
+    newContact: countNew(world.staff.contact),
+    newFeedback: countNew(world.staff.feedback),
     suspendedUsers: accounts.filter((account) => userStateOf(account, platform.now()) === 'suspended').length,
     suspendedCommunities: world.staff.suspendedCommunities.size,
   }
@@ -151,7 +162,7 @@ export function staffOverview(platform: Platform, viewer: Account, range: StaffR
     kpis,
     series,
     ...openReports(platform),
-    privacyDueSoon: 0,
+    privacyDueSoon: privacyDueSoon(world),
     desktopVersions: desktopVersions(platform),
     topCommunities: may('communities.view') ? topCommunities(world, range, now, crowdMessages) : null,
     newestUsers: may('users.view') ? newestUsers(platform) : null,

@@ -40,7 +40,7 @@ export interface HoldState {
 
 // ── Requests ────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-const dueAt = ({ receivedAt }: PrivacyRequestState) => receivedAt + PRIVACY_DEADLINE_DAYS * DAY_MS
+export const dueAt = ({ receivedAt }: PrivacyRequestState) => receivedAt + PRIVACY_DEADLINE_DAYS * DAY_MS
 
 export function privacyRequests(world: World, filter: PrivacyFilter): PrivacyRequestState[] {
   const fits: Record<PrivacyFilter, (request: PrivacyRequestState) => boolean> = {

@@ -59,6 +59,7 @@ function addRecords(world: World, days: Values[], firstDay: number) {
     add('reports.new', placeOf(Date.parse(createdAt)))
     if (resolvedAt) add('reports.resolved', placeOf(Date.parse(resolvedAt)))
   }
+  for (const { createdAt } of world.staff.feedback.values()) add('feedback.new', placeOf(Date.parse(createdAt)))
   for (const { id, size } of world.attachments.values()) {
     const place = placeOf(snowflakeTime(id))
     add('uploads.bytes', place, size)
