@@ -250,5 +250,24 @@ for (const [language, theme, device] of [
 
       expect([...found].map(([fault, place]) => `${place}: ${fault}`).join('\n\n')).toBe('')
     })
+
+    test(`and through every section of the staff console (${language})`, async ({ visit, platform }) => {
+      test.slow()
+      const { user, settings } = platform.platform.world.accountByName('asli')!
+      user.locale = language
+      Object.assign(settings, { locale: language, theme })
+      const page = await visit('asli', '/home', device)
+      await page.addInitScript({ path: AXE })
+      await page.goto('/staff')
+      await expect(page.locator('html')).toHaveAttribute('data-theme', theme)
+      const sections = page.locator('#shell-nav a[href^="/staff"]')
+      await expect(sections.first()).toBeAttached()
+      const found: string[] = []
+      for (const link of await sections.evaluateAll((all) => all.map((a) => (a as HTMLAnchorElement).pathname))) {
+        await go(page, link)
+        found.push(...(await faults(page)).map((fault) => `${link}: ${fault}`))
+      }
+      expect(found.join('\n\n')).toBe('')
+    })
   })
 }
