@@ -1,0 +1,100 @@
+import { screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { ApiError, api } from '../../../core/server/api'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { openApp } from '../../../shell/testApp'
+import { SudoCancelledError, SudoProvider, useSudo } from './sudo'
+
+const codeNeeded = () => new ApiError(403, 'STAFF_SUDO_REQUIRED', '')
+
+/** Two changes that can be asked for side by side, and what became of each. */
+let outcomes: Record<string, unknown>
+const actions: Record<string, ReturnType<typeof vi.fn<() => Promise<string>>>> = {}
+
+function Changes() {
+  const { run } = useSudo()
+  return ['one', 'other'].map((name) => (
+    <button
+      key={name}
+      type="button"
+      onClick={() =>
+        run(actions[name]!).then(
+          (answer) => Object.assign(outcomes, { [name]: answer }),
+          (error) => Object.assign(outcomes, { [name]: error }),
+        )
+      }
+    >
+      {name}
+    </button>
+  ))
+}
+
+/** The dialog makes the page below it unreachable for people, not for what they had pressed just before. */
+const press = (name: string) => screen.getByText(name).click()
+
+beforeAll(() => ensureNamespaces(['staff']))
+beforeEach(async () => {
+  vi.restoreAllMocks()
+  outcomes = {}
+  for (const name of ['one', 'other']) {
+    actions[name] = vi.fn(async () => `${name} done`)
+    actions[name].mockRejectedValueOnce(codeNeeded())
+  }
+})
+
+const open = () =>
+  openApp(
+    [
+      {
+        path: '/staff',
+        element: (
+          <SudoProvider>
+            <Changes />
+          </SudoProvider>
+        ),
+      },
+      { path: '/home', element: <p>home</p> },
+    ],
+    '/staff',
+  )
+
+test('one code serves everything that waits for it, and a wrong one only asks again', async () => {
+  await open()
+  const post = vi.spyOn(api, 'post').mockRejectedValueOnce(new ApiError(403, 'INVALID_MFA_CODE', ''))
+  post.mockResolvedValue({} as never)
+  press('one')
+  press('other')
+  const field = await screen.findByRole('textbox', { name: 'Doğrulama kodu' })
+  await userEvent.type(field, 'yedek-0001{Enter}')
+  expect((await screen.findByRole('alert')).textContent).toContain('Kod hatalı')
+  expect(outcomes).toEqual({})
+  await userEvent.type(field, '{Enter}')
+  await waitFor(() => expect(outcomes).toEqual({ one: 'one done', other: 'other done' }))
+  expect(screen.queryByRole('dialog')).toBeNull()
+  expect(post.mock.calls.at(-1)).toEqual(['/staff/sudo', { code: 'yedek-0001' }])
+})
+
+test('a change that is refused again after the code fails, without a third try', async () => {
+  await open()
+  vi.spyOn(api, 'post').mockResolvedValue({} as never)
+  actions.one!.mockRejectedValueOnce(codeNeeded())
+  press('one')
+  await userEvent.type(await screen.findByRole('textbox'), '123456{Enter}')
+  await waitFor(() => expect(outcomes.one).toMatchObject({ code: 'STAFF_SUDO_REQUIRED' }))
+  expect(actions.one).toHaveBeenCalledTimes(2)
+})
+
+test.each([
+  ['thinking better of it', async () => userEvent.keyboard('{Escape}')],
+  ['leaving the console', async ({ go }: Awaited<ReturnType<typeof open>>) => go('/home')],
+])('%s leaves nothing waiting', async (_, leave) => {
+  const app = await open()
+  press('one')
+  press('other')
+  await screen.findByRole('dialog')
+  await leave(app)
+  await waitFor(() => expect(Object.keys(outcomes)).toHaveLength(2))
+  for (const outcome of Object.values(outcomes)) expect(outcome).toBeInstanceOf(SudoCancelledError)
+  expect(screen.queryByRole('dialog')).toBeNull()
+})

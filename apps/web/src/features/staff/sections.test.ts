@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { hasStaffPermission, rolePermissions, STAFF_ROLES, type StaffRole } from '../../core/domain/staff/roles'
+import { sectionFromPath, staffSectionsFor } from './sections'
+
+test('each role sees its own doors and no others', () => {
+  const doors = (role: StaffRole) => staffSectionsFor(role).map(({ id }) => id)
+  expect(STAFF_ROLES.map((role) => [rolePermissions[role].length, doors(role).length])).toEqual([
+    [38, 24],
+    [37, 24],
+    [19, 15],
+    [11, 14],
+    [4, 9],
+  ])
+  expect(doors('SUPPORT').join()).toBe(
+    'overview,communities,showcase,cinema,users,privacy,feedback,contact,economy,market,settings,emails,releases,approvals',
+  )
+  expect(hasStaffPermission('ADMIN', 'staff.manage')).toBe(false)
+  // A role that only a newer server knows, and a word that every object knows.
+  expect(['JANITOR', 'constructor', null].map((role) => hasStaffPermission(role, 'overview.view'))).toEqual([
+    false,
+    false,
+    false,
+  ])
+})
+
+test.each([
+  ['/staff', 'overview'],
+  ['/staff/', 'overview'],
+  ['/staff/nothing', 'overview'],
+  ['/staff/approvals', 'approvals'],
+  ['/staff/communities/7/more', 'communities'],
+  ['/home', 'overview'],
+])('%s belongs to %s', (path, section) => {
+  expect(sectionFromPath(path)).toBe(section)
+})
