@@ -8,10 +8,10 @@ import { Parties } from './parties'
 import { Queue } from './queue'
 import { Ratings } from './ratings'
 import { ArenaRewards } from './rewards'
-import { ARENA_SETTINGS } from './settings'
 import { Squads } from './squads'
 import type { GameState } from './state'
 import { Teams } from './teams'
+import { DAY_MS } from './times'
 
 type NewsKind =
   | 'listing_request'
@@ -67,8 +67,8 @@ export class Arena {
 
   /** People of whom one has blocked the other never meet, nor for some time those who would not play together again. */
   areKeptApart(a: Snowflake, b: Snowflake): boolean {
-    const { accounts, arena } = this.platform.world
-    const since = this.platform.now() - ARENA_SETTINGS.noRematchMs
+    const { accounts, arena, staff } = this.platform.world
+    const since = this.platform.now() - staff.setting('arena').noRematchDays * DAY_MS
     const hasRefused = arena.ratings.some(
       ({ raterId, userId, rematch, at }) =>
         !rematch && at > since && ((raterId === a && userId === b) || (raterId === b && userId === a)),

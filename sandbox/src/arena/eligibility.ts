@@ -1,12 +1,10 @@
 /** Who may play, and with whom: adults whose age has been verified, and teenagers once their own pool is open. */
 import type { ArenaEligibility } from '../../../apps/web/src/core/domain/arena'
-import { ageInYears } from '../../../apps/web/src/core/domain/validators'
+import { ageInYears, MINIMUM_AGE } from '../../../apps/web/src/core/domain/validators'
 import { Refusal } from '../refusals'
 import { suspensionOf } from '../staff/suspensions'
-import type { Account } from '../state'
-import { ARENA_SETTINGS } from './settings'
+import type { Account, World } from '../state'
 
-const MINIMUM_AGE = 15
 const ADULT_AGE = 18
 
 const REASONS = {
@@ -22,7 +20,8 @@ const REASONS = {
 export const isRestricted = ({ arenaRestriction }: Account, now: number) =>
   arenaRestriction !== null && (arenaRestriction.until ?? Number.POSITIVE_INFINITY) > now
 
-export function eligibilityOf(account: Account, now: number): ArenaEligibility {
+export function eligibilityOf(world: World, account: Account): ArenaEligibility {
+  const now = world.now()
   const { birthDate, ageCheck } = account
   const no = (reason: keyof typeof REASONS): ArenaEligibility => ({
     ok: false,
@@ -35,14 +34,14 @@ export function eligibilityOf(account: Account, now: number): ArenaEligibility {
   const age = ageInYears(birthDate.year, birthDate.month, new Date(now))
   if (age < MINIMUM_AGE) return no('underage')
   const pool = age < ADULT_AGE ? 'TEEN' : 'ADULT'
-  if (pool === 'TEEN' && !ARENA_SETTINGS.teenPool) return no('teen_closed')
+  if (pool === 'TEEN' && !world.staff.setting('arena').teenPool) return no('teen_closed')
   if (pool === 'ADULT' && !ageCheck) return no('unverified')
   return { ok: true, reason: null, verifyAvailable: false, pool }
 }
 
 /** The pool in which the person plays; refuses whoever may not. */
-export function requirePool(account: Account, now: number): 'ADULT' | 'TEEN' {
-  const { ok, reason, pool = 'ADULT' } = eligibilityOf(account, now)
+export function requirePool(world: World, account: Account): 'ADULT' | 'TEEN' {
+  const { ok, reason, pool = 'ADULT' } = eligibilityOf(world, account)
   if (ok) return pool
   throw new Refusal(403, 'ARENA_CLOSED', REASONS[reason ?? 'restricted'], { details: { reason } })
 }

@@ -12,10 +12,11 @@ import type { Arena } from './arena'
 import { eligibilityOf, requirePool } from './eligibility'
 import { hasLowTrust, meetsTrust } from './matching'
 import { isFree, rankIndexOf, speaksTurkish, trustOf } from './players'
-import { ARENA_SETTINGS } from './settings'
 import type { ListingPlan, ListingState, Team } from './state'
+import { MINUTE_MS } from './times'
 
-const LISTING_MS = ARENA_SETTINGS.listingMinutes * 60_000
+/** How long a listing stays, at first and by each extension. */
+const lifetimeMs = ({ staff }: World) => staff.setting('arena').listingMinutes * MINUTE_MS
 
 const REFUSALS: Record<ListingRefusal, string> = {
   own: 'Bu senin ilanın.',
@@ -40,7 +41,7 @@ export function openListing(world: World, plan: ListingPlan): ListingState {
     teamId: null,
     requests: new Map(),
     createdAt: now,
-    expiresAt: now + LISTING_MS,
+    expiresAt: now + lifetimeMs(world),
     extensionsLeft: ARENA_LIMITS.listingExtensionsMax,
     isClosed: false,
   }
@@ -63,7 +64,7 @@ export class Listings {
   list(account: Account, { game, tab }: z.infer<typeof ListingsQuery>): ArenaListing[] {
     const { world } = this.platform
     const userId = account.user.id
-    requirePool(account, this.platform.now())
+    requirePool(world, account)
     const isShown = (listing: ListingState) => {
       if (listing.isClosed || (game && listing.gameId !== game)) return false
       if (!this.state.games.get(listing.gameId)?.enabled) return false
@@ -83,7 +84,7 @@ export class Listings {
   /** Players whom few trust see each other's listings only, and nobody sees people whom they avoid. */
   maySee(userId: Snowflake, { userIds }: ListingState): boolean {
     const { world } = this.platform
-    const isDoubtful = (id: Snowflake) => hasLowTrust({ trust: trustOf(world, id) })
+    const isDoubtful = (id: Snowflake) => hasLowTrust(world.staff.setting('arena'), { trust: trustOf(world, id) })
     return (
       isDoubtful(userId) === isDoubtful(userIds[0]!) &&
       !userIds.some((memberId) => this.arena.areKeptApart(userId, memberId))
@@ -134,13 +135,13 @@ export class Listings {
       ['own', listing.userIds[0] === userId],
       ['closed', listing.isClosed || listing.expiresAt <= this.platform.now()],
       ['full', listing.userIds.length >= listing.slotsTotal],
-      ['pool', eligibilityOf(account, this.platform.now()).pool !== listing.pool],
+      ['pool', eligibilityOf(world, account).pool !== listing.pool],
       ['community', communityId !== null && !world.communities.get(communityId)?.members.has(userId)],
       ['profile', hasRankRange && rank === null],
       ['rank', rank !== null && (rank < (rankMin ?? 0) || rank > (rankMax ?? Number.POSITIVE_INFINITY))],
       ['mic', listing.micRequired && !hasMic],
       ['language', listing.language === 'tr' && !speaksTurkish(account)],
-      ['trust', minTrust !== null && !meetsTrust(trustOf(world, userId), minTrust)],
+      ['trust', minTrust !== null && !meetsTrust(world.staff.setting('arena'), trustOf(world, userId), minTrust)],
       ['busy', !isFree(world, userId)],
       ['rejected', listing.requests.get(userId)?.status === 'REJECTED'],
     ]
@@ -164,7 +165,7 @@ export class Listings {
   open(account: Account, wanted: z.infer<typeof CreateListingRequest>) {
     const { world } = this.platform
     const userId = account.user.id
-    const pool = requirePool(account, this.platform.now())
+    const pool = requirePool(world, account)
     const game = this.arena.requireGame(wanted.gameId)
     if (!game.modes.some(({ code, enabled }) => enabled && code === wanted.mode))
       throw invalid('Bu oyunda böyle bir mod yok.', 'mode')
@@ -194,7 +195,7 @@ export class Listings {
     const listing = this.requireOwn(userId, id)
     if (!listing.extensionsLeft) throw conflict('Bu ilanın süresi artık uzatılamaz.', 'extensions')
     listing.extensionsLeft -= 1
-    listing.expiresAt += LISTING_MS
+    listing.expiresAt += lifetimeMs(this.platform.world)
     this.tell(listing)
   }
 
@@ -241,7 +242,7 @@ export class Listings {
   join(account: Account, id: Snowflake, hasMic: boolean): ArenaListing {
     const { world } = this.platform
     const userId = account.user.id
-    requirePool(account, this.platform.now())
+    requirePool(world, account)
     const listing = this.state.listings.get(id)
     if (!listing || !(listing.userIds.includes(userId) || this.maySee(userId, listing))) throw unknown('LISTING')
     if (listing.userIds.indexOf(userId) > 0 || listing.requests.get(userId)?.status === 'PENDING') {
@@ -319,15 +320,15 @@ export class Listings {
     this.tell(listing)
   }
 
-  private mayLead({ userIds: [ownerId] }: ListingState, now: number): boolean {
-    return eligibilityOf(this.platform.account(ownerId!), now).ok
+  private mayLead({ userIds: [ownerId] }: ListingState): boolean {
+    return eligibilityOf(this.platform.world, this.platform.account(ownerId!)).ok
   }
 
   keepTime() {
     const now = this.platform.now()
     for (const listing of this.state.listings.values()) {
       if (listing.isClosed) this.state.listings.delete(listing.id)
-      else if (now >= listing.expiresAt || !this.mayLead(listing, now)) this.shut(listing)
+      else if (now >= listing.expiresAt || !this.mayLead(listing)) this.shut(listing)
     }
   }
 }

@@ -1,6 +1,9 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
+import { SETTING_DEFAULTS } from '../../../apps/web/src/core/domain/staff/settings'
 import { dealRoles, findTeam, type Player, type Search } from './matching'
+
+const SETTINGS = SETTING_DEFAULTS.arena
 
 const player = (userId: string, fields: Partial<Player> = {}): Player => ({
   ...{ userId, rankIndex: 10, roleIds: [], trust: 85, hasMic: true, speaksTurkish: true },
@@ -32,7 +35,7 @@ test.each<[string, Search, Search, boolean]>([
   ['somebody whom few trust', ada, search([player('can', { trust: 40 })]), false],
   ['somebody who does not want them', ada, search([player('can')], { minTrust: 90 }), false],
 ])('two with %s', (_, one, other, fit) => {
-  expect(together(findTeam(one, [other], () => false))).toEqual(fit ? ['ada', 'can'] : null)
+  expect(together(findTeam(SETTINGS, one, [other], () => false))).toEqual(fit ? ['ada', 'can'] : null)
 })
 
 test('teams are made to measure: a party fits in whole or not at all, and nobody meets whom they avoid', () => {
@@ -41,9 +44,9 @@ test('teams are made to measure: a party fits in whole or not at all, and nobody
   const trio = search([player('can'), player('ece'), player('efe')], wanted)
   const duo = search([player('nil'), player('oya')], wanted)
   const solo = search([player('umut')], wanted)
-  expect(together(findTeam(seed, [duo, trio], () => false))).toEqual(['ada', 'can', 'ece', 'efe'])
-  expect(findTeam(seed, [duo], () => false)).toBeNull()
-  expect(together(findTeam(seed, [trio, duo, solo], (a, b) => [a, b].includes('ece')))).toEqual(
+  expect(together(findTeam(SETTINGS, seed, [duo, trio], () => false))).toEqual(['ada', 'can', 'ece', 'efe'])
+  expect(findTeam(SETTINGS, seed, [duo], () => false)).toBeNull()
+  expect(together(findTeam(SETTINGS, seed, [trio, duo, solo], (a, b) => [a, b].includes('ece')))).toEqual(
     expect.arrayContaining(['ada', 'nil', 'oya', 'umut']),
   )
 })

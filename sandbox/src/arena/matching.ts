@@ -1,8 +1,9 @@
 /** Finds people who fit together: by rank, role, trust and how long they have waited. */
 import type { ArenaMode } from '../../../apps/web/src/core/domain/arena'
+import type { ArenaSettings } from '../../../apps/web/src/core/domain/staff/settings'
 import type { Snowflake } from '../../../apps/web/src/core/records'
-import { ARENA_SETTINGS } from './settings'
 import type { Ticket } from './state'
+import { SECOND_MS } from './times'
 
 /** More candidates than this are not weighed for one team. */
 const CANDIDATES_MAX = 20
@@ -39,17 +40,27 @@ export interface Search {
 export type KeptApart = (a: Snowflake, b: Snowflake) => boolean
 
 /** How many ranks above and below a search looks by now. */
-export function rangeOf({ mode, since, isWidened }: Pick<Ticket, 'mode' | 'since' | 'isWidened'>, now: number): number {
-  const { start, widenMs, max } = ARENA_SETTINGS.rankRange
-  return isWidened ? 2 * max[mode] : Math.min(max[mode], start + Math.floor(Math.max(0, now - since) / widenMs))
+export function rangeOf(
+  { rankRangeStart, rankWidenSeconds, rankRangeMaxRanked, rankRangeMaxOther }: ArenaSettings,
+  { mode, since, isWidened }: Pick<Ticket, 'mode' | 'since' | 'isWidened'>,
+  now: number,
+): number {
+  const max = mode === 'RANKED' ? rankRangeMaxRanked : rankRangeMaxOther
+  const widened = rankRangeStart + Math.floor(Math.max(0, now - since) / (rankWidenSeconds * SECOND_MS))
+  return isWidened ? 2 * max : Math.min(max, widened)
 }
 
 /** A full team around the given search, or null while the right people are missing. */
-export function findTeam(seed: Search, others: readonly Search[], areKeptApart: KeptApart): Search[] | null {
-  const fits = (a: Search, b: Search) => fitTogether(a, b, areKeptApart)
+export function findTeam(
+  settings: ArenaSettings,
+  seed: Search,
+  others: readonly Search[],
+  areKeptApart: KeptApart,
+): Search[] | null {
+  const fits = (a: Search, b: Search) => fitTogether(settings, a, b, areKeptApart)
   const candidates = others
     .filter((other) => other !== seed && fits(seed, other))
-    .map((search) => ({ search, score: scoreOf(seed, search) }))
+    .map((search) => ({ search, score: scoreOf(settings, seed, search) }))
     .sort((a, b) => Number(a.search.ticketId === null) - Number(b.search.ticketId === null) || b.score - a.score)
     .slice(0, CANDIDATES_MAX)
     .map(({ search }) => search)
@@ -67,39 +78,39 @@ export function findTeam(seed: Search, others: readonly Search[], areKeptApart: 
   return complete([seed], seed.teamSize - seed.players.length, 0)
 }
 
-function fitTogether(a: Search, b: Search, areKeptApart: KeptApart): boolean {
+function fitTogether(settings: ArenaSettings, a: Search, b: Search, areKeptApart: KeptApart): boolean {
   const isSameMatch =
     a.gameId === b.gameId &&
     a.mode === b.mode &&
     a.region === b.region &&
     a.pool === b.pool &&
     a.teamSize === b.teamSize
-  if (!isSameMatch || !welcomes(a, b) || !welcomes(b, a)) return false
+  if (!isSameMatch || !welcomes(settings, a, b) || !welcomes(settings, b, a)) return false
   const range = Math.min(a.range, b.range)
   return a.players.every((one) =>
     b.players.every(
       (other) =>
         rankDistance(one, other) <= range &&
-        hasLowTrust(one) === hasLowTrust(other) &&
+        hasLowTrust(settings, one) === hasLowTrust(settings, other) &&
         !areKeptApart(one.userId, other.userId),
     ),
   )
 }
 
-const welcomes = ({ micRequired, minTrust, turkishOnly }: Search, { players }: Search) =>
+const welcomes = (settings: ArenaSettings, { micRequired, minTrust, turkishOnly }: Search, { players }: Search) =>
   players.every(
     (player) =>
       (!micRequired || player.hasMic) &&
       (!turkishOnly || player.speaksTurkish) &&
-      (minTrust === null || meetsTrust(player.trust, minTrust)),
+      (minTrust === null || meetsTrust(settings, player.trust, minTrust)),
   )
 
 /** New players have no score yet; they may come where not much is asked for. */
-export const meetsTrust = (trust: number | null, minTrust: number): boolean =>
-  trust === null ? minTrust <= ARENA_SETTINGS.newPlayerMaxMinTrust : trust >= minTrust
+export const meetsTrust = ({ newPlayerMaxMinTrust }: ArenaSettings, trust: number | null, minTrust: number): boolean =>
+  trust === null ? minTrust <= newPlayerMaxMinTrust : trust >= minTrust
 
-export const hasLowTrust = ({ trust }: Pick<Player, 'trust'>): boolean =>
-  trust !== null && trust < ARENA_SETTINGS.lowTrustBelow
+export const hasLowTrust = ({ lowTrustBelow }: ArenaSettings, { trust }: Pick<Player, 'trust'>): boolean =>
+  trust !== null && trust < lowTrustBelow
 
 /** Whoever has no rank is near everybody; modes that need one don't let them in. */
 const rankDistance = (a: Player, b: Player): number =>
@@ -107,8 +118,8 @@ const rankDistance = (a: Player, b: Player): number =>
 
 const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / (values.length || 1)
 
-function scoreOf(seed: Search, other: Search): number {
-  const { rank, role, trust, wait } = ARENA_SETTINGS.scoreWeights
+function scoreOf({ scoreWeights }: ArenaSettings, seed: Search, other: Search): number {
+  const { rank, role, trust, wait } = scoreWeights
   const pairs = seed.players.flatMap((one) => other.players.map((another) => [one, another] as const))
   const taken = new Set(seed.players.flatMap(({ roleIds }) => roleIds))
   const rankCloseness = 1 - mean(pairs.map(([a, b]) => rankDistance(a, b))) / (seed.range + 1)

@@ -85,7 +85,7 @@ function bandsOf(world: World, players: Iterable<Snowflake>): ArenaOverviewStats
   const bands = Object.fromEntries(ARENA_TRUST_BANDS.map((band) => [band, 0])) as ArenaOverviewStats['bands']
   for (const userId of players) {
     const score = trustOf(world, userId)
-    bands[score === null ? 'new' : bandOf(score)]++
+    bands[score === null ? 'new' : bandOf(world, score)]++
   }
   return bands
 }

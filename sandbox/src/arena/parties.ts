@@ -33,7 +33,7 @@ export class Parties {
     const { world } = this.platform
     const now = this.platform.now()
     const leaderId = leader.user.id
-    requirePool(leader, now)
+    requirePool(this.platform.world, leader)
     const game = this.arena.requireGame(gameId)
     if (!isFree(world, leaderId)) throw conflict('Şu an başka bir takımdasın.', 'busy')
     for (const userId of userIds) {
@@ -70,8 +70,8 @@ export class Parties {
     if (!accept) return this.leave(party, userId)
     if (member.accepted) return
     const now = this.platform.now()
-    const pool = requirePool(account, now)
-    if (eligibilityOf(this.platform.account(party.leaderId), now).pool !== pool) {
+    const pool = requirePool(this.platform.world, account)
+    if (eligibilityOf(this.platform.world, this.platform.account(party.leaderId)).pool !== pool) {
       throw conflict('Bu parti senin yaş havuzunda değil.', 'pool')
     }
     if (!isFree(world, userId)) throw conflict('Şu an başka bir takımdasın.', 'busy')
@@ -118,7 +118,7 @@ export class Parties {
       for (const [userId, { accepted, answersAt }] of party.members) {
         if (accepted || answersAt === null || answersAt > now) continue
         const account = this.platform.account(userId)
-        const comes = eligibilityOf(account, now).ok && isFree(this.platform.world, userId)
+        const comes = eligibilityOf(this.platform.world, account).ok && isFree(this.platform.world, userId)
         this.respond(account, party.id, comes, true)
       }
       if (now - party.usedAt >= IDLE_MS && isFree(this.platform.world, party.leaderId))

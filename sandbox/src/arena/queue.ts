@@ -10,8 +10,8 @@ import { eligibilityOf, requirePool } from './eligibility'
 import { dealRoles, findTeam, rangeOf, type Search } from './matching'
 import { quantile } from './overview'
 import { companyFor, isFree, playerOf } from './players'
-import { ARENA_SETTINGS } from './settings'
 import type { Proposal, Ticket } from './state'
+import { DECLINE_MEMORY_MS, MINUTE_MS, SECOND_MS } from './times'
 import { proposalView, queueView } from './views'
 
 /** Sample people leave real ones this long to find each other. */
@@ -31,6 +31,10 @@ export class Queue {
     return this.platform.world.arena
   }
 
+  private get settings() {
+    return this.platform.world.staff.setting('arena')
+  }
+
   /** Tells people how their search stands. */
   tell(userIds: Iterable<Snowflake>) {
     this.platform.gateway.send(userIds, 'ARENA_QUEUE_UPDATE', (userId: Snowflake) => ({
@@ -44,7 +48,7 @@ export class Queue {
     const { world } = this.platform
     const userId = account.user.id
     const now = this.platform.now()
-    requirePool(account, now)
+    requirePool(world, account)
     const current = this.state.ticketOf(userId)
     if (current) {
       if (key && current.key === key) return
@@ -70,7 +74,7 @@ export class Queue {
     const id = world.newId()
     const fresh = { since: now, isWidened: false, isPrompted: false, proposalId: null }
     const ticket = { id, userIds, key, mics, ...wishes, ...fresh, shownRange: 0 }
-    ticket.shownRange = rangeOf(ticket, now)
+    ticket.shownRange = rangeOf(this.settings, ticket, now)
     this.state.tickets.set(id, ticket)
     this.match()
     this.tell(userIds)
@@ -80,7 +84,7 @@ export class Queue {
     const isMe = memberId === leaderId
     const member = this.platform.account(memberId)
     const name = member.user.displayName
-    if (!eligibilityOf(member, now).ok) throw conflict(`${name} şu an Arena’da oynayamıyor.`, 'member')
+    if (!eligibilityOf(this.platform.world, member).ok) throw conflict(`${name} şu an Arena’da oynayamıyor.`, 'member')
     if ((this.state.cooldowns.get(memberId) ?? 0) > now) {
       throw conflict(isMe ? 'Ret cezan bitmeden kuyruğa giremezsin.' : `${name} ret cezasını bekliyor.`, 'cooldown')
     }
@@ -126,8 +130,8 @@ export class Queue {
       ...ticket,
       ticketId: ticket.id,
       players: ticket.userIds.map((userId) => playerOf(world, userId, ticket.gameId, ticket.mics.has(userId))),
-      pool: eligibilityOf(this.platform.account(ticket.userIds[0]!), now).pool ?? 'ADULT',
-      range: rangeOf(ticket, now),
+      pool: eligibilityOf(world, this.platform.account(ticket.userIds[0]!)).pool ?? 'ADULT',
+      range: rangeOf(this.settings, ticket, now),
       waitedMs: now - ticket.since,
     }
   }
@@ -141,7 +145,7 @@ export class Queue {
       const others = searching().flatMap((other) => (other === ticket ? [] : [this.searchOf(other)]))
       const isPatient = seed.waitedMs >= COMPANY_AFTER_MS
       const company = this.state.hasCompany && isPatient ? companyFor(world, seed) : []
-      const team = findTeam(seed, [...others, ...company], (a, b) => this.arena.areKeptApart(a, b))
+      const team = findTeam(this.settings, seed, [...others, ...company], (a, b) => this.arena.areKeptApart(a, b))
       if (team) this.propose(team)
     }
   }
@@ -168,7 +172,7 @@ export class Queue {
         trust80: players.every(({ trust }) => (trust ?? 0) > 80),
       },
       createdAt: now,
-      expiresAt: now + ARENA_SETTINGS.readyCheckMs,
+      expiresAt: now + this.settings.readyCheckSeconds * SECOND_MS,
     }
     this.state.proposals.set(proposal.id, proposal)
     for (const ticket of this.ticketsOf(proposal)) ticket.proposalId = proposal.id
@@ -240,11 +244,11 @@ export class Queue {
 
   private punish(userId: Snowflake) {
     const now = this.platform.now()
-    const { declineMemoryMs, declinePenaltyMs } = ARENA_SETTINGS
-    const declines = [...(this.state.declines.get(userId) ?? []), now].filter((at) => at > now - declineMemoryMs)
+    const { declinePenaltyMinutes } = this.settings
+    const declines = [...(this.state.declines.get(userId) ?? []), now].filter((at) => at > now - DECLINE_MEMORY_MS)
     this.state.declines.set(userId, declines)
-    const penaltyMs = declinePenaltyMs[Math.min(declines.length, declinePenaltyMs.length) - 1] ?? 0
-    if (penaltyMs) this.state.cooldowns.set(userId, now + penaltyMs)
+    const minutes = declinePenaltyMinutes[Math.min(declines.length, declinePenaltyMinutes.length) - 1] ?? 0
+    if (minutes) this.state.cooldowns.set(userId, now + minutes * MINUTE_MS)
   }
 
   // ── By the clock ────────────────────────────────────────────────────────────────────────────────────────────────
@@ -281,13 +285,15 @@ export class Queue {
 
   private keepTicket(ticket: Ticket, now: number) {
     const waitedMs = now - ticket.since
-    const isShutOut = ticket.userIds.some((userId) => !eligibilityOf(this.platform.account(userId), now).ok)
-    if (waitedMs >= ARENA_SETTINGS.ticketMs || isShutOut) {
+    const isShutOut = ticket.userIds.some(
+      (userId) => !eligibilityOf(this.platform.world, this.platform.account(userId)).ok,
+    )
+    if (waitedMs >= this.settings.ticketExpireMinutes * MINUTE_MS || isShutOut) {
       this.state.tickets.delete(ticket.id)
       return this.tell(ticket.userIds)
     }
-    const range = rangeOf(ticket, now)
-    const isPrompted = waitedMs >= ARENA_SETTINGS.widenPromptMs
+    const range = rangeOf(this.settings, ticket, now)
+    const isPrompted = waitedMs >= this.settings.ticketWidenPromptMinutes * MINUTE_MS
     if (range === ticket.shownRange && isPrompted === ticket.isPrompted) return
     if (isPrompted && !ticket.isPrompted) {
       const gameName = this.state.games.get(ticket.gameId)?.name

@@ -4,8 +4,8 @@ import { createAccount } from '../founding'
 import { Platform } from '../platform'
 import { Refusal } from '../refusals'
 import type { Account } from '../state'
-import { ARENA_SETTINGS } from './settings'
 import { isOpen, type Ticket } from './state'
+import { MINUTE_MS } from './times'
 
 const PEOPLE = 14
 const STEPS = 3000
@@ -103,7 +103,7 @@ test.each([
         ticket.userIds.includes(actor.user.id) ||
         ticket.userIds.every((userId) => state.teamOf(userId)) ||
         (hasFailed && platform.now() >= proposed!.expiresAt) ||
-        platform.now() - ticket.since >= ARENA_SETTINGS.ticketMs
+        platform.now() - ticket.since >= platform.world.staff.setting('arena').ticketExpireMinutes * MINUTE_MS
       )
     }
 

@@ -8,8 +8,8 @@ import { conflict, invalid, unknown } from '../refusals'
 import { userView } from '../views'
 import type { Arena } from './arena'
 import { reviewPlayer } from './review'
-import { ARENA_SETTINGS } from './settings'
 import { isOpen, type Team, type TeamMember } from './state'
+import { HOUR_MS } from './times'
 
 /** Sample people take a moment to think. */
 const SAMPLE_RATING_MS = 3000
@@ -28,12 +28,16 @@ export class Ratings {
     return this.platform.world.arena
   }
 
+  private get settings() {
+    return this.platform.world.staff.setting('arena')
+  }
+
   /** Players only: guests have not played. */
   private require(teamId: Snowflake, userId: Snowflake) {
     const { team, member } = this.arena.teams.require(teamId, userId)
     if (member.guest) throw unknown('TEAM')
     const since = team.endedAt ?? member.leftAt
-    const deadline = since === null ? null : since + ARENA_SETTINGS.ratingWindowMs
+    const deadline = since === null ? null : since + this.settings.ratingWindowHours * HOUR_MS
     const mates = team.members.filter((one) => isPlayer(one) && one !== member)
     return { team, mates, deadline, isOpenNow: deadline !== null && this.platform.now() < deadline }
   }
@@ -50,8 +54,8 @@ export class Ratings {
       zelReward: isOpenNow ? this.arena.rewards.forRatings(team, userId) : null,
       squadsOpen: !team.isSquadDecided,
       createSquad: team.squadWishes.get(userId) ?? false,
-      tags: [...ARENA_SETTINGS.tags],
-      reasons: [...ARENA_SETTINGS.reasons],
+      tags: this.settings.tags,
+      reasons: this.settings.reasons,
       members: mates.map((mate) => {
         const own = this.state.ratingOf(teamId, userId, mate.userId)
         return {
@@ -70,8 +74,8 @@ export class Ratings {
     }
     for (const { userId: mateId, rematch, tagCodes, reasonCodes } of ratings) {
       if (!mates.some((mate) => mate.userId === mateId)) throw unknown('USER')
-      if (!tagCodes.every(hasCode(ARENA_SETTINGS.tags))) throw invalid('Böyle bir etiket yok.', 'tagCodes')
-      if (!reasonCodes.every(hasCode(ARENA_SETTINGS.reasons))) throw invalid('Böyle bir sebep yok.', 'reasonCodes')
+      if (!tagCodes.every(hasCode(this.settings.tags))) throw invalid('Böyle bir etiket yok.', 'tagCodes')
+      if (!reasonCodes.every(hasCode(this.settings.reasons))) throw invalid('Böyle bir sebep yok.', 'reasonCodes')
       if (!rematch && !reasonCodes.length) throw invalid('En az bir sebep seç.', 'reasonCodes')
     }
     for (const { userId: mateId, rematch, tagCodes, reasonCodes } of ratings) {
@@ -127,7 +131,8 @@ export class Ratings {
     for (const [index, { userId, guest }] of team.members.entries()) {
       if (guest || team.squadWishes.has(userId) || !this.platform.account(userId).resident) continue
       if (!this.require(team.id, userId).isOpenNow) continue
-      const { code } = ARENA_SETTINGS.tags[index % ARENA_SETTINGS.tags.length]!
+      const { tags } = this.settings
+      const { code } = tags[index % tags.length]!
       const mates = team.members.filter((mate) => isPlayer(mate) && mate.userId !== userId)
       const ratings = mates.map((mate) => ({ userId: mate.userId, rematch: true, tagCodes: [code], reasonCodes: [] }))
       this.rate(userId, team.id, { ratings, createSquad: true })

@@ -6,8 +6,8 @@ import { periodStart } from '../economy/calendar'
 import { EARN_RULES } from '../economy/earningRules'
 import type { Platform } from '../platform'
 import type { World } from '../state'
-import { ARENA_SETTINGS } from './settings'
 import { pairKey, type Team } from './state'
+import { SECOND_MS } from './times'
 import { countedRatings } from './trust'
 
 const ARENA_RULES: readonly (EarnRuleCode | null)[] = [
@@ -38,8 +38,9 @@ export class ArenaRewards {
   /** For rating all one's teammates, if one has really talked with them. */
   forRatings(team: Team, userId: Snowflake): number {
     const mates = team.members.filter((member) => !member.guest && member.userId !== userId)
+    const { minOverlapSeconds } = this.platform.world.staff.setting('arena')
     const hasTalked = mates.every(
-      (mate) => (team.together.get(pairKey(userId, mate.userId)) ?? 0) >= ARENA_SETTINGS.minOverlapMs,
+      (mate) => (team.together.get(pairKey(userId, mate.userId)) ?? 0) >= minOverlapSeconds * SECOND_MS,
     )
     const about = { about: team.id }
     return mates.length && hasTalked ? this.platform.economy.earning.offer(userId, 'arena_rating_completed', about) : 0

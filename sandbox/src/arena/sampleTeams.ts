@@ -3,7 +3,6 @@ import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { World } from '../state'
 import { reviewPlayer } from './review'
 import { gameNamed } from './sampleGames'
-import { ARENA_SETTINGS } from './settings'
 import { pairKey, type Squad, type Team } from './state'
 
 const MINUTE = 60_000
@@ -63,7 +62,7 @@ export function rememberTeams(world: World, start: number) {
       [deniz, null],
     ]),
     createdAt: start - 20 * HOUR,
-    expiresAt: start - 20 * HOUR + ARENA_SETTINGS.squadInviteMs,
+    expiresAt: start - 20 * HOUR + world.staff.setting('arena').squadInviteHours * HOUR,
   })
 }
 
@@ -81,6 +80,7 @@ function rememberTeam(
   { name, slug, userIds, endedAt }: { name: string; slug: string; userIds: Snowflake[]; endedAt: number },
 ): Team {
   const game = gameNamed(world, slug)
+  const { sessionEndedOpenMinutes, ratingWindowHours } = world.staff.setting('arena')
   const formedAt = endedAt - 48 * MINUTE
   const pairs = userIds.flatMap((a) => userIds.flatMap((b) => (a < b ? [pairKey(a, b)] : [])))
   const team: Team = {
@@ -98,11 +98,11 @@ function rememberTeam(
       ...{ joinedAt: formedAt, arrivedAt: formedAt + MINUTE, awaySince: endedAt },
     })),
     partyCode: null,
-    ...{ formedAt, startedAt: formedAt + MINUTE, endedAt, closesAt: endedAt + ARENA_SETTINGS.endedOpenMs },
+    ...{ formedAt, startedAt: formedAt + MINUTE, endedAt, closesAt: endedAt + sessionEndedOpenMinutes * MINUTE },
     emptySince: endedAt,
     together: new Map(pairs.map((key) => [key, 45 * MINUTE])),
     squadWishes: new Map(),
-    isSquadDecided: world.now() >= endedAt + ARENA_SETTINGS.ratingWindowMs,
+    isSquadDecided: world.now() >= endedAt + ratingWindowHours * HOUR,
   }
   world.arena.teams.set(team.id, team)
   return team

@@ -1,15 +1,15 @@
 /** Squads: people who all want to play with each other again, with a conversation that stays. */
 import type { ArenaSquads, RecentTeammate } from '../../../apps/web/src/core/domain/arena'
 import type { Snowflake } from '../../../apps/web/src/core/records'
-import { DAY_MS, dayOf } from '../economy/calendar'
+import { dayOf } from '../economy/calendar'
 import { EARN_RULES } from '../economy/earningRules'
 import type { Platform } from '../platform'
 import { unknown } from '../refusals'
 import type { Account, ConversationState } from '../state'
 import { conversationView, userView } from '../views'
 import type { Arena } from './arena'
-import { ARENA_SETTINGS } from './settings'
 import { isOpen, type Squad, type SquadInvite, type Team } from './state'
+import { DAY_MS, HOUR_MS } from './times'
 
 const SAMPLE_ANSWER_MS = 4000
 
@@ -55,7 +55,8 @@ export class Squads {
     if (team.isSquadDecided || isOpen(team) || team.endedAt === null) return
     const now = this.platform.now()
     const players = team.members.filter(({ guest }) => !guest).map(({ userId }) => userId)
-    const isOver = now >= team.endedAt + ARENA_SETTINGS.ratingWindowMs
+    const { ratingWindowHours, squadMax, squadInviteHours } = this.platform.world.staff.setting('arena')
+    const isOver = now >= team.endedAt + ratingWindowHours * HOUR_MS
     if (!isOver && !players.every((userId) => team.squadWishes.has(userId))) return
     team.isSquadDecided = true
     const likes = (a: Snowflake, b: Snowflake) => this.state.ratingOf(team.id, a, b)?.rematch === true
@@ -69,10 +70,10 @@ export class Squads {
       id: this.platform.world.newId(),
       gameId: team.gameId,
       teamName: team.name,
-      answers: new Map(agreed.slice(0, ARENA_SETTINGS.squadMax).map((userId) => [userId, null])),
+      answers: new Map(agreed.slice(0, squadMax).map((userId) => [userId, null])),
       squadId: null,
       createdAt: now,
-      expiresAt: now + ARENA_SETTINGS.squadInviteMs,
+      expiresAt: now + squadInviteHours * HOUR_MS,
     }
     this.state.squadInvites.set(invite.id, invite)
     const gameName = this.state.games.get(team.gameId)?.name
@@ -153,7 +154,7 @@ export class Squads {
   /** With whom somebody has played lately, the latest first. */
   recentTeammates(userId: Snowflake): RecentTeammate[] {
     const { world } = this.platform
-    const since = this.platform.now() - ARENA_SETTINGS.recentTeammateMs
+    const since = this.platform.now() - world.staff.setting('arena').recentTeammateDays * DAY_MS
     const mates = new Map<Snowflake, RecentTeammate>()
     for (const team of [...this.state.teams.values()].toReversed()) {
       const me = team.members.find((member) => member.userId === userId && !member.guest)

@@ -7,8 +7,8 @@ import type { Account, ConversationState } from '../state'
 import { conversationView, userView } from '../views'
 import type { Arena } from './arena'
 import { eligibilityOf } from './eligibility'
-import { ARENA_SETTINGS } from './settings'
 import { isOpen, pairKey, type Team, type TeamMember } from './state'
+import { GATHER_MS, HOUR_MS, MINUTE_MS } from './times'
 import { sessionView } from './views'
 
 const TEAM_NAMES = [
@@ -131,12 +131,11 @@ export class Teams {
     if (!world.friends(account.user.id, guestId)) {
       throw forbidden('Yalnızca arkadaşlarını çağırabilirsin.', 'NOT_FRIENDS')
     }
-    if (team.members.filter(({ guest }) => guest).length >= ARENA_SETTINGS.guestsMax) {
+    if (team.members.filter(({ guest }) => guest).length >= world.staff.setting('arena').guestsMax) {
       throw conflict('Bu odaya daha fazla misafir çağrılamaz.', 'guests')
     }
-    const now = this.platform.now()
-    const { ok, pool } = eligibilityOf(this.platform.account(guestId), now)
-    if (!ok || pool !== eligibilityOf(account, now).pool)
+    const { ok, pool } = eligibilityOf(world, this.platform.account(guestId))
+    if (!ok || pool !== eligibilityOf(world, account).pool)
       throw conflict('Bu arkadaşın aynı yaş havuzunda değil.', 'pool')
     this.add(team, [{ userId: guestId, roleId: null }], true)
     const about = { sessionId: team.id, channelId: team.channelId, team: team.name }
@@ -164,7 +163,8 @@ export class Teams {
 
   private end(team: Team) {
     const now = this.platform.now()
-    Object.assign(team, { status: 'ENDED', endedAt: now, closesAt: now + ARENA_SETTINGS.endedOpenMs })
+    const { sessionEndedOpenMinutes } = this.platform.world.staff.setting('arena')
+    Object.assign(team, { status: 'ENDED', endedAt: now, closesAt: now + sessionEndedOpenMinutes * MINUTE_MS })
     this.tell(team)
     this.arena.listings.settled(team)
     this.arena.ratings.ask(
@@ -208,7 +208,7 @@ export class Teams {
   }
 
   private keepOpen(team: Team, now: number, passedMs: number) {
-    const { gatherMs, leftEarlyMs, emptyEndMs, sessionMs } = ARENA_SETTINGS
+    const { leftEarlyMinutes, sessionEmptyEndMinutes, sessionMaxHours } = this.platform.world.staff.setting('arena')
     const present = new Set(this.platform.voice.statesIn(team.channelId).map(({ userId }) => userId))
     for (const a of present) {
       for (const b of present) {
@@ -223,7 +223,7 @@ export class Teams {
     }
     const players = team.members.filter(({ guest, leftAt }) => !guest && !leftAt)
     const latest = Math.max(...players.map(({ joinedAt }) => joinedAt))
-    const isComplete = players.every(({ arrivedAt }) => arrivedAt) || now - latest >= gatherMs
+    const isComplete = players.every(({ arrivedAt }) => arrivedAt) || now - latest >= GATHER_MS
     if (team.status === 'FORMING' && isComplete && !this.arena.listings.isFilling(team)) {
       Object.assign(team, { status: 'ACTIVE', startedAt: now })
       for (const member of players) member.awaySince = now
@@ -231,9 +231,10 @@ export class Teams {
       this.arena.listings.settled(team)
     }
     if (team.status === 'ACTIVE') {
-      for (const member of players) if (now - member.awaySince >= leftEarlyMs) this.leave(team, member)
+      for (const member of players) if (now - member.awaySince >= leftEarlyMinutes * MINUTE_MS) this.leave(team, member)
     }
-    if (now - team.emptySince >= emptyEndMs || now - team.formedAt >= sessionMs) this.end(team)
+    const isDeserted = now - team.emptySince >= sessionEmptyEndMinutes * MINUTE_MS
+    if (isDeserted || now - team.formedAt >= sessionMaxHours * HOUR_MS) this.end(team)
   }
 
   /** Sample people come once somebody real talks in the room, and go when nobody real is left. */

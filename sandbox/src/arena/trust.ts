@@ -2,23 +2,23 @@
 import type { ArenaTrustBand, TrustSummary } from '../../../apps/web/src/core/domain/arena'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { World } from '../state'
-import { ARENA_SETTINGS } from './settings'
 import { isOpen, pairKey, type RatingState } from './state'
+import { DAY_MS, MINUTE_MS, SECOND_MS } from './times'
 
 const TAGS_SHOWN = 5
 const HINTS_SHOWN = 2
 
 /** The ratings that count: of people who talked for long enough, one a week from each. */
-export function countedRatings({ arena, now }: World, userId: Snowflake): RatingState[] {
-  const { minOverlapMs, pairRatingMs, ratingDelayMs } = ARENA_SETTINGS
+export function countedRatings({ arena, now, staff }: World, userId: Snowflake): RatingState[] {
+  const { minOverlapSeconds, pairRatingDays, ratingDelayMinutes } = staff.setting('arena')
   const latest = new Map<Snowflake, number>()
   return arena.ratings
-    .filter((rating) => rating.userId === userId && rating.at <= now() - ratingDelayMs)
+    .filter((rating) => rating.userId === userId && rating.at <= now() - ratingDelayMinutes * MINUTE_MS)
     .sort((a, b) => a.at - b.at)
     .filter(({ teamId, raterId, at }) => {
       const talkedMs = arena.teams.get(teamId)?.together.get(pairKey(raterId, userId)) ?? 0
-      const isAgain = at - (latest.get(raterId) ?? Number.NEGATIVE_INFINITY) < pairRatingMs
-      if (talkedMs < minOverlapMs || isAgain) return false
+      const isAgain = at - (latest.get(raterId) ?? Number.NEGATIVE_INFINITY) < pairRatingDays * DAY_MS
+      if (talkedMs < minOverlapSeconds * SECOND_MS || isAgain) return false
       latest.set(raterId, at)
       return true
     })
@@ -27,11 +27,11 @@ export function countedRatings({ arena, now }: World, userId: Snowflake): Rating
 const share = <Item>(items: readonly Item[], holds: (item: Item) => boolean) =>
   items.length ? items.filter(holds).length / items.length : 1
 
-export const bandOf = (score: number): ArenaTrustBand => {
-  const { very_good, good, medium } = ARENA_SETTINGS.trust.bands
-  if (score >= very_good) return 'very_good'
-  if (score >= good) return 'good'
-  return score >= medium ? 'medium' : 'low'
+export function bandOf({ staff }: World, score: number): ArenaTrustBand {
+  const { bandVeryGood, bandGood, bandMedium } = staff.setting('arena')
+  if (score >= bandVeryGood) return 'very_good'
+  if (score >= bandGood) return 'good'
+  return score >= bandMedium ? 'medium' : 'low'
 }
 
 /** How many different people chose each code, the most frequent first. */
@@ -44,8 +44,10 @@ function tally(ratings: readonly RatingState[], codesOf: (rating: RatingState) =
 }
 
 export function trustSummary(world: World, userId: Snowflake): TrustSummary {
-  const { punctualMs, trust } = ARENA_SETTINGS
-  const { weights, prior, priorWeight, halfLifeMs, friendWeight, minRatings, minTagRaters, recentSessions } = trust
+  const settings = world.staff.setting('arena')
+  const { trustWeights: weights, trustPrior: prior, trustPriorWeight: priorWeight, friendWeight } = settings
+  const halfLifeMs = settings.trustHalfLifeDays * DAY_MS
+  const punctualMs = settings.punctualMinutes * MINUTE_MS
   const ratings = countedRatings(world, userId)
   const weighed = ratings.map(({ raterId, rematch, at }) => {
     const weight = 0.5 ** ((world.now() - at) / halfLifeMs) * (world.friends(raterId, userId) ? friendWeight : 1)
@@ -57,7 +59,7 @@ export function trustSummary(world: World, userId: Snowflake): TrustSummary {
     .flatMap((team) =>
       team.members.flatMap((member) => (member.userId === userId && !member.guest ? { team, member } : [])),
     )
-    .slice(-recentSessions)
+    .slice(-settings.trustRecentSessions)
   const components = {
     rematch:
       (prior * priorWeight + sum(weighed.map(({ yes }) => yes))) /
@@ -71,16 +73,16 @@ export function trustSummary(world: World, userId: Snowflake): TrustSummary {
         weights.completion * components.completion +
         weights.punctuality * components.punctuality),
   )
-  const isNew = ratings.length < minRatings
-  const tags = tally(ratings, ({ tagCodes }) => tagCodes).filter(({ count }) => count >= minTagRaters)
+  const isNew = ratings.length < settings.trustMinRatings
+  const tags = tally(ratings, ({ tagCodes }) => tagCodes).filter(({ count }) => count >= settings.minTagRaters)
   return {
     score: isNew ? null : score,
-    band: isNew ? 'new' : bandOf(score),
-    minRatings,
+    band: isNew ? 'new' : bandOf(world, score),
+    minRatings: settings.trustMinRatings,
     countedRatings: ratings.length,
     components,
     topTags: tags.slice(0, TAGS_SHOWN).flatMap(({ code, count }) => {
-      const tag = ARENA_SETTINGS.tags.find((one) => one.code === code)
+      const tag = settings.tags.find((one) => one.code === code)
       return tag ? { ...tag, count } : []
     }),
     hints: tally(ratings, ({ reasonCodes }) => reasonCodes)

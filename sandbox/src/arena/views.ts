@@ -12,7 +12,6 @@ import { userView } from '../views'
 import { eligibilityOf } from './eligibility'
 import { rangeOf } from './matching'
 import { isFree } from './players'
-import { ARENA_SETTINGS } from './settings'
 import type { GameState, Party, Proposal, Team, Ticket } from './state'
 
 function gameView(world: World, game: GameState): ArenaGame {
@@ -34,6 +33,7 @@ function gameView(world: World, game: GameState): ArenaGame {
 
 export function catalogView(world: World, account: Account): ArenaCatalog {
   const { arena } = world
+  const { regions, listingMinutes } = world.staff.setting('arena')
   const userId = account.user.id
   const room = [...arena.teams.values()].findLast(
     ({ status, members }) =>
@@ -44,10 +44,10 @@ export function catalogView(world: World, account: Account): ArenaCatalog {
       .filter(({ enabled }) => enabled)
       .sort((a, b) => a.position - b.position)
       .map((game) => gameView(world, game)),
-    regions: ARENA_SETTINGS.regions.map(({ code, label }) => ({ code, label })),
+    regions,
     profiles: [...(arena.profiles.get(userId)?.values() ?? [])],
-    eligibility: eligibilityOf(account, world.now()),
-    limits: { listingMinutes: ARENA_SETTINGS.listingMinutes },
+    eligibility: eligibilityOf(world, account),
+    limits: { listingMinutes },
     activeSessionId: room?.id ?? null,
   }
 }
@@ -72,7 +72,7 @@ const ticketView = (world: World, ticket: Ticket) => ({
   gameId: ticket.gameId,
   status: ticket.proposalId ? 'PROPOSED' : 'SEARCHING',
   since: world.iso(ticket.since),
-  range: rangeOf(ticket, world.now()),
+  range: rangeOf(world.staff.setting('arena'), ticket, world.now()),
   prompt: ticket.isPrompted && !ticket.isWidened ? ('widen' as const) : null,
 })
 
@@ -122,6 +122,6 @@ export function sessionView(world: World, team: Team): ArenaSession {
     startedAt: isoOf(team.startedAt),
     endedAt: isoOf(team.endedAt),
     closesAt: isoOf(team.closesAt),
-    guestsLeft: ARENA_SETTINGS.guestsMax - team.members.filter(({ guest }) => guest).length,
+    guestsLeft: world.staff.setting('arena').guestsMax - team.members.filter(({ guest }) => guest).length,
   }
 }

@@ -95,3 +95,10 @@ test('the economy pays within its caps, and nothing without a budget', async () 
   await controls.changeSetting('economy', { monthlyRewardBudgetTry: 5000, userDailyCap: 12 })
   expect(await paid()).toBe(12)
 })
+
+test('the arena runs by its settings', async () => {
+  const deniz = await signIn('deniz')
+  const regions = [{ code: 'TR', label: { tr: 'Türkiye', en: 'Türkiye' } }]
+  await controls.changeSetting('arena', { regions, listingMinutes: 30 })
+  expect((await deniz.call('GET', '/arena/games')).body).toMatchObject({ regions, limits: { listingMinutes: 30 } })
+})
