@@ -11,6 +11,11 @@ export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
     () => import('./reports/StaffReportsPage').then((module) => module.StaffReportsPage),
     ['moderation', 'chat'],
   ),
+  feedback: page(
+    () => import('./feedback/StaffFeedbackPage').then((module) => module.StaffFeedbackPage),
+    ['moderation'],
+  ),
+  contact: page(() => import('./contact/StaffContactPage').then((module) => module.StaffContactPage)),
   emails: page(() => import('./emails/EmailTemplatesPage').then((module) => module.EmailTemplatesPage)),
   announcements: page(() => import('./announcements/AnnouncementsPage').then((module) => module.AnnouncementsPage)),
   team: page(() => import('./team/StaffTeamPage').then((module) => module.StaffTeamPage)),

@@ -1,0 +1,57 @@
+import { EmptyState, Segmented } from '@kelva/ui'
+import { useId, useState } from 'react'
+import { CONTACT_STATUSES } from '../../../core/domain/staff/choices'
+import { StaffList, useStaffI18n } from '../kit'
+import { type ContactFilter, useStaffContact } from './api'
+import { ContactMessageCard } from './ContactMessageCard'
+import '../inbox/inbox.css'
+
+const FILTERS: readonly ContactFilter[] = ['ALL', ...CONTACT_STATUSES]
+
+/** What strangers have written in the contact form of the public site. */
+export function ContactInbox() {
+  const { t } = useStaffI18n()
+  const titleId = useId()
+  const [filter, setFilter] = useState<ContactFilter>('NEW')
+  const query = useStaffContact(filter)
+  return (
+    <section aria-labelledby={titleId} className="staff-inbox">
+      <div className="staff-inbox-head">
+        <h2 id={titleId} className="qv-t-h3">
+          {t('contact.inbox')}
+        </h2>
+        <Segmented
+          label={t('contact.filter')}
+          value={filter}
+          options={FILTERS.map((value) => ({
+            value,
+            label: t(value === 'ALL' ? 'contact.all' : `contact.status.${value}`),
+          }))}
+          onValueChange={setFilter}
+        />
+      </div>
+      <StaffList
+        query={query}
+        rows={4}
+        avatars={false}
+        empty={
+          <EmptyState
+            kind="no-messages"
+            size={90}
+            headingLevel={3}
+            title={t('contact.empty')}
+            description={t('contact.emptyHelp')}
+          />
+        }
+      >
+        {(messages) => (
+          <ul className="staff-entries">
+            {messages.map((message) => (
+              <ContactMessageCard key={message.id} m={message} />
+            ))}
+          </ul>
+        )}
+      </StaffList>
+    </section>
+  )
+}

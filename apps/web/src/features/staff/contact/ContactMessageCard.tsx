@@ -1,0 +1,63 @@
+import { Badge, type BadgeTone, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { CONTACT_STATUSES, type ContactStatus } from '../../../core/domain/staff/choices'
+import { CONTACT_TOPICS, type ContactMessage } from '../../../core/domain/staff/inboxes'
+import { InboxEntry } from '../inbox/InboxEntry'
+import { StatusChoice } from '../inbox/StatusChoice'
+import { invalidateStaffQueries, mailLink, useStaffErrorText, useStaffI18n, useStaffPermission } from '../kit'
+import { setContactStatus } from './api'
+
+const CONTACT_STATUS_TONES: Record<ContactStatus, BadgeTone> = {
+  NEW: 'warning',
+  IN_PROGRESS: 'accent',
+  RESOLVED: 'success',
+}
+
+export function ContactMessageCard({ m }: { m: ContactMessage }) {
+  const { t } = useStaffI18n()
+  const { toast } = useToast()
+  const errorText = useStaffErrorText()
+  const cache = useQueryClient()
+  const mayManage = useStaffPermission('feedback.manage')
+  const isKnownTopic = (CONTACT_TOPICS as readonly string[]).includes(m.topic)
+  const topic = isKnownTopic ? t(`contact.topics.${m.topic}`) : m.topic
+  const reply = mailLink(m.email, `Re: KELVA — ${topic}`)
+  // The card goes on showing what is stored until the list has been read again.
+  async function changeStatus(status: ContactStatus) {
+    await setContactStatus(m.id, status)
+    invalidateStaffQueries(cache, ['staff', 'contact'])
+  }
+
+  const head = (
+    <>
+      <Badge>{topic}</Badge>
+      <span className="qv-t-label">{m.name}</span>
+      <a href={reply} className="qv-link qv-t-sm">
+        {m.email}
+      </a>
+      <Badge tone="outline">{m.locale.toUpperCase()}</Badge>
+      <Badge tone={CONTACT_STATUS_TONES[m.status]}>{t(`contact.status.${m.status}`)}</Badge>
+    </>
+  )
+  return (
+    <InboxEntry head={head} createdAt={m.createdAt} text={m.message}>
+      <div className="staff-entry-foot">
+        <a href={reply} className="qv-btn qv-btn--secondary qv-btn--sm">
+          {t('contact.reply')}
+        </a>
+        {mayManage && (
+          <StatusChoice
+            label={t('contact.statusLabel')}
+            stored={m.status}
+            options={CONTACT_STATUSES.map((value) => ({ value, label: t(`contact.status.${value}`) }))}
+            onStatus={changeStatus}
+            onError={(error) => toast({ tone: 'error', title: errorText(error) })}
+          />
+        )}
+        {m.handledBy && (
+          <span className="qv-t-caption qv-c-3">{t('contact.handledBy', { name: m.handledBy.displayName })}</span>
+        )}
+      </div>
+    </InboxEntry>
+  )
+}

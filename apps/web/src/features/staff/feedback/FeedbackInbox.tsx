@@ -1,0 +1,70 @@
+import { EmptyState, Segmented } from '@kelva/ui'
+import { useEffect, useState } from 'react'
+import { useLocation } from 'react-router'
+import { FEEDBACK_STATUSES } from '../../../core/domain/feedback'
+import { useModerationI18n } from '../../moderation'
+import { StaffList } from '../kit'
+import { type FeedbackFilter, useFeedback, useFeedbackStatus } from './api'
+import { FeedbackInboxItem } from './FeedbackInboxItem'
+import '../inbox/inbox.css'
+
+const FILTERS: readonly FeedbackFilter[] = ['ALL', ...FEEDBACK_STATUSES]
+
+/** What people have sent from the bubble. An address with an `item` leads to that one. */
+export function FeedbackInbox() {
+  const { t } = useModerationI18n()
+  const wanted = new URLSearchParams(useLocation().search).get('item')
+  const [filter, setFilter] = useState<FeedbackFilter>(wanted ? 'ALL' : 'NEW')
+  const query = useFeedback(filter)
+  const changeStatus = useFeedbackStatus(filter)
+  const pages = query.data?.pages ?? []
+  const isLoaded = pages.some(({ items }) => items.some(({ id }) => id === wanted))
+
+  // Again with every further page, but not with feedback that has just come in, which would take readers away.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above.
+  useEffect(() => {
+    if (isLoaded) document.getElementById(`fb-${wanted}`)?.scrollIntoView({ block: 'center' })
+  }, [wanted, isLoaded, pages.length])
+
+  return (
+    <div className="staff-inbox">
+      <div className="staff-inbox-head">
+        <Segmented
+          label={t('staffFeedback.filter')}
+          value={filter}
+          options={FILTERS.map((value) => ({
+            value,
+            label: t(value === 'ALL' ? 'staffFeedback.all' : `staffFeedback.status.${value}`),
+          }))}
+          onValueChange={setFilter}
+        />
+      </div>
+      <StaffList
+        query={query}
+        rows={4}
+        empty={
+          <EmptyState
+            kind="no-messages"
+            size={110}
+            headingLevel={2}
+            title={t('staffFeedback.empty')}
+            description={t('staffFeedback.emptyHelp')}
+          />
+        }
+      >
+        {(items) => (
+          <ul className="staff-entries">
+            {items.map((item) => (
+              <FeedbackInboxItem
+                key={item.id}
+                item={item}
+                isHighlighted={item.id === wanted}
+                onStatus={(status) => changeStatus(item.id, status)}
+              />
+            ))}
+          </ul>
+        )}
+      </StaffList>
+    </div>
+  )
+}

@@ -1,0 +1,46 @@
+import { type InfiniteData, useQueryClient } from '@tanstack/react-query'
+import type { FeedbackStatus } from '../../../core/domain/feedback'
+import type { StaffPage } from '../../../core/domain/staff/governance'
+import type { FeedbackItem } from '../../../core/domain/staff/inboxes'
+import type { Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+import { updateCachedData } from '../../../core/server/cachedData'
+import { invalidateStaffQueries, useStaffPages } from '../kit'
+
+const REFRESH_MS = 60_000
+const PAGE_SIZE = 30
+
+export type FeedbackFilter = FeedbackStatus | 'ALL'
+type FeedbackPage = StaffPage<FeedbackItem>
+
+const ALL_LISTS = ['staff', 'feedback']
+
+export const useFeedback = (filter: FeedbackFilter) =>
+  useStaffPages<FeedbackPage>({
+    queryKey: [...ALL_LISTS, filter],
+    path: '/staff/feedback',
+    query: { limit: String(PAGE_SIZE), status: filter === 'ALL' ? null : filter },
+    refetchInterval: REFRESH_MS,
+  })
+
+/** Changes the state of an entry, which stays where it is in the list of this filter until that is read again. */
+export function useFeedbackStatus(filter: FeedbackFilter) {
+  const cache = useQueryClient()
+  return async (id: Snowflake, status: FeedbackStatus) => {
+    const changed = await api.patch<FeedbackItem>(path`/staff/feedback/${id}`, { status })
+    const shown = { queryKey: [...ALL_LISTS, filter], exact: true }
+    updateCachedData<InfiniteData<FeedbackPage>>(cache, shown, (list) => replaceItem(list, changed))
+    void cache.invalidateQueries({ queryKey: ALL_LISTS, refetchType: 'inactive' })
+    invalidateStaffQueries(cache)
+  }
+}
+
+function replaceItem(list: InfiniteData<FeedbackPage>, changed: FeedbackItem): InfiniteData<FeedbackPage> {
+  const isOld = (item: FeedbackItem) => item.id === changed.id && item !== changed
+  if (!list.pages.some(({ items }) => items.some(isOld))) return list
+  const pages = list.pages.map((page) => ({
+    ...page,
+    items: page.items.map((item) => (isOld(item) ? changed : item)),
+  }))
+  return { ...list, pages }
+}

@@ -1,0 +1,32 @@
+import { joinClassNames } from '@kelva/ui'
+import type { ReactNode } from 'react'
+import type { IsoTime } from '../../../core/records'
+import { RelativeTime } from '../../../shell/settingsKit'
+import './inbox.css'
+
+interface InboxEntryProps {
+  id?: string
+  isHighlighted?: boolean
+  /** Who wrote, and what about. */
+  head: ReactNode
+  createdAt: IsoTime
+  text: string
+  /** What came with it, and what becomes of it. */
+  children?: ReactNode
+}
+
+/** Something that somebody has written to the platform. */
+export function InboxEntry({ id, isHighlighted = false, head, createdAt, text, children }: InboxEntryProps) {
+  return (
+    <li id={id} className={joinClassNames('staff-entry', isHighlighted && 'is-highlighted')}>
+      <div className="staff-entry-head">
+        {head}
+        <span className="qv-t-caption qv-c-3 staff-entry-time">
+          <RelativeTime date={createdAt} />
+        </span>
+      </div>
+      <p className="qv-t-body staff-entry-text">{text}</p>
+      {children}
+    </li>
+  )
+}
