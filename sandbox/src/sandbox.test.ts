@@ -117,13 +117,13 @@ test('the log of a community says field by field what was changed, and tells tho
   const deny = String(PERMISSION_FLAGS.SEND_MESSAGES)
   await deniz!.call('PATCH', `/channels/${channel('oyun')}`, { topic: 'Bu akşam', nsfw: false })
   await deniz!.call('PUT', `/channels/${channel('oyun')}/permissions/${north().id}`, { type: 'ROLE', deny })
-  const { body } = await baran!.call<{ entries: AuditLogEntry[] }>('GET', log)
+  const newest = (await baran!.call<{ entries: AuditLogEntry[] }>('GET', log)).body.entries.slice(0, 2)
   const actorId = names.users.deniz
-  expect(body.entries).toMatchObject([
+  expect(newest).toMatchObject([
     { actorId, action: 'OVERWRITE_CREATE', targetType: 'CHANNEL', targetId: channel('oyun') },
     { actorId, action: 'CHANNEL_UPDATE', targetType: 'CHANNEL', targetId: channel('oyun') },
   ])
-  expect(body.entries.map(({ changes }) => changes)).toEqual([
+  expect(newest.map(({ changes }) => changes)).toEqual([
     [
       { key: 'target', new: '@everyone' },
       { key: 'allow', new: '0' },

@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto'
 import { ALL_PERMISSIONS } from '../../apps/web/src/core/domain/permissions'
 import type { Snowflake, VoiceState } from '../../apps/web/src/core/records'
 import { openArena } from './arena/sampleArena'
+import { auditTargetType } from './audit'
 import { writeBoards } from './boards/sampleBoards'
 import { rememberFilms, runFilm } from './cinema/sampleFilms'
 import { fillPurses } from './economy/samplePurses'
@@ -378,8 +379,28 @@ const emojiPicture = (color: string, letter: string, animated: boolean) =>
     `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 32 32"><circle cx="16" cy="16" r="15" fill="${color}">${animated ? BEAT : ''}</circle><text x="16" y="22" font-size="17" font-family="sans-serif" text-anchor="middle" fill="#fff">${letter}</text></svg>`,
   )}`
 
-function ban(community: CommunityState, who: Account, by: Account, at: number, reason: string | null = null) {
-  community.bans.set(id(who), { reason, createdAt: new Date(at).toISOString(), actorId: id(by) })
+function ban(
+  world: World,
+  community: CommunityState,
+  who: Account,
+  by: Account,
+  at: number,
+  reason: string | null = null,
+) {
+  const [actorId, createdAt] = [id(by), world.iso(at)]
+  community.bans.set(id(who), { reason, createdAt, actorId })
+  const action = 'MEMBER_BAN_ADD'
+  const targetType = auditTargetType(action)
+  community.audit.push({
+    id: world.newId(at),
+    actorId,
+    action,
+    targetType,
+    targetId: id(who),
+    reason,
+    changes: [],
+    createdAt,
+  })
 }
 
 function openDoor(
@@ -453,8 +474,8 @@ function foundNorth(world: World, people: People, start: number): CommunityState
   for (const account of [emre, elif, can, ada, mert]) join(account, [player], 50)
   for (const account of [burak, irem, onur, defne, selin]) join(account, [], 3)
   join(kule, [], 75)
-  ban(north, people.tolga, baran, start - 6 * DAY, 'Uyarılara rağmen reklam yapmayı sürdürdü.')
-  ban(north, people.kaan, deniz, start - 30 * DAY)
+  ban(world, north, people.kaan, deniz, start - 30 * DAY)
+  ban(world, north, people.tolga, baran, start - 6 * DAY, 'Uyarılara rağmen reklam yapmayı sürdürdü.')
   openDoor(world, north, baran, { code: 'turnuva24', uses: 14 })
   openDoor(world, north, zeynep, { code: 'misafir', uses: 3, maxUses: 10, maxAgeSec: 604_800, temporary: true })
 

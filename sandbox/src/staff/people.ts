@@ -8,6 +8,7 @@ import { conflict, forbidden, Refusal } from '../refusals'
 import type { Account } from '../state'
 import { userView } from '../views'
 import { communityBriefOf, everyCommunity } from './communities'
+import { activeHoldOf } from './erasure'
 import { suspensionOf } from './suspensions'
 import { userStateOf } from './userState'
 
@@ -35,6 +36,7 @@ export function userDetail(platform: Platform, account: Account, viewer: Account
   const { id } = account.user
   const now = platform.now()
   const suspension = suspensionOf(account, now)
+  const hold = activeHoldOf(world, id)
   const signIns = [...platform.signIns.values()].filter(({ userId }) => userId === id)
   const communities = everyCommunity(world)
   const reports = [...world.reports.values()]
@@ -42,7 +44,7 @@ export function userDetail(platform: Platform, account: Account, viewer: Account
   const about = reports.filter(({ targetUserId }) => targetUserId === id && viewer !== account)
   return {
     ...userRow(platform, account),
-    locale: account.settings.locale,
+    locale: account.user.locale ?? 'tr',
     emailVerified: account.emailVerified,
     phoneVerified: account.phone !== null,
     twoFactorEnabled: account.backupCodes !== null,
@@ -69,7 +71,7 @@ export function userDetail(platform: Platform, account: Account, viewer: Account
     suspensionReason: suspension?.reason ?? null,
     deactivatedAt: account.deactivatedAt,
     deletionScheduledAt: account.deletionScheduledAt,
-    legalHold: null,
+    legalHold: hold ? { reference: hold.reference } : null,
     ageBlock: account.ageBlock,
     pendingApproval: staff.pendingFor('USER', id, viewer),
   }

@@ -2,6 +2,7 @@
 import { SETTING_DEFAULTS } from '../../../apps/web/src/core/domain/staff/settings'
 import type { Platform } from '../platform'
 import { announce } from './announcements'
+import { type PastWork, pastCases } from './sampleCases'
 import { saveSetting } from './settings'
 import { changeRole } from './team'
 
@@ -17,7 +18,8 @@ export function rememberStaffWork(platform: Platform) {
   const [asli, kerem, nil, sude] = ['asli', 'kerem', 'nil', 'sude'].map((name) => world.accountByName(name)!)
   if (!asli || !kerem || !nil || !sude) return
 
-  const before = (ago: number, work: () => void) => platform.at(now - ago, work)
+  const past: PastWork[] = pastCases(platform, { asli, nil, sude })
+  const before = (ago: number, work: () => void) => past.push([ago, work])
   const lastRequest = () => [...world.staff.approvals.keys()].at(-1)!
 
   before(45 * DAY, () => {
@@ -63,4 +65,7 @@ export function rememberStaffWork(platform: Platform) {
   for (const [name, ago] of Object.entries(LAST_SEEN)) {
     before(ago, () => platform.openSignIn(world.accountByName(name)!, 'web', 'Chrome · Windows'))
   }
+
+  // The log is written in the order of time.
+  for (const [ago, work] of past.sort(([a], [b]) => b - a)) platform.at(now - ago, work)
 }

@@ -4,6 +4,7 @@ import { suspensionOf } from './suspensions'
 
 /** How an account stands, as the staff's lists say it. */
 export function userStateOf(account: Account, now: number): UserState {
+  if (account.erasedAt) return 'purged'
   if (suspensionOf(account, now)) return 'suspended'
   if (account.deletionScheduledAt) return 'deleting'
   return account.deactivated ? 'deactivated' : 'active'

@@ -30,4 +30,10 @@ export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
   audit: page(() => import('./audit/StaffAuditPage').then((module) => module.StaffAuditPage)),
   health: page(() => import('./health/SystemHealthPage').then((module) => module.SystemHealthPage)),
   releases: page(() => import('./releases/DesktopReleasesPage').then((module) => module.DesktopReleasesPage)),
+  communities: page(() => import('./communities/StaffCommunitiesPage').then((module) => module.StaffCommunitiesPage)),
+  'communities/:communityId': page(
+    () => import('./communities/StaffCommunityPage').then((module) => module.StaffCommunityPage),
+    ['discover'],
+  ),
+  showcase: page(() => import('./showcase/ShowcaseEditorPage').then((module) => module.ShowcaseEditorPage)),
 }

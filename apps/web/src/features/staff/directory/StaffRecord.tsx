@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { Link } from 'react-router'
 import { ApiError } from '../../../core/server/api'
 import { StaffData, useStaffI18n } from '../kit'
+import './directory.css'
 
 interface StaffRecordProps<Data> {
   /** Where the way back leads. */
@@ -21,7 +22,7 @@ export function StaffRecord<Data>({ listPath, query, notFound, avatars, children
   return (
     <>
       <div>
-        <Link to={listPath} className="qv-btn qv-btn--ghost qv-btn--sm">
+        <Link to={listPath} className="qv-btn qv-btn--ghost qv-btn--sm staff-record-back">
           <Icon name="back" size={16} />
           {t('actions.back')}
         </Link>

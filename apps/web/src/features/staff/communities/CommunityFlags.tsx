@@ -1,0 +1,24 @@
+import { Badge } from '@kelva/ui'
+import type { StaffCommunityRow } from '../../../core/domain/staff/accounts'
+import { useStaffI18n } from '../kit'
+
+interface CommunityFlagsProps {
+  community: Pick<StaffCommunityRow, 'suspended' | 'verified' | 'discoverable' | 'discoveryBlocked'>
+  /** Says so too when a community is open as usual. */
+  showsActive?: boolean
+}
+
+/** How a community stands, as badges. */
+export function CommunityFlags({ community, showsActive }: CommunityFlagsProps) {
+  const { t } = useStaffI18n()
+  const { suspended, verified, discoverable, discoveryBlocked } = community
+  return (
+    <>
+      {suspended && <Badge tone="danger">{t('communities.suspended')}</Badge>}
+      {!suspended && showsActive && <Badge tone="success">{t('communities.active')}</Badge>}
+      {verified && <Badge tone="accent">{t('communities.verified')}</Badge>}
+      {discoverable && <Badge tone="outline">{t('communities.inDiscover')}</Badge>}
+      {discoveryBlocked && <Badge tone="warning">{t('communities.discoverBlocked')}</Badge>}
+    </>
+  )
+}

@@ -1,0 +1,26 @@
+import type { StaffCommunityDetail } from '../../../core/domain/staff/accounts'
+import { RelativeTime } from '../../../shell/settingsKit'
+import { StaffPanel, StaffPersonChip, useStaffI18n } from '../kit'
+import '../directory/directory.css'
+
+/** What the community's own administration did lately. */
+export function OwnAuditPanel({ entries }: { entries: StaffCommunityDetail['recentAudit'] }) {
+  const { t } = useStaffI18n()
+  return (
+    <StaffPanel title={t('communities.ownAudit')}>
+      {entries.length === 0 && <p className="qv-t-sm qv-c-3">{t('communities.ownAuditEmpty')}</p>}
+      {entries.length > 0 && (
+        <ul className="staff-entries">
+          {entries.map(({ id, actor, action, createdAt }) => (
+            <li key={id}>
+              <StaffPersonChip user={actor} sub={action} />
+              <span className="qv-t-caption qv-c-3">
+                <RelativeTime date={createdAt} />
+              </span>
+            </li>
+          ))}
+        </ul>
+      )}
+    </StaffPanel>
+  )
+}

@@ -1,0 +1,86 @@
+import { CommunityIcon, EmptyState } from '@kelva/ui'
+import { Link } from 'react-router'
+import type { StaffCommunityRow } from '../../../core/domain/staff/accounts'
+import { COMMUNITY_FILTERS, COMMUNITY_SORTS } from '../../../core/domain/staff/choices'
+import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
+import { path } from '../../../core/server/api'
+import { RelativeTime } from '../../../shell/settingsKit'
+import { DirectoryFilters, FilterChoice, oneOf } from '../directory/DirectoryFilters'
+import { formatStaffNumber, MISSING, StaffList, StaffSectionHeader, useAddressFilter, useStaffI18n } from '../kit'
+import { useStaffCommunities } from './api'
+import { CommunityFlags } from './CommunityFlags'
+import '../directory/directory.css'
+
+/** Every community, the suspended ones too. */
+export function StaffCommunitiesPage() {
+  const { t } = useStaffI18n()
+  const [search, setSearch] = useAddressFilter('q')
+  const [addressFilter, setFilter] = useAddressFilter('filter', 'all')
+  const [addressSort, setSort] = useAddressFilter('sort', 'new')
+  const filter = oneOf(COMMUNITY_FILTERS, addressFilter)
+  const sort = oneOf(COMMUNITY_SORTS, addressSort)
+  const query = useStaffCommunities({ q: useDebouncedValue(search.trim()), filter, sort })
+  return (
+    <>
+      <StaffSectionHeader title={t('sections.communities')} description={t('communities.lead')} />
+      <DirectoryFilters of="communities" search={search} onSearch={setSearch}>
+        <FilterChoice
+          label={t('communities.filter')}
+          texts="communities.filters"
+          values={COMMUNITY_FILTERS}
+          value={filter}
+          onChange={setFilter}
+        />
+        <FilterChoice
+          label={t('communities.sort')}
+          texts="communities.sorts"
+          values={COMMUNITY_SORTS}
+          value={sort}
+          onChange={setSort}
+        />
+      </DirectoryFilters>
+      <StaffList
+        query={query}
+        rows={6}
+        empty={
+          <EmptyState kind="no-communities" title={t('communities.empty')} description={t('communities.emptyHelp')} />
+        }
+      >
+        {(communities) => (
+          <ul className="staff-rows">
+            {communities.map((community) => (
+              <li key={community.id}>
+                <CommunityRow community={community} />
+              </li>
+            ))}
+          </ul>
+        )}
+      </StaffList>
+    </>
+  )
+}
+
+function CommunityRow({ community }: { community: StaffCommunityRow }) {
+  const { t, lang } = useStaffI18n()
+  const { id, name, slug, owner, iconUrl, iconArt, memberCount, createdAt } = community
+  return (
+    <Link to={path`/staff/communities/${id}`} className="staff-row" data-testid="staff-community-row">
+      <span className="staff-row-name">
+        <CommunityIcon community={{ id, name, icon: { src: iconUrl, art: iconArt } }} size={32} radius={10} />
+        <span className="staff-row-lines">
+          <span className="qv-t-sm qv-truncate">{name}</span>
+          <span className="qv-t-caption qv-c-3 qv-truncate">
+            /{slug} · {owner ? `@${owner.username}` : MISSING}
+          </span>
+        </span>
+      </span>
+      <CommunityFlags community={community} />
+      <span className="staff-row-end qv-t-caption qv-c-3">
+        {t('communities.members', { value: formatStaffNumber(memberCount, lang) })}
+      </span>
+      <span className="staff-row-end qv-t-caption qv-c-3">
+        <RelativeTime date={createdAt} />
+      </span>
+    </Link>
+  )
+}

@@ -1,0 +1,106 @@
+import { Badge, CommunityIcon, IconButton } from '@kelva/ui'
+import { useQueries } from '@tanstack/react-query'
+import type { StaffCommunityDetail } from '../../../core/domain/staff/accounts'
+import { SHOWCASE_MAX, type StaffSetting } from '../../../core/domain/staff/settings'
+import type { Snowflake } from '../../../core/records'
+import { communityQuery } from '../communities/api'
+import { formatStaffNumber, useStaffI18n } from '../kit'
+import { SettingCard, SettingSaveFooter } from '../settings/SettingCard'
+import type { SettingDraft } from '../settings/useSettingDraft'
+import './showcase.css'
+
+const FRESH_MS = 60_000
+
+interface PickedCommunitiesProps {
+  draft: SettingDraft<'discoveryShowcase'>
+  stored: StaffSetting | undefined
+  canEdit: boolean
+}
+
+export function PickedCommunities({ draft, stored, canEdit }: PickedCommunitiesProps) {
+  const { t } = useStaffI18n()
+  const { communityIds } = draft.draft
+  // Each is read by itself: one that cannot be read is still there to be moved or removed.
+  const details = useQueries({ queries: communityIds.map((id) => ({ ...communityQuery(id), staleTime: FRESH_MS })) })
+  const without = (id: Snowflake) => communityIds.filter((one) => one !== id)
+  const pick = (ids: Snowflake[]) => draft.setDraft({ communityIds: ids })
+  return (
+    <SettingCard
+      id="setting-showcase"
+      title={t('showcase.picked', { count: communityIds.length, max: SHOWCASE_MAX })}
+      description={canEdit ? t('showcase.pickedHelp') : undefined}
+      setting={stored}
+      footer={<SettingSaveFooter draft={draft} canEdit={canEdit} />}
+    >
+      {communityIds.length === 0 && <p className="qv-t-sm qv-c-3">{t('showcase.none')}</p>}
+      {communityIds.length > 0 && (
+        <ol className="staff-picks" data-testid="showcase-picked">
+          {communityIds.map((id, index) => (
+            <li key={id} className="staff-pick">
+              <span className="staff-pick-place">{index + 1}</span>
+              <PickedCommunity id={id} detail={details[index]?.data} />
+              {canEdit && (
+                <PickButtons
+                  name={details[index]?.data?.name ?? id}
+                  isFirst={index === 0}
+                  isLast={index === communityIds.length - 1}
+                  onMove={(step) => pick(without(id).toSpliced(index + step, 0, id))}
+                  onRemove={() => pick(without(id))}
+                />
+              )}
+            </li>
+          ))}
+        </ol>
+      )}
+    </SettingCard>
+  )
+}
+
+function PickedCommunity({ id, detail }: { id: Snowflake; detail: StaffCommunityDetail | undefined }) {
+  const { t, lang } = useStaffI18n()
+  if (!detail) return <span className="staff-pick-name qv-t-sm">{id}</span>
+  const { name, iconUrl, iconArt, memberCount, discoverable, suspended, discoveryBlocked } = detail
+  return (
+    <>
+      <CommunityIcon community={{ id, name, icon: { src: iconUrl, art: iconArt } }} size={28} radius={8} />
+      <span className="staff-pick-name">
+        <span className="qv-t-sm">{name}</span>
+        <span className="qv-t-caption qv-c-3">
+          {t('communities.members', { value: formatStaffNumber(memberCount, lang) })}
+        </span>
+      </span>
+      {(!discoverable || suspended || discoveryBlocked) && <Badge tone="warning">{t('showcase.gone')}</Badge>}
+    </>
+  )
+}
+
+interface PickButtonsProps {
+  name: string
+  isFirst: boolean
+  isLast: boolean
+  onMove: (step: 1 | -1) => void
+  onRemove: () => void
+}
+
+function PickButtons({ name, isFirst, isLast, onMove, onRemove }: PickButtonsProps) {
+  const { t } = useStaffI18n()
+  return (
+    <span className="staff-pick-buttons">
+      <IconButton
+        size="sm"
+        icon="chevron-up"
+        label={t('showcase.up', { name })}
+        disabled={isFirst}
+        onClick={() => onMove(-1)}
+      />
+      <IconButton
+        size="sm"
+        icon="chevron-down"
+        label={t('showcase.down', { name })}
+        disabled={isLast}
+        onClick={() => onMove(1)}
+      />
+      <IconButton size="sm" icon="close" label={t('showcase.remove', { name })} onClick={onRemove} />
+    </span>
+  )
+}
