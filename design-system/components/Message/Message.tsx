@@ -78,7 +78,7 @@ export function Message({
   className,
   style,
   children,
-  onPointerEnter,
+  onPointerOver,
   onPointerLeave,
   onFocus,
   onBlur,
@@ -122,8 +122,9 @@ export function Message({
         className,
       )}
       style={{ '--qv-role': roleColorVar(author.roleColor), ...style } as CSSProperties}
-      onPointerEnter={(event) => {
-        onPointerEnter?.(event)
+      // Not its entering, which is lost when what lay over the message goes away under the pointer.
+      onPointerOver={(event) => {
+        onPointerOver?.(event)
         setHovered(true)
       }}
       onPointerLeave={(event) => {

@@ -1,42 +1,18 @@
 import { ChatScroller, type ChatScrollerHandle, Composer, DayDivider, JumpToPresent, Message } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
-import { LIST_INDEX_BASE } from '../../core/messages/window'
 import { sampleBadge } from '../sample/messages'
 import { people, SAMPLE_ME } from '../sample/people'
 import { addSampleReaction, type SampleReaction, toggleSampleReaction } from '../sample/reactions'
-import { type SampleChatItem, type SampleMessage, sampleChatPage, withSent } from './sampleChat'
+import { firstFeed, type SampleChatItem, type SampleMessage, withOlderPage, withSent } from './sampleChat'
 import './channel.css'
 
-const FIRST_PAGE = 60
-const OLDER_PAGE = 50
-const MAX_PAGES = 5
-const FIRST_NUMBER = 10_000
 const LOADING_MS = 500
 const ADDED_REACTION = '👀'
-
-interface Feed {
-  pages: number
-  /** Where the list begins; older pages lower it. */
-  firstIndex: number
-  items: readonly SampleChatItem[]
-}
-
-const firstFeed = (): Feed => ({
-  pages: 1,
-  firstIndex: LIST_INDEX_BASE,
-  items: sampleChatPage(FIRST_PAGE, new Date(), FIRST_NUMBER),
-})
-
-function withOlderPage({ pages, firstIndex, items }: Feed): Feed {
-  const oldest = items.find((item) => item.kind === 'msg')!
-  const older = sampleChatPage(OLDER_PAGE, oldest.at, FIRST_NUMBER - OLDER_PAGE * pages)
-  return { pages: pages + 1, firstIndex: firstIndex - older.length, items: [...older, ...items] }
-}
 
 /** A channel that can be read back, answered and reacted to. */
 export function ChatScrollerStory() {
   const scroller = useRef<ChatScrollerHandle>(null)
-  const [feed, setFeed] = useState(firstFeed)
+  const [feed, setFeed] = useState(() => firstFeed(new Date()))
   const [loading, setLoading] = useState(false)
   const [atBottom, setAtBottom] = useState(true)
   const [answered, setAnswered] = useState<SampleMessage | null>(null)
@@ -104,7 +80,7 @@ export function ChatScrollerStory() {
           item.kind === 'msg' ? drawMessage(item) : <NewDay date={item.date} before={feed.items[index - 1]} />
         }
         firstItemIndex={feed.firstIndex}
-        startReached={() => setLoading(feed.pages < MAX_PAGES)}
+        startReached={() => setLoading(feed.hasOlder)}
         atBottomStateChange={setAtBottom}
         loading={loading}
         header={<div style={{ height: 8 }} />}

@@ -1,7 +1,13 @@
 import type { PersonView } from '@kelva/ui/views'
+import { LIST_INDEX_BASE } from '../../core/messages/window'
 import { SAMPLE_CHAT_LINES } from '../sample/messages'
 import { SAMPLE_CHAT_AUTHORS, SAMPLE_ME } from '../sample/people'
 import { type SampleReaction, sampleReaction } from '../sample/reactions'
+
+const FIRST_PAGE = 60
+const OLDER_PAGE = 50
+const MAX_PAGES = 5
+const FIRST_NUMBER = 10_000
 
 const MINUTE_MS = 60_000
 /** What a message takes on average: any five in a row take fifteen minutes. */
@@ -79,4 +85,31 @@ export function withSent(
     reply: answered ? { author: answered.author, text: answered.text, targetId: answered.id } : undefined,
   }
   return [...items, sent]
+}
+
+/** A channel's messages as far as they have been read back. */
+export interface SampleFeed {
+  pages: number
+  hasOlder: boolean
+  /** Where the list begins; older pages lower it, so that the view keeps its place. */
+  firstIndex: number
+  items: readonly SampleChatItem[]
+}
+
+export const firstFeed = (now: Date): SampleFeed => ({
+  pages: 1,
+  hasOlder: true,
+  firstIndex: LIST_INDEX_BASE,
+  items: sampleChatPage(FIRST_PAGE, now, FIRST_NUMBER),
+})
+
+export function withOlderPage({ pages, firstIndex, items }: SampleFeed): SampleFeed {
+  const oldest = items.find((item) => item.kind === 'msg')!
+  const older = sampleChatPage(OLDER_PAGE, oldest.at, FIRST_NUMBER - OLDER_PAGE * pages)
+  return {
+    pages: pages + 1,
+    hasOlder: pages + 1 < MAX_PAGES,
+    firstIndex: firstIndex - older.length,
+    items: [...older, ...items],
+  }
 }

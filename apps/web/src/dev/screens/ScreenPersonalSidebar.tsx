@@ -53,7 +53,7 @@ export function ScreenPersonalSidebar({ active = 'home', activeDm }: ScreenPerso
           <NavRow key={page} icon={icon} label={label} count={count} active={page === active} />
         ))}
       </nav>
-      <div className="screen-sidebar-head qv-t-micro">
+      <div className="screen-sidebar-head qv-t-micro" lang="tr">
         Direkt Mesajlar
         <Icon name="plus" size={16} />
       </div>
