@@ -65,7 +65,10 @@ test('on a phone the drawer leads through the doors of a role, and the console w
   await expect(page).toHaveURL('/staff/emails')
   await page.getByRole('button', { name: 'Okunmamış mesaj özeti' }).click()
   const letter = page.frameLocator('iframe[title="E-posta önizlemesi: 3 okunmamış mesajın var"]')
+  await letter.getByRole('link', { name: 'Mesajları oku' }).click()
+  // Its links lead nowhere, neither in the letter's frame nor in a window of their own.
   await expect(letter.getByText('Ece, Mert ve 2 kişi daha')).toBeVisible()
+  expect(page.context().pages()).toHaveLength(1)
 
   const newcomer = await visit('pelin', '/staff/emails', PHONE)
   await expect(newcomer.getByRole('heading', { name: 'İki adımlı doğrulama gerekli' })).toBeVisible()

@@ -50,7 +50,7 @@ export function rememberStaffWork(platform: Platform) {
     saveSetting(platform, kerem, 'deviceVerification', { enabled: false })
   })
   before(8.8 * DAY, () => staff.decide(lastRequest(), asli, 'reject', 'Hesapları korumaya devam edelim.'))
-  before(2 * DAY, () => staff.log(nil, 'AUDIT_VERIFY', { type: 'AUDIT', id: 'chain' }))
+  before(2 * DAY, () => staff.log(kerem, 'AUDIT_VERIFY', null, staff.verifyLog()))
   before(5 * HOUR, () => {
     staff.log(kerem, 'STAFF_SUDO')
     const title = { tr: 'Bahar turnuvası başlıyor', en: 'The spring tournament begins' }

@@ -53,6 +53,15 @@ export function StaffSidebar() {
   )
 }
 
+/** There are more sections than a window shows. Only the list itself scrolls: in a closed drawer all of it is out of sight. */
+function bringIntoSight(link: HTMLAnchorElement | null) {
+  const list = link?.closest('nav')
+  if (!link || !list) return
+  const [own, room] = [link.getBoundingClientRect(), list.getBoundingClientRect()]
+  if (own.top >= room.top && own.bottom <= room.bottom) return
+  list.scrollTop += own.top - room.top - (room.height - own.height) / 2
+}
+
 interface NavGroupProps {
   group: string
   sections: StaffSection[]
@@ -74,6 +83,7 @@ function NavGroup({ group, sections, current, live }: NavGroupProps) {
         return (
           <Link
             key={id}
+            ref={isCurrent ? bringIntoSight : undefined}
             to={path ? `/staff/${path}` : '/staff'}
             aria-current={isCurrent ? 'page' : undefined}
             className={joinClassNames('qv-navrow', isCurrent && 'is-active')}

@@ -1,5 +1,6 @@
 import { EmptyState, Segmented } from '@kelva/ui'
 import { useState } from 'react'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { StaffList, StaffSectionHeader, useStaffI18n } from '../kit'
 import { ApprovalCard } from './ApprovalCard'
 import { type ApprovalView, useStaffApprovals } from './api'
@@ -38,7 +39,7 @@ export function ApprovalsPage() {
         }
       >
         {(approvals) => (
-          <div className="staff-approvals">
+          <div ref={handOnFocus} className="staff-approvals">
             {approvals.map((approval) => (
               <ApprovalCard key={approval.id} approval={approval} />
             ))}

@@ -2,6 +2,7 @@ import { Badge, Button } from '@kelva/ui'
 import { useState } from 'react'
 import type { StaffMember } from '../../../core/domain/staff/governance'
 import { hasStaffPermission, rolePermissions, STAFF_ROLES } from '../../../core/domain/staff/roles'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { ApprovalCard } from '../approvals/ApprovalCard'
@@ -42,7 +43,7 @@ export function StaffTeamPage() {
         {({ members, pending }) => (
           <>
             {pending.length > 0 && (
-              <section className="staff-team-pending" aria-labelledby="staff-team-pending">
+              <section ref={handOnFocus} className="staff-team-pending" aria-labelledby="staff-team-pending">
                 <h2 id="staff-team-pending" className="qv-t-h3">
                   {t('team.pending')}
                 </h2>
