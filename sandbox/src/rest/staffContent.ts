@@ -1,6 +1,5 @@
 /** The staff look into what people have written and shown. Every look is written down. */
 
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import {
   CONTEXT_WINDOW,
   type ContentAccessGrant,
@@ -22,15 +21,15 @@ import {
 } from '../../../apps/web/src/core/domain/staff/contentRequests'
 import type { StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
 import type { Snowflake } from '../../../apps/web/src/core/records'
-import { body, type Family, param, query } from '../http'
+import { body, type Family, newestPage, param, query } from '../http'
 import { removeForEverybody } from '../moderation/moderation'
 import { forbidden, notFound, unknown } from '../refusals'
 import { isPublicPlace } from '../rights'
+import { anyCommunity } from '../staff/communities'
 import {
   accountOf,
   clearCommunity,
   clearProfile,
-  communityOf,
   findWritten,
   messagesAround,
   placeOf,
@@ -124,7 +123,7 @@ export const staffContent: Family = (app, platform) => {
   app.post('/staff/content/communities/:id/clear', async (c) => {
     const actor = staff.change(c, 'content.remove')
     const { fields, reason } = await body(c, CommunityClearRequest)
-    const community = communityOf(platform.world, param(c, 'id'))
+    const community = anyCommunity(platform.world, param(c, 'id'))
     if (!community) throw notFound('Topluluk bulunamadı.')
     const { id, name } = community
     clearCommunity(platform, community, fields)
@@ -145,13 +144,9 @@ export const staffContent: Family = (app, platform) => {
 
   app.get('/staff/content/grants', (c) => {
     const viewer = staff.enter(c, 'content.private')
-    const { before, limit } = query(c, GrantsQuery)
-    const found = [...platform.world.staff.grants.values()]
-      .filter(({ id }) => !before || compareIdStrings(id, before) < 0)
-      .reverse()
-    const items = found.slice(0, limit).map((grant) => grantView(platform, grant, viewer))
-    const next = found.length > limit ? items.at(-1)!.id : null
-    return c.json({ items, next } satisfies StaffPage<ContentAccessGrant>)
+    const { grants } = platform.world.staff
+    const page = newestPage(grants.values(), query(c, GrantsQuery), (grant) => grantView(platform, grant, viewer))
+    return c.json(page satisfies StaffPage<ContentAccessGrant>)
   })
 
   app.post('/staff/content/grants', async (c) => {

@@ -1,5 +1,4 @@
 /** Requests about personal data, and legal holds. */
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { LegalHolds, PrivacyRequestPage } from '../../../apps/web/src/core/domain/staff/privacy'
 import {
   LegalHoldRequest,
@@ -8,7 +7,7 @@ import {
   PrivacyRequestUpdate,
   ReasonRequest,
 } from '../../../apps/web/src/core/domain/staff/requests'
-import { body, type Family, param, query } from '../http'
+import { body, type Family, newestPage, param, query } from '../http'
 import {
   addPrivacyRequest,
   askForRelease,
@@ -24,13 +23,11 @@ export const staffPrivacy: Family = (app, platform) => {
 
   app.get('/staff/privacy/requests', (c) => {
     staff.enter(c, 'privacy.manage')
-    const { filter, before, limit } = query(c, PrivacyQuery)
+    const { filter, ...page } = query(c, PrivacyQuery)
     const { world } = platform
-    const found = privacyRequests(world, filter).filter(({ id }) => !before || compareIdStrings(id, before) < 0)
-    const items = found.slice(0, limit)
+    const found = privacyRequests(world, filter)
     return c.json({
-      items: items.map((request) => privacyRequestView(platform, request)),
-      next: found.length > limit ? items.at(-1)!.id : null,
+      ...newestPage(found, page, (request) => privacyRequestView(platform, request)),
       counts: { open: privacyRequests(world, 'open').length, overdue: privacyRequests(world, 'overdue').length },
     } satisfies PrivacyRequestPage)
   })

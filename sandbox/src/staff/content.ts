@@ -23,6 +23,7 @@ import { messageChanged } from '../posting'
 import { isPublicPlace } from '../rights'
 import type { Account, AttachmentState, CommunityState, MessageState, World } from '../state'
 import { attachmentView, countsOf, userView } from '../views'
+import { everyCommunity } from './communities'
 
 export type SearchFilters = z.infer<typeof ContentSearchQuery>
 
@@ -168,12 +169,6 @@ function publicFiles(world: World, filters: SearchFilters): Found<ContentFile>[]
   return [...sent, ...shown.map((file) => found(file, world.iso(snowflakeTime(file.id))))]
 }
 
-/** Also those that the staff have closed. */
-const everyCommunity = ({ communities, staff }: World): CommunityState[] => [
-  ...communities.values(),
-  ...[...staff.suspendedCommunities.values()].map(({ community }) => community),
-]
-
 function communityFound(platform: Platform, community: CommunityState): Found<ContentCommunity> {
   const { id, name, description, createdAt, ownerId } = community
   const { world } = platform
@@ -284,9 +279,6 @@ export function clearProfile(platform: Platform, account: Account, fields: reado
   platform.userChanged(account)
   if (fields.includes('status')) platform.presenceChanged(user.id)
 }
-
-export const communityOf = (world: World, id: Snowflake) =>
-  everyCommunity(world).find((community) => community.id === id)
 
 export function clearCommunity(platform: Platform, community: CommunityState, fields: readonly CommunityClearField[]) {
   const cleared: Record<CommunityClearField, object> = {

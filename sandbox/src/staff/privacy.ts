@@ -42,6 +42,7 @@ export interface HoldState {
 
 export const dueAt = ({ receivedAt }: PrivacyRequestState) => receivedAt + PRIVACY_DEADLINE_DAYS * DAY_MS
 
+/** Oldest first. */
 export function privacyRequests(world: World, filter: PrivacyFilter): PrivacyRequestState[] {
   const fits: Record<PrivacyFilter, (request: PrivacyRequestState) => boolean> = {
     open: ({ closedAt }) => closedAt === null,
@@ -49,7 +50,7 @@ export function privacyRequests(world: World, filter: PrivacyFilter): PrivacyReq
     closed: ({ closedAt }) => closedAt !== null,
     all: () => true,
   }
-  return [...world.staff.privacyRequests.values()].filter(fits[filter]).reverse()
+  return [...world.staff.privacyRequests.values()].filter(fits[filter])
 }
 
 export function privacyRequestView({ world, staff }: Platform, request: PrivacyRequestState): PrivacyRequest {

@@ -1,16 +1,9 @@
-import { Banner, RadioGroup, TokenInput } from '@kelva/ui'
-import type { TFunction } from 'i18next'
-import { useCallback, useId } from 'react'
-import { checkRegexSafety } from '../../../core/domain/automodMatcher'
-import { DOMAIN_LENGTH, domainSchema } from '../../../core/domain/automodRequests'
+import { Banner, RadioGroup } from '@kelva/ui'
 import { AUTOMOD_LIMITS, type AutoModTrigger } from '../../../core/domain/moderation'
 import { NumberField, SettingsBlock } from '../../../shell/settingsKit'
 import { useSafetyI18n } from '../safety/texts'
 import { autoModFieldId, type RuleFieldsProps } from './fields'
-
-const NO_SEPARATORS: readonly string[] = []
-const DOMAIN_SEPARATORS = [',', ' ', ';']
-const SYNTAX = { word: 'kelime', prefix: 'kelime*', suffix: '*kelime', anywhere: '*kelime*' } as const
+import { AllowListField, DomainsField, KeywordsField, RegexesField } from './listFields'
 
 /** What the trigger looks for. */
 export function ConfigurationBlock(props: RuleFieldsProps) {
@@ -25,70 +18,32 @@ export function ConfigurationBlock(props: RuleFieldsProps) {
 
 function KeywordConfiguration({ draft, update, errorOf }: RuleFieldsProps) {
   const { t } = useSafetyI18n()
-  const syntaxId = useId()
-  const regexRefusal = useCallback((pattern: string) => regexText(t, pattern), [t])
   return (
     <>
-      <div id={autoModFieldId('keywords')} className="mod-field">
-        <TokenInput
+      <div id={autoModFieldId('keywords')}>
+        <KeywordsField
           label={t('editor.keywords')}
-          placeholder={t('editor.keywordsPlaceholder')}
-          help={t('editor.keywordsHelp')}
           error={errorOf('keywords')}
-          maxItems={AUTOMOD_LIMITS.keywords}
-          maxLength={AUTOMOD_LIMITS.keywordLength}
           values={draft.keywords}
           onValuesChange={(keywords) => update({ keywords })}
         />
-        <h3 id={syntaxId} className="qv-field-label mod-syntax-title">
-          {t('editor.syntaxLabel')}
-        </h3>
-        <dl className="mod-syntax" aria-labelledby={syntaxId}>
-          {Object.entries(SYNTAX).map(([kind, sample]) => (
-            <div key={kind}>
-              <dt>
-                <code className="mod-code">{sample}</code>
-              </dt>
-              <dd>{t(`editor.syntax.${kind}`)}</dd>
-            </div>
-          ))}
-        </dl>
       </div>
       <div id={autoModFieldId('regexes')}>
-        <TokenInput
-          label={t('editor.regexes')}
-          placeholder={t('editor.regexesPlaceholder')}
-          help={t('editor.regexesHelp')}
+        <RegexesField
           error={errorOf('regexes')}
-          maxItems={AUTOMOD_LIMITS.regexes}
-          maxLength={AUTOMOD_LIMITS.regexLength}
-          separators={NO_SEPARATORS}
-          validate={regexRefusal}
-          validateWhileTyping
-          mono
           values={draft.regexes}
           onValuesChange={(regexes) => update({ regexes })}
         />
       </div>
       <div id={autoModFieldId('allowList')}>
-        <TokenInput
-          label={t('editor.allowList')}
-          placeholder={t('editor.allowListPlaceholder')}
-          help={t('editor.allowListHelp')}
+        <AllowListField
           error={errorOf('allowList')}
-          maxItems={AUTOMOD_LIMITS.allowList}
-          maxLength={AUTOMOD_LIMITS.keywordLength}
           values={draft.allowList}
           onValuesChange={(allowList) => update({ allowList })}
         />
       </div>
     </>
   )
-}
-
-function regexText(t: TFunction, pattern: string): string | null {
-  const check = checkRegexSafety(pattern)
-  return check.ok ? null : t(`errors.regexCode.${check.code}`)
 }
 
 function MentionConfiguration({ draft, update, errorOf }: RuleFieldsProps) {
@@ -108,20 +63,8 @@ function MentionConfiguration({ draft, update, errorOf }: RuleFieldsProps) {
   )
 }
 
-/** The host of whatever was pasted: people copy whole addresses. */
-const hostOfInput = (text: string): string =>
-  text
-    .toLowerCase()
-    .replace(/^[a-z][a-z0-9+.-]*:\/\//, '')
-    .replace(/[/?#].*$/s, '')
-    .replace(/^www\./, '')
-
 function LinkConfiguration({ draft, update, errorOf }: RuleFieldsProps) {
   const { t } = useSafetyI18n()
-  const refusal = useCallback(
-    (domain: string) => (domainSchema.safeParse(domain).success ? null : t('errors.domainInvalid')),
-    [t],
-  )
   return (
     <>
       <RadioGroup
@@ -135,16 +78,10 @@ function LinkConfiguration({ draft, update, errorOf }: RuleFieldsProps) {
         }))}
       />
       <div id={autoModFieldId('domains')}>
-        <TokenInput
+        <DomainsField
           label={t('editor.domains')}
-          placeholder={t('editor.domainsPlaceholder')}
           help={t('editor.domainsHelp')}
           error={errorOf('domains')}
-          maxItems={AUTOMOD_LIMITS.domains}
-          maxLength={DOMAIN_LENGTH}
-          separators={DOMAIN_SEPARATORS}
-          normalize={hostOfInput}
-          validate={refusal}
           values={draft.domains}
           onValuesChange={(domains) => update({ domains })}
         />

@@ -1,10 +1,11 @@
 /** Judges samples apart from the page, which ends this worker when an expression takes too long. */
+import { type PlatformList, preparePlatformList, testGlobalAutoMod } from '../../../core/domain/staff/platformList'
 import type { TriggerDraft } from './ruleDraft'
 import { type InviteSettings, prepareRuleTest, type RuleTestResult, runRuleTest } from './ruleTest'
 
 /** Without a rule, the sample is for the last one. */
 export interface RuleTestRequest {
-  rule?: { draft: TriggerDraft; invites: InviteSettings }
+  rule?: { draft: TriggerDraft; invites: InviteSettings } | { platformList: PlatformList }
   sample: string
 }
 
@@ -13,11 +14,27 @@ export type RuleTestReply = 'ready' | RuleTestResult
 
 const reply = (message: RuleTestReply) => self.postMessage(message)
 
-let last: (NonNullable<RuleTestRequest['rule']> & { prepared: ReturnType<typeof prepareRuleTest> }) | undefined
+type Judge = (sample: string) => RuleTestResult
+
+function judgeBy(rule: NonNullable<RuleTestRequest['rule']>): Judge {
+  if ('platformList' in rule) {
+    const { platformList } = rule
+    const prepared = preparePlatformList(platformList)
+    return (sample) => {
+      const matched = testGlobalAutoMod(platformList, sample, prepared)
+      return matched === null ? { kind: 'none' } : { kind: 'match', matched }
+    }
+  }
+  const { draft, invites } = rule
+  const prepared = prepareRuleTest(draft)
+  return (sample) => runRuleTest(draft, sample, invites, prepared)
+}
+
+let judge: Judge | undefined
 
 self.onmessage = ({ data: { rule, sample } }: MessageEvent<RuleTestRequest>) => {
-  if (rule) last = { ...rule, prepared: prepareRuleTest(rule.draft) }
-  if (last) reply(runRuleTest(last.draft, sample, last.invites, last.prepared))
+  if (rule) judge = judgeBy(rule)
+  if (judge) reply(judge(sample))
 }
 
 reply('ready')

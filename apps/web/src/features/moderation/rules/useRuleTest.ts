@@ -1,26 +1,14 @@
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { useMemo } from 'react'
 import type { TriggerDraft } from './ruleDraft'
 import type { InviteSettings } from './ruleTest'
-import RuleTestWorker from './ruleTest.worker?worker'
-import { type RuleTestAnswer, RuleTester } from './ruleTester'
+import type { RuleTestAnswer } from './ruleTester'
+import { useSampleTest } from './useSampleTest'
 
-/** What the draft makes of the sample; the last answer stands until the next one is there. */
+/** What the draft makes of the sample. */
 export function useRuleTest(draft: TriggerDraft, sample: string, invites: InviteSettings | null): RuleTestAnswer {
-  const [answer, setAnswer] = useState<RuleTestAnswer>({ kind: 'empty' })
-  const tester = useRef<RuleTester | null>(null)
   const tested = useTriggerDraft(draft)
   const rule = useMemo(() => invites && { draft: tested, invites }, [tested, invites])
-  const isEmpty = !sample.trim()
-
-  useEffect(() => {
-    tester.current = new RuleTester(() => new RuleTestWorker(), setAnswer)
-    return () => tester.current?.end()
-  }, [])
-  useEffect(() => {
-    if (rule && !isEmpty) tester.current?.ask(rule, sample)
-  }, [rule, sample, isEmpty])
-
-  return isEmpty ? { kind: 'empty' } : answer
+  return useSampleTest(rule, sample)
 }
 
 /** Stays the same while only the rule's name or actions change, which is no reason to make it ready once more. */

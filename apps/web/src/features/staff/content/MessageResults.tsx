@@ -9,6 +9,7 @@ import { ContentMessageBody } from './ContentMessageBody'
 import { conversationLabel } from './place'
 import { RemoveMessageDialog } from './RemoveMessageDialog'
 import { useContentRemoval } from './useContentRemoval'
+import '../kit/staffEntries.css'
 
 interface PlaceButtonProps {
   place: ContentPlace
@@ -20,7 +21,7 @@ function PlaceButton({ place, onChannel }: PlaceButtonProps) {
   return (
     <button
       type="button"
-      className="qv-link staff-result-place"
+      className="qv-link staff-found-place"
       title={t('content.inChannel')}
       onClick={() => onChannel(place)}
     >
@@ -39,10 +40,10 @@ export function ContentMessageResult({ message, onContext, onChannel }: ContentM
   const mayRemove = useStaffPermission('content.remove')
   const [isRemoving, setIsRemoving] = useState(false)
   return (
-    <li className="staff-result">
+    <li className="staff-entry">
       <PlaceButton place={message.place} onChannel={onChannel} />
       <ContentMessageBody m={message} />
-      <div className="staff-result-actions">
+      <div className="staff-entry-actions">
         <Button size="sm" variant="secondary" icon="eye" onClick={() => onContext(message.id)}>
           {t('content.context')}
         </Button>
@@ -64,9 +65,9 @@ export function ContentFileResult({ file, onChannel }: { file: ContentFile } & P
   const [isRemoving, setIsRemoving] = useState(false)
   const { id, place, filename, contentType, size, createdAt, uploader, url } = file
   return (
-    <li className="staff-result">
+    <li className="staff-entry">
       {place && <PlaceButton place={place} onChannel={onChannel} />}
-      <div className="staff-result-file">
+      <div className="staff-found-file">
         <Icon name="file" size={18} />
         <span className="qv-t-label">{filename}</span>
         <span className="qv-t-caption qv-c-3">
@@ -75,7 +76,7 @@ export function ContentFileResult({ file, onChannel }: { file: ContentFile } & P
         </span>
       </div>
       <StaffPersonChip user={uploader} />
-      <div className="staff-result-actions">
+      <div className="staff-entry-actions">
         {url && (
           <a href={url} target="_blank" rel="noopener noreferrer" className="qv-btn qv-btn--secondary qv-btn--sm">
             {t('content.open')}

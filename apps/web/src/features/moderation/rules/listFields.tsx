@@ -1,0 +1,111 @@
+/** The lists of what a rule looks for. The platform's own list is edited with the same fields and the same limits. */
+import { TokenInput, type TokenInputProps } from '@kelva/ui'
+import { useCallback, useId } from 'react'
+import { checkRegexSafety } from '../../../core/domain/automodMatcher'
+import { DOMAIN_LENGTH, domainSchema } from '../../../core/domain/automodRequests'
+import { AUTOMOD_LIMITS } from '../../../core/domain/moderation'
+import { useSafetyI18n } from '../safety/texts'
+import './listFields.css'
+
+const NO_SEPARATORS: readonly string[] = []
+const DOMAIN_SEPARATORS = [',', ' ', ';']
+const SYNTAX = { word: 'kelime', prefix: 'kelime*', suffix: '*kelime', anywhere: '*kelime*' } as const
+
+type ListFieldProps = Pick<TokenInputProps, 'values' | 'onValuesChange' | 'error'>
+
+/** Words, with what a star before or after one means. */
+export function KeywordsField(props: ListFieldProps & { label: string }) {
+  const { t } = useSafetyI18n()
+  const syntaxId = useId()
+  return (
+    <div className="mod-field">
+      <TokenInput
+        placeholder={t('editor.keywordsPlaceholder')}
+        help={t('editor.keywordsHelp')}
+        maxItems={AUTOMOD_LIMITS.keywords}
+        maxLength={AUTOMOD_LIMITS.keywordLength}
+        {...props}
+      />
+      <h3 id={syntaxId} className="qv-field-label mod-syntax-title">
+        {t('editor.syntaxLabel')}
+      </h3>
+      <dl className="mod-syntax" aria-labelledby={syntaxId}>
+        {Object.entries(SYNTAX).map(([kind, sample]) => (
+          <div key={kind}>
+            <dt>
+              <code>{sample}</code>
+            </dt>
+            <dd>{t(`editor.syntax.${kind}`)}</dd>
+          </div>
+        ))}
+      </dl>
+    </div>
+  )
+}
+
+/** Words that are let through although a keyword is in them. */
+export function AllowListField(props: ListFieldProps) {
+  const { t } = useSafetyI18n()
+  return (
+    <TokenInput
+      label={t('editor.allowList')}
+      placeholder={t('editor.allowListPlaceholder')}
+      help={t('editor.allowListHelp')}
+      maxItems={AUTOMOD_LIMITS.allowList}
+      maxLength={AUTOMOD_LIMITS.keywordLength}
+      {...props}
+    />
+  )
+}
+
+export function RegexesField(props: ListFieldProps) {
+  const { t } = useSafetyI18n()
+  const refusal = useCallback(
+    (pattern: string) => {
+      const check = checkRegexSafety(pattern)
+      return check.ok ? null : t(`errors.regexCode.${check.code}`)
+    },
+    [t],
+  )
+  return (
+    <TokenInput
+      label={t('editor.regexes')}
+      placeholder={t('editor.regexesPlaceholder')}
+      help={t('editor.regexesHelp')}
+      maxItems={AUTOMOD_LIMITS.regexes}
+      maxLength={AUTOMOD_LIMITS.regexLength}
+      separators={NO_SEPARATORS}
+      validate={refusal}
+      validateWhileTyping
+      mono
+      {...props}
+    />
+  )
+}
+
+/** The host of whatever was pasted: people copy whole addresses. */
+export const normalizeDomainInput = (text: string): string =>
+  text
+    .toLowerCase()
+    .replace(/^[a-z][a-z0-9+.-]*:\/\//, '')
+    .replace(/[/?#].*$/s, '')
+    .replace(/^www\./, '')
+
+export function DomainsField(props: ListFieldProps & { label: string; help: string }) {
+  const { t } = useSafetyI18n()
+  const refusal = useCallback(
+    (domain: string) => (domainSchema.safeParse(domain).success ? null : t('errors.domainInvalid')),
+    [t],
+  )
+  return (
+    <TokenInput
+      placeholder={t('editor.domainsPlaceholder')}
+      maxItems={AUTOMOD_LIMITS.domains}
+      maxLength={DOMAIN_LENGTH}
+      separators={DOMAIN_SEPARATORS}
+      normalize={normalizeDomainInput}
+      validate={refusal}
+      {...props}
+    />
+  )
+}

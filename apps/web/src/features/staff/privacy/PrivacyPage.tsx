@@ -1,0 +1,32 @@
+import { Segmented } from '@kelva/ui'
+import { useState } from 'react'
+import { StaffSectionHeader, useStaffI18n } from '../kit'
+import { LegalHoldList } from './LegalHoldList'
+import { PrivacyRequestList } from './PrivacyRequestList'
+import './privacy.css'
+
+const TABS = ['requests', 'holds'] as const
+type Tab = (typeof TABS)[number]
+
+/** What people ask about their data, with the law's deadline, and the accounts that an authority wants kept. */
+export function PrivacyPage() {
+  const { t } = useStaffI18n()
+  const [tab, setTab] = useState<Tab>('requests')
+  return (
+    <>
+      <StaffSectionHeader
+        title={t('sections.privacy')}
+        description={t('privacy.lead')}
+        actions={
+          <Segmented
+            label={t('privacy.tabs')}
+            value={tab}
+            options={TABS.map((value) => ({ value, label: t(`privacy.${value}`) }))}
+            onValueChange={setTab}
+          />
+        }
+      />
+      {tab === 'requests' ? <PrivacyRequestList /> : <LegalHoldList />}
+    </>
+  )
+}

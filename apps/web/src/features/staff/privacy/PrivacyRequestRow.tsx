@@ -1,0 +1,109 @@
+import { Badge, type BadgeTone, Button, Segmented, useToast } from '@kelva/ui'
+import { useRef, useState } from 'react'
+import { Link } from 'react-router'
+import { PRIVACY_REQUEST_STATUSES, type PrivacyRequestStatus } from '../../../core/domain/staff/choices'
+import type { PrivacyRequest } from '../../../core/domain/staff/privacy'
+import { path } from '../../../core/server/api'
+import { RelativeTime } from '../../../shell/settingsKit'
+import { mailLink, ReasonConfirmDialog, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
+import { changePrivacyRequest } from './api'
+import { daysUntil } from './fields'
+import '../kit/staffEntries.css'
+
+const SOON_DAYS = 7
+const ALL_REQUESTS = ['staff', 'privacy'] as const
+
+const PRIVACY_STATUS_TONES: Record<PrivacyRequestStatus, BadgeTone> = {
+  OPEN: 'warning',
+  IN_PROGRESS: 'accent',
+  DONE: 'success',
+  REJECTED: 'outline',
+}
+
+export function PrivacyRequestRow({ r }: { r: PrivacyRequest }) {
+  const { t } = useStaffI18n()
+  const [isWriting, setIsWriting] = useState(false)
+  const { user, details, resolution, handledBy } = r
+  return (
+    <li className="staff-entry">
+      <div className="staff-entry-head staff-privacy-head">
+        <Badge>{t(`privacy.kinds.${r.kind}`)}</Badge>
+        <span className="qv-t-label">{r.requesterName}</span>
+        <a href={mailLink(r.requesterEmail)} className="qv-link qv-t-sm">
+          {r.requesterEmail}
+        </a>
+        {user && (
+          <Link to={path`/staff/users/${user.id}`} className="qv-link qv-t-sm">
+            {`@${user.username}`}
+          </Link>
+        )}
+        <PrivacyDueBadge r={r} />
+      </div>
+      {details && <p className="qv-t-sm staff-entry-text">{details}</p>}
+      {resolution && (
+        <p className="qv-t-sm qv-c-2 staff-entry-text">{t('privacy.resolutionShown', { text: resolution })}</p>
+      )}
+      <span className="qv-t-caption qv-c-3">
+        {`${t(`privacy.channels.${r.channel}`)} · ${t('privacy.received')} `}
+        <RelativeTime date={r.receivedAt} />
+        {handledBy && ` · ${t('privacy.handledBy', { name: handledBy.displayName })}`}
+      </span>
+      <div className="staff-entry-actions">
+        <StatusChoice r={r} />
+        <Button size="sm" variant="ghost" onClick={() => setIsWriting(true)}>
+          {t('privacy.writeResolution')}
+        </Button>
+      </div>
+      {isWriting && <ResolutionDialog r={r} onClose={() => setIsWriting(false)} />}
+    </li>
+  )
+}
+
+/** Shows what is stored. Of two quick choices the second is sent after the first, and so stays. */
+function StatusChoice({ r }: { r: PrivacyRequest }) {
+  const { t } = useStaffI18n()
+  const { toast } = useToast()
+  const write = useStaffWrite()
+  const errorText = useStaffErrorText()
+  const last = useRef<Promise<unknown>>(Promise.resolve())
+
+  function choose(status: PrivacyRequestStatus) {
+    last.current = last.current
+      .then(() => write(() => changePrivacyRequest(r.id, { status }), { done: null, refresh: [ALL_REQUESTS] }))
+      .catch((error: unknown) => toast({ tone: 'error', title: errorText(error) }))
+  }
+
+  return (
+    <Segmented
+      label={t('privacy.statusLabel')}
+      value={r.status}
+      options={PRIVACY_REQUEST_STATUSES.map((value) => ({ value, label: t(`privacy.status.${value}`) }))}
+      onValueChange={choose}
+    />
+  )
+}
+
+function ResolutionDialog({ r, onClose }: { r: PrivacyRequest; onClose: () => void }) {
+  const { t } = useStaffI18n()
+  const write = useStaffWrite()
+  return (
+    <ReasonConfirmDialog
+      title={t('privacy.resolutionTitle')}
+      description={t('privacy.resolutionHelp')}
+      confirmLabel={t('actions.save')}
+      reasonLabel={t('privacy.resolution')}
+      reasonHelp={t('privacy.resolutionNote')}
+      onConfirm={(resolution) => write(() => changePrivacyRequest(r.id, { resolution }), { refresh: [ALL_REQUESTS] })}
+      onClose={onClose}
+    />
+  )
+}
+
+/** How long there is left for an answer, or what became of the request. */
+function PrivacyDueBadge({ r }: { r: PrivacyRequest }) {
+  const { t } = useStaffI18n()
+  if (r.closedAt) return <Badge tone={PRIVACY_STATUS_TONES[r.status]}>{t(`privacy.status.${r.status}`)}</Badge>
+  const days = daysUntil(r.dueAt, Date.now())
+  if (days < 0) return <Badge tone="danger">{t('privacy.overdue', { count: -days })}</Badge>
+  return <Badge tone={days <= SOON_DAYS ? 'warning' : 'neutral'}>{t('privacy.daysLeft', { count: days })}</Badge>
+}

@@ -1,0 +1,80 @@
+/** Keeping an account's data for an authority, and letting go of it again. */
+import { Button, Input } from '@kelva/ui'
+import { useState } from 'react'
+import type { Snowflake } from '../../../core/records'
+import { ReasonConfirmDialog, staffQueryKeys, useStaffI18n, useStaffWrite } from '../kit'
+import { placeHold, releaseHold } from './api'
+import { bareUsername } from './fields'
+
+const TEXT_MIN = 2
+
+export function PlaceHoldDialog({ onClose }: { onClose: () => void }) {
+  const { t } = useStaffI18n()
+  const write = useStaffWrite()
+  const [typedName, setTypedName] = useState('')
+  const [typedReference, setTypedReference] = useState('')
+  const username = bareUsername(typedName)
+  const reference = typedReference.trim()
+  return (
+    <ReasonConfirmDialog
+      title={t('privacy.holdNewTitle')}
+      description={t('privacy.holdNewHelp')}
+      confirmLabel={t('privacy.holdPlace')}
+      canConfirm={username.length >= TEXT_MIN && reference.length >= TEXT_MIN}
+      onConfirm={(reason) =>
+        write(() => placeHold({ username, reference, reason }), {
+          done: t('privacy.holdPlaced'),
+          // Every page of an account says whether one holds it.
+          refresh: [staffQueryKeys.holds, ['staff', 'user']],
+        })
+      }
+      onClose={onClose}
+    >
+      <Input
+        label={t('privacy.username')}
+        maxLength={33}
+        spellCheck={false}
+        autoCapitalize="none"
+        autoFocus
+        value={typedName}
+        onChange={(event) => setTypedName(event.target.value)}
+      />
+      <Input
+        label={t('privacy.reference')}
+        help={t('privacy.referenceHelp')}
+        maxLength={200}
+        value={typedReference}
+        onChange={(event) => setTypedReference(event.target.value)}
+      />
+    </ReasonConfirmDialog>
+  )
+}
+
+/** Asks a second person to end a hold. */
+export function ReleaseHoldButton({ id, name }: { id: Snowflake; name: string }) {
+  const { t } = useStaffI18n()
+  const write = useStaffWrite()
+  const [isOpen, setIsOpen] = useState(false)
+  return (
+    <>
+      <Button size="sm" variant="secondary" onClick={() => setIsOpen(true)}>
+        {t('privacy.holdRelease')}
+      </Button>
+      {isOpen && (
+        <ReasonConfirmDialog
+          title={t('privacy.holdReleaseTitle', { name })}
+          description={t('privacy.holdReleaseHelp')}
+          confirmLabel={t('users.requestApproval')}
+          destructive
+          onConfirm={(reason) =>
+            write(() => releaseHold(id, reason), {
+              done: t('approvals.requestedToast'),
+              refresh: [staffQueryKeys.holds],
+            })
+          }
+          onClose={() => setIsOpen(false)}
+        />
+      )}
+    </>
+  )
+}
