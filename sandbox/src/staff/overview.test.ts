@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest'
 import type { StaffOverview } from '../../../apps/web/src/core/domain/staff/overview'
 import type { StaffReleases } from '../../../apps/web/src/core/domain/staff/releases'
-import { controls, north, signIn, signInAll } from '../testPlatform'
+import { controls, signIn, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE } from '../world'
 
@@ -14,15 +14,17 @@ test('what happens on the platform shows in its numbers, day by day and in sum',
   const asli = await signIn('asli')
   const before = await overviewOf(asli, 7)
   const deniz = await signIn('deniz')
-  await deniz.call('POST', `/channels/${north().channels.genel}/messages`, { content: 'Selam' })
+  await deniz.call('POST', '/feedback', { kind: 'IDEA', message: 'Takvim de olsa' })
   const after = await overviewOf(asli, 7)
 
-  expect(after.live.online).toBe(before.live.online + 1)
-  expect(after.series.map(({ day }) => day)).toEqual([...new Set(after.series.map(({ day }) => day))].sort())
+  expect(after.live).toMatchObject({ online: before.live.online + 1, newFeedback: before.live.newFeedback + 1 })
+  expect(headline(after, 'feedback.new')).toBe(headline(before, 'feedback.new') + 1)
   expect(after.series).toHaveLength(7)
-  const sum = after.series.reduce((total, { values }) => total + values['messages.new']!, 0)
-  expect(headline(after, 'messages.new')).toBe(sum)
-  expect(sum).toBeGreaterThan(headline(before, 'messages.new'))
+  expect(after.series.at(-1)!.day).toBe(new Date().toISOString().slice(0, 10))
+  for (const metric of ['feedback.new', 'messages.new']) {
+    const days = after.series.map(({ values }) => values[metric]!)
+    expect(days.reduce((sum, value) => sum + value)).toBe(headline(after, metric))
+  }
 })
 
 test('lists of sections that a role may not open stay away from its overview', async () => {

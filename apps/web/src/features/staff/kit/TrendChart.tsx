@@ -106,7 +106,7 @@ export function TrendChart(props: TrendChartProps) {
         onPointerDown={follow}
         onPointerUp={({ currentTarget, pointerType }) => {
           // A finger is gone before its tap moves the focus here, and the day would go with it.
-          if (pointerType !== 'mouse') currentTarget.focus({ preventScroll: true })
+          if (pointerType !== 'mouse') currentTarget.focus({ preventScroll: true, focusVisible: false })
         }}
         onPointerLeave={({ currentTarget }) => {
           if (document.activeElement !== currentTarget) setChosen(null)

@@ -77,13 +77,23 @@ function Installers({ releases: { downloads, updateFeedUrl } }: { releases: Staf
 
 const DIGEST_SHOWN = 16
 
+/** Spaces and the like are written out in addresses. */
+function fileNameOf(url: string): string {
+  const name = url.split(/[?#]/)[0]!.split('/').at(-1)!
+  try {
+    return decodeURIComponent(name)
+  } catch {
+    return name
+  }
+}
+
 function Installer({ download: { url, size, sha256 } }: { download: ReleaseDownload }) {
   const { t, lang } = useStaffI18n()
   if (!url) return t('releases.notPublished')
   return (
     <>
       <a href={url} target="_blank" rel="noopener noreferrer" className="qv-link">
-        {url.split('/').pop()}
+        {fileNameOf(url)}
       </a>
       {Boolean(size) && ` · ${formatStaffBytes(size, lang)}`}
       {sha256 && (
