@@ -368,6 +368,18 @@ export interface SalonState extends Omit<Salon, 'owner' | 'pollMessageId'> {
   emptySince: number | null
   /** How long the film has run since the last break. */
   sinceBreakMs: number
+  figures: SalonFigures
+}
+
+/** What the staff get to know of a salon. */
+export interface SalonFigures {
+  /** How far each player was from the film, last time it said so. */
+  driftMs: Map<Snowflake, number>
+  /** How often the film stopped for somebody who had to load it. */
+  bufferPauses: number
+  /** People there when the breaks began, and when they ended. */
+  beforeBreak: number
+  afterBreak: number
 }
 
 /** A film that people of one conversation or channel watched together. */

@@ -1,6 +1,7 @@
 /** The sample world: a handful of people, their communities and what they have been talking about lately. */
 import { randomUUID } from 'node:crypto'
 import { ALL_PERMISSIONS } from '../../apps/web/src/core/domain/permissions'
+import { compareIdStrings } from '../../apps/web/src/core/domain/snowflake'
 import type { Snowflake, VoiceState } from '../../apps/web/src/core/records'
 import { openArena } from './arena/sampleArena'
 import { auditTargetType } from './audit'
@@ -25,6 +26,7 @@ import { digestOf, hashPassword } from './passwords'
 import { addMessage, markRead, type Post } from './posting'
 import { writeNotifications } from './sampleNotifications'
 import { samplePhoto } from './samplePhoto'
+import { rememberCinema } from './staff/sampleCinema'
 import { writeStaffFiles } from './staff/sampleFiles'
 import { fillInboxes } from './staff/sampleInboxes'
 import { writeStaffReports } from './staff/sampleReports'
@@ -242,11 +244,20 @@ export function createWorld(now: () => number): World {
   hireStaff(world, passwordHash, start)
   writeStaffReports(world, people, start)
   fillInboxes(world, start)
+  rememberCinema(world, start)
+  putInOrder(world.reports)
   writeStaffFiles(world, start)
   return world
 }
 
 const id = (account: Account): Snowflake => account.user.id
+
+/** Oldest first again, after several chapters of the sample world have added to them. */
+function putInOrder(records: Map<Snowflake, unknown>) {
+  const sorted = [...records].sort(([a], [b]) => compareIdStrings(a, b))
+  records.clear()
+  for (const [recordId, record] of sorted) records.set(recordId, record)
+}
 
 function confirmPhones(people: People, start: number) {
   const verifiedAt = new Date(start - 90 * DAY).toISOString()

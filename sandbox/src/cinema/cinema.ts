@@ -18,6 +18,7 @@ import type { Platform } from '../platform'
 import { Rates } from '../rates'
 import { conflict, forbidden, invalid, Refusal, tooFast, unknown } from '../refusals'
 import { findPlace, requirePlace } from '../rights'
+import { mayOpenSalons } from '../staff/cinema'
 import { requireFeature } from '../staff/settings'
 import type { SalonMemberState, SalonState } from '../state'
 import { communityBrief, messageRefusal, userView } from '../views'
@@ -140,6 +141,9 @@ export class Cinema {
     const kind = place.conversation?.type ?? (place.thread ? '' : place.channel?.type)
     if (SALON_TYPE_OF[kind ?? ''] !== type) throw invalid('Bu salon türü burada açılamaz.', 'type')
     if (place.channel) requirePlace(this.world, channelId, userId, 'HOST_CINEMA')
+    if (place.community && !mayOpenSalons(this.world, place.community.id)) {
+      throw forbidden('KELVA ekibi bu topluluğun sinema salonlarını askıya aldı.')
+    }
     const other = kind === 'DM' && place.conversation?.memberIds.find((memberId) => memberId !== userId)
     if (other && messageRefusal(this.world, userId, other)) throw forbidden('Bu kişiyle salon açamazsın.')
     if (type === 'community' && plan.sourceType !== 'youtube') {
@@ -350,6 +354,7 @@ export class Cinema {
       case 'drift':
         if (!Number.isFinite(d.driftMs) || this.rates.take(`drift:${userId}`, CINEMA_RATE_LIMITS.report)) return
         member.driftMs = Math.round(d.driftMs as number)
+        salon.figures.driftMs.set(userId, Math.abs(member.driftMs))
         this.newDrift.add(salon.id)
         return
       case 'reaction': {

@@ -44,6 +44,7 @@ export const newSalon = (salon: Pick<SalonState, Given> & Partial<SalonState>): 
   pauseRequests: new Map(),
   emptySince: null,
   sinceBreakMs: 0,
+  figures: { driftMs: new Map(), bufferPauses: 0, beforeBreak: 0, afterBreak: 0 },
   ...salon,
 })
 

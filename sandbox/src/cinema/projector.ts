@@ -76,6 +76,7 @@ export class Projector {
     if (salon.playback.reason === 'buffering') this.lookWhoIsMissing(salon)
     else if (isSmall && isBuffering && !wasBuffering && this.statusOf(salon) === 'playing') {
       const waitUntil = this.platform.now() + CINEMA_LIMITS.bufferWaitMs
+      salon.figures.bufferPauses += 1
       this.show(salon, { status: 'paused', reason: 'buffering', waitingFor: [member.userId], waitUntil })
     }
   }
@@ -96,6 +97,7 @@ export class Projector {
       throw conflict('Ara, film başlayınca verilebilir.', 'not_allowed')
     }
     salon.sinceBreakMs = 0
+    salon.figures.beforeBreak += salon.members.size
     this.show(salon, { status: 'intermission', intermissionEndsAt: this.platform.now() + minutes * MINUTE_MS })
     this.note(salon, actorId, { kind: 'intermission', minutes })
   }
@@ -103,6 +105,7 @@ export class Projector {
   /** Back to the question whether everybody is ready; whoever was ready before the break still is. */
   endBreak(salon: SalonState, actorId: Snowflake | null) {
     if (salon.playback.status !== 'intermission') throw conflict('Şu an ara verilmiş değil.', 'not_allowed')
+    salon.figures.afterBreak += salon.members.size
     this.show(salon, { status: 'lobby' })
     this.note(salon, actorId ?? salon.ownerId, { kind: 'intermission_end', actorId })
   }

@@ -36,6 +36,7 @@ import { search } from './search'
 import { staff } from './staff'
 import { staffArena } from './staffArena'
 import { staffAutomod } from './staffAutomod'
+import { staffCinema } from './staffCinema'
 import { staffCommunities } from './staffCommunities'
 import { staffContent } from './staffContent'
 import { staffGovernance } from './staffGovernance'
@@ -95,6 +96,7 @@ export const families: Family[] = [
   staffPlatform,
   staffGovernance,
   staffLetters,
+  staffCinema,
   staffInboxes,
   staffReports,
   staffAutomod,

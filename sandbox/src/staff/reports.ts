@@ -3,6 +3,7 @@ import { isOpenReport, type Report } from '../../../apps/web/src/core/domain/mod
 import { changeReport } from '../moderation/reports'
 import type { Platform } from '../platform'
 import type { Account } from '../state'
+import { judgeSalons } from './cinema'
 import type { Target } from './state'
 
 /** Pages read a report again after every change; that is still the same look. */
@@ -30,6 +31,7 @@ export function changeAsStaff(platform: Platform, actor: Account, report: Report
     old: { status, assigneeId },
     new: { status: report.status, assigneeId: report.assigneeId },
   })
+  if (report.status === 'ACTIONED' && status !== 'ACTIONED') judgeSalons(platform, report)
 }
 
 /** What was done about a report closes it; what a colleague has written about it then stays. */

@@ -113,6 +113,9 @@ export class StaffState {
   readonly contact = new Map<Snowflake, ContactState>()
   readonly helpVotes: HelpVotesState[] = []
 
+  /** By community; those that got their salons back stay, with the time from which reports count anew. */
+  readonly salonBans = new Map<Snowflake, { since: IsoTime; reason: string | null; liftedAt: IsoTime | null }>()
+
   setting<Key extends SettingKey>(key: Key): SettingValues[Key] {
     return (this.stored.get(key)?.value as SettingValues[Key] | undefined) ?? SETTING_DEFAULTS[key]
   }

@@ -11,6 +11,7 @@ export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
     () => import('./reports/StaffReportsPage').then((module) => module.StaffReportsPage),
     ['moderation', 'chat'],
   ),
+  cinema: page(() => import('./cinema/CinemaOversightPage').then((module) => module.CinemaOversightPage)),
   feedback: page(
     () => import('./feedback/StaffFeedbackPage').then((module) => module.StaffFeedbackPage),
     ['moderation'],

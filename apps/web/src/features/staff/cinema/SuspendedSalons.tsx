@@ -1,0 +1,67 @@
+import { Button, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import type { CinemaOverview } from '../../../core/domain/staff/cinema'
+import { RelativeTime } from '../../../shell/settingsKit'
+import { ReasonConfirmDialog, StaffPanel, useStaffI18n, useStaffPermission, useSudo } from '../kit'
+import { CINEMA_KEY, reinstateCinema } from './api'
+import './cinema.css'
+
+type SuspendedCommunity = CinemaOverview['suspended'][number]
+
+/** Communities that may open no salons, and the way to give them theirs back. */
+export function SuspendedSalons({ communities }: { communities: readonly SuspendedCommunity[] }) {
+  const { t } = useStaffI18n()
+  const mayReinstate = useStaffPermission('communities.suspend')
+  const [reinstating, setReinstating] = useState<SuspendedCommunity | null>(null)
+  return (
+    <StaffPanel title={t('cinema.suspendedTitle')}>
+      {communities.length === 0 ? (
+        <p className="qv-t-sm qv-c-3">{t('cinema.suspendedNone')}</p>
+      ) : (
+        <ul className="staff-cinema-suspended" aria-label={t('cinema.suspendedTitle')}>
+          {communities.map((community) => (
+            <li key={community.id}>
+              <div className="staff-cinema-community">
+                <span className="qv-t-label">{community.name}</span>
+                <span className="qv-t-caption qv-c-3">
+                  <RelativeTime date={community.since} />
+                  {community.reason && ` · ${community.reason}`}
+                </span>
+              </div>
+              {mayReinstate && (
+                <Button size="sm" variant="secondary" onClick={() => setReinstating(community)}>
+                  {t('cinema.reinstate')}
+                </Button>
+              )}
+            </li>
+          ))}
+        </ul>
+      )}
+      {reinstating && <ReinstateDialog community={reinstating} onClose={() => setReinstating(null)} />}
+    </StaffPanel>
+  )
+}
+
+function ReinstateDialog({ community, onClose }: { community: SuspendedCommunity; onClose: () => void }) {
+  const { t } = useStaffI18n()
+  const { toast } = useToast()
+  const { run } = useSudo()
+  const cache = useQueryClient()
+
+  async function confirm(reason: string) {
+    await run(() => reinstateCinema(community.id, reason))
+    toast({ tone: 'success', title: t('actions.saved') })
+    void cache.invalidateQueries({ queryKey: CINEMA_KEY })
+  }
+
+  return (
+    <ReasonConfirmDialog
+      title={t('cinema.reinstateTitle', { name: community.name })}
+      description={t('cinema.reinstateDescription')}
+      confirmLabel={t('cinema.reinstate')}
+      onConfirm={confirm}
+      onClose={onClose}
+    />
+  )
+}

@@ -1,0 +1,20 @@
+import { useQuery } from '@tanstack/react-query'
+import type { StaffRangeDays } from '../../../core/domain/staff/choices'
+import type { CinemaOverview } from '../../../core/domain/staff/cinema'
+import type { Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+
+const REFRESH_MS = 60_000
+
+/** Covers every range. */
+export const CINEMA_KEY = ['staff', 'cinema'] as const
+
+export const useCinemaOverview = (days: StaffRangeDays) =>
+  useQuery({
+    queryKey: [...CINEMA_KEY, days],
+    queryFn: ({ signal }) => api.get<CinemaOverview>('/staff/cinema/overview', { signal, query: { days } }),
+    refetchInterval: REFRESH_MS,
+  })
+
+export const reinstateCinema = (communityId: Snowflake, reason: string) =>
+  api.post(path`/staff/communities/${communityId}/cinema-reinstate`, { reason })

@@ -1,0 +1,20 @@
+/** How the figures of the cinema are written. What nobody has measured stays open. */
+import { SALON_TYPES, type SalonType } from '../../../core/domain/cinema'
+import type { LocaleCode } from '../../../core/records'
+import { localeTag } from '../../../core/texts/format'
+import { MISSING } from '../kit'
+
+type Figure = number | null | undefined
+
+export const formatShare = (share: Figure, language: LocaleCode): string =>
+  share == null ? MISSING : share.toLocaleString(localeTag(language), { style: 'percent', maximumFractionDigits: 1 })
+
+export const formatMeasure = (value: Figure, unit: string, language: LocaleCode): string =>
+  value == null ? MISSING : `${value.toLocaleString(localeTag(language))} ${unit}`.trim()
+
+/** One figure for each type of salon, in their order. */
+export const perSalonType = (
+  values: Partial<Record<SalonType, number>>,
+  name: (type: SalonType) => string,
+  format: (value: Figure) => string,
+): string => SALON_TYPES.map((type) => `${name(type)} ${format(values[type])}`).join(' · ')
