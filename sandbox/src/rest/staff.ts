@@ -1,13 +1,12 @@
 /** What every section of the staff console stands on: codes, requests to a second person, and the platform's settings. */
 
 import { z } from 'zod'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { ApprovalRequest, StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
 import { ApprovalsQuery, DecisionRequest, SudoRequest } from '../../../apps/web/src/core/domain/staff/requests'
 import type { StaffPermission } from '../../../apps/web/src/core/domain/staff/roles'
 import { SettingRegistry } from '../../../apps/web/src/core/domain/staff/settingRegistry'
 import type { SettingKey, SettingValues, StaffSettingsAnswer } from '../../../apps/web/src/core/domain/staff/settings'
-import { body, type Family, param, query } from '../http'
+import { body, type Family, newestPage, param, query } from '../http'
 import { Refusal } from '../refusals'
 import { isSettingKey, saveSetting, settingView } from '../staff/settings'
 import { requireSecondStep } from './auth'
@@ -24,16 +23,12 @@ export const staff: Family = (app, platform) => {
 
   app.get('/staff/approvals', (c) => {
     const viewer = platform.staff.enter(c, null)
-    const { view, before, limit } = query(c, ApprovalsQuery)
-    const found = [...platform.world.staff.approvals.values()]
-      .filter(
-        ({ status, id }) =>
-          (status === 'PENDING') === (view === 'pending') && (!before || compareIdStrings(id, before) < 0),
-      )
-      .reverse()
-    const items = found.slice(0, limit).map((approval) => platform.staff.approvalView(approval, viewer))
-    const next = found.length > limit ? items.at(-1)!.id : null
-    return c.json({ items, next } satisfies StaffPage<ApprovalRequest>)
+    const { view, ...place } = query(c, ApprovalsQuery)
+    const approvals = [...platform.world.staff.approvals.values()].filter(
+      ({ status }) => (status === 'PENDING') === (view === 'pending'),
+    )
+    const page = newestPage(approvals, place, (approval) => platform.staff.approvalView(approval, viewer))
+    return c.json(page satisfies StaffPage<ApprovalRequest>)
   })
 
   for (const verdict of ['approve', 'reject', 'cancel'] as const) {

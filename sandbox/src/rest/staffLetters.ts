@@ -1,5 +1,4 @@
 /** What the staff write to people: announcements, and the templates of e-mails. */
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { Announcement, EmailPreview, EmailTemplates } from '../../../apps/web/src/core/domain/staff/announcements'
 import type { StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
 import {
@@ -9,7 +8,7 @@ import {
   EmailLocale,
 } from '../../../apps/web/src/core/domain/staff/requests'
 import type { LocaleCode } from '../../../apps/web/src/core/records'
-import { body, type Family, param, query } from '../http'
+import { body, type Family, newestPage, param, query } from '../http'
 import { Refusal } from '../refusals'
 import { announce, announcementView, audienceOf } from '../staff/announcements'
 import { emailTemplates, renderEmail } from '../staff/emails'
@@ -17,13 +16,9 @@ import { emailTemplates, renderEmail } from '../staff/emails'
 export const staffLetters: Family = (app, platform) => {
   app.get('/staff/announcements', (c) => {
     platform.staff.enter(c, 'announcements.send')
-    const { before, limit } = query(c, AnnouncementsQuery)
-    const found = [...platform.world.staff.announcements.values()]
-      .filter(({ id }) => !before || compareIdStrings(id, before) < 0)
-      .reverse()
-    const items = found.slice(0, limit).map((announcement) => announcementView(platform, announcement))
-    const next = found.length > limit ? items.at(-1)!.id : null
-    return c.json({ items, next } satisfies StaffPage<Announcement>)
+    const announcements = platform.world.staff.announcements.values()
+    const page = newestPage(announcements, query(c, AnnouncementsQuery), (one) => announcementView(platform, one))
+    return c.json(page satisfies StaffPage<Announcement>)
   })
 
   app.get('/staff/announcements/audience', (c) => {

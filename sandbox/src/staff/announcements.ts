@@ -5,6 +5,7 @@ import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import type { Account } from '../state'
 import type { AnnouncementState } from './state'
+import { userStateOf } from './userState'
 
 const DAY = 86_400_000
 /** So many people hear of it at every tick of the platform's clock. */
@@ -27,7 +28,7 @@ function wasThere(platform: Platform, { user }: Account, days: number): boolean 
 
 export const audienceOf = (platform: Platform, segment: AnnouncementSegment): Snowflake[] =>
   [...platform.world.accounts.values()]
-    .filter(({ user, deactivated }) => !user.bot && !deactivated)
+    .filter((account) => !account.user.bot && userStateOf(account, platform.now()) === 'active')
     .filter((account) => belongs[segment](account, platform))
     .map(({ user }) => user.id)
 

@@ -7,7 +7,15 @@ import {
   inAppPathSchema,
 } from '../../../core/domain/staff/announcements'
 import { ANNOUNCEMENT_SEGMENTS, type AnnouncementSegment } from '../../../core/domain/staff/choices'
-import { formatStaffNumber, ReasonConfirmDialog, StaffPanel, staffQueryKeys, useStaffI18n, useStaffWrite } from '../kit'
+import {
+  formatStaffNumber,
+  MISSING,
+  ReasonConfirmDialog,
+  StaffPanel,
+  staffQueryKeys,
+  useStaffI18n,
+  useStaffWrite,
+} from '../kit'
 import { sendAnnouncement, useAnnouncementAudience } from './api'
 import './announcements.css'
 
@@ -100,7 +108,7 @@ export function AnnouncementComposer() {
       {(title.tr || body.tr) && (
         <div className="staff-announce-preview">
           <span className="qv-t-caption qv-c-3">{t('announcements.preview')}</span>
-          <NotificationRow icon="announcement" title={<b>{title.tr || '—'}</b>} preview={body.tr} />
+          <NotificationRow icon="announcement" title={<b>{title.tr || MISSING}</b>} preview={body.tr} />
         </div>
       )}
       <div className="staff-announce-foot">

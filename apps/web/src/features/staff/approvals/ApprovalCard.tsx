@@ -2,9 +2,15 @@ import { Badge, type BadgeTone, Banner, Button } from '@kelva/ui'
 import { useState } from 'react'
 import { Link } from 'react-router'
 import type { ApprovalRequest, ApprovalStatus } from '../../../core/domain/staff/governance'
-import { formatShortDateTime } from '../../../core/texts/format'
 import { RelativeTime } from '../../../shell/settingsKit'
-import { ReasonConfirmDialog, StaffPersonChip, staffQueryKeys, useStaffI18n, useStaffWrite } from '../kit'
+import {
+  formatStaffDateTime,
+  ReasonConfirmDialog,
+  StaffPersonChip,
+  staffQueryKeys,
+  useStaffI18n,
+  useStaffWrite,
+} from '../kit'
 import { type Decision, decide } from './api'
 import { APPROVAL_TARGET_PATHS, approvalTitle } from './approvalText'
 import './approvals.css'
@@ -46,7 +52,7 @@ export function ApprovalCard({ approval }: { approval: ApprovalRequest }) {
           {isPending && (
             <>
               {` · ${t('approvals.expires')} `}
-              <time dateTime={approval.expiresAt}>{formatShortDateTime(new Date(approval.expiresAt), lang)}</time>
+              <time dateTime={approval.expiresAt}>{formatStaffDateTime(approval.expiresAt, lang)}</time>
             </>
           )}
         </span>

@@ -1,7 +1,7 @@
 import { Badge, Button } from '@kelva/ui'
 import { useState } from 'react'
 import type { StaffMember } from '../../../core/domain/staff/governance'
-import { hasStaffPermission, rolePermissions, STAFF_ROLES } from '../../../core/domain/staff/roles'
+import { rolePermissions, STAFF_ROLES } from '../../../core/domain/staff/roles'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { RelativeTime } from '../../../shell/settingsKit'
@@ -14,6 +14,7 @@ import {
   StaffRoleBadge,
   StaffSectionHeader,
   useStaffI18n,
+  useStaffPermission,
 } from '../kit'
 import { useStaffTeam } from './api'
 import { StaffRoleDialog } from './StaffRoleDialog'
@@ -24,7 +25,7 @@ export function StaffTeamPage() {
   const { t } = useStaffI18n()
   const query = useStaffTeam()
   const myId = useGatewayStore((state) => state.me?.id)
-  const canManage = useGatewayStore((state) => hasStaffPermission(state.me?.staffRole, 'staff.manage'))
+  const canManage = useStaffPermission('staff.manage')
   const [edited, setEdited] = useState<StaffMember | 'new' | null>(null)
   return (
     <>
