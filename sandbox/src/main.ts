@@ -18,7 +18,7 @@ const sandbox = await createSandbox({
   staticDir: values.static,
   siteAddress: values.address,
   testControls: values['test-controls'],
-  onMail: (mail) => console.log(`E-posta → ${mail.to} (${mail.kind}): ${mail.link || mail.subject}`),
+  onMail: (mail) => console.log(`E-posta: ${mail.from} → ${mail.to} (${mail.kind}): ${mail.link || mail.subject}`),
 })
 
 if (wanted && sandbox.port !== wanted) console.log(`Port ${wanted} is taken, using ${sandbox.port}.`)

@@ -11,6 +11,7 @@ import { Events } from './events'
 import { Gateway, type GatewaySession } from './gateway'
 import { allows, audienceOf, channelRights, communityRights, findPlace } from './rights'
 import { rememberStaffWork } from './staff/sampleWork'
+import { MAIL_FROM } from './staff/settings'
 import { Staff } from './staff/staff'
 import type { Account, CommunityState, World } from './state'
 import {
@@ -47,6 +48,10 @@ export interface SignIn {
 
 /** What would have gone out by e-mail. */
 export interface Mail {
+  /** As an inbox shows it. */
+  from: string
+  /** Where an answer goes; empty for the sender's own address. */
+  replyTo: string
   to: string
   kind:
     | 'verify-email'
@@ -210,7 +215,9 @@ export class Platform {
     this.postMail({ to, kind, token, link: `${this.origin}${path}${token}` })
   }
 
-  postMail(mail: Mail) {
+  postMail(letter: Omit<Mail, 'from' | 'replyTo'>) {
+    const { name, replyTo } = this.world.staff.setting('mailSender')
+    const mail = { from: `${name || MAIL_FROM.name} <${MAIL_FROM.address}>`, replyTo, ...letter }
     this.mails.push(mail)
     this.options.onMail?.(mail)
   }

@@ -8,7 +8,7 @@ import { SettingRegistry } from '../../../apps/web/src/core/domain/staff/setting
 import type { SettingKey, SettingValues, StaffSettingsAnswer } from '../../../apps/web/src/core/domain/staff/settings'
 import { body, type Family, newestPage, param, query } from '../http'
 import { Refusal } from '../refusals'
-import { isSettingKey, saveSetting, settingView } from '../staff/settings'
+import { isSettingKey, MAIL_FROM, saveSetting, settingView } from '../staff/settings'
 import { requireSecondStep } from './auth'
 
 export const staff: Family = (app, platform) => {
@@ -45,7 +45,7 @@ export const staff: Family = (app, platform) => {
     return c.json({
       settings: [...platform.world.staff.stored.keys()].map((key) => settingView(platform, key)),
       feedbackEnvDisabled: false,
-      mailFrom: { name: 'KELVA', address: 'merhaba@kelva.test' },
+      mailFrom: MAIL_FROM,
       sponsoredQuestsSiteReady: platform.sponsoredQuestsSiteReady,
     } satisfies StaffSettingsAnswer)
   })

@@ -34,7 +34,9 @@ test('newcomers meet the closed door with its message, and the age that is asked
 
 test('a new device needs no approval once that is switched off', async () => {
   const selin = { login: 'selin', password: SAMPLE_PASSWORD }
+  await controls.changeSetting('mailSender', { name: 'KELVA Güvenlik' })
   expect(await knock('login', selin)).toMatchObject({ body: { kind: 'device-verification' } })
+  expect(await controls.mails()).toMatchObject([{ from: 'KELVA Güvenlik <merhaba@kelva.test>', kind: 'verify-device' }])
   await controls.changeSetting('deviceVerification', { enabled: false })
   expect(await knock('login', selin)).toMatchObject({ body: { kind: 'session' } })
 })

@@ -12,6 +12,9 @@ import type { Platform } from '../platform'
 import { conflict, forbidden, Refusal } from '../refusals'
 import type { Account, World } from '../state'
 
+/** From whom e-mails come, unless the staff give the sender another name. */
+export const MAIL_FROM = { name: 'KELVA', address: 'merhaba@kelva.test' }
+
 /** What they mean reaches open pages by itself; the rest counts from the next request on. */
 const PUBLIC_AT_ONCE: ReadonlySet<SettingKey> = new Set(['maintenanceBanner', 'features', 'economy'])
 
