@@ -3,6 +3,8 @@ import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import './staffPanel.css'
 
 interface StaffPanelProps {
+  /** The heading's begins with it. */
+  id?: string
   title: ReactNode
   description?: ReactNode
   /** Beside the heading. */
@@ -14,11 +16,11 @@ interface StaffPanelProps {
 }
 
 /** A card with a heading, one of several on a page. */
-export function StaffPanel({ title, description, actions, titleId, testId, children }: StaffPanelProps) {
+export function StaffPanel({ id, title, description, actions, titleId, testId, children }: StaffPanelProps) {
   const ownId = useId()
-  const labelId = titleId ?? ownId
+  const labelId = titleId ?? `${id ?? ownId}-title`
   return (
-    <section ref={handOnFocus} className="staff-card" aria-labelledby={labelId} data-testid={testId}>
+    <section ref={handOnFocus} id={id} className="staff-card" aria-labelledby={labelId} data-testid={testId}>
       <div className="staff-card-heading">
         <h2 id={labelId} className="qv-t-h3">
           {title}

@@ -1,10 +1,9 @@
 import { Banner, Button } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import type { SettingKey, StaffSetting } from '../../../core/domain/staff/settings'
-import { RelativeTime, SettingsBlock } from '../../../shell/settingsKit'
-import { MISSING, useStaffI18n } from '../kit'
+import { RelativeTime } from '../../../shell/settingsKit'
+import { MISSING, StaffPanel, useStaffI18n } from '../kit'
 import type { SettingDraft } from './useSettingDraft'
-import '../kit/staffPanel.css'
 import './settingCard.css'
 
 interface SettingCardProps {
@@ -20,10 +19,8 @@ interface SettingCardProps {
 export function SettingCard({ id, title, description, setting, footer, children }: SettingCardProps) {
   const { t } = useStaffI18n()
   return (
-    <div className="staff-card">
-      <SettingsBlock id={id} title={title} description={description}>
-        {children}
-      </SettingsBlock>
+    <StaffPanel id={id} title={title} description={description}>
+      {children}
       <div className="staff-card-foot">
         <span className="qv-t-caption qv-c-3">
           {setting?.updatedAt ? (
@@ -37,7 +34,7 @@ export function SettingCard({ id, title, description, setting, footer, children 
         </span>
         {footer}
       </div>
-    </div>
+    </StaffPanel>
   )
 }
 
