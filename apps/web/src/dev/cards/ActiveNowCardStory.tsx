@@ -1,7 +1,7 @@
 import { ActiveNowCard } from '@kelva/ui'
 import { Columns } from '../Columns'
 import { doNothing } from '../sample/doNothing'
-import { PERSON, samplePeople, samplePerson } from '../sample/people'
+import { people } from '../sample/people'
 
 const scene = (art: string) => ({ src: null, art })
 
@@ -9,16 +9,16 @@ export function ActiveNowCardStory() {
   return (
     <Columns count={3} least={260}>
       <ActiveNowCard
-        person={samplePerson(PERSON.pirel)}
+        person={people.pirel}
         kind="voice"
         title="Oyun Odası’nda"
         where="Pixel World · 3 kişi"
-        others={samplePeople([PERSON.nuve, PERSON.tiko])}
+        others={[people.nuve, people.tiko]}
         cover={scene('dusk')}
         onAction={doNothing}
       />
       <ActiveNowCard
-        person={samplePerson(PERSON.dagen)}
+        person={people.dagen}
         kind="stream"
         title="Minecraft yayınında"
         where="Gece Ekibi · 14 izleyici"
@@ -27,7 +27,7 @@ export function ActiveNowCardStory() {
         onAction={doNothing}
       />
       <ActiveNowCard
-        person={samplePerson(PERSON.obel)}
+        person={people.obel}
         kind="playing"
         title="Counter-Strike 2 oynuyor"
         where="Rekabetçi · 38 dk"

@@ -2,12 +2,9 @@ import { ConversationCard } from '@kelva/ui'
 import { Columns } from '../Columns'
 import { sampleCommunity } from '../sample/communities'
 import { doNothing } from '../sample/doNothing'
-import { PERSON, samplePerson } from '../sample/people'
+import { people } from '../sample/people'
 
-const nuve = samplePerson(PERSON.nuve)
-const tiko = samplePerson(PERSON.tiko)
-const ferin = samplePerson(PERSON.ferin)
-const suvo = samplePerson(PERSON.suvo)
+const { nuve, tiko, ferin, suvo } = people
 
 export function ConversationCardStory() {
   return (

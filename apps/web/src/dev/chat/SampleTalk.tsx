@@ -1,6 +1,7 @@
 import { DayDivider, ImageAttachment, MentionChip, Message, type MessageProps, UnreadDivider } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { SAMPLE_LINK_EMBED } from '../sample/media'
+import { replyRef } from '../sample/messages'
 import { people } from '../sample/people'
 import { WelcomeMessage } from './WelcomeMessage'
 
@@ -43,11 +44,11 @@ export function SampleTalk({ sent, answer, picture }: SampleTalkProps) {
         Dün akşam şunu yakaladım:
       </Message>
       <Message {...sent(tiko, 21, 19)}>{QUESTION}</Message>
-      <Message {...sent(pirel, 21, 20)} reply={{ author: tiko, text: QUESTION }} edited>
+      <Message {...sent(pirel, 21, 20)} reply={replyRef(tiko.id, QUESTION)} edited>
         Elden Ring, fotoğraf modunda çektim.
       </Message>
       <UnreadDivider>Yeni</UnreadDivider>
-      <Message {...sent(nuve, 21, 22)} reply={{ author: pirel, text: PROPOSAL }} hover>
+      <Message {...sent(nuve, 21, 22)} reply={replyRef(pirel.id, PROPOSAL)} hover>
         {TALK_LINES.nuve}
       </Message>
       <Message {...sent(ferin, 21, 24)} mention attachments={SAMPLE_LINK_EMBED}>

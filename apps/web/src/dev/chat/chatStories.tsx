@@ -1,7 +1,7 @@
 import { FileAttachment, ImageAttachment, ImageGrid, TypingIndicator } from '@kelva/ui'
 import { doNothing } from '../sample/doNothing'
 import { SAMPLE_LINK_EMBED } from '../sample/media'
-import { PERSON, samplePeople } from '../sample/people'
+import { people } from '../sample/people'
 import type { GalleryStory } from '../story'
 import { AttachmentStatesStory } from './AttachmentStatesStory'
 import { ChatLogStory } from './ChatLogStory'
@@ -21,7 +21,7 @@ import { SystemMessageStory } from './SystemMessageStory'
 import { VoiceMessageStory } from './VoiceMessageStory'
 
 const MIB = 1024 * 1024
-const TYPING = samplePeople([PERSON.lavo, PERSON.nuve, PERSON.pirel]).map((person) => person.name)
+const TYPING = [people.lavo, people.nuve, people.pirel].map((person) => person.name)
 
 /** Messages with all that they carry, and what one writes them with. */
 export const CHAT_STORIES: readonly GalleryStory[] = [

@@ -1,5 +1,5 @@
 import { AvatarStack, Connections, PresenceDot } from '@kelva/ui'
-import { PERSON, samplePeople } from '../sample/people'
+import { people } from '../sample/people'
 import type { GalleryStory } from '../story'
 import { ActivityCardStory } from './ActivityCardStory'
 import { AvatarStory } from './AvatarStory'
@@ -9,7 +9,7 @@ import { MemberListStory } from './MemberListStory'
 import { MemberRowStory } from './MemberRowStory'
 import { ProfileCardStory } from './ProfileCardStory'
 
-const { nuve, pirel, tiko, lirya, suvo, zefa, ilvo, umlo, yelo } = PERSON
+const { nuve, pirel, tiko, lirya, suvo, zefa, ilvo, umlo, yelo } = people
 
 const STATUSES = [
   ['online', 'Çevrimiçi'],
@@ -29,8 +29,8 @@ export const IDENTITY_STORIES: readonly GalleryStory[] = [
     title: 'AvatarStack',
     render: () => (
       <div className="qv-stage">
-        <AvatarStack people={samplePeople([nuve, pirel, tiko])} />
-        <AvatarStack people={samplePeople([suvo, lirya, ilvo, yelo, umlo, zefa])} size={28} max={4} />
+        <AvatarStack people={[nuve, pirel, tiko]} />
+        <AvatarStack people={[suvo, lirya, ilvo, yelo, umlo, zefa]} size={28} max={4} />
       </div>
     ),
   },

@@ -1,11 +1,12 @@
 import { VoiceChannel, type VoiceParticipantEntry } from '@kelva/ui'
+import type { PersonView } from '@kelva/ui/views'
 import { doNothing } from '../sample/doNothing'
-import { PERSON, samplePerson } from '../sample/people'
+import { people } from '../sample/people'
 
 type Marks = Partial<Omit<VoiceParticipantEntry, 'person'>>
 
-const participant = (id: string, marks: Marks): VoiceParticipantEntry => ({
-  person: samplePerson(id),
+const participant = (person: PersonView, marks: Marks): VoiceParticipantEntry => ({
+  person,
   speaking: false,
   muted: false,
   deafened: false,
@@ -15,12 +16,12 @@ const participant = (id: string, marks: Marks): VoiceParticipantEntry => ({
 })
 
 const GAME_ROOM = [
-  participant(PERSON.pirel, { live: true }),
-  participant(PERSON.nuve, { speaking: true }),
-  participant(PERSON.tiko, { muted: true }),
-  participant(PERSON.obel, { deafened: true }),
+  participant(people.pirel, { live: true }),
+  participant(people.nuve, { speaking: true }),
+  participant(people.tiko, { muted: true }),
+  participant(people.obel, { deafened: true }),
 ]
-const FILM_NIGHT = [participant(PERSON.lirya, { speaking: true }), participant(PERSON.suvo, { muted: true })]
+const FILM_NIGHT = [participant(people.lirya, { speaking: true }), participant(people.suvo, { muted: true })]
 
 export function VoiceChannelStory() {
   return (

@@ -1,6 +1,6 @@
 import type { SceneKind } from '@kelva/ui'
 import type { CommunityView } from '@kelva/ui/views'
-import { PERSON, samplePerson } from './people'
+import { people } from './people'
 
 interface Extras {
   verified?: boolean
@@ -8,14 +8,14 @@ interface Extras {
   mentions?: number
 }
 
-export interface SampleCommunity extends CommunityView, Extras {
+interface SampleCommunity extends CommunityView, Extras {
   verified: boolean
   scene: SceneKind
   /** What happened last, in one line. */
   last: string
 }
 
-export function makeSampleCommunity(
+function makeSampleCommunity(
   id: string,
   name: string,
   memberCount: number,
@@ -46,7 +46,7 @@ export const SAMPLE_COMMUNITIES: readonly SampleCommunity[] = [
     13200,
     2400,
     'peaks',
-    `${samplePerson(PERSON.pirel).name} bir ekran görüntüsü paylaştı`,
+    `${people.pirel.name} bir ekran görüntüsü paylaştı`,
     { verified: true, unread: true },
   ),
   makeSampleCommunity('game-lab', 'Game Lab', 4800, 612, 'arena', '#turnuva — 12 yeni mesaj', { mentions: 2 }),
@@ -56,7 +56,7 @@ export const SAMPLE_COMMUNITIES: readonly SampleCommunity[] = [
     9100,
     1100,
     'city',
-    `${samplePerson(PERSON.ferin).name} #typescript kanalında yazıyor`,
+    `${people.ferin.name} #typescript kanalında yazıyor`,
     { verified: true },
   ),
   makeSampleCommunity('gece-ekibi', 'Gece Ekibi', 86, 14, 'aurora', 'Sohbet odasında 4 kişi', { unread: true }),

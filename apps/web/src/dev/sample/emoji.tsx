@@ -4,10 +4,10 @@ const LIGHTEST_TONE = 0x1f3fb
 const TONES = 5
 
 /** The emoji in the five skin tones, lightest first. */
-export const skinTones = (emoji: string): string[] =>
+const skinTones = (emoji: string): string[] =>
   Array.from({ length: TONES }, (_, tone) => emoji + String.fromCodePoint(LIGHTEST_TONE + tone))
 
-export const sampleEmoji = (
+const sampleEmoji = (
   id: string,
   native: string,
   keywords: readonly string[] = [],

@@ -1,10 +1,10 @@
 import type { ForumPostCardProps } from '@kelva/ui'
-import { PERSON, samplePerson } from './people'
+import { people } from './people'
 
 export const SAMPLE_FORUM_POSTS: readonly Omit<ForumPostCardProps, 'href'>[] = [
   {
     title: 'Yeni sistem toplama rehberi yayında',
-    author: samplePerson(PERSON.ferin),
+    author: people.ferin,
     preview: 'Bütçe, orta ve üst segment için güncel parça listeleri hazırladım. Sorularınızı buraya yazın.',
     tags: [
       { id: 'donanim', label: 'donanım' },
@@ -17,7 +17,7 @@ export const SAMPLE_FORUM_POSTS: readonly Omit<ForumPostCardProps, 'href'>[] = [
   },
   {
     title: '2026’da hangi oyunları bekliyorsunuz?',
-    author: samplePerson(PERSON.pirel),
+    author: people.pirel,
     preview: 'Benim listemde ilk üç: yeni Elder Scrolls, GTA VI ve küçük bir bağımsız oyun.',
     tags: [{ id: 'oyun', label: 'oyun' }],
     replies: 7,
@@ -27,7 +27,7 @@ export const SAMPLE_FORUM_POSTS: readonly Omit<ForumPostCardProps, 'href'>[] = [
   },
   {
     title: 'Kablosuz kulaklık gecikmesi',
-    author: samplePerson(PERSON.tiko),
+    author: people.tiko,
     preview: 'Bluetooth kulaklıkta ses gecikmesi yaşıyorum, çözüm önerisi?',
     tags: [{ id: 'soru', label: 'soru' }],
     replies: 0,

@@ -1,5 +1,5 @@
 import { type LightboxItem, LinkEmbed } from '@kelva/ui'
-import { PERSON, samplePerson } from './people'
+import { people } from './people'
 
 export const LIGHTBOX_IMAGES: readonly LightboxItem[] = [
   {
@@ -10,7 +10,7 @@ export const LIGHTBOX_IMAGES: readonly LightboxItem[] = [
     filename: 'elden-ring-manzara.png',
     width: 2560,
     height: 1440,
-    author: samplePerson(PERSON.pirel),
+    author: people.pirel,
     time: 'Bugün 21:17',
     text: 'Dün akşam şunu yakaladım:',
   },
@@ -22,7 +22,7 @@ export const LIGHTBOX_IMAGES: readonly LightboxItem[] = [
     filename: 'kuzey-isiklari.png',
     width: 1920,
     height: 1080,
-    author: samplePerson(PERSON.ferin),
+    author: people.ferin,
     time: 'Dün 23:02',
   },
   {
@@ -33,7 +33,7 @@ export const LIGHTBOX_IMAGES: readonly LightboxItem[] = [
     filename: 'turnuva-afis.png',
     width: 1600,
     height: 900,
-    author: samplePerson(PERSON.lavo),
+    author: people.lavo,
     time: '12.04.2026 19:30',
   },
 ]

@@ -7,7 +7,7 @@ type MemberBadge = NonNullable<MessageProps['badge']>
 const ADMIN: MemberBadge = { label: 'Yönetici', tone: 'accent' }
 const MODERATOR: MemberBadge = { label: 'Mod', tone: 'neutral' }
 
-export const SAMPLE_BADGES: Readonly<Record<string, MemberBadge>> = {
+const SAMPLE_BADGES: Readonly<Record<string, MemberBadge>> = {
   [PERSON.lavo]: ADMIN,
   [PERSON.nuve]: ADMIN,
   [PERSON.pirel]: MODERATOR,

@@ -10,7 +10,7 @@ export interface SamplePerson extends PersonView {
   bio?: string
 }
 
-export function makeSamplePerson(
+function makeSamplePerson(
   id: string,
   name: string,
   handle: string,
@@ -71,51 +71,32 @@ const ROWS = {
 type SampleName = keyof typeof ROWS
 
 const NAMES = Object.keys(ROWS) as SampleName[]
+const PERSONAS = Object.keys(PORTRAITS)
 
-/** Each person's identifier by name. It is that of the portrait at the same place in the kit's table. */
-export const PERSON = Object.fromEntries(
-  NAMES.map((name, place) => [name, Object.keys(PORTRAITS)[place] ?? name]),
-) as Record<SampleName, string>
+const byName = <Value>(entryOf: (name: SampleName, place: number) => Value) =>
+  Object.fromEntries(NAMES.map((name, place) => [name, entryOf(name, place)])) as Record<SampleName, Value>
+
+/** Everybody by name. Each is drawn by the portrait at the same place in the kit's table, and has its identifier. */
+export const people = byName((name, place) => makeSamplePerson(PERSONAS[place] ?? name, ...(ROWS[name] as Row)))
+
+/** Everybody's identifier by name. */
+export const PERSON = byName((name) => people[name].id)
 
 export const SAMPLE_PEOPLE: Readonly<Record<string, SamplePerson>> = Object.fromEntries(
-  NAMES.map((name) => [PERSON[name], makeSamplePerson(PERSON[name], ...(ROWS[name] as Row))]),
+  Object.values(people).map((person) => [person.id, person]),
 )
 
-const FIRST_PERSON = SAMPLE_PEOPLE[PERSON.lavo]!
+/** Who is signed in, in the chats of the gallery. */
+export const SAMPLE_ME = people.lavo
 
 /** The person with that identifier; the first one if there is none, so that no story draws an empty person. */
 export const samplePerson = (id: string): SamplePerson =>
-  Object.hasOwn(SAMPLE_PEOPLE, id) ? SAMPLE_PEOPLE[id]! : FIRST_PERSON
+  Object.hasOwn(SAMPLE_PEOPLE, id) ? SAMPLE_PEOPLE[id]! : people.lavo
 
 export const samplePeople = (ids: readonly string[]): SamplePerson[] => ids.map(samplePerson)
 
-/** Everybody by name. */
-export const people = Object.fromEntries(NAMES.map((name) => [name, samplePerson(PERSON[name])])) as Record<
-  SampleName,
-  SamplePerson
->
+const { lavo, nuve, pirel, tiko, ferin, obel, lirya, suvo, noya } = people
 
-/** Who is signed in, in the chats of the gallery. */
-export const SAMPLE_ME = FIRST_PERSON
-
-export const EVENT_GOERS = samplePeople([
-  PERSON.nuve,
-  PERSON.pirel,
-  PERSON.tiko,
-  PERSON.lirya,
-  PERSON.suvo,
-  PERSON.noya,
-])
-
-export const MENTION_CANDIDATES = Object.values(SAMPLE_PEOPLE).slice(0, 6)
-
-export const SAMPLE_CHAT_AUTHORS = samplePeople([
-  PERSON.nuve,
-  PERSON.lavo,
-  PERSON.pirel,
-  PERSON.tiko,
-  PERSON.ferin,
-  PERSON.obel,
-  PERSON.lirya,
-  PERSON.suvo,
-])
+export const EVENT_GOERS = [nuve, pirel, tiko, lirya, suvo, noya]
+export const MENTION_CANDIDATES = [lavo, nuve, pirel, tiko, ferin, obel]
+export const SAMPLE_CHAT_AUTHORS = [nuve, lavo, pirel, tiko, ferin, obel, lirya, suvo]

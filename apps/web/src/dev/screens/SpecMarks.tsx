@@ -6,7 +6,7 @@ interface SpecPlace {
   width: number
 }
 
-export interface SpecBoxProps extends SpecPlace {
+interface SpecBoxProps extends SpecPlace {
   height: number
   tag: string
   /** Where the tag stands; at the top left if absent. */
@@ -14,7 +14,7 @@ export interface SpecBoxProps extends SpecPlace {
 }
 
 /** Outlines a part of a screen and names it. */
-export function SpecBox({ x, y, width, height, tag, corner }: SpecBoxProps) {
+function SpecBox({ x, y, width, height, tag, corner }: SpecBoxProps) {
   return (
     <div className="qv-spec" style={{ left: x, top: y, width, height }}>
       <span className="qv-spec-tag" data-corner={corner}>
@@ -25,7 +25,7 @@ export function SpecBox({ x, y, width, height, tag, corner }: SpecBoxProps) {
 }
 
 /** Marks a distance between two parts of a screen. */
-export function SpecDimension({ x, y, width, label }: SpecPlace & { label: string }) {
+function SpecDimension({ x, y, width, label }: SpecPlace & { label: string }) {
   return (
     <span className="qv-spec-dim" style={{ left: x, top: y, width }}>
       <span>{label}</span>

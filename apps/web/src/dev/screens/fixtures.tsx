@@ -90,7 +90,7 @@ export const SAMPLE_MEMBER_GROUPS: readonly MemberGroup[] = [
 
 export const SAMPLE_CHANNEL_TOPIC = 'Herkese açık sohbet kanalı. Tanış, sohbet et, paylaş.'
 
-export interface SampleFeedEntry {
+interface SampleFeedEntry {
   id: string
   text: ReactNode
   time: string
@@ -150,7 +150,7 @@ export const SAMPLE_FEED: readonly SampleFeedEntry[] = [
   },
 ]
 
-export interface ChannelPick {
+interface ChannelPick {
   icon: IconName
   name: string
   desc: string
@@ -186,7 +186,7 @@ export const SAMPLE_CHANNEL_PICKS: readonly ChannelPick[] = [
   },
 ]
 
-export interface ForumPick {
+interface ForumPick {
   icon: IconName
   title: string
   channel: string

@@ -1,7 +1,7 @@
 import { VoiceRoomCard } from '@kelva/ui'
 import { Columns } from '../Columns'
 import { doNothing } from '../sample/doNothing'
-import { PERSON, samplePeople } from '../sample/people'
+import { people } from '../sample/people'
 import type { GalleryStory } from '../story'
 import { CallDockStory } from './CallDockStory'
 import { LevelMeterStory } from './LevelMeterStory'
@@ -9,7 +9,7 @@ import { MiniStreamStory } from './MiniStreamStory'
 import { StageBarStory } from './StageBarStory'
 import { VoiceTileStory } from './VoiceTileStory'
 
-const { nuve, pirel, tiko, lirya, suvo, zefa, ilvo, umlo, yelo } = PERSON
+const { nuve, pirel, tiko, lirya, suvo, zefa, ilvo, umlo, yelo } = people
 
 /** Rooms, streams and what steers them. */
 export const VOICE_STORIES: readonly GalleryStory[] = [
@@ -22,17 +22,11 @@ export const VOICE_STORIES: readonly GalleryStory[] = [
     title: 'VoiceRoomCard',
     render: () => (
       <Columns count={2}>
-        <VoiceRoomCard
-          name="Oyun Odası"
-          community="Pixel World"
-          people={samplePeople([pirel, nuve, tiko])}
-          live
-          onJoin={doNothing}
-        />
+        <VoiceRoomCard name="Oyun Odası" community="Pixel World" people={[pirel, nuve, tiko]} live onJoin={doNothing} />
         <VoiceRoomCard
           name="Sohbet"
           community="Pixel World"
-          people={samplePeople([suvo, lirya, ilvo, yelo, umlo, zefa])}
+          people={[suvo, lirya, ilvo, yelo, umlo, zefa]}
           onJoin={doNothing}
         />
       </Columns>
