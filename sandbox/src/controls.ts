@@ -297,6 +297,10 @@ export function controlRoutes(controls: Controls, platform: Platform) {
     platform.world.economy.rewardPercent = (await c.req.json()).percent
     return c.body(null, 204)
   })
+  app.post('/economy/refunds', async (c) => {
+    platform.world.economy.refusesRefunds = !(await c.req.json()).on
+    return c.body(null, 204)
+  })
   app.post('/economy/quests/:id/complete', async (c) => {
     const quest = platform.world.economy.quests.get(c.req.param('id'))
     if (quest) platform.economy.quests.complete(quest, idOf((await c.req.json()).user) ?? '')

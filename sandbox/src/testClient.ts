@@ -200,6 +200,11 @@ export class TestClient {
     return this.send('POST', '/economy/reward-percent', { percent })
   }
 
+  /** Whether the payment provider gives money back when it is asked to. */
+  refund(on: boolean) {
+    return this.send('POST', '/economy/refunds', { on })
+  }
+
   /** Lets somebody reach the goal of a quest, so that its reward can be claimed. */
   completeQuest(user: string, questId: string): Promise<void> {
     return this.send('POST', `/economy/quests/${questId}/complete`, { user })

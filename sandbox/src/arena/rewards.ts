@@ -3,7 +3,6 @@ import type { EarnRuleCode } from '../../../apps/web/src/core/domain/market'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { isOpenTo } from '../economy/availability'
 import { periodStart } from '../economy/calendar'
-import { EARN_RULES } from '../economy/earningRules'
 import type { Platform } from '../platform'
 import type { World } from '../state'
 import { pairKey, type Team } from './state'
@@ -62,7 +61,7 @@ export class ArenaRewards {
     this.lookedAt = now
     const { world, economy } = this.platform
     const monday = periodStart('WEEK', now)
-    const { ratings: needed = 0, sessions = 0, yesPercent = 0 } = EARN_RULES.arena_good_teammate_weekly.config
+    const { ratings: needed = 0, sessions = 0, yesPercent = 0 } = world.economy.rules.arena_good_teammate_weekly.config
     const rated = new Set(world.arena.ratings.filter(({ at }) => at >= monday).map(({ userId }) => userId))
     for (const userId of rated) {
       const counted = countedRatings(world, userId).filter(({ at }) => at >= monday)

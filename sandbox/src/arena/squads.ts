@@ -2,7 +2,6 @@
 import type { ArenaSquads, RecentTeammate } from '../../../apps/web/src/core/domain/arena'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { dayOf } from '../economy/calendar'
-import { EARN_RULES } from '../economy/earningRules'
 import type { Platform } from '../platform'
 import { unknown } from '../refusals'
 import type { Account, ConversationState } from '../state'
@@ -177,7 +176,7 @@ export class Squads {
   /** A squad that really meets is paid for it. */
   private watch(squad: Squad, passedMs: number) {
     if (this.platform.voice.statesIn(squad.channelId).length < 2) return
-    const { minutes = 0, days = 1, windowDays = 7 } = EARN_RULES.arena_squad_formed.config
+    const { minutes = 0, days = 1, windowDays = 7 } = this.platform.world.economy.rules.arena_squad_formed.config
     const now = this.platform.now()
     squad.talkedMs.set(dayOf(now), (squad.talkedMs.get(dayOf(now)) ?? 0) + passedMs)
     const week = Array.from({ length: windowDays }, (_, day) => squad.talkedMs.get(dayOf(now - day * DAY_MS)) ?? 0)

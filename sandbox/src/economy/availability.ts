@@ -5,6 +5,7 @@ import { isServed } from '../staff/integrations'
 import { platformConfig } from '../staff/settings'
 import type { Account, World } from '../state'
 import { DAY_MS, periodStart } from './calendar'
+import { isRisky } from './risk'
 import type { OrderState, Purse, ShopItem } from './state'
 
 /** These orders have their code still to come. */
@@ -75,6 +76,7 @@ function codeForZelBlock(world: World, price: number, buyer: Buyer): ItemBlock |
   const { account } = buyer
   const { epinMinAccountAgeDays, epinRedeemMonthlyCap, zelEpinRequiresPhone } = world.staff.setting('economy')
   if (!sellsCodes(world).zel) return { reason: 'epin-soon' }
+  if (isRisky(world, account.user.id)) return { reason: 'risk' }
   if (!account.emailVerified) return { reason: 'email' }
   if (zelEpinRequiresPhone && !account.phone) return { reason: 'phone' }
   const opensAt = Date.parse(account.user.createdAt ?? '') + epinMinAccountAgeDays * DAY_MS

@@ -1,11 +1,12 @@
 /** Pays for what people do, by the rules and within their limits. */
 import type { EarnRuleCode, EarnSummary } from '../../../apps/web/src/core/domain/market'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import type { EventState, MessageState } from '../state'
 import { isOpenTo } from './availability'
 import { DAY_MS, dayOf, periodStart } from './calendar'
-import { capsOf, configOf, EARN_RULES, timesEarned } from './earningRules'
+import { capsOf, configOf, earnedBy } from './earningRules'
+import { isRisky } from './risk'
 
 const MINUTE_MS = 60_000
 /** Heartbeats come once a minute and whenever somebody joins a room, which makes no minute longer. */
@@ -34,31 +35,45 @@ export class Earning {
     return this.world.staff.setting('economy')
   }
 
+  private get rules() {
+    return this.world.economy.rules
+  }
+
   /** Rules pay this share of their amounts; nothing in a month without a budget. */
-  private get percent(): number {
+  get percent(): number {
     const { monthlyRewardBudgetTry, multiplierCeilingPercent } = this.settings
     return monthlyRewardBudgetTry ? Math.min(this.world.economy.rewardPercent, multiplierCeilingPercent) : 0
   }
 
   /** What a rule would pay somebody now, within its limits. */
-  offer(userId: Snowflake, code: EarnRuleCode, { about, amount = this.amountOf(code) }: Occasion = {}): number {
+  offer(userId: Snowflake, code: EarnRuleCode, occasion: Occasion = {}): number {
+    if (!isOpenTo(this.world, this.platform.account(userId))) return 0
+    return this.withinLimits(userId, code, { amount: this.amountOf(code), ...occasion })
+  }
+
+  private withinLimits(userId: Snowflake, code: EarnRuleCode, { about, amount = 0 }: Occasion): number {
     const { wallet, rewarded } = this.world.economy.purseOf(userId)
-    const { period, maxPerPeriod, isRoutine } = EARN_RULES[code]
-    const now = this.platform.now()
-    if (!isOpenTo(this.world, this.platform.account(userId)) || rewarded.has(`${code}:${about}`)) return 0
-    if (period !== 'ONCE_PER_ENTITY' && timesEarned(wallet, code, now) >= maxPerPeriod) return 0
-    const { daily, weekly } = capsOf(wallet, this.settings, now)
-    return isRoutine ? Math.max(0, Math.min(amount, daily.cap - daily.used, weekly.cap - weekly.used)) : amount
+    const { period, maxPerPeriod, maxAmountPerPeriod, isRoutine, isOff } = this.rules[code]
+    if (isOff || rewarded.has(`${code}:${about}`)) return 0
+    const earned = earnedBy(this.world, code, wallet)
+    if (period !== 'ONCE_PER_ENTITY' && earned.times >= maxPerPeriod) return 0
+    const { daily, weekly } = capsOf(this.world, wallet)
+    const limits = [
+      ...(maxAmountPerPeriod == null ? [] : [maxAmountPerPeriod - earned.amount]),
+      ...(isRoutine ? [daily.cap - daily.used, weekly.cap - weekly.used] : []),
+    ]
+    return Math.max(0, Math.min(amount, ...limits))
   }
 
   reward(userId: Snowflake, code: EarnRuleCode, occasion: Occasion = {}): Reward | null {
     const paid = this.offer(userId, code, occasion)
+    this.note(userId, code, occasion, paid)
     if (!paid) return null
     const { wallet, rewarded } = this.world.economy.purseOf(userId)
-    const { holdDays = 0 } = configOf(code, this.settings)
+    const { holdDays = 0 } = configOf(this.world, code)
     const now = this.platform.now()
     if (occasion.about) rewarded.add(`${code}:${occasion.about}`)
-    const heldUntil = holdDays ? now + holdDays * DAY_MS : null
+    const heldUntil = holdDays || isRisky(this.world, userId) ? now + holdDays * DAY_MS : null
     wallet.add('EARN', { amount: paid, expiresAt: now + this.settings.lotExpiryDays * DAY_MS }, now, {
       ruleCode: code,
       heldUntil,
@@ -71,8 +86,26 @@ export class Earning {
     return { amount: paid, held: heldUntil !== null }
   }
 
+  /** Keeps for the books what the rule would have paid without a budget, also while nobody is paid at all. */
+  private note(userId: Snowflake, ruleCode: EarnRuleCode, { about, amount }: Occasion, granted: number) {
+    if (this.settings.mode === 'off') return
+    const now = this.platform.now()
+    const demand = this.withinLimits(userId, ruleCode, { about, amount: amount ?? this.rules[ruleCode].amount })
+    const since = periodStart(this.rules[ruleCode].period, now)
+    const isKnown = this.world.economy.awards.some(
+      (award) => award.userId === userId && award.ruleCode === ruleCode && award.about === about && award.at >= since,
+    )
+    if (granted || (demand && !isKnown)) {
+      this.world.economy.awards.push({ at: now, userId, ruleCode, about, demand, granted })
+    }
+  }
+
+  private minutesOf(code: EarnRuleCode): number {
+    return this.rules[code].config.minutes ?? 0
+  }
+
   private amountOf(code: EarnRuleCode): number {
-    return Math.floor((EARN_RULES[code].amount * this.percent) / 100)
+    return Math.floor((this.rules[code].amount * this.percent) / 100)
   }
 
   summary(userId: Snowflake): EarnSummary {
@@ -81,13 +114,15 @@ export class Earning {
     const now = this.platform.now()
     return {
       multiplierPercent: this.percent,
-      caps: capsOf(wallet, this.settings, now),
-      rules: Object.entries(EARN_RULES).map(([key, { amount: baseAmount, period, maxPerPeriod }]) => {
+      caps: capsOf(this.world, wallet),
+      rules: Object.entries(this.rules).flatMap(([key, rule]) => {
+        if (rule.isOff) return []
+        const { amount: baseAmount, period, maxPerPeriod, maxAmountPerPeriod = null } = rule
         const code = key as EarnRuleCode
-        const progress = { count: timesEarned(wallet, code, now) }
+        const progress = { count: earnedBy(this.world, code, wallet).times }
         const amount = this.amountOf(code)
-        const config = configOf(code, this.settings)
-        return { code, amount, baseAmount, period, maxPerPeriod, maxAmountPerPeriod: null, config, progress }
+        const config = configOf(this.world, code)
+        return [{ code, amount, baseAmount, period, maxPerPeriod, maxAmountPerPeriod, config, progress }]
       }),
       voiceMinutesToday: voiceMinutes.get(dayOf(now)) ?? 0,
     }
@@ -110,14 +145,19 @@ export class Earning {
     const minutes = (purse.voiceMinutes.get(today) ?? 0) + 1
     purse.voiceMinutes.set(today, minutes)
     this.platform.economy.quests.progress(userId, 'VOICE_MINUTES')
-    if (minutes < minutesOf('voice_active_daily')) return
+    if (minutes < this.minutesOf('voice_active_daily')) return
     this.reward(userId, 'voice_active_daily')
-    const isStreak = Array.from({ length: EARN_RULES.streak_7.config.days ?? 0 }, (_, day) => dayOf(now - day * DAY_MS))
+    const isStreak = Array.from({ length: this.rules.streak_7.config.days ?? 0 }, (_, day) => dayOf(now - day * DAY_MS))
       .map((day) => purse.voiceMinutes.get(day) ?? 0)
-      .every((count) => count >= minutesOf('voice_active_daily'))
+      .every((count) => count >= this.minutesOf('voice_active_daily'))
     if (isStreak) this.reward(userId, 'streak_7')
-    if (minutes < minutesOf('voice_active_hour_bonus')) return
-    if (place.selfVideo || this.hasWrittenToday(userId)) this.reward(userId, 'voice_active_hour_bonus')
+    if (minutes < this.minutesOf('voice_active_hour_bonus')) return
+    const needsProof = this.rules.voice_active_hour_bonus.config.minTrustedMinutes !== 0
+    if (!needsProof || place.selfVideo || this.hasWrittenToday(userId)) this.reward(userId, 'voice_active_hour_bonus')
+  }
+
+  private isOldEnough(since: IsoTime | undefined, days: number): boolean {
+    return days === 0 || this.platform.now() - Date.parse(since ?? '') >= days * DAY_MS
   }
 
   private peopleIn(channelId: Snowflake): Snowflake[] {
@@ -134,9 +174,16 @@ export class Earning {
 
   reacted({ id, authorId, reactions }: MessageState, communityId: Snowflake | null) {
     if (!authorId || !communityId) return
-    const reactors = new Set([...reactions.values()].flat().filter((userId) => userId !== authorId))
-    const needed = EARN_RULES.message_appreciated.config.reactors ?? 0
-    if (reactors.size >= needed) this.reward(authorId, 'message_appreciated', { about: id })
+    const { config } = this.rules.message_appreciated
+    const { reactors: needed = 0, reactorAccountAgeDays = 0, reactorMemberDays = 0, minCommunityMembers = 0 } = config
+    const members = this.world.communities.get(communityId)?.members
+    const counts = (userId: Snowflake) =>
+      userId !== authorId &&
+      this.isOldEnough(this.platform.account(userId).user.createdAt, reactorAccountAgeDays) &&
+      this.isOldEnough(members?.get(userId)?.joinedAt, reactorMemberDays)
+    const reactors = new Set([...reactions.values()].flat().filter(counts))
+    if (reactors.size >= needed && (members?.size ?? 0) >= minCommunityMembers)
+      this.reward(authorId, 'message_appreciated', { about: id })
   }
 
   /** Looks who is in the rooms of running events. */
@@ -159,11 +206,13 @@ export class Earning {
       known.set(userId, now)
       quests.progress(userId, 'JOIN_EVENT')
     }
-    const stayMs = minutesOf('event_hosted') * MINUTE_MS
-    const staying = guests.filter((userId) => now - (known.get(userId) ?? now) >= stayMs)
-    const { participants = 0 } = EARN_RULES.event_hosted.config
+    const stayMs = this.minutesOf('event_hosted') * MINUTE_MS
+    const { participants = 0, participantAccountAgeDays = 0 } = this.rules.event_hosted.config
+    const staying = guests.filter(
+      (userId) =>
+        now - (known.get(userId) ?? now) >= stayMs &&
+        this.isOldEnough(this.platform.account(userId).user.createdAt, participantAccountAgeDays),
+    )
     if (staying.length >= participants) this.reward(creatorId, 'event_hosted', { about: id })
   }
 }
-
-const minutesOf = (code: EarnRuleCode) => EARN_RULES[code].config.minutes ?? 0

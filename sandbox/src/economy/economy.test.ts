@@ -296,6 +296,9 @@ describe('earning', () => {
       pending.push((await wallet(await signIn('deniz'))).pending)
     }
     expect(pending).toEqual([100, 100, 200])
+    newcomer.suspension = { since: sandbox.platform.world.iso(), until: null, reason: 'Sahte hesap' }
+    await wait(0)
+    expect(await wallet(await signIn('deniz'))).toMatchObject({ pending: 100 })
     const quest = await questOf(await signIn('deniz'), 'Üç arkadaş getir')
     expect(quest?.progress).toBe(2)
   })

@@ -7,8 +7,10 @@ import { Earning } from './earning'
 import { Invitations } from './invitations'
 import { Orders } from './orders'
 import { Quests } from './quests'
+import { isRisky } from './risk'
 import { itemBySku, newCode } from './sampleShop'
 import type { Purse } from './state'
+import type { WalletEntry } from './wallet'
 
 /** So long before it happens people hear that some of their ZEL expires. */
 const REMINDER_MS = 7 * DAY_MS
@@ -33,6 +35,14 @@ export class Economy {
     this.platform.toUser(userId, 'WALLET_UPDATE', { balance, pending, earned })
   }
 
+  /** Takes back what somebody earned, and tells them. */
+  takeBack(userId: Snowflake, entry: WalletEntry, kind: 'invite' | 'staff', reason: string | null = null) {
+    this.platform.world.economy.purseOf(userId).wallet.takeBack(entry, this.platform.now(), reason)
+    this.walletChanged(userId)
+    const extra = { kind, amount: entry.amount + entry.pendingAmount }
+    this.platform.notify(userId, { type: 'ZEL_CLAWBACK', tab: 'system', extra })
+  }
+
   /** Corrects what somebody can spend. */
   setBalance(userId: Snowflake, balance: number) {
     const { wallet } = this.platform.world.economy.purseOf(userId)
@@ -53,7 +63,7 @@ export class Economy {
   private keepTime() {
     const now = this.platform.now()
     for (const [userId, purse] of this.platform.world.economy.purses) {
-      if (purse.wallet.settle(now)) this.walletChanged(userId)
+      if (purse.wallet.settle(now, !isRisky(this.platform.world, userId))) this.walletChanged(userId)
       this.remind(userId, purse)
     }
     this.orders.keepTime()

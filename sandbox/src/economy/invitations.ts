@@ -3,7 +3,7 @@ import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import type { Account } from '../state'
 import { DAY_MS, dayOf } from './calendar'
-import { EARN_RULES } from './earningRules'
+import type { Newcomer } from './state'
 
 export class Invitations {
   constructor(private readonly platform: Platform) {}
@@ -16,22 +16,36 @@ export class Invitations {
   }
 
   private isSettled({ user }: Account): boolean {
-    const { windowDays = 0 } = EARN_RULES.invite_activated.config
+    const { windowDays = 0 } = this.platform.world.economy.rules.invite_activated.config
     return this.platform.now() - Date.parse(user.createdAt ?? '') >= windowDays * DAY_MS
+  }
+
+  /** Whoever is shut out for good soon after was no newcomer worth a reward. */
+  private takeBackFor({ suspension }: Account, newcomer: Newcomer) {
+    const { reward, inviterId } = newcomer
+    const { clawbackDays = 0 } = this.platform.world.economy.rules.invite_activated.config
+    if (!reward || !suspension || suspension.until !== null) return
+    newcomer.reward = undefined
+    if (Date.parse(suspension.since) - Date.parse(reward.createdAt) > clawbackDays * DAY_MS) return
+    this.platform.economy.takeBack(inviterId, reward, 'invite')
   }
 
   keepTime() {
     const { newcomers } = this.platform.world.economy
     const { inviteRequiresPhone } = this.platform.world.staff.setting('economy')
-    const { activeDays: needed = 0 } = EARN_RULES.invite_activated.config
-    for (const [userId, { inviterId, activeDays }] of newcomers) {
+    const { activeDays: needed = 0 } = this.platform.world.economy.rules.invite_activated.config
+    for (const [userId, newcomer] of newcomers) {
+      const { inviterId, activeDays } = newcomer
       const account = this.platform.world.accounts.get(userId)
+      if (account) this.takeBackFor(account, newcomer)
       if (!account || activeDays.size >= needed || this.isSettled(account)) continue
       // A confirmed number tells newcomers from second accounts.
       if ((account.phone || !inviteRequiresPhone) && this.platform.gateway.isConnected(userId))
         activeDays.add(dayOf(this.platform.now()))
       if (activeDays.size < needed) continue
-      this.platform.economy.earning.reward(inviterId, 'invite_activated', { about: userId })
+      if (this.platform.economy.earning.reward(inviterId, 'invite_activated', { about: userId })) {
+        newcomer.reward = this.platform.world.economy.purseOf(inviterId).wallet.entries.at(-1)
+      }
       this.platform.economy.quests.progress(inviterId, 'INVITE_ACTIVATED')
     }
   }

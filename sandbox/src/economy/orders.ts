@@ -3,6 +3,7 @@ import { MARKET_TERMS_VERSION, type OrderStatus } from '../../../apps/web/src/co
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { newSecret, type Platform } from '../platform'
 import { conflict, Refusal, unknown } from '../refusals'
+import { activePayments } from '../staff/integrations'
 import type { Account } from '../state'
 import { liraBlock, zelBlock } from './availability'
 import { newCode } from './sampleShop'
@@ -20,6 +21,15 @@ const STAYS_MS: Partial<Record<OrderStatus, number>> = {
 }
 
 const REFUNDABLE: ReadonlySet<OrderStatus> = new Set(['PAID', 'FULFILLING', 'FULFILLED'])
+
+const REFUND_FAILED = 'refund-failed'
+
+/** Whether there is money to give back; a refund that failed can be tried again. */
+export const canRefund = ({ method, status, failureReason }: OrderState): boolean =>
+  method === 'try' && (REFUNDABLE.has(status) || (status === 'FAILED' && failureReason === REFUND_FAILED))
+
+/** Under which numbers a payment stands in the provider's books. */
+export const paymentNumbers = (orderId: Snowflake) => ({ ref: `P${orderId.slice(-9)}`, txn: `T${orderId.slice(-9)}` })
 
 export type OrderDecision = 'approve' | 'reject' | 'refund' | 'cancel'
 
@@ -75,6 +85,7 @@ export class Orders {
       totalTryKurus: null,
       termsVersion: null,
       paid: [],
+      payment: null,
       paymentToken: null,
       failureReason: null,
       invoiceStatus: 'N_A',
@@ -114,6 +125,12 @@ export class Orders {
       method: 'try',
       totalTryKurus: item.priceTryKurus,
       termsVersion,
+      payment: {
+        provider: activePayments(this.platform.world)?.provider ?? null,
+        ref: null,
+        txn: null,
+        refundRef: null,
+      },
       paymentToken: newSecret(),
     })
   }
@@ -128,25 +145,34 @@ export class Orders {
   paymentAnswered(order: OrderState, isPaid: boolean) {
     if (order.status !== 'PAYMENT_PENDING') return
     if (!isPaid) return this.fail(order, 'payment-failed')
+    order.payment = { ...order.payment!, ...paymentNumbers(order.id) }
     order.invoiceStatus = 'PENDING'
     this.move(order, 'PAID')
   }
 
   /** What the platform's staff decides; whatever does not fit the order's status changes nothing. */
   decide(order: OrderState, decision: OrderDecision) {
-    const { status, method } = order
+    const { status } = order
     if (status === 'MANUAL_REVIEW' && decision === 'approve') this.move(order, 'FULFILLING')
     if (status === 'MANUAL_REVIEW' && decision === 'reject') this.fail(order, 'review-rejected')
     if (status === 'PAYMENT_PENDING' && decision === 'cancel') this.move(order, 'CANCELLED')
-    if (decision === 'refund' && method === 'try' && REFUNDABLE.has(status)) this.refund(order)
+    if (decision === 'refund' && canRefund(order)) this.refund(order)
   }
 
-  /** Money goes back to the card, and a code that nobody has seen yet stays unseen. */
-  private refund(order: OrderState) {
+  /** Money goes back to the card, and a code that nobody has seen yet stays unseen. False when the provider refuses. */
+  refund(order: OrderState): boolean {
+    if (this.state.refusesRefunds) {
+      order.failureReason = REFUND_FAILED
+      this.move(order, 'FAILED')
+      return false
+    }
+    order.failureReason = null
+    order.payment = { ...order.payment!, refundRef: `R${order.id.slice(-9)}` }
     order.deliveries = order.deliveries.filter(({ viewed }) => viewed)
     if (order.invoiceStatus === 'PENDING') order.invoiceStatus = 'N_A'
     this.move(order, 'REFUNDED')
     this.tell(order)
+    return true
   }
 
   // ── The course of an order ──────────────────────────────────────────────────────────────────────────────────────

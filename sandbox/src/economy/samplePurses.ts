@@ -2,7 +2,8 @@
 import { type EarnRuleCode, MARKET_TERMS_VERSION } from '../../../apps/web/src/core/domain/market'
 import type { World } from '../state'
 import { DAY_MS } from './calendar'
-import { configOf, EARN_RULES } from './earningRules'
+import { configOf } from './earningRules'
+import { paymentNumbers } from './orders'
 import { itemBySku } from './sampleShop'
 import { wear } from './wardrobe'
 
@@ -10,7 +11,8 @@ import { wear } from './wardrobe'
 type Step =
   | [ago: number, earned: EarnRuleCode, amount?: number]
   | [ago: number, given: 'gift', amount: number, endsInDays: number]
-  | [ago: number, taken: 'clawback', amount: number]
+  /** What was earned last is taken back. */
+  | [ago: number, taken: 'clawback']
   | [ago: number, bought: 'buy', sku: string]
 
 const STORIES: Record<string, Step[]> = {
@@ -23,10 +25,11 @@ const STORIES: Record<string, Step[]> = {
     [44, 'streak_7'],
     [40, 'buy', 'name_violet'],
     [33, 'event_hosted'],
-    [26, 'quest_completed', 400],
+    [26, 'quest_completed', 370],
     [19, 'buy', 'kiyi_ligi_100'],
     [12, 'buy', 'son_fener_250'],
-    [11, 'clawback', 30],
+    [12, 'quest_completed', 30],
+    [11, 'clawback'],
     [10, 'gift', 45, 12],
     [9, 'quest_completed', 250],
     [8, 'streak_7'],
@@ -56,6 +59,13 @@ const STORIES: Record<string, Step[]> = {
   mert: [[10, 'quest_completed', 320]],
 }
 
+/** What the checks against cheating have found. */
+const RISKS = [
+  [21, 'can', 'HIGH', 'same_device_invite', 'Kardeşiyle aynı bilgisayarı kullanıyor, sorun yok.'],
+  [6, 'mert', 'MEDIUM', 'same_device_voice', null],
+  [2, 'baran', 'LOW', 'same_device_voice', null],
+] as const
+
 /** Nobody does everything at the same minute of the day. */
 const APART_MS = 37 * 60_000
 
@@ -72,19 +82,31 @@ export function fillPurses(world: World, start: number) {
       const at = start - ago * DAY_MS - (steps.length - index) * APART_MS
       wallet.settle(at)
       if (what === 'buy') buy(world, account.user.id, String(detail), at)
-      else if (what === 'clawback') wallet.take('CLAWBACK', Number(detail), at)
+      else if (what === 'clawback') wallet.takeBack(wallet.entries.findLast(({ type }) => type === 'EARN')!, at)
       else if (what === 'gift') {
         wallet.add('ADMIN_ADJUST', { amount: Number(detail), expiresAt: start + Number(endsInDays) * DAY_MS }, at)
       } else {
-        const { holdDays } = configOf(what, settings)
+        const { holdDays } = configOf(world, what)
         const heldUntil = holdDays ? at + holdDays * DAY_MS : null
-        const amount = Number(detail ?? EARN_RULES[what].amount)
+        const amount = Number(detail ?? economy.rules[what].amount)
         const parcel = { amount, expiresAt: at + settings.lotExpiryDays * DAY_MS }
         wallet.add('EARN', parcel, at, { ruleCode: what, heldUntil })
+        economy.awards.push({ at, userId: account.user.id, ruleCode: what, demand: amount, granted: amount })
       }
     }
     wallet.settle(start)
     for (const sku of WORN[username] ?? []) wear(world, account, itemBySku(world, sku).id, true)
+  }
+}
+
+/** Of the earlier ones, the staff have looked into one. */
+export function noticeRisks(world: World, start: number) {
+  const asli = world.accountByName('asli')?.user.id
+  for (const [ago, username, severity, kind, outcome] of RISKS) {
+    const at = start - ago * DAY_MS
+    const [id, userId] = [world.newId(at), world.accountByName(username)?.user.id ?? '']
+    const resolved = outcome && asli ? { at: at + DAY_MS, by: asli, text: outcome } : null
+    world.economy.riskFlags.set(id, { id, userId, severity, kind, createdAt: at, resolved })
   }
 }
 
@@ -109,6 +131,7 @@ function buy(world: World, userId: string, sku: string, at: number) {
     totalTryKurus: isCode ? item.priceTryKurus : null,
     termsVersion: isCode ? MARKET_TERMS_VERSION : null,
     paid,
+    payment: isCode ? { provider: 'paytr', ...paymentNumbers(id), refundRef: null } : null,
     paymentToken: null,
     failureReason: null,
     invoiceStatus: isCode ? 'ISSUED' : 'N_A',

@@ -15,6 +15,7 @@ import type { World } from '../state'
 import { userView } from '../views'
 import { productOf } from './availability'
 import { DAY_MS } from './calendar'
+import { riskOf } from './risk'
 import type { OrderState, QuestState, ShopGame, ShopItem, ShopSlide } from './state'
 import { leftOf } from './stock'
 import { gamePictures, isLive, itemPicture, slidePicture } from './views'
@@ -169,7 +170,7 @@ function signalsOf(world: World, { userId }: OrderState): StaffMarketOrder['revi
   )
   const since = Date.parse(world.accounts.get(userId)?.user.createdAt ?? '') || world.now()
   return {
-    riskScore: null,
+    riskScore: riskOf(world, userId).score,
     accountAgeDays: Math.floor((world.now() - since) / DAY_MS),
     fulfilledZelEpins: earlier.length,
   }

@@ -3,6 +3,7 @@
 import type { LocalizedText } from '../../../apps/web/src/core/domain/localizedText'
 import type {
   CosmeticType,
+  EarnRuleCode,
   MarketBadge,
   MarketGame,
   MarketOrder,
@@ -11,9 +12,11 @@ import type {
   OrderStatus,
   Quest,
 } from '../../../apps/web/src/core/domain/market'
+import type { RiskFlag } from '../../../apps/web/src/core/domain/staff/economy'
 import type { PauseReason, ProviderProduct } from '../../../apps/web/src/core/domain/staff/market'
 import type { Snowflake } from '../../../apps/web/src/core/records'
-import { type Parcel, Wallet } from './wallet'
+import { EARN_RULES, type RuleState } from './earningRules'
+import { type Parcel, Wallet, type WalletEntry } from './wallet'
 
 /** Prices in lira are whole kuruş. */
 export interface ShopItem {
@@ -105,6 +108,8 @@ export interface OrderState {
   termsVersion: string | null
   /** The ZEL that paid for it, which comes back when it fails. */
   paid: Parcel[]
+  /** Of orders for lira: who takes the money, and under which numbers. */
+  payment: { provider: string | null; ref: string | null; txn: string | null; refundRef: string | null } | null
   /** Part of the payment page's address: whoever knows it may answer there, once. */
   paymentToken: string | null
   failureReason: string | null
@@ -153,6 +158,33 @@ export interface Purse {
   lastMinuteAt: number
 }
 
+export interface Award {
+  at: number
+  userId: Snowflake
+  ruleCode: EarnRuleCode
+  /** What it was about, where that pays only once. */
+  about?: string
+  /** What the rule asked for, and what was paid. */
+  demand: number
+  granted: number
+}
+
+export interface Newcomer {
+  inviterId: Snowflake
+  activeDays: Set<string>
+  /** What the one who invited them earned by it. */
+  reward?: WalletEntry
+}
+
+export interface RiskFlagState {
+  id: Snowflake
+  userId: Snowflake
+  severity: RiskFlag['severity']
+  kind: string
+  createdAt: number
+  resolved: { at: number; by: Snowflake; text: string } | null
+}
+
 export class EconomyState {
   constructor(private readonly newId: (at: number) => Snowflake) {}
 
@@ -169,7 +201,14 @@ export class EconomyState {
   /** Since when people have been in the room of an event, by event. */
   readonly attendance = new Map<Snowflake, Map<Snowflake, number>>()
   /** Who came by an invite as a new account, and the days on which they were there. */
-  readonly newcomers = new Map<Snowflake, { inviterId: Snowflake; activeDays: Set<string> }>()
+  readonly newcomers = new Map<Snowflake, Newcomer>()
+  readonly rules: Record<EarnRuleCode, RuleState> = structuredClone(EARN_RULES)
+  /** Whenever a rule found that somebody had earned something; oldest first. */
+  readonly awards: Award[] = []
+  /** Oldest first. */
+  readonly riskFlags = new Map<Snowflake, RiskFlagState>()
+  /** The payment provider gives no money back, as it may happen. */
+  refusesRefunds = false
   /** Rules pay this share of their amounts; less than all while the month's budget is short. */
   rewardPercent = 100
 

@@ -12,27 +12,50 @@ export interface Parcel {
 }
 
 interface Lot extends Parcel {
+  /** The earning that brought it. */
+  entryId: Snowflake | null
   /** Null for what can be spent. */
   heldUntil: number | null
 }
 
 type EntryType = LedgerEntry['type']
 
+/** What only the staff see of an entry. */
+export interface WalletEntry extends LedgerEntry {
+  reason: string | null
+  balanceAfter: number
+  /** Of a `CLAWBACK`, the earning that it took back. */
+  takenBack: Snowflake | null
+}
+
+interface Details {
+  ruleCode?: EarnRuleCode | null
+  reason?: string | null
+  takenBack?: Snowflake | null
+}
+
 const sum = (lots: readonly Parcel[]) => lots.reduce((total, { amount }) => total + amount, 0)
 
 export class Wallet {
   /** Oldest first. */
-  readonly entries: LedgerEntry[] = []
+  readonly entries: WalletEntry[] = []
   private lots: Lot[] = []
+  /** What was taken though it was no longer there. Whatever comes in pays for it first. */
+  private owed = 0
 
   constructor(private readonly newId: (at: number) => Snowflake) {}
 
   get balance(): number {
-    return sum(this.lots.filter(({ heldUntil }) => heldUntil === null))
+    return sum(this.lots.filter(({ heldUntil }) => heldUntil === null)) - this.owed
   }
 
   get pending(): number {
     return sum(this.lots.filter(({ heldUntil }) => heldUntil !== null))
+  }
+
+  /** The ends of all that is there, the first one first. */
+  get ends(): number[] {
+    return this.lots.map(({ expiresAt }) => expiresAt).sort((a, b) => a - b)
   }
 
   /** What expires next of that which can be spent. */
@@ -47,16 +70,46 @@ export class Wallet {
     type: Extract<EntryType, 'EARN' | 'ADMIN_ADJUST'>,
     parcel: Parcel,
     at: number,
-    { ruleCode = null, heldUntil = null }: { ruleCode?: EarnRuleCode | null; heldUntil?: number | null } = {},
+    { heldUntil = null, ...details }: Details & { heldUntil?: number | null } = {},
   ) {
-    this.lots.push({ ...parcel, heldUntil })
+    const entryId = this.newId(at)
+    this.put({ ...parcel, entryId, heldUntil })
     const { amount } = parcel
-    this.record(type, heldUntil === null ? { amount } : { pendingAmount: amount }, at, ruleCode)
+    this.record(type, heldUntil === null ? { amount } : { pendingAmount: amount }, at, details, entryId)
+  }
+
+  private put(lot: Lot) {
+    const paid = lot.heldUntil === null ? Math.min(this.owed, lot.amount) : 0
+    this.owed -= paid
+    if (lot.amount > paid) this.lots.push({ ...lot, amount: lot.amount - paid })
   }
 
   /** Takes what expires soonest, all of it or nothing; what was taken can be given back as it was. */
-  take(type: Extract<EntryType, 'SPEND' | 'ADMIN_ADJUST' | 'CLAWBACK'>, amount: number, at: number): Parcel[] | null {
+  take(type: Extract<EntryType, 'SPEND' | 'ADMIN_ADJUST'>, amount: number, at: number): Parcel[] | null {
     if (amount > this.balance) return null
+    const taken = this.draw(amount)
+    this.record(type, { amount: -amount }, at)
+    return taken
+  }
+
+  /** Takes it whether it is there or not. */
+  deduct(amount: number, at: number, reason: string) {
+    this.owed += amount - sum(this.draw(amount))
+    this.record('ADMIN_ADJUST', { amount: -amount }, at, { reason })
+  }
+
+  /** Takes back what one earning brought: from its own lot first, then from the others, then from what is yet to come. */
+  takeBack({ id, amount, pendingAmount }: WalletEntry, at: number, reason: string | null = null) {
+    const own = this.lots.find(({ entryId }) => entryId === id)
+    const held = own?.heldUntil ? own.amount : 0
+    const free = amount + pendingAmount - held
+    this.lots = this.lots.filter((lot) => lot !== own)
+    const missing = free - (own && !held ? own.amount : 0)
+    this.owed += missing - sum(this.draw(missing))
+    this.record('CLAWBACK', { amount: -free, pendingAmount: -held }, at, { reason, takenBack: id })
+  }
+
+  private draw(amount: number): Parcel[] {
     const taken: Parcel[] = []
     let missing = amount
     for (const lot of this.lots.toSorted((a, b) => a.expiresAt - b.expiresAt)) {
@@ -67,28 +120,28 @@ export class Wallet {
       missing -= part
     }
     this.lots = this.lots.filter((lot) => lot.amount)
-    this.record(type, { amount: -amount }, at)
     return taken
   }
 
   giveBack(parcels: readonly Parcel[], at: number) {
-    this.lots.push(...parcels.map((parcel) => ({ ...parcel, heldUntil: null })))
+    for (const parcel of parcels) this.put({ ...parcel, entryId: null, heldUntil: null })
     this.record('REFUND', { amount: sum(parcels) }, at)
   }
 
   /** Releases what was held long enough and drops what has expired; tells whether anything changed. */
-  settle(now: number): boolean {
+  settle(now: number, mayRelease = true): boolean {
     const known = this.entries.length
-    for (const lot of this.lots) {
-      if (lot.heldUntil === null || lot.heldUntil > now) continue
+    const due = this.lots.filter(({ heldUntil }) => mayRelease && heldUntil !== null && heldUntil <= now)
+    this.lots = this.lots.filter((lot) => !due.includes(lot))
+    for (const lot of due) {
+      this.put({ ...lot, heldUntil: null })
       this.record('RELEASE_HOLD', { amount: lot.amount, pendingAmount: -lot.amount }, now)
-      lot.heldUntil = null
     }
-    for (const { amount, expiresAt, heldUntil } of this.lots) {
-      if (expiresAt <= now)
-        this.record('EXPIRE', heldUntil === null ? { amount: -amount } : { pendingAmount: -amount }, now)
-    }
+    const gone = this.lots.filter(({ expiresAt }) => expiresAt <= now)
     this.lots = this.lots.filter(({ expiresAt }) => expiresAt > now)
+    for (const { amount, heldUntil } of gone) {
+      this.record('EXPIRE', heldUntil === null ? { amount: -amount } : { pendingAmount: -amount }, now)
+    }
     return this.entries.length > known
   }
 
@@ -96,9 +149,11 @@ export class Wallet {
     type: EntryType,
     { amount = 0, pendingAmount = 0 }: Partial<Pick<LedgerEntry, 'amount' | 'pendingAmount'>>,
     at: number,
-    ruleCode: EarnRuleCode | null = null,
+    { ruleCode = null, reason = null, takenBack = null }: Details = {},
+    id = this.newId(at),
   ) {
     const createdAt = new Date(at).toISOString()
-    this.entries.push({ id: this.newId(at), type, ruleCode, amount, pendingAmount, createdAt })
+    const change = { id, type, ruleCode, amount, pendingAmount, createdAt }
+    this.entries.push({ ...change, reason, takenBack, balanceAfter: this.balance })
   }
 }

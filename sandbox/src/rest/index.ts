@@ -39,12 +39,14 @@ import { staffAutomod } from './staffAutomod'
 import { staffCinema } from './staffCinema'
 import { staffCommunities } from './staffCommunities'
 import { staffContent } from './staffContent'
+import { staffEconomy } from './staffEconomy'
 import { staffGovernance } from './staffGovernance'
 import { staffInboxes } from './staffInboxes'
 import { staffIntegrations } from './staffIntegrations'
 import { staffLetters } from './staffLetters'
 import { staffMarket } from './staffMarket'
 import { staffNotes } from './staffNotes'
+import { staffPayments } from './staffPayments'
 import { staffPlatform } from './staffPlatform'
 import { staffPrivacy } from './staffPrivacy'
 import { staffReports } from './staffReports'
@@ -103,6 +105,8 @@ export const families: Family[] = [
   staffContent,
   staffPrivacy,
   staffMarket,
+  staffEconomy,
+  staffPayments,
   staffArena,
   emojis,
   webhooks,

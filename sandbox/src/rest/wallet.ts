@@ -1,7 +1,9 @@
 /** What somebody has in ZEL, and how it came and went. */
 import { z } from 'zod'
+import type { LedgerEntry } from '../../../apps/web/src/core/domain/market'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import { capsOf } from '../economy/earningRules'
+import type { WalletEntry } from '../economy/wallet'
 import { type Family, id, me, pageLimit, query } from '../http'
 
 const HISTORY_PAGE = 50
@@ -15,7 +17,7 @@ export const wallet: Family = (app, platform) => {
       balance,
       pending,
       expiring: expiring && { amount: expiring.amount, at: platform.world.iso(expiring.expiresAt) },
-      caps: capsOf(own, platform.world.staff.setting('economy'), platform.now()),
+      caps: capsOf(platform.world, own),
     })
   })
 
@@ -26,7 +28,17 @@ export const wallet: Family = (app, platform) => {
       z.object({ before: id.optional(), limit: pageLimit(HISTORY_PAGE, HISTORY_PAGE_MAX) }),
     )
     const older = entries.filter((entry) => !before || compareIdStrings(entry.id, before) < 0).toReversed()
-    const page = older.slice(0, limit)
+    const page = older.slice(0, limit).map(ledgerView)
     return c.json({ entries: page, next: older.length > limit ? page.at(-1)?.id : null })
   })
 }
+
+/** Why the staff changed something stays with them. */
+const ledgerView = ({ id, type, ruleCode, amount, pendingAmount, createdAt }: WalletEntry): LedgerEntry => ({
+  id,
+  type,
+  ruleCode,
+  amount,
+  pendingAmount,
+  createdAt,
+})

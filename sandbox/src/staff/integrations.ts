@@ -35,6 +35,14 @@ export function integrationOf({ staff }: World, provider: IntegrationProvider): 
 const isComplete = (world: World, provider: IntegrationProvider) =>
   namesOf(provider).every((name) => integrationOf(world, provider).credentials.has(name))
 
+/** The provider that takes the money now. */
+export function activePayments(world: World): { provider: IntegrationProvider; live: boolean } | null {
+  const provider = PROVIDERS.find(
+    (one) => INTEGRATION_PROVIDERS[one].kind === 'PAYMENT' && integrationOf(world, one).active,
+  )
+  return provider ? { provider, live: integrationOf(world, provider).live } : null
+}
+
 /** Whether the platform can do now what providers of this kind are for. */
 export const isServed = (world: World, kind: IntegrationKind): boolean =>
   PROVIDERS.some((provider) => INTEGRATION_PROVIDERS[provider].kind === kind && integrationOf(world, provider).active)

@@ -1,5 +1,6 @@
 /** What the team of the sample platform did lately, so that its lists have something to show. */
 import { SETTING_DEFAULTS } from '../../../apps/web/src/core/domain/staff/settings'
+import { noticeRisks } from '../economy/samplePurses'
 import type { Platform } from '../platform'
 import { announce } from './announcements'
 import { type PastWork, pastCases } from './sampleCases'
@@ -18,6 +19,7 @@ export function rememberStaffWork(platform: Platform) {
   const [asli, kerem, nil, sude] = ['asli', 'kerem', 'nil', 'sude'].map((name) => world.accountByName(name)!)
   if (!asli || !kerem || !nil || !sude) return
 
+  noticeRisks(world, now)
   const past: PastWork[] = pastCases(platform, { asli, nil, sude })
   const before = (ago: number, work: () => void) => past.push([ago, work])
   const lastRequest = () => [...world.staff.approvals.keys()].at(-1)!

@@ -21,6 +21,8 @@ export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
   announcements: page(() => import('./announcements/AnnouncementsPage').then((module) => module.AnnouncementsPage)),
   team: page(() => import('./team/StaffTeamPage').then((module) => module.StaffTeamPage)),
   arena: page(() => import('./arena/StaffArenaPage').then((module) => module.StaffArenaPage)),
+  payments: page(() => import('./payments/PaymentsPage').then((module) => module.PaymentsPage)),
+  economy: page(() => import('./economy/StaffEconomyPage').then((module) => module.StaffEconomyPage)),
   market: page(() => import('./market/StaffMarketPage').then((module) => module.StaffMarketPage)),
   approvals: page(() => import('./approvals/ApprovalsPage').then((module) => module.ApprovalsPage)),
   integrations: page(() => import('./integrations/IntegrationsPage').then((module) => module.IntegrationsPage)),

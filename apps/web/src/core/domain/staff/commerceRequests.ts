@@ -5,6 +5,7 @@ import { hasCosmeticVariants, isCosmeticVariant } from '../cosmetics'
 import { EPIN_STOCK_TEXT_MAX, MARKET_BADGES, MARKET_SLIDE_KINDS } from '../market'
 import { isoDateTimeSchema, pageLimitSchema, trimmed, whole } from '../requestFields'
 import { MARKET_ITEM_ICONS, QUEST_GOAL_TYPES, QUEST_SOURCES, RISK_FLAG_FILTERS } from './choices'
+import { PAYMENT_STATUSES } from './payments'
 import { staffReasonSchema } from './requests'
 import { bothLanguages } from './settingRegistry'
 
@@ -221,6 +222,28 @@ export const WalletAdjustInput = z.object({
   amount: whole(-1_000_000, 1_000_000).refine((amount) => amount !== 0, 'Miktar 0 olamaz.'),
   reason,
 })
+
+// ── Payments ────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+const day = z.iso.date('Tarih YYYY-AA-GG biçiminde olmalı.').optional()
+
+const paymentFilters = z.object({
+  status: z.enum(PAYMENT_STATUSES).optional(),
+  provider: trimmed(24).optional(),
+  /** Username or account. */
+  user: trimmed(64).optional(),
+  /** Of the order, or any number that the provider gave it. */
+  ref: trimmed(128).optional(),
+  from: day,
+  to: day,
+})
+export type PaymentFilters = z.infer<typeof paymentFilters>
+
+/** GET /staff/payments */
+export const PaymentsQuery = paymentFilters.extend({ before: idSchema.optional(), limit: pageLimitSchema })
+
+/** POST /staff/payments/export */
+export const PaymentExportRequest = paymentFilters.extend({ reason })
 
 /** GET /staff/market/orders */
 export const OrdersQuery = z.object({

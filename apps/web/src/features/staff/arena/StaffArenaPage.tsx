@@ -42,5 +42,5 @@ export function StaffArenaPage() {
 function Reviews() {
   const { t } = useStaffI18n()
   if (useStaffPermission('arena.moderate')) return <ArenaReviewFlagsTab />
-  return <EmptyState kind="no-permission" headingLevel={2} title={t('noAccess.title')} description="" />
+  return <EmptyState kind="no-permission" headingLevel={2} title={t('noAccess.title')} description={null} />
 }

@@ -1,15 +1,17 @@
 /** What the staff read of the arena, and what they change. Every key begins with that of the whole section. */
-import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { useQuery } from '@tanstack/react-query'
 import type {
   ArenaOverviewStats,
-  ArenaReviewFlagPage,
+  ArenaReviewFlag,
   ArenaUserTrust,
   FlagRater,
   StaffArenaGame,
 } from '../../../core/domain/staff/arena'
 import type { ReviewFlagFilter, ReviewFlagRestriction, StaffRangeDays } from '../../../core/domain/staff/choices'
+import type { StaffPage } from '../../../core/domain/staff/governance'
 import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
+import { useStaffPages } from '../kit'
 
 const REFRESH_MS = 60_000
 
@@ -30,12 +32,11 @@ export const useArenaOverview = (days: StaffRangeDays) =>
   })
 
 export const useReviewFlags = (status: ReviewFlagFilter) =>
-  useInfiniteQuery({
+  useStaffPages<StaffPage<ArenaReviewFlag>>({
     queryKey: staffArenaKeys.flags(status),
-    queryFn: ({ signal, pageParam }) =>
-      api.get<ArenaReviewFlagPage>('/staff/arena/review-flags', { signal, query: { status, before: pageParam } }),
-    initialPageParam: null as string | null,
-    getNextPageParam: (page) => page.next,
+    path: '/staff/arena/review-flags',
+    query: { status },
+    list: 'flags',
   })
 
 export const useArenaUserTrust = (userId: Snowflake) =>

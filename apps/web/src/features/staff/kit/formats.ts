@@ -21,6 +21,14 @@ export function formatStaffBytes(bytes: number | null | undefined, language: Loc
   return `${text} ${BYTE_UNITS[unit]}`
 }
 
+/** Short, as `23 Oct 2026`. */
+export const formatStaffDate = (date: IsoTime, language: LocaleCode): string =>
+  new Date(date).toLocaleDateString(language === 'en' ? 'en-GB' : 'tr-TR', {
+    day: 'numeric',
+    month: 'short',
+    year: 'numeric',
+  })
+
 /** A date in words with its clock. */
 export const formatStaffDateTime = (date: IsoTime | null | undefined, language: LocaleCode): string =>
   date

@@ -1,6 +1,6 @@
 /** What the sections of the console are made of. */
 export { useStaffErrorText } from './errorText'
-export { formatStaffBytes, formatStaffDateTime, formatStaffNumber, MISSING } from './formats'
+export { formatStaffBytes, formatStaffDate, formatStaffDateTime, formatStaffNumber, MISSING } from './formats'
 export { mailLink } from './mailLink'
 export {
   STAFF_TITLE_ID,
@@ -13,6 +13,7 @@ export {
 } from './parts'
 export { invalidateStaffQueries, staffQueryKeys, useStaffPages } from './queries'
 export { ReasonConfirmDialog, type ReasonConfirmDialogProps } from './ReasonConfirmDialog'
+export { StaffBlock } from './StaffBlock'
 export { StaffData, StaffList } from './StaffList'
 export { OptionalNumberField, StaffNumberField, type StaffNumberFieldProps } from './StaffNumberField'
 export { StaffPanel } from './StaffPanel'

@@ -59,7 +59,9 @@ interface PagedRead {
   queryKey: readonly unknown[]
   path: string
   /** What is null or undefined is not asked for. */
-  query?: Record<string, string | null | undefined>
+  query?: Readonly<Record<string, string | null | undefined>>
+  /** The member of the answer that holds the entries. */
+  list?: string
   /** The parameter that says where a page begins. */
   cursor?: 'before' | 'cursor'
   refetchInterval?: number
@@ -69,11 +71,17 @@ interface PagedRead {
 
 /** A list that comes in pages. */
 export function useStaffPages<Page extends StaffPage<unknown>>(read: PagedRead) {
-  const { queryKey, path, query, cursor = 'before', ...options } = read
+  const { queryKey, path, query, list = 'items', cursor = 'before', ...options } = read
   return useInfiniteQuery({
     ...options,
     queryKey,
-    queryFn: ({ signal, pageParam }) => api.get<Page>(path, { signal, query: { ...query, [cursor]: pageParam } }),
+    queryFn: async ({ signal, pageParam }) => {
+      const answer = await api.get<Page & Record<string, unknown>>(path, {
+        signal,
+        query: { ...query, [cursor]: pageParam },
+      })
+      return { ...answer, items: answer[list] } as Page
+    },
     initialPageParam: null as string | null,
     getNextPageParam: (page) => page.next,
   })

@@ -1,5 +1,6 @@
 /** What the staff read of the market, and what they change. Every key begins with that of the whole section. */
-import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { useQuery } from '@tanstack/react-query'
+import type { StaffPage } from '../../../core/domain/staff/governance'
 import type {
   EpinStock,
   PriceSyncResult,
@@ -13,6 +14,7 @@ import type {
 } from '../../../core/domain/staff/market'
 import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
+import { useStaffPages } from '../kit'
 
 export const staffMarketKeys = {
   all: ['staff', 'market'] as const,
@@ -52,18 +54,12 @@ export const useMarketProviders = () =>
 export const useMarketReviews = () =>
   useMarketRead<{ orders: StaffMarketOrder[] }>(staffMarketKeys.reviews, '/staff/market/reviews')
 
-export function useMarketOrders() {
-  return useInfiniteQuery({
+export const useMarketOrders = () =>
+  useStaffPages<StaffPage<StaffMarketOrder>>({
     queryKey: staffMarketKeys.orders,
-    queryFn: ({ signal, pageParam }) =>
-      api.get<{ orders: StaffMarketOrder[]; next?: string | null }>('/staff/market/orders', {
-        signal,
-        query: { before: pageParam },
-      }),
-    initialPageParam: null as string | null,
-    getNextPageParam: (page) => page.next,
+    path: '/staff/market/orders',
+    list: 'orders',
   })
-}
 
 // ── Changes ─────────────────────────────────────────────────────────────────────────────────────────────────────────
 

@@ -42,6 +42,14 @@ export function typedPrice(text: string): number | null {
 export const formatTry = (kurus: number, language: LocaleCode): string =>
   (kurus / 100).toLocaleString(localeTag(language), { style: 'currency', currency: 'TRY' })
 
+/** For large sums, where the kuruş tell nothing. */
+export const formatTryRounded = (kurus: number, language: LocaleCode): string =>
+  (kurus / 100).toLocaleString(localeTag(language), {
+    style: 'currency',
+    currency: 'TRY',
+    maximumFractionDigits: 0,
+  })
+
 // ── Dates ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 const MINUTE_MS = 60_000

@@ -6,7 +6,8 @@ import { GRANTABLE_BADGES } from '../../../core/domain/staff/choices'
 import { toPersonView } from '../../../core/people/relationships'
 import { ApprovalCard } from '../approvals/ApprovalCard'
 import { RecordHead } from '../directory/RecordHead'
-import { StaffRoleBadge, UserStateBadge, useStaffI18n } from '../kit'
+import { WalletPanel } from '../economy/wallet/WalletPanel'
+import { StaffRoleBadge, UserStateBadge, useStaffI18n, useStaffPermission } from '../kit'
 import { StaffNotesPanel } from '../notes/StaffNotesPanel'
 import { AccountPanel } from './AccountPanel'
 import { OwnedCommunitiesPanel } from './OwnedCommunitiesPanel'
@@ -18,6 +19,7 @@ import '../directory/directory.css'
 /** The revealed address lives here and nowhere else: it goes with the page. */
 export function StaffUserDetailView({ detail }: { detail: StaffUserDetail }) {
   const { t } = useStaffI18n()
+  const canSeeWallet = useStaffPermission('economy.view')
   const [email, setEmail] = useState<string | null>(null)
   const { user, state, staffRole, pendingApproval } = detail
   return (
@@ -43,7 +45,7 @@ export function StaffUserDetailView({ detail }: { detail: StaffUserDetail }) {
         <SafetyPanel detail={detail} />
       </div>
       <OwnedCommunitiesPanel communities={detail.ownedCommunities} />
-      {/* The wallet has its place here. */}
+      {canSeeWallet && <WalletPanel userId={user.id} />}
       {state !== 'purged' && <StaffNotesPanel targetType="USER" targetId={user.id} />}
       <UserActionsPanel detail={detail} isEmailRevealed={email !== null} onEmail={setEmail} />
     </>

@@ -27,7 +27,7 @@ export function ArenaGamesTab() {
             </div>
           )}
           {games.length === 0 && (
-            <EmptyState kind="no-search-results" headingLevel={2} title={t('arena.games.empty')} description="" />
+            <EmptyState kind="no-search-results" headingLevel={2} title={t('arena.games.empty')} description={null} />
           )}
           <div className="staff-arena-rows">
             {games.map((game) => (

@@ -1,11 +1,11 @@
 import { Meter, Segmented } from '@kelva/ui'
-import { type ReactNode, useId, useState } from 'react'
+import { useState } from 'react'
 import { ARENA_OVERVIEW_DAYS, ARENA_TRUST_BANDS } from '../../../../core/domain/arena'
 import type { ArenaOverviewStats, Retention } from '../../../../core/domain/staff/arena'
 import { STAFF_RANGE_DEFAULT, type StaffRangeDays } from '../../../../core/domain/staff/choices'
 import { localeTag } from '../../../../core/texts/format'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../../shell/settingsKit'
-import { formatStaffNumber, MISSING, StaffTable, StaffTile, useStaffI18n } from '../../kit'
+import { formatStaffNumber, MISSING, StaffBlock, StaffTable, StaffTile, useStaffI18n } from '../../kit'
 import { useArenaOverview } from '../api'
 import '../staffArena.css'
 
@@ -64,15 +64,15 @@ function Figures({ stats }: { stats: ArenaOverviewStats }) {
   const { live, readyCheck, sessions, ratings, squads, reviewFlags } = stats
   return (
     <>
-      <Block title={t('arena.overview.live')}>
+      <StaffBlock title={t('arena.overview.live')}>
         <div className="staff-tiles">
           <StaffTile label={t('arena.overview.searching')} value={count(live.searching)} />
           <StaffTile label={t('arena.overview.pendingMatches')} value={count(live.proposals)} />
           <StaffTile label={t('arena.overview.activeSessions')} value={count(live.activeSessions)} />
           <StaffTile label={t('arena.overview.openListings')} value={count(live.openListings)} />
         </div>
-      </Block>
-      <Block title={t('arena.overview.inRange', { count: stats.days })}>
+      </StaffBlock>
+      <StaffBlock title={t('arena.overview.inRange', { count: stats.days })}>
         <div className="staff-tiles">
           <StaffTile
             label={t('arena.overview.acceptRate')}
@@ -103,30 +103,17 @@ function Figures({ stats }: { stats: ArenaOverviewStats }) {
             hint={t('arena.overview.reviewHint', { count: reviewFlags.open })}
           />
         </div>
-      </Block>
-      <Block title={t('arena.overview.waits')}>
+      </StaffBlock>
+      <StaffBlock title={t('arena.overview.waits')}>
         <Waits waits={stats.waits} />
-      </Block>
-      <Block title={t('arena.overview.bands')}>
+      </StaffBlock>
+      <StaffBlock title={t('arena.overview.bands')}>
         <ArenaTrustBands bands={stats.bands} />
-      </Block>
-      <Block title={t('arena.overview.retention')} lead={t('arena.overview.retentionLead')}>
+      </StaffBlock>
+      <StaffBlock title={t('arena.overview.retention')} lead={t('arena.overview.retentionLead')}>
         <RetentionTable retention={stats.retention} />
-      </Block>
+      </StaffBlock>
     </>
-  )
-}
-
-function Block({ title, lead, children }: { title: string; lead?: string; children: ReactNode }) {
-  const id = useId()
-  return (
-    <section aria-labelledby={id} className="staff-arena-block">
-      <h2 id={id} className="qv-t-h3">
-        {title}
-      </h2>
-      {lead && <p className="qv-t-caption qv-c-3">{lead}</p>}
-      {children}
-    </section>
   )
 }
 

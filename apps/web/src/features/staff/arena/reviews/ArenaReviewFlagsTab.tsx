@@ -2,8 +2,7 @@ import { Badge, Button, EmptyState, Segmented } from '@kelva/ui'
 import { useState } from 'react'
 import type { ArenaReviewFlag } from '../../../../core/domain/staff/arena'
 import { REVIEW_FLAG_FILTERS, type ReviewFlagFilter } from '../../../../core/domain/staff/choices'
-import { LoadErrorCallout, SettingsSkeleton } from '../../../../shell/settingsKit'
-import { StaffPersonChip, useStaffI18n } from '../../kit'
+import { formatStaffDate, StaffList, StaffPersonChip, useStaffI18n } from '../../kit'
 import { useReviewFlags } from '../api'
 import { ArenaTrustDialog } from './ArenaTrustDialog'
 import { FlagRatersDialog } from './FlagRatersDialog'
@@ -20,7 +19,6 @@ export function ArenaReviewFlagsTab() {
   const query = useReviewFlags(filter)
   const [open, setOpen] = useState<{ flag: ArenaReviewFlag; dialog: DialogName } | null>(null)
   const Dialog = open && DIALOGS[open.dialog]
-  const flags = query.data?.pages.flatMap((page) => page.flags)
   return (
     <>
       <p className="qv-t-caption qv-c-3">{t('arena.reviews.lead')}</p>
@@ -32,26 +30,21 @@ export function ArenaReviewFlagsTab() {
           onValueChange={setFilter}
         />
       </div>
-      {query.error && <LoadErrorCallout error={query.error} onRetry={query.refetch} />}
-      {!flags && !query.error && <SettingsSkeleton rows={4} />}
-      {flags?.length === 0 && (
-        <EmptyState kind="no-search-results" headingLevel={2} title={t('arena.reviews.empty')} description="" />
-      )}
-      <div className="staff-arena-rows">
-        {flags?.map((flag) => (
-          <FlagRow key={flag.id} flag={flag} onOpen={(dialog) => setOpen({ flag, dialog })} />
-        ))}
-      </div>
-      {query.hasNextPage && (
-        <Button
-          variant="secondary"
-          className="staff-more"
-          disabled={query.isFetchingNextPage}
-          onClick={() => void query.fetchNextPage()}
-        >
-          {t('actions.more')}
-        </Button>
-      )}
+      <StaffList
+        query={query}
+        rows={4}
+        empty={
+          <EmptyState kind="no-search-results" headingLevel={2} title={t('arena.reviews.empty')} description={null} />
+        }
+      >
+        {(flags) => (
+          <div className="staff-arena-rows">
+            {flags.map((flag) => (
+              <FlagRow key={flag.id} flag={flag} onOpen={(dialog) => setOpen({ flag, dialog })} />
+            ))}
+          </div>
+        )}
+      </StaffList>
       {open && Dialog && <Dialog flag={open.flag} onClose={() => setOpen(null)} />}
     </>
   )
@@ -61,12 +54,7 @@ function FlagRow({ flag, onOpen }: { flag: ArenaReviewFlag; onOpen: (dialog: Dia
   const { t, lang } = useStaffI18n()
   const { user, sessions, createdAt, status, restricted, restrictedUntil } = flag
   const isOpen = status === 'OPEN'
-  const dateText = (instant: string) =>
-    new Date(instant).toLocaleDateString(lang === 'en' ? 'en-GB' : 'tr-TR', {
-      day: 'numeric',
-      month: 'short',
-      year: 'numeric',
-    })
+  const dateText = (date: string) => formatStaffDate(date, lang)
   return (
     <article className="staff-arena-row">
       <StaffPersonChip

@@ -123,7 +123,7 @@ function FieldGroup({ title, help, children }: { title: string; help?: string; c
         {title}
       </h3>
       {help && <p className="qv-t-caption qv-c-3">{help}</p>}
-      <div className="staff-arena-fields">{children}</div>
+      <div className="staff-fields">{children}</div>
     </section>
   )
 }

@@ -1,11 +1,18 @@
 import { Badge, Button, EmptyState, Icon } from '@kelva/ui'
 import { useState } from 'react'
 import type { PauseReason, StaffMarketItem } from '../../../../core/domain/staff/market'
-import { formatStaffNumber, MISSING, StaffData, StaffTable, useStaffI18n, useStaffPermission } from '../../kit'
+import {
+  formatStaffNumber,
+  MISSING,
+  StaffBlock,
+  StaffData,
+  StaffTable,
+  useStaffI18n,
+  useStaffPermission,
+} from '../../kit'
 import { formatTry } from '../../storefront/values'
 import { useStaffMarketItems } from '../api'
 import { EpinPackageDialog } from '../games/EpinPackageDialog'
-import { MarketBlock } from '../MarketBlock'
 import { ProviderEpinDialog } from '../providers/ProviderEpinDialog'
 import { Thing } from '../Thing'
 import { useNameIn } from '../useNameIn'
@@ -29,7 +36,7 @@ export function MarketCatalogTab() {
   return (
     <StaffData query={query} rows={4}>
       {({ items }) => (
-        <MarketBlock
+        <StaffBlock
           title={t('market.catalog')}
           titleId="staff-market-catalog"
           lead={t('market.catalogLead')}
@@ -52,7 +59,7 @@ export function MarketCatalogTab() {
           }
         >
           {items.length === 0 ? (
-            <EmptyState kind="no-messages" size={90} headingLevel={3} title={t('market.empty')} description="" />
+            <EmptyState kind="no-messages" size={90} headingLevel={3} title={t('market.empty')} description={null} />
           ) : (
             <StaffTable
               labelledBy="staff-market-catalog"
@@ -78,7 +85,7 @@ export function MarketCatalogTab() {
           {editing?.kind === 'package' && (
             <EpinPackageDialog item={editing.item} gameId={editing.item?.gameId ?? null} onClose={close} />
           )}
-        </MarketBlock>
+        </StaffBlock>
       )}
     </StaffData>
   )

@@ -3,9 +3,17 @@ import { useState } from 'react'
 import type { StaffMarketItem, StockImport } from '../../../../core/domain/staff/market'
 import type { Snowflake } from '../../../../core/records'
 import { RelativeTime } from '../../../../shell/settingsKit'
-import { formatStaffNumber, MISSING, StaffData, StaffPersonChip, StaffTable, StaffTile, useStaffI18n } from '../../kit'
+import {
+  formatStaffNumber,
+  MISSING,
+  StaffBlock,
+  StaffData,
+  StaffPersonChip,
+  StaffTable,
+  StaffTile,
+  useStaffI18n,
+} from '../../kit'
 import { useCodeStock } from '../api'
-import { MarketBlock } from '../MarketBlock'
 import { CodeImportDialog } from './CodeImportDialog'
 import { VoidImportDialog } from './VoidImportDialog'
 
@@ -43,7 +51,7 @@ export function CodeStockPanel({ item, canEdit }: CodeStockPanelProps) {
               </Banner>
             )}
             <Banner icon="lock">{t('market.games.secret')}</Banner>
-            <MarketBlock
+            <StaffBlock
               title={t('market.games.imports')}
               titleId="staff-market-imports"
               actions={
@@ -72,7 +80,7 @@ export function CodeStockPanel({ item, canEdit }: CodeStockPanelProps) {
                   ))}
                 </StaffTable>
               )}
-            </MarketBlock>
+            </StaffBlock>
             {isAdding && <CodeImportDialog item={item} onClose={() => setIsAdding(false)} />}
             {voidingId && <VoidImportDialog item={item} importId={voidingId} onClose={() => setVoidingId(null)} />}
           </>

@@ -2,10 +2,9 @@ import { Badge, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
 import type { StaffEpinGame } from '../../../../core/domain/staff/market'
 import type { Snowflake } from '../../../../core/records'
-import { formatStaffNumber, StaffData, StaffTable, useStaffI18n, useStaffPermission } from '../../kit'
+import { formatStaffNumber, StaffBlock, StaffData, StaffTable, useStaffI18n, useStaffPermission } from '../../kit'
 import { useStaffMarketGames } from '../api'
 import { SaleBadge } from '../catalog/MarketCatalogTab'
-import { MarketBlock } from '../MarketBlock'
 import { Thing } from '../Thing'
 import { useNameIn } from '../useNameIn'
 import { EpinGameDialog } from './EpinGameDialog'
@@ -42,7 +41,7 @@ function GameList({ games, canEdit, onOpen }: GameListProps) {
   const nameIn = useNameIn()
   const [isAdding, setIsAdding] = useState(false)
   return (
-    <MarketBlock
+    <StaffBlock
       title={t('market.games.title')}
       titleId="staff-market-games"
       lead={t('market.games.lead')}
@@ -55,7 +54,7 @@ function GameList({ games, canEdit, onOpen }: GameListProps) {
       }
     >
       {games.length === 0 ? (
-        <EmptyState kind="no-messages" size={90} headingLevel={3} title={t('market.games.empty')} description="" />
+        <EmptyState kind="no-messages" size={90} headingLevel={3} title={t('market.games.empty')} description={null} />
       ) : (
         <StaffTable
           labelledBy="staff-market-games"
@@ -96,6 +95,6 @@ function GameList({ games, canEdit, onOpen }: GameListProps) {
         </StaffTable>
       )}
       {isAdding && <EpinGameDialog game={null} onClose={() => setIsAdding(false)} />}
-    </MarketBlock>
+    </StaffBlock>
   )
 }

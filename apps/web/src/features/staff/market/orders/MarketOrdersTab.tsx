@@ -1,7 +1,7 @@
-import { Badge, Button, EmptyState } from '@kelva/ui'
+import { Badge, EmptyState } from '@kelva/ui'
 import type { StaffMarketOrder } from '../../../../core/domain/staff/market'
-import { LoadErrorCallout, RelativeTime, SettingsSkeleton } from '../../../../shell/settingsKit'
-import { formatStaffNumber, MISSING, StaffPersonChip, StaffTable, useStaffI18n } from '../../kit'
+import { RelativeTime } from '../../../../shell/settingsKit'
+import { formatStaffNumber, MISSING, StaffList, StaffPersonChip, StaffTable, useStaffI18n } from '../../kit'
 import { formatTry } from '../../storefront/values'
 import { useMarketOrders } from '../api'
 import { useNameIn } from '../useNameIn'
@@ -11,33 +11,25 @@ import { ORDER_TONES } from './statuses'
 export function MarketOrdersTab() {
   const { t } = useStaffI18n()
   const query = useMarketOrders()
-  if (query.error) return <LoadErrorCallout error={query.error} onRetry={query.refetch} />
-  if (!query.data) return <SettingsSkeleton rows={4} />
-  const orders = query.data.pages.flatMap((page) => page.orders)
-  if (orders.length === 0) {
-    return <EmptyState kind="no-messages" size={90} headingLevel={2} title={t('market.noOrders')} description="" />
-  }
   return (
-    <>
-      <StaffTable
-        label={t('market.orders')}
-        columns={['buyer', 'item', 'price', 'state', 'code', 'when'].map((name) => ({ label: t(`market.${name}`) }))}
-      >
-        {orders.map((order) => (
-          <OrderRow key={order.id} order={order} />
-        ))}
-      </StaffTable>
-      {query.hasNextPage && (
-        <Button
-          variant="secondary"
-          className="staff-more"
-          loading={query.isFetchingNextPage}
-          onClick={() => void query.fetchNextPage()}
+    <StaffList
+      query={query}
+      rows={4}
+      empty={
+        <EmptyState kind="no-messages" size={90} headingLevel={2} title={t('market.noOrders')} description={null} />
+      }
+    >
+      {(orders) => (
+        <StaffTable
+          label={t('market.orders')}
+          columns={['buyer', 'item', 'price', 'state', 'code', 'when'].map((name) => ({ label: t(`market.${name}`) }))}
         >
-          {t('actions.more')}
-        </Button>
+          {orders.map((order) => (
+            <OrderRow key={order.id} order={order} />
+          ))}
+        </StaffTable>
       )}
-    </>
+    </StaffList>
   )
 }
 

@@ -6,6 +6,7 @@ import {
   formatStaffNumber,
   MISSING,
   ReasonConfirmDialog,
+  StaffBlock,
   StaffData,
   StaffPersonChip,
   StaffTable,
@@ -14,7 +15,6 @@ import {
   useStaffWrite,
 } from '../../kit'
 import { decideOrder, staffMarketKeys, useMarketReviews } from '../api'
-import { MarketBlock } from '../MarketBlock'
 import { useNameIn } from '../useNameIn'
 
 type Decision = 'approve' | 'reject'
@@ -28,14 +28,14 @@ export function MarketReviewsTab() {
   return (
     <StaffData query={query} rows={3}>
       {({ orders }) => (
-        <MarketBlock title={t('market.reviews.title')} titleId="staff-market-reviews" lead={t('market.reviews.lead')}>
+        <StaffBlock title={t('market.reviews.title')} titleId="staff-market-reviews" lead={t('market.reviews.lead')}>
           {orders.length === 0 ? (
             <EmptyState
               kind="no-messages"
               size={90}
               headingLevel={3}
               title={t('market.reviews.empty')}
-              description=""
+              description={null}
             />
           ) : (
             <StaffTable
@@ -59,7 +59,7 @@ export function MarketReviewsTab() {
             </StaffTable>
           )}
           {deciding && <DecisionDialog {...deciding} onClose={() => setDeciding(null)} />}
-        </MarketBlock>
+        </StaffBlock>
       )}
     </StaffData>
   )

@@ -4,6 +4,7 @@ import type { ProviderProduct, ProviderSummary } from '../../../../core/domain/s
 import {
   formatStaffNumber,
   ReasonConfirmDialog,
+  StaffBlock,
   StaffData,
   StaffTable,
   useStaffI18n,
@@ -12,7 +13,6 @@ import {
 } from '../../kit'
 import { formatTry } from '../../storefront/values'
 import { staffMarketKeys, syncPrices, useMarketProviders } from '../api'
-import { MarketBlock } from '../MarketBlock'
 import { Thing } from '../Thing'
 
 /** Who delivers codes, takes payments and writes invoices, and what the first of them asks for its codes. */
@@ -25,7 +25,7 @@ export function MarketProvidersTab() {
     <StaffData query={query} rows={3}>
       {({ providers, codeKeyReady, products }) => (
         <>
-          <MarketBlock
+          <StaffBlock
             title={t('market.providers.title')}
             titleId="staff-market-providers"
             lead={t('market.providers.lead')}
@@ -69,10 +69,10 @@ export function MarketProvidersTab() {
                 </td>
               </tr>
             </StaffTable>
-          </MarketBlock>
-          <MarketBlock title={t('market.providers.products')} titleId="staff-market-products">
+          </StaffBlock>
+          <StaffBlock title={t('market.providers.products')} titleId="staff-market-products">
             <Products products={products} />
-          </MarketBlock>
+          </StaffBlock>
           {isSyncing && <PriceSyncDialog onClose={() => setIsSyncing(false)} />}
         </>
       )}
@@ -95,7 +95,7 @@ function Products({ products }: { products: ProviderProduct[] }) {
         size={80}
         headingLevel={3}
         title={t('market.providers.noProducts')}
-        description=""
+        description={null}
       />
     )
   }

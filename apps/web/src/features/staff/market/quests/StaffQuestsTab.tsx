@@ -1,10 +1,9 @@
 import { Badge, Banner, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
 import type { StaffQuest } from '../../../../core/domain/staff/market'
-import { formatStaffNumber, StaffData, StaffTable, useStaffI18n, useStaffPermission } from '../../kit'
+import { formatStaffNumber, StaffBlock, StaffData, StaffTable, useStaffI18n, useStaffPermission } from '../../kit'
 import { storedSetting, useStaffSettings } from '../../settings/api'
 import { useStaffQuests } from '../api'
-import { MarketBlock } from '../MarketBlock'
 import { Thing } from '../Thing'
 import { useNameIn } from '../useNameIn'
 import { QuestEditor } from './QuestEditor'
@@ -24,7 +23,7 @@ export function StaffQuestsTab() {
   return (
     <StaffData query={query} rows={4}>
       {({ quests }) => (
-        <MarketBlock
+        <StaffBlock
           title={t('market.quests.title')}
           titleId="staff-market-quests"
           lead={t('market.quests.lead')}
@@ -42,7 +41,13 @@ export function StaffQuestsTab() {
             </Banner>
           )}
           {quests.length === 0 ? (
-            <EmptyState kind="no-messages" size={90} headingLevel={3} title={t('market.quests.empty')} description="" />
+            <EmptyState
+              kind="no-messages"
+              size={90}
+              headingLevel={3}
+              title={t('market.quests.empty')}
+              description={null}
+            />
           ) : (
             <StaffTable
               labelledBy="staff-market-quests"
@@ -65,7 +70,7 @@ export function StaffQuestsTab() {
           )}
           {doing?.kind === 'edit' && <QuestEditor quest={doing.quest} onClose={close} />}
           {doing?.kind === 'verify' && <QuestVerifyDialog quest={doing.quest} onClose={close} />}
-        </MarketBlock>
+        </StaffBlock>
       )}
     </StaffData>
   )

@@ -5,6 +5,7 @@ import type { IsoTime } from '../../../../core/records'
 import {
   MISSING,
   ReasonConfirmDialog,
+  StaffBlock,
   StaffData,
   StaffTable,
   useStaffI18n,
@@ -12,7 +13,6 @@ import {
   useStaffWrite,
 } from '../../kit'
 import { deleteSlide, staffMarketKeys, useStaffSlides } from '../api'
-import { MarketBlock } from '../MarketBlock'
 import { Thing } from '../Thing'
 import { useNameIn } from '../useNameIn'
 import { SlideEditor } from './SlideEditor'
@@ -31,7 +31,7 @@ export function StorefrontSlidesTab() {
       {({ slides }) => {
         const live = slides.filter((slide) => slide.live).length
         return (
-          <MarketBlock
+          <StaffBlock
             title={t('market.slides.title')}
             titleId="staff-market-slides"
             lead={t('market.slides.lead', { max: LIVE_SLIDES_MAX })}
@@ -52,7 +52,7 @@ export function StorefrontSlidesTab() {
                 size={90}
                 headingLevel={3}
                 title={t('market.slides.empty')}
-                description=""
+                description={null}
               />
             ) : (
               <StaffTable
@@ -76,7 +76,7 @@ export function StorefrontSlidesTab() {
             )}
             {doing?.kind === 'edit' && <SlideEditor slide={doing.slide} onClose={close} />}
             {doing?.kind === 'delete' && <DeleteSlideDialog slide={doing.slide} onClose={close} />}
-          </MarketBlock>
+          </StaffBlock>
         )
       }}
     </StaffData>

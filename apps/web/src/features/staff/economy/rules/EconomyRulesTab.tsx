@@ -1,0 +1,163 @@
+import { Badge, Button } from '@kelva/ui'
+import { useId, useState } from 'react'
+import type { RewardRule } from '../../../../core/domain/staff/economy'
+import { REWARD_RULE_BOUNDS } from '../../../../core/domain/staff/settings'
+import { RelativeTime, SwitchRow, useDraft } from '../../../../shell/settingsKit'
+import {
+  OptionalNumberField,
+  ReasonConfirmDialog,
+  StaffData,
+  StaffNumberField,
+  staffQueryKeys,
+  useStaffI18n,
+  useStaffPermission,
+  useStaffWrite,
+} from '../../kit'
+import { limitsOf, saveRule, useEconomyRules } from '../api'
+import { useRuleName } from '../useRuleName'
+import '../../kit/staffPanel.css'
+
+const AMOUNT_MAX = 100_000
+const TIMES_MAX = 10_000
+const PERIOD_AMOUNT_MAX = 1_000_000
+
+/** What earns ZEL, how much of it and how often. */
+export function EconomyRulesTab() {
+  const { t } = useStaffI18n()
+  const canEdit = useStaffPermission('economy.manage')
+  const query = useEconomyRules()
+  return (
+    <StaffData query={query} rows={4}>
+      {({ rules }) => (
+        <>
+          <p className="qv-t-sm qv-c-3">{t(canEdit ? 'economy.rules.lead' : 'economy.rules.readOnly')}</p>
+          <div className="staff-economy-rules">
+            {rules.map((rule) => (
+              <RuleCard key={rule.code} rule={rule} canEdit={canEdit} />
+            ))}
+          </div>
+        </>
+      )}
+    </StaffData>
+  )
+}
+
+function RuleCard({ rule, canEdit }: { rule: RewardRule; canEdit: boolean }) {
+  const { t } = useStaffI18n()
+  const titleId = useId()
+  const name = useRuleName()(rule.code)
+  const write = useStaffWrite()
+  const [isSaving, setSaving] = useState(false)
+  const limits = useDraft(limitsOf(rule))
+  const config = useDraft(rule.config)
+  const { amount, maxPerPeriod, maxAmountPerPeriod, enabled } = limits.value!
+  const isDirty = limits.dirty || config.dirty
+  const bounds = Object.entries(REWARD_RULE_BOUNDS[rule.code as keyof typeof REWARD_RULE_BOUNDS] ?? {})
+  return (
+    <section aria-labelledby={titleId} className="staff-card">
+      <div>
+        <div className="staff-card-heading">
+          <h2 id={titleId} className="qv-t-h3">
+            {name}
+          </h2>
+          <span className="staff-cell">
+            {rule.routine && <Badge>{t('economy.rules.routine')}</Badge>}
+            <Badge tone="outline">{t(`economy.rules.period.${rule.period}`)}</Badge>
+          </span>
+        </div>
+        <p className="qv-t-sm qv-c-3">{t(`economy.rules.help.${rule.code}`, { defaultValue: '' })}</p>
+      </div>
+      <SwitchRow
+        label={t('economy.rules.enabled')}
+        checked={enabled}
+        disabled={!canEdit}
+        onChange={(checked) => limits.update({ enabled: checked })}
+      />
+      <div className="staff-fields">
+        <StaffNumberField
+          label={t('economy.rules.amount')}
+          value={amount}
+          min={0}
+          max={AMOUNT_MAX}
+          disabled={!canEdit}
+          onValueChange={(value) => limits.update({ amount: value })}
+        />
+        <StaffNumberField
+          label={t('economy.rules.maxPerPeriod')}
+          value={maxPerPeriod}
+          min={0}
+          max={TIMES_MAX}
+          disabled={!canEdit}
+          onValueChange={(value) => limits.update({ maxPerPeriod: value })}
+        />
+        <OptionalNumberField
+          label={t('economy.rules.maxAmountPerPeriod')}
+          help={t('economy.rules.maxAmountHelp')}
+          value={maxAmountPerPeriod}
+          min={0}
+          max={PERIOD_AMOUNT_MAX}
+          disabled={!canEdit}
+          onValueChange={(value) => limits.update({ maxAmountPerPeriod: value })}
+        />
+        {bounds.map(([field, [min, max]]) => (
+          <OptionalNumberField
+            key={field}
+            label={t(`economy.rules.config.${field}`)}
+            value={config.value?.[field] ?? null}
+            min={min}
+            max={max}
+            disabled={!canEdit}
+            onValueChange={(value) => config.update({ [field]: value ?? min })}
+          />
+        ))}
+      </div>
+      <div className="staff-card-foot">
+        <span className="qv-t-caption qv-c-3">
+          {rule.updatedBy ? (
+            <>
+              {t('settings.updated', { name: rule.updatedBy.displayName })}{' '}
+              {rule.updatedAt && <RelativeTime date={rule.updatedAt} />}
+            </>
+          ) : (
+            t('settings.default')
+          )}
+        </span>
+        {canEdit && (
+          <div className="staff-card-actions">
+            <Button
+              size="sm"
+              variant="ghost"
+              disabled={!isDirty}
+              onClick={() => {
+                limits.reset()
+                config.reset()
+              }}
+            >
+              {t('actions.reset')}
+            </Button>
+            <Button
+              size="sm"
+              disabled={!isDirty}
+              data-testid={`economy-rule-save-${rule.code}`}
+              onClick={() => setSaving(true)}
+            >
+              {t('actions.save')}
+            </Button>
+          </div>
+        )}
+      </div>
+      {isSaving && (
+        <ReasonConfirmDialog
+          title={t('economy.rules.confirmTitle', { name })}
+          description={t('economy.rules.confirmDescription')}
+          confirmLabel={t('actions.save')}
+          onConfirm={async (reason) => {
+            const edits = [limits.changes, config.changes as Record<string, number>] as const
+            await write(() => saveRule(rule, ...edits, reason), { refresh: [staffQueryKeys.economy] })
+          }}
+          onClose={() => setSaving(false)}
+        />
+      )}
+    </section>
+  )
+}

@@ -1,0 +1,32 @@
+import type { StaffLedgerEntry } from '../../../../core/domain/staff/economy'
+import type { Snowflake } from '../../../../core/records'
+import { formatStaffNumber, ReasonConfirmDialog, staffQueryKeys, useStaffI18n, useStaffWrite } from '../../kit'
+import { takeBackEarning } from '../api'
+import { earnedBy } from './ledger'
+
+interface WalletClawbackDialogProps {
+  userId: Snowflake
+  entry: StaffLedgerEntry
+  onClose: () => void
+}
+
+/** Takes back what one earning brought, whether it is still there or not. */
+export function WalletClawbackDialog({ userId, entry, onClose }: WalletClawbackDialogProps) {
+  const { t, lang } = useStaffI18n()
+  const write = useStaffWrite()
+  return (
+    <ReasonConfirmDialog
+      title={t('economy.wallet.clawbackTitle')}
+      description={t('economy.wallet.clawbackLead', { amount: formatStaffNumber(earnedBy(entry), lang) })}
+      confirmLabel={t('economy.wallet.clawback')}
+      destructive
+      onConfirm={(reason) =>
+        write(() => takeBackEarning(entry.id, reason), {
+          done: t('economy.wallet.clawedBack'),
+          refresh: [staffQueryKeys.wallet(userId)],
+        })
+      }
+      onClose={onClose}
+    />
+  )
+}

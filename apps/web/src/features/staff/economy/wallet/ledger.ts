@@ -1,0 +1,16 @@
+import type { StaffLedgerEntry } from '../../../../core/domain/staff/economy'
+import type { Snowflake } from '../../../../core/records'
+
+/** What an earning brought, also while it is held. */
+export const earnedBy = ({ amount, pendingAmount }: StaffLedgerEntry) => amount + pendingAmount
+
+/** Earnings that nobody has taken back yet. */
+export function earningsToTakeBack(entries: readonly StaffLedgerEntry[]): Set<Snowflake> {
+  const taken = new Set(
+    entries.flatMap(({ type, metadata }) =>
+      type === 'CLAWBACK' && metadata?.entryId ? [String(metadata.entryId)] : [],
+    ),
+  )
+  const left = entries.filter((entry) => entry.type === 'EARN' && earnedBy(entry) > 0 && !taken.has(String(entry.id)))
+  return new Set(left.map(({ id }) => id))
+}

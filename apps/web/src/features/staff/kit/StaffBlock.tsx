@@ -1,0 +1,29 @@
+import { type ReactNode, useId } from 'react'
+import './staffBlock.css'
+
+interface StaffBlockProps {
+  title: ReactNode
+  /** Of the heading, where something else is named by it too. */
+  titleId?: string
+  lead?: ReactNode
+  actions?: ReactNode
+  children?: ReactNode
+}
+
+/** A part of a page under its heading. */
+export function StaffBlock({ title, titleId, lead, actions, children }: StaffBlockProps) {
+  const ownId = useId()
+  const id = titleId ?? ownId
+  return (
+    <section aria-labelledby={id} className="staff-block">
+      <div className="staff-block-head">
+        <h2 id={id} className="qv-t-h3">
+          {title}
+        </h2>
+        {actions && <div className="staff-cell">{actions}</div>}
+      </div>
+      {lead && <p className="qv-t-sm qv-c-3 staff-block-lead">{lead}</p>}
+      {children}
+    </section>
+  )
+}

@@ -1,0 +1,48 @@
+import { useToast } from '@kelva/ui'
+import type { StaffPayment } from '../../../core/domain/staff/payments'
+import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
+import { staffMarketKeys } from '../market/api'
+import { formatTry } from '../storefront/values'
+import { cancelPayment, paymentsKey, refundPayment } from './api'
+import type { PaymentDecision } from './PaymentRow'
+import { useProviderName } from './useProviderName'
+
+const REFRESHED = [paymentsKey, staffMarketKeys.all]
+
+interface PaymentDecisionDialogProps {
+  payment: StaffPayment
+  decision: PaymentDecision
+  onClose: () => void
+}
+
+/** Gives the money back, or closes an order for which none was taken. */
+export function PaymentDecisionDialog({ payment, decision, onClose }: PaymentDecisionDialogProps) {
+  const { t, lang } = useStaffI18n()
+  const { toast } = useToast()
+  const write = useStaffWrite()
+  const providerName = useProviderName()
+
+  async function refund(reason: string) {
+    const { outcome } = await write(() => refundPayment(payment.id, reason), { done: null, refresh: REFRESHED })
+    // A provider that says no is an answer too: the order stays where it can be tried again.
+    const isRefunded = outcome === 'refunded'
+    toast({
+      tone: isRefunded ? 'success' : 'error',
+      title: t(isRefunded ? 'payments.refunded' : 'payments.refundFailed'),
+    })
+  }
+  const cancel = (reason: string) =>
+    write(() => cancelPayment(payment.id, reason), { done: t('payments.cancelled'), refresh: REFRESHED })
+
+  const about = { amount: formatTry(payment.amountKurus, lang), provider: providerName(payment.provider) }
+  return (
+    <ReasonConfirmDialog
+      title={t(`payments.${decision}Title`, about)}
+      description={t(`payments.${decision}Description`, about)}
+      confirmLabel={t(`payments.${decision}`)}
+      destructive
+      onConfirm={decision === 'refund' ? refund : cancel}
+      onClose={onClose}
+    />
+  )
+}

@@ -1,0 +1,31 @@
+import { useToast } from '@kelva/ui'
+import type { PaymentFilters } from '../../../core/domain/staff/commerceRequests'
+import { PAYMENT_EXPORT_MAX } from '../../../core/domain/staff/payments'
+import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
+import { exportPayments } from './api'
+import { downloadCsv } from './downloadCsv'
+
+/** Saves the payments of the list as a file, with a reason, as it names people. */
+export function PaymentExportDialog({ filters, onClose }: { filters: PaymentFilters; onClose: () => void }) {
+  const { t } = useStaffI18n()
+  const { toast } = useToast()
+  const write = useStaffWrite()
+
+  async function save(reason: string) {
+    const file = await write(() => exportPayments(filters, reason), { done: null })
+    if (!downloadCsv(file)) return toast({ tone: 'error', title: t('errors.generic') })
+    const { truncated, rows } = file
+    const title = truncated ? t('payments.truncated', { max: PAYMENT_EXPORT_MAX }) : t('payments.exported', { rows })
+    toast({ tone: 'success', title })
+  }
+
+  return (
+    <ReasonConfirmDialog
+      title={t('payments.exportTitle')}
+      description={t('payments.exportDescription', { max: PAYMENT_EXPORT_MAX })}
+      confirmLabel={t('payments.export')}
+      onConfirm={save}
+      onClose={onClose}
+    />
+  )
+}

@@ -1,0 +1,26 @@
+/** The payments that people made in lira, and what the staff do about them. */
+import type { PaymentFilters } from '../../../core/domain/staff/commerceRequests'
+import type { PaymentExport, PaymentListPage } from '../../../core/domain/staff/payments'
+import type { Snowflake } from '../../../core/records'
+import { api, path } from '../../../core/server/api'
+import { useStaffPages } from '../kit'
+
+const REFRESH_MS = 60_000
+
+export const paymentsKey = ['staff', 'payments'] as const
+
+export const usePayments = (filters: PaymentFilters) =>
+  useStaffPages<PaymentListPage>({
+    queryKey: [...paymentsKey, filters],
+    path: '/staff/payments',
+    query: filters,
+    refetchInterval: REFRESH_MS,
+  })
+
+export const refundPayment = (id: Snowflake, reason: string) =>
+  api.post<{ outcome: string }>(path`/staff/payments/${id}/refund`, { reason })
+
+export const cancelPayment = (id: Snowflake, reason: string) => api.post(path`/staff/payments/${id}/cancel`, { reason })
+
+export const exportPayments = (filters: PaymentFilters, reason: string) =>
+  api.post<PaymentExport>('/staff/payments/export', { ...filters, reason })
