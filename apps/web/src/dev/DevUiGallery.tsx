@@ -83,7 +83,7 @@ const StoryLinks = memo(function StoryLinks({ groups }: { groups: readonly Story
 const StoryCards = memo(function StoryCards({ groups }: { groups: readonly StoryGroup[] }) {
   // The browser looked for the address's card before there was any.
   useEffect(() => {
-    document.getElementById(decodeURIComponent(location.hash.slice(1)))?.scrollIntoView()
+    document.getElementById(location.hash.slice(1))?.scrollIntoView()
   }, [])
 
   return groups.map(({ name, stories }) => (
