@@ -62,18 +62,6 @@ export function channelRights(
 export const moderates = (world: World, community: CommunityState, userId: Snowflake): boolean =>
   canModerate(communityRights(world, community, userId))
 
-/** Whether whoever joins the community reads there too. Conversations, channels of a few and private threads are private. */
-export function isPublicPlace(world: World, id: Snowflake): boolean {
-  const thread = world.threads.get(id)
-  const channel = world.channels.get(thread?.parentId ?? id)
-  const community = channel && world.communities.get(channel.communityId)
-  if (!community || thread?.type === 'THREAD_PRIVATE') return false
-  const newcomer = { userId: '', roleIds: [], timeoutUntil: null }
-  const overwrites = channel.overwrites.map(resolveOverwrite)
-  const rights = computeChannelPermissions(hierarchyOf(community), newcomer, { overwrites }, world.now())
-  return allows(rights, 'VIEW_CHANNEL', 'READ_MESSAGE_HISTORY')
-}
-
 export const allows = (mask: bigint, ...names: PermissionName[]) =>
   names.every((name) => hasPermission(mask, PERMISSION_FLAGS[name]))
 

@@ -24,17 +24,18 @@ import type { Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, newestPage, param, query } from '../http'
 import { removeForEverybody } from '../moderation/moderation'
 import { forbidden, notFound, unknown } from '../refusals'
-import { isPublicPlace } from '../rights'
 import { anyCommunity } from '../staff/communities'
 import {
   accountOf,
   clearCommunity,
   clearProfile,
   findWritten,
+  isPublicPlace,
   messagesAround,
   placeOf,
   removeFile,
   searchContent,
+  shownPictures,
 } from '../staff/content'
 import {
   askForAccess,
@@ -104,6 +105,7 @@ export const staffContent: Family = (app, platform) => {
     if (!file) throw notFound('Dosya bulunamadı.')
     const message = file.messageId ? platform.world.findMessage(file.messageId) : undefined
     if (message) requireOpen(message.channelId, message.id, actor)
+    else if (!shownPictures(platform.world).includes(file)) throw notFound('Dosya bulunamadı.')
     removeFile(platform, file)
     staff.log(actor, 'ATTACHMENT_REMOVE', { type: 'ATTACHMENT', id: file.id, label: file.filename }, { reason })
     return c.body(null, 204)

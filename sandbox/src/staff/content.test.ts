@@ -37,6 +37,16 @@ test('a search finds what everybody may read, with its filters in the log, and n
 
   expect((await find(nil, 'communities', { user: 'ece' })).items).toMatchObject([{ name: 'Sinema Kulübü' }])
   expect((await find(nil, 'profiles', { q: 'sınav haftası' })).items).toMatchObject([{ user: { username: 'can' } }])
+
+  // A closed community is gone for its members; what was said there still has to be looked into.
+  const { world } = sandbox.platform
+  const coffee = [...world.communities.values()].find(({ name }) => name === 'Kod Kahvesi')!
+  world.communities.delete(coffee.id)
+  world.staff.suspendedCommunities.set(coffee.id, { community: coffee, reason: REASON, since: world.iso() })
+  expect((await find(nil, 'messages', { q: 'yarım saatte çıktı' })).items).toMatchObject([
+    { place: { communityName: 'Kod Kahvesi' } },
+  ])
+
   expect((await nil.call('GET', '/staff/content/search?from=1.1.2027')).body).toMatchObject({
     message: 'Tarih YYYY-AA-GG biçiminde olmalı.',
   })

@@ -1,6 +1,7 @@
 /** What the staff find of what people have written and shown, and how they take it away. Private places stay closed here. */
 
 import type { z } from 'zod'
+import { computeChannelPermissions, resolveOverwrite } from '../../../apps/web/src/core/domain/permissions'
 import { compareIdStrings, snowflakeTime } from '../../../apps/web/src/core/domain/snowflake'
 import type {
   CommunityClearField,
@@ -20,20 +21,32 @@ import { dayOf } from '../economy/calendar'
 import { removeForEverybody } from '../moderation/moderation'
 import type { Platform } from '../platform'
 import { messageChanged } from '../posting'
-import { isPublicPlace } from '../rights'
+import { allows, hierarchyOf } from '../rights'
 import type { Account, AttachmentState, CommunityState, MessageState, World } from '../state'
 import { attachmentView, countsOf, userView } from '../views'
-import { everyCommunity } from './communities'
+import { anyCommunity, everyCommunity } from './communities'
 
 export type SearchFilters = z.infer<typeof ContentSearchQuery>
 
 // ── Records ─────────────────────────────────────────────────────────────────────────────────────────────────────────
 
+/** Whether whoever joins the community reads there too. Conversations, channels of a few and private threads are private. */
+export function isPublicPlace(world: World, id: Snowflake): boolean {
+  const thread = world.threads.get(id)
+  const channel = world.channels.get(thread?.parentId ?? id)
+  const community = channel && anyCommunity(world, channel.communityId)
+  if (!community || thread?.type === 'THREAD_PRIVATE') return false
+  const newcomer = { userId: '', roleIds: [], timeoutUntil: null }
+  const overwrites = channel.overwrites.map(resolveOverwrite)
+  const rights = computeChannelPermissions(hierarchyOf(community), newcomer, { overwrites }, world.now())
+  return allows(rights, 'VIEW_CHANNEL', 'READ_MESSAGE_HISTORY')
+}
+
 export function placeOf(world: World, channelId: Snowflake): ContentPlace {
   const conversation = world.conversations.get(channelId)
   if (conversation) return { channelId, channelName: conversation.name, channelType: conversation.type }
   const place = world.threads.get(channelId) ?? world.channels.get(channelId)
-  const community = place && world.communities.get(place.communityId)
+  const community = place && anyCommunity(world, place.communityId)
   return {
     communityId: community?.id,
     communityName: community?.name,
@@ -126,7 +139,7 @@ function publicMessages(world: World, { user, community, channel }: SearchFilter
   if (user && !author) return []
   return [...world.messages].flatMap(([placeId, messages]) => {
     if ((channel && placeId !== channel) || !isPublicPlace(world, placeId)) return []
-    const home = world.communities.get(placeOf(world, placeId).communityId ?? '')
+    const home = anyCommunity(world, placeOf(world, placeId).communityId ?? '')
     if (community && !(home && isCommunity(home, community))) return []
     return messages.filter(
       ({ type, authorId }) => !type.startsWith('SYSTEM_') && (!author || authorId === author.user.id),
@@ -139,14 +152,14 @@ const pictureAt = (world: World, address: string | null | undefined) =>
   world.attachments.get(/\/media\/(\d+)\//.exec(address ?? '')?.[1] ?? '')
 
 /** Pictures that everybody sees without a message around them. */
-function shownPictures(world: World): AttachmentState[] {
+export function shownPictures(world: World): AttachmentState[] {
   const addresses = [
     ...[...world.accounts.values()].flatMap(({ user, gallery }) => [
       user.avatarUrl,
       user.bannerUrl,
       ...gallery.map(({ url }) => url),
     ]),
-    ...[...world.communities.values()].flatMap(({ iconUrl, bannerUrl }) => [iconUrl, bannerUrl]),
+    ...everyCommunity(world).flatMap(({ iconUrl, bannerUrl }) => [iconUrl, bannerUrl]),
   ]
   return [...new Set(addresses.flatMap((address) => pictureAt(world, address) ?? []))]
 }
@@ -239,6 +252,11 @@ export function searchContent(platform: Platform, filters: SearchFilters): Conte
 
 // ── Taking away ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
+/** For its members, a community that the staff have closed is not there. */
+function tellMembers(platform: Platform, community: CommunityState) {
+  if (platform.world.communities.has(community.id)) platform.communityChanged(community)
+}
+
 /** Takes a file away wherever it is shown. A message of which nothing is left goes with it. */
 export function removeFile(platform: Platform, file: AttachmentState) {
   const { world } = platform
@@ -251,11 +269,11 @@ export function removeFile(platform: Platform, file: AttachmentState) {
     account.gallery = gallery.filter(({ url }) => pictureAt(world, url) !== file)
     if (isShown) platform.userChanged(account)
   }
-  for (const community of world.communities.values()) {
+  for (const community of everyCommunity(world)) {
     const isShown = [community.iconUrl, community.bannerUrl].some((address) => pictureAt(world, address) === file)
     if (pictureAt(world, community.iconUrl) === file) community.iconUrl = null
     if (pictureAt(world, community.bannerUrl) === file) community.bannerUrl = null
-    if (isShown) platform.communityChanged(community)
+    if (isShown) tellMembers(platform, community)
   }
   world.attachments.delete(file.id)
   if (!message) return
@@ -287,5 +305,5 @@ export function clearCommunity(platform: Platform, community: CommunityState, fi
     banner: { bannerUrl: null, bannerArt: null },
   }
   for (const field of fields) Object.assign(community, cleared[field])
-  platform.communityChanged(community)
+  tellMembers(platform, community)
 }

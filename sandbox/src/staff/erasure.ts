@@ -41,6 +41,7 @@ function erase(platform: Platform, account: Account) {
     flags: 0,
   })
   Object.assign(account, {
+    deactivated: true,
     email: `${id}@silindi.invalid`,
     passwordHash: hashPassword(newSecret()),
     backupCodes: null,

@@ -12,10 +12,10 @@ import type { GrantRequest } from '../../../apps/web/src/core/domain/staff/conte
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import { conflict, forbidden, invalid, notFound } from '../refusals'
-import { audienceOf, isPublicPlace } from '../rights'
+import { audienceOf } from '../rights'
 import type { Account, MessageState, World } from '../state'
 import { lastMessageOf, userView } from '../views'
-import { findWritten, placeOf } from './content'
+import { findWritten, isPublicPlace, placeOf } from './content'
 import type { Target } from './state'
 
 export interface GrantState {

@@ -78,10 +78,17 @@ export function SettingsSkeleton({ rows = 5, avatars = false }: { rows?: number;
   )
 }
 
+interface LoadErrorCalloutProps {
+  error: unknown
+  onRetry: () => void
+  /** For sections with words of their own for what can go wrong. */
+  errorText?: (error: unknown) => string
+}
+
 /** Says why a section could not be loaded and offers another try. */
-export function LoadErrorCallout({ error, onRetry }: { error: unknown; onRetry: () => void }) {
+export function LoadErrorCallout({ error, onRetry, errorText }: LoadErrorCalloutProps) {
   const { t } = useCommunitySettingsI18n()
-  const errorText = useApiErrorText()
+  const usualText = useApiErrorText()
   return (
     <Banner
       tone="danger"
@@ -92,7 +99,7 @@ export function LoadErrorCallout({ error, onRetry }: { error: unknown; onRetry: 
         </Button>
       }
     >
-      {`${t('states.loadFailed')} ${errorText(error)}`}
+      {`${t('states.loadFailed')} ${(errorText ?? usualText)(error)}`}
     </Banner>
   )
 }

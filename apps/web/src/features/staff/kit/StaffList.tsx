@@ -3,6 +3,7 @@ import type { InfiniteData } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
 import type { StaffPage } from '../../../core/domain/staff/governance'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
+import { useStaffErrorText } from './errorText'
 import { useStaffI18n } from './texts'
 import './staffKit.css'
 
@@ -26,10 +27,11 @@ interface StaffDataProps<Data> {
  */
 export function StaffData<Data>({ query, rows, avatars, children }: StaffDataProps<Data>) {
   const { data, error, refetch } = query
+  const errorText = useStaffErrorText()
   if (data === undefined && !error) return <SettingsSkeleton rows={rows} avatars={avatars} />
   return (
     <>
-      {Boolean(error) && <LoadErrorCallout error={error} onRetry={refetch} />}
+      {Boolean(error) && <LoadErrorCallout error={error} onRetry={refetch} errorText={errorText} />}
       {data !== undefined && children(data)}
     </>
   )

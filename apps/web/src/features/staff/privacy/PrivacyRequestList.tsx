@@ -11,7 +11,10 @@ export function PrivacyRequestList() {
   const [filter, setFilter] = useState<PrivacyFilter>('open')
   const [isAdding, setIsAdding] = useState(false)
   const query = usePrivacyRequests(filter)
-  const counts = query.data?.pages[0]?.counts
+  const newest = query.data?.pages[0]?.counts
+  // The numbers are the same in every filter: they stay while the next one loads.
+  const [counts, setCounts] = useState(newest)
+  if (newest && newest !== counts) setCounts(newest)
 
   function labelOf(value: PrivacyFilter): string {
     if (counts && (value === 'open' || value === 'overdue')) {
