@@ -3,6 +3,7 @@
  * ones whenever somebody asks, busier at weekends, and more people every month.
  */
 import type { World } from '../state'
+import { everyCommunity } from './communities'
 
 const DAY_MS = 86_400_000
 const MB = 1024 * 1024
@@ -17,13 +18,13 @@ function mood(day: number, about: number): number {
 }
 
 export const crowdOnline = (world: World): number =>
-  [...world.communities.values()].reduce((sum, { crowd }) => sum + crowd.online, 0)
+  everyCommunity(world).reduce((sum, { crowd }) => sum + crowd.online, 0)
 
 /** Days count from 1970; the last one has only passed in part. Oldest first. */
 export function crowdDays(world: World, firstDay: number, now: number): Record<string, number>[] {
   const today = Math.floor(now / DAY_MS)
   const passed = (now % DAY_MS) / DAY_MS
-  let people = [...world.communities.values()].reduce((sum, { crowd }) => sum + crowd.members, 0)
+  let people = everyCommunity(world).reduce((sum, { crowd }) => sum + crowd.members, 0)
   let stored = people * 34 * MB
   const days: Record<string, number>[] = []
   for (let day = today; day >= firstDay; day--) {

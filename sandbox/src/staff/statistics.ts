@@ -2,6 +2,7 @@
 import { snowflakeTime } from '../../../apps/web/src/core/domain/snowflake'
 import type { StaffKpi } from '../../../apps/web/src/core/domain/staff/overview'
 import type { World } from '../state'
+import { everyCommunity } from './communities'
 import { crowdDays } from './crowdLife'
 
 const DAY_MS = 86_400_000
@@ -44,7 +45,7 @@ function addRecords(world: World, days: Values[], firstDay: number) {
     add('users.new', place)
     addFrom('users.total', place)
   }
-  for (const { createdAt } of world.communities.values()) {
+  for (const { createdAt } of everyCommunity(world)) {
     const place = placeOf(Date.parse(createdAt))
     add('communities.new', place)
     addFrom('communities.total', place)
