@@ -31,7 +31,7 @@ export const config: Family = (app, platform) => {
       fcmPush: false,
       apnsPush: false,
       voice: { available: true },
-      gifEnabled: true,
+      gifEnabled: staff.setting('features').gifs,
       feedback: staff.setting('feedback'),
     })
   })

@@ -117,16 +117,26 @@ export const SettingRegistry = {
   desktop: z.object({
     minVersion: z.string().regex(RELEASE_VERSION_PATTERN).nullable(),
   }),
-  economy: z.object({
-    ...wholes(ECONOMY_BOUNDS),
-    mode: z.enum(ECONOMY_MODES),
-    marketEnabled: z.boolean(),
-    zelRedeemEpinEnabled: z.boolean(),
-    inviteRequiresPhone: z.boolean(),
-    sponsorQuestsEnabled: z.boolean(),
-    epinTryEnabled: z.boolean(),
-    zelEpinRequiresPhone: z.boolean(),
-  }),
+  economy: z
+    .object({
+      ...wholes(ECONOMY_BOUNDS),
+      mode: z.enum(ECONOMY_MODES),
+      marketEnabled: z.boolean(),
+      zelRedeemEpinEnabled: z.boolean(),
+      inviteRequiresPhone: z.boolean(),
+      sponsorQuestsEnabled: z.boolean(),
+      epinTryEnabled: z.boolean(),
+      zelEpinRequiresPhone: z.boolean(),
+    })
+    // Of two people one may have closed what the other's switch stands on.
+    .refine(({ mode, marketEnabled }) => !marketEnabled || mode === 'staff' || mode === 'live', {
+      message: 'Market yalnızca ekonomi açıkken açılabilir.',
+      path: ['marketEnabled'],
+    })
+    .refine((economy) => economy.marketEnabled || !(economy.epinTryEnabled || economy.zelRedeemEpinEnabled), {
+      message: 'Market kapalıyken epin satılamaz.',
+      path: ['epinTryEnabled'],
+    }),
   cinema: z.object({
     maxCommunityMembers: whole(CINEMA_LIMITS.communityMembersMin, CINEMA_LIMITS.communityMembersMax),
   }),
