@@ -72,10 +72,19 @@ const ordersOf = (world: World, { account }: Buyer, method: OrderState['method']
     (order) => order.userId === account.user.id && order.method === method && order.createdAt >= since,
   )
 
+/** Codes cost real money, so they close for ZEL before the month's rewards have used up their budget. */
+function isBudgetUsed({ economy, staff, now }: World): boolean {
+  const { monthlyRewardBudgetTry, zelReferenceValueKurus, zelEpinBudgetLockPercent } = staff.setting('economy')
+  const since = periodStart('MONTH', now())
+  const granted = economy.awards.reduce((sum, award) => sum + (award.at >= since ? award.granted : 0), 0)
+  return granted > 0 && granted * zelReferenceValueKurus >= monthlyRewardBudgetTry * zelEpinBudgetLockPercent
+}
+
 function codeForZelBlock(world: World, price: number, buyer: Buyer): ItemBlock | null {
   const { account } = buyer
   const { epinMinAccountAgeDays, epinRedeemMonthlyCap, zelEpinRequiresPhone } = world.staff.setting('economy')
   if (!sellsCodes(world).zel) return { reason: 'epin-soon' }
+  if (isBudgetUsed(world)) return { reason: 'budget-lock' }
   if (isRisky(world, account.user.id)) return { reason: 'risk' }
   if (!account.emailVerified) return { reason: 'email' }
   if (zelEpinRequiresPhone && !account.phone) return { reason: 'phone' }

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
+import type { MarketItem } from '../../../apps/web/src/core/domain/market'
 import { controls, names, north, sandbox, signIn, signInAll } from '../testPlatform'
 import { SAMPLE_PASSWORD } from '../world'
 
@@ -90,12 +91,21 @@ test('a community comes to Discover once it is as old and as large as the staff 
   expect((await list(true)).status).toBe(200)
 })
 
-test('the economy pays within its caps, and nothing without a budget', async () => {
+test('the economy pays within its caps, and nothing without a budget; codes for ZEL close before it is used up', async () => {
+  const deniz = await signIn('deniz')
   const paid = async () => (await controls.reward('can', 'streak_7')).reward?.amount
   await controls.changeSetting('economy', { monthlyRewardBudgetTry: 0 })
   expect(await paid()).toBeUndefined()
   await controls.changeSetting('economy', { monthlyRewardBudgetTry: 5000, userDailyCap: 12 })
   expect(await paid()).toBe(12)
+
+  const reasons = async () => {
+    const { items } = (await deniz.call<{ items: MarketItem[] }>('GET', '/market/catalog?type=epin')).body
+    return items.map(({ blocked }) => blocked?.reason)
+  }
+  expect(await reasons()).not.toContain('budget-lock')
+  await controls.changeSetting('economy', { monthlyRewardBudgetTry: 1 })
+  expect(await reasons()).toContain('budget-lock')
 })
 
 test('the arena runs by its settings', async () => {
