@@ -71,7 +71,8 @@ function StaffLayout({ role }: { role: StaffRole }) {
           }
         />
       )}
-      <div className="staff-content" data-section={current}>
+      {/* Takes the focus when what opened a dialog has gone by the work that was done there. */}
+      <div className="staff-content" data-section={current} tabIndex={-1}>
         <Routes>
           {Object.entries(STAFF_PAGES).map(([path, Page]) => {
             const element = <StaffScreen key={path} role={role} path={path} Page={Page} />

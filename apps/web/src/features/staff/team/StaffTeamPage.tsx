@@ -53,7 +53,7 @@ export function StaffTeamPage() {
                 ))}
               </section>
             )}
-            <ul className="staff-team" aria-label={t('sections.team')}>
+            <ul ref={handOnFocus} className="staff-team" aria-label={t('sections.team')}>
               {members.map((member) => (
                 <TeamRow
                   key={member.user.id}
