@@ -64,5 +64,16 @@ export const NAVIGATION_STORIES: readonly GalleryStory[] = [
     ),
   },
   { id: 'Topbar', group: 'Navigation', title: 'Topbar', render: () => <TopbarStory /> },
-  { id: 'TitleBar', group: 'Navigation', title: 'TitleBar', surface: 'base', render: () => <TitleBar update /> },
+  {
+    id: 'TitleBar',
+    group: 'Navigation',
+    title: 'TitleBar',
+    surface: 'base',
+    render: () => (
+      // It belongs to the windows of computers; a narrower page scrolls it.
+      <div style={{ minWidth: 720 }}>
+        <TitleBar update />
+      </div>
+    ),
+  },
 ]
