@@ -50,3 +50,14 @@ test('a reported message goes for everybody, after a fresh code, and its author 
   await expect(nil.getByText('Burak Işık askıya alındı')).toBeVisible()
   await expect(burak).toHaveURL(/\/login/)
 })
+
+test('a community that lost its salons gets them back for a reason', async ({ visit }) => {
+  const nil = await visit('nil', '/staff/cinema')
+  const suspended = nil.getByRole('list', { name: 'Salon izni askıda olan topluluklar' })
+  await suspended.getByRole('button', { name: 'İzni geri ver' }).click()
+  await nil.getByLabel('Gerekçe').fill('Yalnızca kendi filmlerini gösterecekler')
+  await nil.getByTestId('staff-confirm').click()
+  await nil.getByLabel('Doğrulama kodu').fill(SAMPLE_CODE)
+  await nil.getByRole('button', { name: 'Doğrula' }).click()
+  await expect(nil.getByText(/^Askıda topluluk yok/)).toBeVisible()
+})

@@ -71,7 +71,7 @@ export const staffReports: Family = (app, platform) => {
     const actor = staff.change(c, 'communities.suspend')
     const report = asked(c, actor)
     const { reason } = await body(c, ReasonRequest)
-    const communityId = report.snapshot.community?.id ?? report.communityId
+    const communityId = report.targetType === 'COMMUNITY' ? report.targetId : report.communityId
     const community = communityId ? platform.world.communities.get(communityId) : undefined
     if (!community) throw unknown('COMMUNITY')
     const whenDone = () => closeAsActioned(platform, actor, report, reason)

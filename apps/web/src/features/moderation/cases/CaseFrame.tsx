@@ -53,7 +53,7 @@ export function CaseNotFound({ title, onBack }: { title: string; onBack: () => v
           {t('case.back')}
         </Button>
       </div>
-      <EmptyState kind="not-found" size={110} headingLevel={3} title={title} description={t('case.notFoundHelp')} />
+      <EmptyState kind="not-found" size={110} headingLevel={2} title={title} description={t('case.notFoundHelp')} />
     </div>
   )
 }

@@ -64,7 +64,7 @@ export function ReportQueue({ source, filters, onFilters, onOpen, caseActions = 
       />
       {selection && <SelectAll reports={reports} selection={selection} />}
       {!data && (error ? <LoadErrorCallout error={error} onRetry={refetch} /> : <SettingsSkeleton rows={4} avatars />)}
-      {data && reports.length === 0 && !hasNextPage && <NoReports filters={filters} />}
+      {data && reports.length === 0 && !hasNextPage && <NoReports source={source} filters={filters} />}
       {reports.length > 0 && (
         <ul className="mod-reports" aria-label={t('queue.listLabel', { count: reports.length })}>
           {reports.map((report) => (
@@ -137,14 +137,16 @@ function SelectAll({ reports, selection }: { reports: readonly Report[]; selecti
   )
 }
 
-function NoReports({ filters: { status, severity, type } }: { filters: ReportFilters }) {
+function NoReports({ source, filters }: Pick<ReportQueueProps, 'source' | 'filters'>) {
   const { t } = useModerationI18n()
+  const { status, severity, type } = filters
   const isFiltered = status !== DEFAULT_REPORT_FILTERS.status || severity !== '' || type !== ''
   return (
     <EmptyState
       kind={isFiltered ? 'no-search-results' : 'no-notifications'}
       size={110}
-      headingLevel={3}
+      // The queue of a community stands below a heading of its own.
+      headingLevel={source.kind === 'staff' ? 2 : 3}
       title={t(isFiltered ? 'queue.noResults' : 'queue.emptyTitle')}
       description={t(isFiltered ? 'queue.noResultsHelp' : 'queue.emptyDescription')}
     />

@@ -39,7 +39,8 @@ export function PlatformActions({ report, name }: PlatformActionsProps) {
   if (targetUserId && hasStaffPermission(role, 'users.suspend')) {
     captions.suspendUser = isOpenReport(report) ? 'suspendUserHelp' : 'suspendUserClosedHelp'
   }
-  if ((communityId || snapshot.community) && hasStaffPermission(role, 'communities.suspend')) {
+  const isAboutCommunity = targetType === 'COMMUNITY' || communityId || snapshot.community
+  if (isAboutCommunity && hasStaffPermission(role, 'communities.suspend')) {
     captions.suspendCommunity = 'suspendCommunityHelp'
   }
   const actions = Object.entries(captions) as [Action, string][]

@@ -1,8 +1,7 @@
 import { useMemo, useState } from 'react'
 import { isOpenReport } from '../../../core/domain/moderation'
 import type { Snowflake } from '../../../core/records'
-import type { parseReportFilters } from '../../moderation'
-import { type ReportSource, useReportList } from '../../moderation'
+import { type ReportFilters, type ReportSource, useReportList } from '../../moderation'
 
 /** The platform changes no more at once. */
 const SELECTION_MAX = 50
@@ -10,7 +9,7 @@ const SELECTION_MAX = 50
 const NOTHING: ReadonlySet<Snowflake> = new Set()
 
 /** The selection after some reports were ticked, as far as there is room, or unticked. */
-export function select(selected: ReadonlySet<Snowflake>, ids: readonly Snowflake[], on: boolean) {
+function select(selected: ReadonlySet<Snowflake>, ids: readonly Snowflake[], on: boolean) {
   const next = new Set(selected)
   for (const id of ids) {
     if (!on) next.delete(id)
@@ -20,7 +19,7 @@ export function select(selected: ReadonlySet<Snowflake>, ids: readonly Snowflake
 }
 
 /** The selection without reports that have left the list or are closed; the same one when all are still there. */
-export function keepOpen(selected: ReadonlySet<Snowflake>, open: ReadonlySet<Snowflake>) {
+function keepOpen(selected: ReadonlySet<Snowflake>, open: ReadonlySet<Snowflake>) {
   const kept = [...selected].filter((id) => open.has(id))
   return kept.length === selected.size ? selected : new Set(kept)
 }
@@ -29,7 +28,7 @@ export function keepOpen(selected: ReadonlySet<Snowflake>, open: ReadonlySet<Sno
  * Which reports a change of many will meet. The list is followed while a case is open in its place too: what somebody
  * closes there, or a colleague anywhere, must not be closed a second time by those who still have it selected.
  */
-export function useReportSelection(source: ReportSource, filters: ReturnType<typeof parseReportFilters>) {
+export function useReportSelection(source: ReportSource, filters: ReportFilters) {
   const [chosen, setChosen] = useState(NOTHING)
   const { data } = useReportList(source, filters)
   const open = useMemo(
