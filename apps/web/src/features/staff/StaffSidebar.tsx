@@ -7,7 +7,6 @@ import { useGatewayStore } from '../../core/realtime/store'
 import { SidebarUserPanel } from '../../shell/SidebarUserPanel'
 import { StaffRoleBadge, useStaffI18n } from './kit'
 import { useStaffOverview } from './overview/api'
-import { STAFF_PAGES } from './pages'
 import { STAFF_SECTION_GROUPS, type StaffSection, sectionFromPath, staffSectionsFor } from './sections'
 import './staff.css'
 
@@ -31,7 +30,7 @@ export function StaffSidebar() {
 
   const live = isProtected ? data?.live : undefined
   const current = sectionFromPath(pathname)
-  const open = staffSectionsFor(role).filter(({ path }) => path in STAFF_PAGES)
+  const open = staffSectionsFor(role)
   return (
     <aside className="qv-panel shell-sidebar" aria-label={t('nav.label')}>
       <div className="staff-nav-head">

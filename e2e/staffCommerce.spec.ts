@@ -1,0 +1,65 @@
+/** What the staff do about money, prices and players, and what others see of it. */
+import type { Page } from '@playwright/test'
+import { SAMPLE_CODE } from '../sandbox/src/index'
+import { expect, test } from './platform'
+
+async function decide(page: Page, reason: string, { asksForCode = false } = {}) {
+  await page.getByRole('dialog').getByLabel('Gerekçe').fill(reason)
+  await page.getByTestId('staff-confirm').click()
+  if (asksForCode) {
+    await page.getByLabel('Doğrulama kodu').fill(SAMPLE_CODE)
+    await page.keyboard.press('Enter')
+  }
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+}
+
+test('an adjusted wallet and a refund reach their owner at once', async ({ visit, controls }) => {
+  const { users } = await controls.world()
+  await controls.setBalance('deniz', 300)
+  const deniz = await visit('deniz', '/market')
+  const asli = await visit('asli', `/staff/users/${users.deniz}`)
+  await asli.getByTestId('staff-wallet-adjust').click()
+  await asli.getByTestId('staff-wallet-amount').fill('150')
+  await decide(asli, 'Etkinlik ödülü', { asksForCode: true })
+  await expect(asli.getByTestId('staff-wallet-balance')).toHaveText('450')
+  await expect(deniz.getByRole('button', { name: 'Cüzdanı aç · 450 ZEL' })).toBeVisible()
+
+  await asli.goto('/staff/payments')
+  await controls.refund(false)
+  const refund = async () => {
+    await asli.getByTestId('payment-refund').first().click()
+    await decide(asli, 'Kod çalışmıyor')
+  }
+  await refund()
+  await expect(asli.getByText('Sağlayıcı iadeyi yapmadı')).toBeVisible()
+  await expect(asli.getByTestId('payment-row').first()).toContainText('Başarısız')
+  await controls.refund(true)
+  await refund()
+  await expect(asli.getByTestId('payment-row').first()).toContainText('İade edildi')
+})
+
+test('a new price stands in the market, and players are shut out of the arena and let in again', async ({ visit }) => {
+  const asli = await visit('asli', '/staff/market')
+  await asli
+    .getByRole('row', { name: /Nane yeşili/ })
+    .getByRole('button', { name: 'Düzenle' })
+    .click()
+  await asli.getByRole('dialog').getByLabel('Fiyat (ZEL)', { exact: true }).fill('77')
+  await decide(asli, 'Hafta sonu indirimi', { asksForCode: true })
+  const deniz = await visit('deniz', '/market?tab=cosmetics')
+  await deniz.getByRole('radio', { name: 'Kozmetik' }).click()
+  await expect(deniz.getByRole('listitem').filter({ hasText: 'Nane yeşili' })).toContainText('77')
+
+  await asli.goto('/staff/arena')
+  await asli.getByRole('radio', { name: 'İncelemeler' }).click()
+  await asli.getByRole('button', { name: 'Kapat', exact: true }).click()
+  await asli.getByRole('dialog').getByRole('radio', { name: '7 gün kısıt' }).click()
+  await decide(asli, 'Üç takım şikâyet etti')
+  await asli.getByRole('radio', { name: 'Kapandı' }).click()
+  await expect(asli.getByText(/^Arena kısıtlı · /)).toBeVisible()
+  await asli.getByRole('button', { name: 'Güven detayı' }).click()
+  await asli.getByRole('button', { name: 'Kısıtı kaldır' }).click()
+  await asli.getByRole('dialog').getByLabel('Gerekçe').fill('İtirazı haklı')
+  await asli.getByTestId('staff-confirm').click()
+  await expect(asli.getByText(/^Arena kısıtlı/)).toHaveCount(0)
+})
