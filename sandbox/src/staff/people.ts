@@ -20,7 +20,7 @@ export function userRow({ world, now }: Platform, account: Account): StaffUserRo
   const { id, createdAt, staffRole } = account.user
   return {
     user: userView(world, id),
-    emailMasked: masked(account.email),
+    emailMasked: account.erasedAt ? null : masked(account.email),
     staffRole: staffRole ?? null,
     state: userStateOf(account, now()),
     createdAt: createdAt!,

@@ -1,0 +1,38 @@
+import { act, screen, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, expect, test, vi } from 'vitest'
+import type { StaffNote } from '../../../core/domain/staff/accounts'
+import { userOf } from '../../../core/realtime/fixtures'
+import { ApiError, api } from '../../../core/server/api'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { openApp } from '../../../shell/testApp'
+import { StaffNotesPanel } from './StaffNotesPanel'
+
+beforeAll(() => ensureNamespaces(['staff', 'communitySettings']))
+
+test('what is written while a note is saved is the next note, and a refused one stays', async () => {
+  const note = (id: string, body: string, canDelete: boolean): StaffNote => {
+    return { id, body, canDelete, author: userOf(id), createdAt: '2026-01-01T10:00:00Z' }
+  }
+  vi.spyOn(api, 'get').mockResolvedValue({ items: [note('2', 'Benim', true), note('1', 'Onun', false)] } as never)
+  let answer = () => {}
+  const post = vi.spyOn(api, 'post').mockImplementation(() => new Promise((resolve) => (answer = () => resolve({}))))
+  await openApp(<StaffNotesPanel targetType="USER" targetId="7" />)
+
+  const field = screen.getByTestId<HTMLTextAreaElement>('staff-note-input')
+  const save = screen.getByRole('button', { name: 'Notu kaydet' })
+  await userEvent.type(field, '  Uyarıldı ')
+  await userEvent.dblClick(save)
+  expect(post.mock.calls).toEqual([['/staff/notes', { targetType: 'USER', targetId: '7', body: 'Uyarıldı' }]])
+  await userEvent.type(field, 've dinledi')
+  await act(async () => answer())
+  expect(field.value).toBe('  Uyarıldı ve dinledi')
+
+  post.mockRejectedValue(new ApiError(409, 'CONFLICT', 'Olmadı.'))
+  await userEvent.click(save)
+  await screen.findByText('Olmadı.')
+  expect(field.value).toBe('  Uyarıldı ve dinledi')
+
+  const rows = await screen.findAllByRole('listitem')
+  expect(rows.map((row) => within(row).queryByRole('button', { name: 'Notu sil' }) !== null)).toEqual([true, false])
+})

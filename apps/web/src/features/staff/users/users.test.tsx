@@ -1,0 +1,143 @@
+import { screen, waitFor, within } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { applySession } from '../../../core/account/session'
+import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
+import type { StaffRole } from '../../../core/domain/staff/roles'
+import { handleDispatch } from '../../../core/gateway/gateway'
+import { ME, readyOf, userOf } from '../../../core/realtime/fixtures'
+import { api } from '../../../core/server/api'
+import { queryClient } from '../../../core/server/queryClient'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { openApp } from '../../../shell/testApp'
+import { SudoProvider } from '../kit'
+import { StaffUserPage } from './StaffUserPage'
+import { StaffUsersPage } from './StaffUsersPage'
+
+const DETAIL: StaffUserDetail = {
+  user: { ...userOf('7', { displayName: 'Ece Yıldız', username: 'ece' }), flags: 32 | 4 },
+  state: 'active',
+  staffRole: null,
+  createdAt: '2026-01-01T10:00:00Z',
+  locale: 'tr',
+  emailMasked: 'e•••@kelva.test',
+  emailVerified: true,
+  phoneVerified: false,
+  twoFactorEnabled: false,
+  minor: null,
+  ageVerifiedAt: null,
+  birthDateCorrectedAt: null,
+  premiumTier: null,
+  sessions: { active: 2, lastActiveAt: null, platforms: ['web', 'ios'] },
+  reportsAbout: { total: 3, open: 1 },
+  reportsFiled: 0,
+  moderationCases: 0,
+  memberships: 4,
+  ownedCommunities: [],
+  suspendedUntil: null,
+  suspensionReason: null,
+  deactivatedAt: null,
+  deletionScheduledAt: null,
+  legalHold: null,
+  ageBlock: null,
+  pendingApproval: null,
+}
+
+function enter(staffRole: StaffRole) {
+  const user = { ...ME, staffRole }
+  applySession({ accessToken: 'token', user })
+  handleDispatch('READY', readyOf({ user }))
+}
+
+async function open(viewer: StaffRole, fields: Partial<StaffUserDetail> = {}) {
+  enter(viewer)
+  const detail = { ...DETAIL, ...fields }
+  vi.spyOn(api, 'get').mockImplementation(async (path) => (path === '/staff/notes' ? { items: [] } : detail) as never)
+  const page = (
+    <SudoProvider>
+      <StaffUserPage />
+    </SudoProvider>
+  )
+  await openApp([{ path: '/staff/users/:userId', element: page }], `/staff/users/${detail.user.id}`)
+  await screen.findByRole('heading', { level: 1, name: detail.user.displayName })
+}
+
+const offered = () => {
+  const heading = screen.queryByRole('heading', { name: 'İşlemler' })
+  if (!heading) return null
+  const buttons = within(heading.closest('section')!).getAllByRole('button')
+  return buttons.map((button) => button.textContent)
+}
+
+beforeAll(() => ensureNamespaces(['staff', 'communitySettings']))
+beforeEach(() => {
+  vi.restoreAllMocks()
+  queryClient.clear()
+})
+
+const [EMAIL, SIGN_OUT, BIRTH_DATE, BADGES] = [
+  'E-postayı göster',
+  'Tüm oturumları kapat',
+  'Doğum tarihini düzelt',
+  'Rozetler',
+]
+
+test.each<[string, StaffRole, Partial<StaffUserDetail>, string[] | null]>([
+  ['an admin may do everything', 'ADMIN', {}, [EMAIL, SIGN_OUT, BIRTH_DATE, BADGES, 'Askıya al']],
+  ['support does not suspend', 'SUPPORT', {}, [EMAIL, SIGN_OUT, BIRTH_DATE]],
+  ['a date of birth is corrected once', 'SUPPORT', { birthDateCorrectedAt: DETAIL.createdAt }, [EMAIL, SIGN_OUT]],
+  ['a suspension is lifted', 'MODERATOR', { state: 'suspended' }, [EMAIL, SIGN_OUT, 'Askıyı kaldır']],
+  ['colleagues are not suspended', 'MODERATOR', { staffRole: 'SUPPORT' }, [EMAIL, SIGN_OUT]],
+  ['a closed account is left alone', 'OWNER', { state: 'deactivated' }, null],
+  ['nobody acts on themselves', 'OWNER', { user: { ...ME, displayName: 'Ben' } }, null],
+])('%s', async (_, viewer, fields, expected) => {
+  await open(viewer, fields)
+  expect(offered()).toEqual(expected)
+})
+
+test('the page says what keeps an account from being like all others', async () => {
+  await open('ANALYST', {
+    state: 'suspended',
+    deletionScheduledAt: '2026-12-01T10:00:00Z',
+    legalHold: { reference: '2026/41' },
+  })
+  const notices = screen.getAllByRole('status').map((notice) => notice.textContent)
+  expect(notices).toContain('Süresiz askıda')
+  expect(notices).toContain(
+    'Bu hesapta yasal saklama var (dayanak: 2026/41). Hesap silinmeyi bekliyor; silme, saklama kaldırılana kadar duraklatıldı.',
+  )
+  screen.getByText('Bilinmiyor (doğum tarihi yok)')
+  screen.getByText('2 · web, ios')
+})
+
+test('badges are sent in the order in which they were given, over those that are there', async () => {
+  await open('ADMIN')
+  const put = vi.spyOn(api, 'put').mockResolvedValue(undefined as never)
+  await userEvent.click(screen.getByRole('button', { name: 'Rozetler' }))
+  const toggle = (name: string) => userEvent.click(screen.getByRole('switch', { name }))
+  for (const name of ['Doğrulanmış', 'Üretici', 'Doğrulanmış']) await toggle(name)
+  await userEvent.type(screen.getByRole('textbox', { name: 'Gerekçe' }), 'Yayıncı')
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  expect(put).toHaveBeenCalledWith('/staff/users/7/badges', {
+    badges: ['EARLY_MEMBER', 'CREATOR', 'VERIFIED'],
+    reason: 'Yayıncı',
+  })
+})
+
+test('a search waits for the last letter, asks for nothing with spaces, and takes no filter that there is not', async () => {
+  enter('SUPPORT')
+  const get = vi.spyOn(api, 'get').mockResolvedValue({ items: [], next: null } as never)
+  const { address } = await openApp(<StaffUsersPage />, '/staff/users?filter=herkes')
+  const search = screen.getByRole('searchbox', { name: 'Ara' })
+  await userEvent.type(search, '  ')
+  await userEvent.type(search, 'ec')
+  await waitFor(() => expect(get).toHaveBeenCalledTimes(2))
+  const asked = get.mock.calls.map(([, options]) => options?.query)
+  expect(asked).toEqual([
+    { q: null, filter: 'all', before: null },
+    { q: 'ec', filter: 'all', before: null },
+  ])
+  await screen.findByText('Kimse bulunamadı')
+  await userEvent.click(screen.getByRole('radio', { name: 'Askıda' }))
+  await waitFor(() => expect(address()).toBe('/staff/users?filter=suspended&q=++ec'))
+})
