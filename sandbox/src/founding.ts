@@ -124,7 +124,6 @@ export function createAccount(world: World, given: NewAccount, at = world.now())
     backupCodes: null,
     authenticatorKey: null,
     devices: null,
-    deactivated: false,
     deactivatedAt: null,
     deletionScheduledAt: null,
     suspension: null,

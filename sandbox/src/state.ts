@@ -57,7 +57,6 @@ export interface Account {
   authenticatorKey: string | null
   /** Devices that need no approval; null while the account asks for none. */
   devices: Set<string> | null
-  deactivated: boolean
   deactivatedAt: IsoTime | null
   deletionScheduledAt: IsoTime | null
   suspension: Suspension | null

@@ -49,7 +49,7 @@ export function userView(world: World, id: Snowflake): User {
   if (!account) {
     return { id, username: 'silinmis', displayName: 'Silinmiş kullanıcı', avatarUrl: null, avatarArt: null }
   }
-  return account.deactivated ? Object.assign({ deactivated: true }, account.user) : { ...account.user }
+  return account.deactivatedAt ? Object.assign({ deactivated: true }, account.user) : { ...account.user }
 }
 
 export function ownUserView(account: Account): User {
@@ -292,7 +292,7 @@ export function messageView(world: World, message: MessageState, viewerId: Snowf
 export function messageRefusal(world: World, from: Snowflake, to: Snowflake): 'blocked' | 'refused' | null {
   const target = world.accounts.get(to)
   if (world.accounts.get(from)?.relations.get(to)?.type === 'BLOCKED') return 'blocked'
-  if (!target || target.deactivated || target.relations.get(from)?.type === 'BLOCKED') return 'refused'
+  if (!target || target.deactivatedAt || target.relations.get(from)?.type === 'BLOCKED') return 'refused'
   if (world.friends(from, to)) return null
   const { dmFrom } = target.settings.privacy
   if (dmFrom === 'everyone') return null
@@ -311,7 +311,7 @@ export function conversationView(world: World, conversation: ConversationState, 
   if (type === 'GROUP_DM') return { ...base, type, name, iconUrl, ownerId, arena: conversation.arena ?? null }
   const other = others[0]
   const refusal = other ? messageRefusal(world, viewerId, other) : null
-  const deactivated = other && world.accounts.get(other)?.deactivated
+  const deactivated = other && world.accounts.get(other)?.deactivatedAt
   const reason = deactivated ? 'deactivated' : refusal
   return { ...base, type, canMessage: reason === null, reason }
 }
@@ -456,7 +456,7 @@ export function profileView(
   }
   const asked = shared.find((community) => community.id === communityId)
   return {
-    user: { ...user, deactivated: account?.deactivated ?? false },
+    user: { ...user, deactivated: Boolean(account?.deactivatedAt) },
     pronouns: user.pronouns ?? '',
     bio: user.bio ?? '',
     tags: user.tags ?? [],

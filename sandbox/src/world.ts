@@ -270,7 +270,6 @@ function confirmPhones(people: People, start: number) {
 function arrangeSignIns({ mert, selin, kaan, derya, tolga, elif, ada }: People, start: number) {
   mert.backupCodes = new Set(['yedek-0001', 'yedek-0002', 'yedek-0003'])
   selin.devices = new Set()
-  kaan.deactivated = true
   kaan.deactivatedAt = new Date(start - 12 * DAY).toISOString()
   derya.deletionScheduledAt = new Date(start - 3 * DAY).toISOString()
   tolga.suspension = {

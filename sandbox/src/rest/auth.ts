@@ -215,7 +215,7 @@ export const auth: Family = (app, platform) => {
       platform.pending.set(key, { kind, userId, from } satisfies Ticket)
       return key
     }
-    if (account.deactivated) return { kind: 'reactivate', ticket: newTicket('restore') }
+    if (account.deactivatedAt) return { kind: 'reactivate', ticket: newTicket('restore') }
     if (account.deletionScheduledAt) {
       return { kind: 'restore', ticket: newTicket('restore'), deletionScheduledAt: account.deletionScheduledAt }
     }
@@ -282,7 +282,6 @@ export const auth: Family = (app, platform) => {
     const given = await body(c, z.object({ ticket, deviceToken: device.deviceToken }))
     const { userId, from } = take(given.ticket, 'restore')
     const account = platform.account(userId)
-    account.deactivated = false
     account.deactivatedAt = null
     account.deletionScheduledAt = null
     platform.userChanged(account)

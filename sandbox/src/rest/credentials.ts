@@ -296,7 +296,6 @@ export const credentials: Family = (app, platform) => {
   app.post('/users/@me/deactivate', async (c) => {
     const own = me(c)
     requireProof(platform, own, await body(c, proof))
-    own.deactivated = true
     own.deactivatedAt = platform.world.iso()
     platform.userChanged(own)
     platform.expire(own.user.id, true)

@@ -31,7 +31,7 @@ export const relationships: Family = (app, platform) => {
   }
 
   const request = (own: Account, other: Account | undefined) => {
-    if (!other || other.deactivated || other.relations.get(own.user.id)?.type === 'BLOCKED') throw unknown('USER')
+    if (!other || other.deactivatedAt || other.relations.get(own.user.id)?.type === 'BLOCKED') throw unknown('USER')
     if (other === own) throw invalid('Kendine arkadaşlık isteği gönderemezsin.', 'username')
     const current = own.relations.get(other.user.id)?.type
     if (current === 'BLOCKED') throw new Refusal(403, 'BLOCKED', 'Bu kişiyi engelledin. Önce engeli kaldır.')

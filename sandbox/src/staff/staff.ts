@@ -221,8 +221,8 @@ export class Staff {
   }
 }
 
-const decides = ({ user, backupCodes, deactivated }: Account) =>
-  backupCodes !== null && !deactivated && hasStaffPermission(user.staffRole, 'approvals.decide')
+const decides = ({ user, backupCodes, deactivatedAt }: Account) =>
+  backupCodes !== null && !deactivatedAt && hasStaffPermission(user.staffRole, 'approvals.decide')
 
 const concerns = ({ target, about }: ApprovalState, { user }: Account) =>
   about?.includes(user.id) || ((target.type === 'USER' || target.type === 'WALLET') && target.id === user.id)

@@ -7,5 +7,5 @@ export function userStateOf(account: Account, now: number): UserState {
   if (account.erasedAt) return 'purged'
   if (suspensionOf(account, now)) return 'suspended'
   if (account.deletionScheduledAt) return 'deleting'
-  return account.deactivated ? 'deactivated' : 'active'
+  return account.deactivatedAt ? 'deactivated' : 'active'
 }

@@ -36,7 +36,7 @@ export function SuspendUserDialog<Answer>({ name, suspend, refresh, onDone, onCl
       onClose={onClose}
     >
       <div>
-        <div className="qv-field-label">{t('users.duration')}</div>
+        <div className="qv-t-label dialog-label">{t('users.duration')}</div>
         <RadioGroup
           label={t('users.duration')}
           value={duration}
