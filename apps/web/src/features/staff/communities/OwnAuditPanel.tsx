@@ -10,7 +10,7 @@ export function OwnAuditPanel({ entries }: { entries: StaffCommunityDetail['rece
     <StaffPanel title={t('communities.ownAudit')}>
       {entries.length === 0 && <p className="qv-t-sm qv-c-3">{t('communities.ownAuditEmpty')}</p>}
       {entries.length > 0 && (
-        <ul className="staff-entries">
+        <ul className="staff-own-log">
           {entries.map(({ id, actor, action, createdAt }) => (
             <li key={id}>
               <StaffPersonChip user={actor} sub={action} />

@@ -47,7 +47,7 @@ export function StaffCommunitiesPage() {
         }
       >
         {(communities) => (
-          <ul className="staff-rows">
+          <ul className="staff-directory">
             {communities.map((community) => (
               <li key={community.id}>
                 <CommunityRow community={community} />
@@ -64,10 +64,10 @@ function CommunityRow({ community }: { community: StaffCommunityRow }) {
   const { t, lang } = useStaffI18n()
   const { id, name, slug, owner, iconUrl, iconArt, memberCount, createdAt } = community
   return (
-    <Link to={path`/staff/communities/${id}`} className="staff-row" data-testid="staff-community-row">
-      <span className="staff-row-name">
+    <Link to={path`/staff/communities/${id}`} className="staff-directory-row" data-testid="staff-community-row">
+      <span className="staff-directory-name">
         <CommunityIcon community={{ id, name, icon: { src: iconUrl, art: iconArt } }} size={32} radius={10} />
-        <span className="staff-row-lines">
+        <span className="staff-directory-lines">
           <span className="qv-t-sm qv-truncate">{name}</span>
           <span className="qv-t-caption qv-c-3 qv-truncate">
             /{slug} · {owner ? `@${owner.username}` : MISSING}
@@ -75,10 +75,10 @@ function CommunityRow({ community }: { community: StaffCommunityRow }) {
         </span>
       </span>
       <CommunityFlags community={community} />
-      <span className="staff-row-end qv-t-caption qv-c-3">
+      <span className="staff-directory-end qv-t-caption qv-c-3">
         {t('communities.members', { value: formatStaffNumber(memberCount, lang) })}
       </span>
-      <span className="staff-row-end qv-t-caption qv-c-3">
+      <span className="staff-directory-end qv-t-caption qv-c-3">
         <RelativeTime date={createdAt} />
       </span>
     </Link>

@@ -12,11 +12,11 @@ export function OwnedCommunitiesPanel({ communities }: { communities: StaffUserD
     <StaffPanel title={t('users.owned', { value: number(communities.length) })}>
       {communities.length === 0 && <p className="qv-t-sm qv-c-3">{t('users.ownedNone')}</p>}
       {communities.length > 0 && (
-        <ul className="staff-rows">
+        <ul className="staff-directory">
           {communities.map(({ id, name, iconUrl, iconArt, memberCount, suspended }) => (
             <li key={id}>
-              <Link to={path`/staff/communities/${id}`} className="staff-row">
-                <span className="staff-row-name">
+              <Link to={path`/staff/communities/${id}`} className="staff-directory-row">
+                <span className="staff-directory-name">
                   <CommunityIcon community={{ id, name, icon: { src: iconUrl, art: iconArt } }} size={28} radius={8} />
                   <span className="qv-truncate">{name}</span>
                 </span>

@@ -43,7 +43,7 @@ export function StaffUsersPage() {
         empty={<EmptyState kind="no-search-results" title={t('users.empty')} description={t('users.emptyHelp')} />}
       >
         {(users) => (
-          <ul className="staff-rows">
+          <ul className="staff-directory">
             {users.map((row) => (
               <li key={row.user.id}>
                 <UserRow {...row} />
@@ -59,11 +59,11 @@ export function StaffUsersPage() {
 function UserRow({ user, emailMasked, staffRole, state, createdAt }: StaffUserRow) {
   const known = [`@${user.username}`, emailMasked].filter(Boolean).join(' · ')
   return (
-    <Link to={path`/staff/users/${user.id}`} className="staff-row" data-testid="staff-user-row">
+    <Link to={path`/staff/users/${user.id}`} className="staff-directory-row" data-testid="staff-user-row">
       <StaffPersonChip user={user} sub={known} />
       {staffRole && <StaffRoleBadge role={staffRole} />}
       <UserStateBadge state={state} />
-      <span className="staff-row-end qv-t-caption qv-c-3">
+      <span className="staff-directory-end qv-t-caption qv-c-3">
         <RelativeTime date={createdAt} />
       </span>
     </Link>
