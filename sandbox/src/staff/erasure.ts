@@ -41,7 +41,7 @@ function erase(platform: Platform, account: Account) {
     flags: 0,
   })
   Object.assign(account, {
-    deactivated: true,
+    deactivatedAt: world.iso(),
     email: `${id}@silindi.invalid`,
     passwordHash: hashPassword(newSecret()),
     backupCodes: null,

@@ -69,7 +69,7 @@ export function userDetail(platform: Platform, account: Account, viewer: Account
       })),
     suspendedUntil: suspension?.until ?? null,
     suspensionReason: suspension?.reason ?? null,
-    deactivatedAt: account.deactivatedAt,
+    deactivatedAt: account.erasedAt ? null : account.deactivatedAt,
     deletionScheduledAt: account.deletionScheduledAt,
     legalHold: hold ? { reference: hold.reference } : null,
     ageBlock: account.ageBlock,
