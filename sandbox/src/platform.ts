@@ -147,8 +147,11 @@ export class Platform {
   at(time: number, work: () => void) {
     const { clockOffset } = this
     this.clockOffset = time - Date.now()
-    work()
-    this.clockOffset = clockOffset
+    try {
+      work()
+    } finally {
+      this.clockOffset = clockOffset
+    }
   }
 
   /** Runs `check` again and again, and as soon as the clock has been moved: for all that happens by itself at its time. */

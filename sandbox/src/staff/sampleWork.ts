@@ -2,7 +2,7 @@
 import { SETTING_DEFAULTS } from '../../../apps/web/src/core/domain/staff/settings'
 import { noticeRisks } from '../economy/samplePurses'
 import type { Platform } from '../platform'
-import { announce } from './announcements'
+import { announce, audienceOf } from './announcements'
 import { type PastWork, pastCases } from './sampleCases'
 import { saveSetting } from './settings'
 import { changeRole } from './team'
@@ -16,13 +16,12 @@ const LAST_SEEN = { asli: 2 * HOUR, kerem: 5 * HOUR, nil: DAY, sude: 3 * DAY, bo
 export function rememberStaffWork(platform: Platform) {
   const { world, staff } = platform
   const now = platform.now()
-  const [asli, kerem, nil, sude] = ['asli', 'kerem', 'nil', 'sude'].map((name) => world.accountByName(name)!)
-  if (!asli || !kerem || !nil || !sude) return
+  const person = (name: string) => world.accountByName(name)!
+  const [asli, kerem, nil, sude] = [person('asli'), person('kerem'), person('nil'), person('sude')]
 
   noticeRisks(world, now)
   const past: PastWork[] = pastCases(platform, { asli, nil, sude })
   const before = (ago: number, work: () => void) => past.push([ago, work])
-  const lastRequest = () => [...world.staff.approvals.keys()].at(-1)!
 
   before(45 * DAY, () => {
     const title = { tr: 'Sinema salonları açıldı', en: 'Cinema salons are open' }
@@ -32,10 +31,20 @@ export function rememberStaffWork(platform: Platform) {
     }
     // Its notifications are too old to be kept.
     const id = world.newId()
-    const people = world.accounts.size - 4
+    const audience = audienceOf(platform, 'all').length
     world.staff.announcements.set(id, {
-      ...{ id, title, body, url: '/home', segment: 'all', status: 'SENT', waiting: [] },
-      ...{ audience: people, delivered: people, createdBy: asli.user.id, createdAt: world.iso(), sentAt: world.iso() },
+      id,
+      title,
+      body,
+      url: '/home',
+      segment: 'all',
+      audience,
+      delivered: audience,
+      status: 'SENT',
+      createdBy: asli.user.id,
+      createdAt: world.iso(),
+      sentAt: world.iso(),
+      waiting: [],
     })
     staff.log(asli, 'ANNOUNCEMENT_SEND', { type: 'ANNOUNCEMENT', id, label: title.tr }, { reason: 'Yeni özellik' })
   })
@@ -51,7 +60,10 @@ export function rememberStaffWork(platform: Platform) {
     staff.log(kerem, 'STAFF_SUDO')
     saveSetting(platform, kerem, 'deviceVerification', { enabled: false })
   })
-  before(8.8 * DAY, () => staff.decide(lastRequest(), asli, 'reject', 'Hesapları korumaya devam edelim.'))
+  before(8.8 * DAY, () => {
+    const request = [...world.staff.approvals.values()].find(({ action }) => action === 'SETTING_RELAX')
+    if (request) staff.decide(request.id, asli, 'reject', 'Hesapları korumaya devam edelim.')
+  })
   before(2 * DAY, () => staff.log(kerem, 'AUDIT_VERIFY', null, staff.verifyLog()))
   before(5 * HOUR, () => {
     staff.log(kerem, 'STAFF_SUDO')
@@ -65,7 +77,7 @@ export function rememberStaffWork(platform: Platform) {
   before(2 * HOUR, () => changeRole(platform, asli, nil, 'ADMIN', 'Ayarlarla da ilgilenecek'))
 
   for (const [name, ago] of Object.entries(LAST_SEEN)) {
-    before(ago, () => platform.openSignIn(world.accountByName(name)!, 'web', 'Chrome · Windows'))
+    before(ago, () => platform.openSignIn(person(name), 'web', 'Chrome · Windows'))
   }
 
   // The log is written in the order of time.

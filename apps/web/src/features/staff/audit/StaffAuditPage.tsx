@@ -1,6 +1,7 @@
 import { EmptyState, Input, SelectField } from '@kelva/ui'
 import { useSearchParams } from 'react-router'
 import { STAFF_AUDIT_ACTIONS, STAFF_AUDIT_TARGETS } from '../../../core/domain/staff/governance'
+import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
 import { StaffList, StaffSectionHeader, useAddressFilter, useStaffI18n } from '../kit'
 import { AuditChainVerify } from './AuditChainVerify'
 import { useStaffAudit } from './api'
@@ -14,7 +15,7 @@ export function StaffAuditPage() {
   const [targetType, setTargetType] = useAddressFilter('targetType')
   const [targetId, setTargetId] = useAddressFilter('targetId')
   const actorId = useSearchParams()[0].get('actorId') ?? ''
-  const query = useStaffAudit({ action, targetType, targetId, actorId })
+  const query = useStaffAudit({ action, targetType, targetId: useDebouncedValue(targetId), actorId })
   return (
     <>
       <StaffSectionHeader title={t('sections.audit')} description={t('audit.lead')} actions={<AuditChainVerify />} />

@@ -63,7 +63,7 @@ test('the address says what is listed, and the controls change the address', asy
   await userEvent.clear(screen.getByRole('textbox', { name: 'Hedef kimliği' }))
   await userEvent.type(screen.getByRole('textbox', { name: 'Hedef kimliği' }), ' 45 ')
   await waitFor(() => expect(address()).toBe('/staff/audit?actorId=7&tab=x&action=SETTING_UPDATE&targetId=45'))
-  expect(asked()).toEqual({ action: 'SETTING_UPDATE', targetId: '45', actorId: '7', before: null })
+  await waitFor(() => expect(asked()).toEqual({ action: 'SETTING_UPDATE', targetId: '45', actorId: '7', before: null }))
 })
 
 test('a broken chain is told until the next check has an answer, which a failed one has not', async () => {
