@@ -21,6 +21,7 @@ export function ComposerStatesStory() {
       <div>
         <JumpToPresent onJump={doNothing} />
       </div>
+      {/* The banner breaks its line by the width of the conversation around it. */}
       <div style={{ maxWidth: 560, containerType: 'inline-size' }}>
         <JumpToPresent variant="banner" count={12} since="21:20’den beri" onJump={doNothing} onMarkRead={doNothing} />
       </div>
