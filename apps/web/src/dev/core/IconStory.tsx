@@ -1,5 +1,6 @@
 import { ICON_NAMES, Icon } from '@kelva/ui'
 import { Columns } from '../Columns'
+import './icons.css'
 
 export function IconStory() {
   return (

@@ -2,6 +2,7 @@ import { CommunityIcon, EMBLEMS, Emblem, PORTRAITS, Portrait, SCENE_KINDS, Scene
 import { Columns } from '../Columns'
 import { sampleCommunity } from '../sample/communities'
 import { stageLabel } from '../sample/stageLabel'
+import './art.css'
 
 export function PortraitStory() {
   return (

@@ -11,6 +11,7 @@ import { TopbarStory } from './TopbarStory'
 import { UserDockStory } from './UserDockStory'
 import { VoiceChannelStory } from './VoiceChannelStory'
 import { VoiceConnectedStory } from './VoiceConnectedStory'
+import './navigation.css'
 
 const CONNECTIONS = [
   ['good', 'İyi · 28 ms'],
