@@ -2,7 +2,7 @@ import { Badge, Icon } from '@kelva/ui'
 import type { ContentMessage } from '../../../core/domain/staff/content'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { StaffPersonChip, useStaffI18n } from '../kit'
-import '../kit/staffEntries.css'
+import '../kit/staffFindings.css'
 
 interface ContentMessageBodyProps {
   m: ContentMessage
@@ -16,7 +16,7 @@ export function ContentMessageBody({ m, highlight = false }: ContentMessageBodyP
   const { author, createdAt, editedAt, deleted, content, attachments } = m
   return (
     <div className="staff-message">
-      <div className="staff-entry-head">
+      <div className="staff-finding-head">
         <StaffPersonChip user={author} sub={author?.username === '' ? t('content.webhook') : undefined} />
         <span className="qv-t-caption qv-c-3">
           <RelativeTime date={createdAt} />
@@ -30,7 +30,7 @@ export function ContentMessageBody({ m, highlight = false }: ContentMessageBodyP
           {t('content.deleted')}
         </p>
       ) : (
-        content && <p className="qv-t-sm staff-entry-text">{content}</p>
+        content && <p className="qv-t-sm staff-finding-text">{content}</p>
       )}
       {attachments.length > 0 && (
         <p className="qv-t-caption qv-c-2 staff-message-files">

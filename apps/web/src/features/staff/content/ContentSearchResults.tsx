@@ -8,7 +8,7 @@ import { useContentSearch } from './api'
 import { ContentFileResult, ContentMessageResult } from './MessageResults'
 import { ContentCommunityResult, ContentProfileResult } from './ProfileResults'
 import type { ContentSearch } from './search'
-import '../kit/staffEntries.css'
+import '../kit/staffFindings.css'
 
 interface ContentSearchResultsProps {
   search: ContentSearch
@@ -51,7 +51,7 @@ export function ContentSearchResults({ search, onContext, onChannel }: ContentSe
       }
     >
       {() => (
-        <ul ref={handOnFocus} className="staff-entries" aria-label={t('content.results')}>
+        <ul ref={handOnFocus} className="staff-findings" aria-label={t('content.results')}>
           {query.data?.pages.flatMap(rowsOf)}
         </ul>
       )}

@@ -13,7 +13,7 @@ import { invalidateStaffQueries, ReasonConfirmDialog, StaffPersonChip, useStaffI
 import { closeAccess, recordNotice, staffContentKeys } from './api'
 import { GrantViewDialog } from './GrantViewDialog'
 import { conversationLabel } from './place'
-import '../kit/staffEntries.css'
+import '../kit/staffFindings.css'
 
 const GRANT_STATUS_TONES: Record<GrantStatus, BadgeTone> = {
   PENDING: 'warning',
@@ -32,8 +32,8 @@ export function GrantCard({ g }: { g: ContentAccessGrant }) {
     legalReference && t('content.grants.basis.legal', { reference: legalReference }),
   ].filter(Boolean)
   return (
-    <article className="staff-entry">
-      <header className="staff-entry-head">
+    <article className="staff-finding">
+      <header className="staff-finding-head">
         <h3 className="qv-t-label">{conversationLabel(g.place, t)}</h3>
         <Badge tone={GRANT_STATUS_TONES[status]}>{t(`content.grants.status.${status}`)}</Badge>
         {notice && <Badge tone="outline">{t(`content.grants.notices.${notice}`)}</Badge>}
@@ -41,9 +41,9 @@ export function GrantCard({ g }: { g: ContentAccessGrant }) {
       {g.participants.length > 0 && (
         <p className="qv-t-sm qv-c-2">{g.participants.map(({ username }) => `@${username}`).join(', ')}</p>
       )}
-      <p className="qv-t-sm staff-entry-text">{g.reason}</p>
+      <p className="qv-t-sm staff-finding-text">{g.reason}</p>
       {basis.length > 0 && <p className="qv-t-caption qv-c-3">{basis.join(' · ')}</p>}
-      <div className="staff-entry-head">
+      <div className="staff-finding-head">
         <StaffPersonChip user={g.requestedBy} sub={t('content.grants.requestedBy')} />
         <span className="qv-t-caption qv-c-3">
           <RelativeTime date={g.createdAt} />
@@ -69,7 +69,7 @@ function Actions({ grant }: { grant: ContentAccessGrant }) {
   const { status, canView, activatedAt } = grant
   if (status !== 'PENDING' && !canView && !activatedAt) return null
   return (
-    <div className="staff-entry-actions">
+    <div className="staff-finding-actions">
       {canView && (
         <>
           <Button size="sm" icon="eye" onClick={() => setOpen('view')}>

@@ -55,7 +55,7 @@ export function PrivacyRequestList() {
         }
       >
         {(requests) => (
-          <ul className="staff-entries">
+          <ul className="staff-findings">
             {requests.map((request) => (
               <PrivacyRequestRow key={request.id} r={request} />
             ))}

@@ -8,7 +8,7 @@ import { RelativeTime } from '../../../shell/settingsKit'
 import { mailLink, ReasonConfirmDialog, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
 import { changePrivacyRequest } from './api'
 import { daysUntil } from './fields'
-import '../kit/staffEntries.css'
+import '../kit/staffFindings.css'
 
 const SOON_DAYS = 7
 const ALL_REQUESTS = ['staff', 'privacy'] as const
@@ -25,8 +25,8 @@ export function PrivacyRequestRow({ r }: { r: PrivacyRequest }) {
   const [isWriting, setIsWriting] = useState(false)
   const { user, details, resolution, handledBy } = r
   return (
-    <li className="staff-entry">
-      <div className="staff-entry-head staff-privacy-head">
+    <li className="staff-finding">
+      <div className="staff-finding-head staff-privacy-head">
         <Badge>{t(`privacy.kinds.${r.kind}`)}</Badge>
         <span className="qv-t-label">{r.requesterName}</span>
         <a href={mailLink(r.requesterEmail)} className="qv-link qv-t-sm">
@@ -39,16 +39,16 @@ export function PrivacyRequestRow({ r }: { r: PrivacyRequest }) {
         )}
         <PrivacyDueBadge r={r} />
       </div>
-      {details && <p className="qv-t-sm staff-entry-text">{details}</p>}
+      {details && <p className="qv-t-sm staff-finding-text">{details}</p>}
       {resolution && (
-        <p className="qv-t-sm qv-c-2 staff-entry-text">{t('privacy.resolutionShown', { text: resolution })}</p>
+        <p className="qv-t-sm qv-c-2 staff-finding-text">{t('privacy.resolutionShown', { text: resolution })}</p>
       )}
       <span className="qv-t-caption qv-c-3">
         {`${t(`privacy.channels.${r.channel}`)} · ${t('privacy.received')} `}
         <RelativeTime date={r.receivedAt} />
         {handledBy && ` · ${t('privacy.handledBy', { name: handledBy.displayName })}`}
       </span>
-      <div className="staff-entry-actions">
+      <div className="staff-finding-actions">
         <StatusChoice r={r} />
         <Button size="sm" variant="ghost" onClick={() => setIsWriting(true)}>
           {t('privacy.writeResolution')}

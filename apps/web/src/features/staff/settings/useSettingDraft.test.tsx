@@ -1,9 +1,15 @@
 import { ToastProvider } from '@kelva/ui'
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
+import { QueryClient, QueryClientProvider, useQuery } from '@tanstack/react-query'
 import { render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { isRelaxingChange, SETTING_DEFAULTS, type SettingValues } from '../../../core/domain/staff/settings'
+import {
+  isRelaxingChange,
+  SETTING_DEFAULTS,
+  type SettingValues,
+  type StaffSettingsAnswer,
+} from '../../../core/domain/staff/settings'
+import { api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { StaffNumberField, SudoProvider, staffQueryKeys } from '../kit'
 import { storedSetting, useStaffSettings } from './api'
@@ -41,12 +47,19 @@ async function answer(url: URL, { method, body }: RequestInit): Promise<Response
   if (url.pathname.endsWith('signupAge') && isRelaxingChange('signupAge', server.signupAge, value)) {
     return Response.json({ approval: { id: '1' } })
   }
-  Object.assign(server, { [url.pathname.split('/').at(-1)!]: value })
+  // Servers write the fields of a record in an order of their own.
+  const stored = Object.fromEntries(Object.entries(value as object).reverse())
+  Object.assign(server, { [url.pathname.split('/').at(-1)!]: stored })
   return Response.json({ value })
 }
 
-function Discovery() {
-  const { data } = useStaffSettings()
+/** Some sections read their setting with what else they show. */
+function useOwnRead() {
+  return useQuery({ queryKey: staffQueryKeys.automod, queryFn: () => api.get<StaffSettingsAnswer>('/staff/settings') })
+}
+
+function Discovery({ read = useStaffSettings }: { read?: typeof useOwnRead }) {
+  const { data } = read()
   const draft = useSettingDraft('discovery', storedSetting(data, 'discovery'))
   const field = (name: keyof SettingValues['discovery']) => (
     <StaffNumberField
@@ -119,8 +132,11 @@ test('a save carries only what was changed, over what colleagues have stored mea
   expect(button('Kaydet').disabled).toBe(true)
 })
 
-test('what is changed while the save runs stays, a way back to the old value too', async () => {
-  await open(<Discovery />)
+test.each([
+  ['the list of settings', undefined],
+  ['a section of its own', useOwnRead],
+])('what is changed while the save runs stays, a way back to the old value too, read with %s', async (_, read) => {
+  await open(<Discovery read={read} />)
   server.holdsWrites = true
   await write(days(), '7')
   await userEvent.click(button('Kaydet'))

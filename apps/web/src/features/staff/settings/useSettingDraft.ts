@@ -1,5 +1,5 @@
 import { useToast } from '@kelva/ui'
-import { useQueryClient } from '@tanstack/react-query'
+import { hashKey, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import type { SettingKey, SettingValues, StaffSetting } from '../../../core/domain/staff/settings'
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
@@ -17,7 +17,8 @@ export interface SettingDraft<Key extends SettingKey> {
   reset: () => void
 }
 
-const textOf = (value: unknown) => JSON.stringify(value)
+/** The same for equal values, in whatever order their fields came. */
+const textOf = (value: unknown) => hashKey([value])
 const isSame = (one: unknown, other: unknown) => textOf(one) === textOf(other)
 
 /** The fields that pass, by their names. */
