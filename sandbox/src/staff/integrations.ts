@@ -21,7 +21,15 @@ export interface IntegrationState {
 
 export const PROVIDERS = Object.keys(INTEGRATION_PROVIDERS) as IntegrationProvider[]
 
-const targetOf = (provider: IntegrationProvider): Target => ({ type: 'INTEGRATION', id: provider, label: provider })
+const NAMES: Record<IntegrationProvider, string> = { paytr: 'PayTR', iyzico: 'iyzico', netgsm: 'NETGSM', nvi: 'NVİ' }
+
+const targetOf = (provider: IntegrationProvider, more = ''): Target => ({
+  type: 'INTEGRATION',
+  id: provider,
+  label: `${NAMES[provider]}${more}`,
+})
+/** What the second person is asked for. */
+const wishOf = (change: IntegrationChange) => ('live' in change ? ': canlıya al' : change.active ? ': aç' : ': kapat')
 const namesOf = (provider: IntegrationProvider) => Object.keys(INTEGRATION_PROVIDERS[provider].credentials)
 
 export function integrationOf({ staff }: World, provider: IntegrationProvider): IntegrationState {
@@ -112,7 +120,13 @@ export function changeIntegration(
       status === 'PENDING' && id === provider && JSON.stringify(payload) === JSON.stringify(change),
   )
   if (isAsked) throw conflict('Bu istek zaten onay bekliyor.')
-  return staff.hold(actor, { action: 'INTEGRATION_CHANGE', target, payload: { ...change }, reason, carryOut: apply })
+  return staff.hold(actor, {
+    action: 'INTEGRATION_CHANGE',
+    target: targetOf(provider, wishOf(change)),
+    payload: { ...change },
+    reason,
+    carryOut: apply,
+  })
 }
 
 function turnOffOthers(world: World, provider: IntegrationProvider) {

@@ -18,7 +18,11 @@ export const MAIL_FROM = { name: 'KELVA', address: 'merhaba@kelva.test' }
 /** What they mean reaches open pages by itself; the rest counts from the next request on. */
 const PUBLIC_AT_ONCE: ReadonlySet<SettingKey> = new Set(['maintenanceBanner', 'features', 'economy'])
 
-const RELAXED_BY_TWO: ReadonlySet<SettingKey> = new Set(['signupAge', 'deviceVerification'])
+/** What loosens these takes two people. The second reads here what exactly it would be. */
+const RELAXED_BY_TWO: { [Key in SettingKey]?: (value: SettingValues[Key]) => string } = {
+  signupAge: ({ minAge }) => `Yaş sınırı: ${minAge}+`,
+  deviceVerification: () => 'Yeni cihaz doğrulaması: kapalı',
+}
 
 export const isSettingKey = (key: string): key is SettingKey => Object.hasOwn(SettingRegistry, key)
 
@@ -55,10 +59,11 @@ export function saveSetting<Key extends SettingKey>(
 ) {
   if (key === 'desktop') throw forbidden('Bu ayar yalnızca iki kişi onayıyla değişir.', 'TWO_PERSON_REQUIRED')
   if (key === 'economy') return saveEconomy(platform, actor, value as SettingValues['economy'])
-  if (RELAXED_BY_TWO.has(key) && isRelaxingChange(key, platform.world.staff.setting(key), value)) {
+  const labelOf = RELAXED_BY_TWO[key]
+  if (labelOf && isRelaxingChange(key, platform.world.staff.setting(key), value)) {
     return platform.staff.hold(actor, {
       action: 'SETTING_RELAX',
-      target: { type: 'SETTING', id: key, label: key },
+      target: { type: 'SETTING', id: key, label: labelOf(value) },
       reason: 'Ayar gevşetiliyor',
       carryOut: () => storeSetting(platform, actor, key, value),
     })
@@ -84,7 +89,11 @@ function saveEconomy(platform: Platform, actor: Account, wanted: SettingValues['
     action: 'ZEL_EPIN_ENABLE',
     target: { type: 'SETTING', id: 'economy', label: 'economy' },
     reason: 'ZEL ile epin satışı açılıyor',
-    carryOut: () => storeSetting(platform, actor, 'economy', { ...current(), zelRedeemEpinEnabled: true }),
+    carryOut: () => {
+      // Somebody may have closed the market meanwhile, and with it all that it sells.
+      const zelRedeemEpinEnabled = current().marketEnabled
+      storeSetting(platform, actor, 'economy', { ...current(), zelRedeemEpinEnabled })
+    },
   })
 }
 
