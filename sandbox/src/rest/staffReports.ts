@@ -50,8 +50,9 @@ export const staffReports: Family = (app, platform) => {
       removeForEverybody(platform, message)
       staff.log(actor, 'MESSAGE_REMOVE', { type: 'MESSAGE', id: message.id }, { reason, reportId: report.id })
     }
-    if (report.status === 'DISMISSED')
-      changeAsStaff(platform, actor, report, { status: 'ACTIONED', resolution: reason })
+    // There was something to do after all.
+    const isReversed = report.status === 'DISMISSED'
+    if (isReversed) changeAsStaff(platform, actor, report, { status: 'ACTIONED', resolution: reason })
     else closeAsActioned(platform, actor, report, reason)
     return c.json(reportView(platform.world, report))
   })

@@ -31,18 +31,14 @@ const minutesOf = (salons: readonly SalonState[]) =>
   average(salons.flatMap(({ openedAt, endedAt }) => (endedAt ? (Date.parse(endedAt) - openedAt) / MINUTE_MS : [])))
 
 function returningPairs(salons: readonly SalonState[]): number | null {
-  const openings = new Map<Snowflake, number[]>()
-  for (const { type, channelId, openedAt } of salons) {
-    if (type === 'duo')
-      openings.set(
-        channelId,
-        [...(openings.get(channelId) ?? []), openedAt].sort((a, b) => a - b),
-      )
+  const duos = salons.filter(({ type }) => type === 'duo').sort((a, b) => a.openedAt - b.openedAt)
+  const returned = new Set<Snowflake>()
+  const lastOpened = new Map<Snowflake, number>()
+  for (const { channelId, openedAt } of duos) {
+    if (openedAt - (lastOpened.get(channelId) ?? Number.NEGATIVE_INFINITY) <= RETURN_MS) returned.add(channelId)
+    lastOpened.set(channelId, openedAt)
   }
-  const returned = [...openings.values()].filter((times) =>
-    times.some((time, index) => index > 0 && time - times[index - 1]! <= RETURN_MS),
-  )
-  return share(returned.length, openings.size)
+  return share(returned.size, lastOpened.size)
 }
 
 export function cinemaOverview(world: World, days: number): CinemaOverview {

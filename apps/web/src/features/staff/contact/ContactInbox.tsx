@@ -1,6 +1,7 @@
 import { EmptyState, Segmented } from '@kelva/ui'
 import { useId, useState } from 'react'
 import { CONTACT_STATUSES } from '../../../core/domain/staff/choices'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { StaffList, useStaffI18n } from '../kit'
 import { type ContactFilter, useStaffContact } from './api'
 import { ContactMessageCard } from './ContactMessageCard'
@@ -15,7 +16,7 @@ export function ContactInbox() {
   const [filter, setFilter] = useState<ContactFilter>('NEW')
   const query = useStaffContact(filter)
   return (
-    <section aria-labelledby={titleId} className="staff-inbox">
+    <section ref={handOnFocus} aria-labelledby={titleId} className="staff-inbox">
       <div className="staff-inbox-head">
         <h2 id={titleId} className="qv-t-h3">
           {t('contact.inbox')}

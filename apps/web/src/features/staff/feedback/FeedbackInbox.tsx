@@ -2,6 +2,7 @@ import { EmptyState, Segmented } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
 import { FEEDBACK_STATUSES } from '../../../core/domain/feedback'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useModerationI18n } from '../../moderation'
 import { StaffList } from '../kit'
 import { type FeedbackFilter, useFeedback, useFeedbackStatus } from './api'
@@ -27,7 +28,7 @@ export function FeedbackInbox() {
   }, [wanted, isLoaded, pages.length])
 
   return (
-    <div className="staff-inbox">
+    <div ref={handOnFocus} className="staff-inbox">
       <div className="staff-inbox-head">
         <Segmented
           label={t('staffFeedback.filter')}

@@ -2,11 +2,10 @@ import { Button } from '@kelva/ui'
 import type { IconName } from '@kelva/ui/icons'
 import { useState } from 'react'
 import { isOpenReport, type Report } from '../../../core/domain/moderation'
-import { hasStaffPermission } from '../../../core/domain/staff/roles'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import { ModerationPanel } from '../../moderation'
-import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
+import { ReasonConfirmDialog, useStaffI18n, useStaffPermission, useStaffWrite } from '../kit'
 import { SuspendCommunityDialog } from '../suspensions/SuspendCommunityDialog'
 import { SuspendUserDialog } from '../suspensions/SuspendUserDialog'
 import { useReportActions } from './api'
@@ -29,18 +28,20 @@ interface PlatformActionsProps {
 /** What no moderator of a community can do. */
 export function PlatformActions({ report, name }: PlatformActionsProps) {
   const { t } = useStaffI18n()
-  const role = useGatewayStore((state) => state.me?.staffRole)
+  const mayRemove = useStaffPermission('reports.manage')
+  const maySuspendUsers = useStaffPermission('users.suspend')
+  const maySuspendCommunities = useStaffPermission('communities.suspend')
   const [asking, setAsking] = useState<Action | null>(null)
   const { targetType, targetUserId, communityId, snapshot } = report
   const close = () => setAsking(null)
 
   const captions: Partial<Record<Action, string>> = {}
-  if (targetType === 'MESSAGE' && hasStaffPermission(role, 'reports.manage')) captions.removeMessage = 'removeHelp'
-  if (targetUserId && hasStaffPermission(role, 'users.suspend')) {
+  if (targetType === 'MESSAGE' && mayRemove) captions.removeMessage = 'removeHelp'
+  if (targetUserId && maySuspendUsers) {
     captions.suspendUser = isOpenReport(report) ? 'suspendUserHelp' : 'suspendUserClosedHelp'
   }
   const isAboutCommunity = targetType === 'COMMUNITY' || communityId || snapshot.community
-  if (isAboutCommunity && hasStaffPermission(role, 'communities.suspend')) {
+  if (isAboutCommunity && maySuspendCommunities) {
     captions.suspendCommunity = 'suspendCommunityHelp'
   }
   const actions = Object.entries(captions) as [Action, string][]
@@ -106,10 +107,12 @@ function ReportSuspendUserDialog({ report, name, onClose }: DialogProps & { name
 
 function ReportSuspendCommunityDialog({ report, onClose }: DialogProps) {
   const { suspendCommunity } = useReportActions(report.id)
-  const known = useGatewayStore((state) => (report.communityId ? state.communities[report.communityId]?.name : ''))
+  const { communityId, snapshot } = report
+  const known = useGatewayStore((state) => (communityId ? state.communities[communityId]?.name : undefined))
   return (
     <SuspendCommunityDialog
-      name={report.snapshot.community?.name ?? known ?? ''}
+      // Its number still says more than no name.
+      name={snapshot.community?.name ?? known ?? communityId ?? ''}
       suspend={suspendCommunity}
       refresh={[['staff', 'community']]}
       onClose={onClose}

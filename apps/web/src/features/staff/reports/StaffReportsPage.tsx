@@ -1,9 +1,7 @@
 import { Segmented } from '@kelva/ui'
 import { useCallback, useEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
-import { hasStaffPermission } from '../../../core/domain/staff/roles'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
-import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake } from '../../../core/records'
 import {
   goOnInQueue,
@@ -13,7 +11,7 @@ import {
   useModerationI18n,
   writeReportFilters,
 } from '../../moderation'
-import { StaffSectionHeader, useStaffI18n } from '../kit'
+import { StaffSectionHeader, useStaffI18n, useStaffPermission } from '../kit'
 import { BulkBar } from './BulkBar'
 import { StaffReportCase } from './StaffReportCase'
 import { useReportSelection } from './useReportSelection'
@@ -23,7 +21,7 @@ export function StaffReportsPage() {
   const { t } = useStaffI18n()
   const { t: tModeration } = useModerationI18n()
   const navigate = useNavigate()
-  const canManage = useGatewayStore((state) => hasStaffPermission(state.me?.staffRole, 'reports.manage'))
+  const canManage = useStaffPermission('reports.manage')
   const params = new URLSearchParams(useLocation().search)
   const reportId = params.get('report')
   const scope: StaffScope = params.get('scope') === 'all' ? 'all' : 'platform'
