@@ -39,46 +39,30 @@ export function useSuggestions(text: string, onPick: (text: string) => void): Su
     typedCommand === undefined
       ? []
       : slashCommandEntries(uiText).filter(({ name }) => fuzzyScore(typedCommand, name.slice(1)) > 0)
-  const count = people.length || commands.length
+  const names = people.length ? people.map(({ title }) => title) : commands.map(({ name }) => name)
   // Every change of the text begins at the first suggestion again.
-  const active = highlight.text === text ? Math.min(highlight.index, count - 1) : 0
+  const active = highlight.text === text ? Math.min(highlight.index, names.length - 1) : 0
   const activate = (index: number) => setHighlight({ text, index })
-
-  const pickPerson = (name: string) => onPick(`${text.slice(0, text.length - typedName!.length)}${name} `)
-  const pickCommand = (name: string) => onPick(`${name} `)
+  const kept = typedName === undefined ? '' : text.slice(0, text.length - typedName.length)
+  const pick = (name: string) => onPick(`${kept}${name} `)
 
   const listId = people.length ? MENTION_LIST : COMMAND_LIST
+  const shared = { id: listId, activeIndex: active, onActiveIndexChange: activate }
   return {
     list: people.length ? (
-      <Autocomplete
-        id={MENTION_LIST}
-        variant="people"
-        label="Üyeler"
-        items={people}
-        activeIndex={active}
-        onActiveIndexChange={activate}
-        onSelect={({ title }) => pickPerson(title)}
-      />
+      <Autocomplete {...shared} variant="people" label="Üyeler" items={people} onSelect={({ title }) => pick(title)} />
     ) : (
-      commands.length > 0 && (
-        <SlashCommandMenu
-          id={COMMAND_LIST}
-          commands={commands}
-          activeIndex={active}
-          onActiveIndexChange={activate}
-          onSelect={({ name }) => pickCommand(name)}
-        />
-      )
+      commands.length > 0 && <SlashCommandMenu {...shared} commands={commands} onSelect={({ name }) => pick(name)} />
     ),
     onKeyDown: (event) =>
       handleAutocompleteKeys(event, {
-        count,
+        count: names.length,
         activeIndex: active,
         setActiveIndex: activate,
-        onPick: () => (people.length ? pickPerson(people[active]!.title) : pickCommand(commands[active]!.name)),
+        onPick: () => pick(names[active]!),
         onClose: () => onPick(`${text} `),
       }),
-    inputProps: count
+    inputProps: names.length
       ? {
           'aria-autocomplete': 'list',
           'aria-controls': listId,
