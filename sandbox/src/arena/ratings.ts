@@ -10,6 +10,7 @@ import type { Arena } from './arena'
 import { reviewPlayer } from './review'
 import { isOpen, type Team, type TeamMember } from './state'
 import { HOUR_MS } from './times'
+import { voteWeight } from './trust'
 
 /** Sample people take a moment to think. */
 const SAMPLE_RATING_MS = 3000
@@ -78,8 +79,9 @@ export class Ratings {
       if (!reasonCodes.every(hasCode(this.settings.reasons))) throw invalid('Böyle bir sebep yok.', 'reasonCodes')
       if (!rematch && !reasonCodes.length) throw invalid('En az bir sebep seç.', 'reasonCodes')
     }
+    const weight = voteWeight(this.platform.world, userId)
     for (const { userId: mateId, rematch, tagCodes, reasonCodes } of ratings) {
-      const said = { rematch, tagCodes: rematch ? tagCodes : [], reasonCodes: rematch ? [] : reasonCodes }
+      const said = { rematch, tagCodes: rematch ? tagCodes : [], reasonCodes: rematch ? [] : reasonCodes, weight }
       const earlier = this.state.ratingOf(teamId, userId, mateId)
       if (earlier) Object.assign(earlier, said)
       else this.state.ratings.push({ teamId, raterId: userId, userId: mateId, ...said, at: this.platform.now() })

@@ -6,7 +6,7 @@ import { Platform } from '../platform'
 import type { Account } from '../state'
 import { gameNamed } from './sampleGames'
 import { pairKey } from './state'
-import { trustSummary } from './trust'
+import { trustSummary, voteWeight } from './trust'
 
 const MINUTE_MS = 60_000
 const DAY_MS = 24 * 60 * MINUTE_MS
@@ -51,6 +51,13 @@ test('a rating counts after an hour, once a week from each, and only from those 
   playAndRate(30)
   pass(61 * MINUTE_MS)
   expect(counted() - before).toBe(2)
+})
+
+test('the vote of somebody who has only just come counts less', () => {
+  const { newAccountWeight } = platform.world.staff.setting('arena')
+  const usual = voteWeight(platform.world, ece.user.id)
+  platform.account(ece.user.id).user.createdAt = platform.world.iso(platform.now() - DAY_MS)
+  expect(voteWeight(platform.world, ece.user.id)).toBeCloseTo(usual * newAccountWeight)
 })
 
 test.each<[ListingRefusal | null, object, (() => void)?]>([

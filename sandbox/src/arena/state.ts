@@ -133,6 +133,8 @@ export interface RatingState extends TeammateRating {
   raterId: Snowflake
   userId: Snowflake
   at: number
+  /** By who has given it; 1 for most. */
+  weight?: number
 }
 
 export interface SquadInvite {

@@ -49,8 +49,8 @@ export function trustSummary(world: World, userId: Snowflake): TrustSummary {
   const halfLifeMs = settings.trustHalfLifeDays * DAY_MS
   const punctualMs = settings.punctualMinutes * MINUTE_MS
   const ratings = countedRatings(world, userId)
-  const weighed = ratings.map(({ raterId, rematch, at }) => {
-    const weight = 0.5 ** ((world.now() - at) / halfLifeMs) * (world.friends(raterId, userId) ? friendWeight : 1)
+  const weighed = ratings.map(({ raterId, rematch, at, weight: own = 1 }) => {
+    const weight = own * 0.5 ** ((world.now() - at) / halfLifeMs) * (world.friends(raterId, userId) ? friendWeight : 1)
     return { weight, yes: rematch ? weight : 0 }
   })
   const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0)
@@ -89,4 +89,14 @@ export function trustSummary(world: World, userId: Snowflake): TrustSummary {
       .slice(0, HINTS_SHOWN)
       .map(({ code }) => code),
   }
+}
+
+/** What a vote counts for: more from those whom others trust, less from those who have only just come. */
+export function voteWeight(world: World, raterId: Snowflake): number {
+  const { raterWeights, newAccountDays, newAccountWeight } = world.staff.setting('arena')
+  const { veryGood, normal, low, newPlayer } = raterWeights
+  const byBand = { very_good: veryGood, good: normal, medium: normal, low, new: newPlayer }
+  const since = Date.parse(world.accounts.get(raterId)?.user.createdAt ?? '')
+  const isYoung = world.now() - since < newAccountDays * DAY_MS
+  return byBand[trustSummary(world, raterId).band] * (isYoung ? newAccountWeight : 1)
 }
