@@ -85,7 +85,8 @@ function anchorOf(world: World, { messageId, channelId, at, reportId }: z.infer<
   if (!messageId && channelId && at) {
     const messages = world.messages.get(channelId) ?? []
     const moment = Date.parse(at)
-    const found = messages.findLast(({ createdAt }) => Date.parse(createdAt) <= moment) ?? messages[0]
+    const distance = ({ createdAt }: MessageState) => Math.abs(Date.parse(createdAt) - moment)
+    const [found] = messages.toSorted((a, b) => distance(a) - distance(b))
     if (!found) throw notFound('Mesaj bulunamadı.')
     return found
   }
@@ -118,9 +119,10 @@ export function askForAccess(platform: Platform, actor: Account, asked: z.infer<
   }
   world.staff.grants.set(grant.id, grant)
   const target = grantTarget(world, grant)
+  const basis = grant.legalReference ?? `şikayet ${grant.reportId}`
   return staff.hold(actor, {
     action: 'CONTENT_ACCESS',
-    target,
+    target: { ...target, label: `${target.label} · ${basis}` },
     reason: asked.reason,
     // Whoever talks there has no say in who else reads it.
     about: audienceOf(world, channelId),

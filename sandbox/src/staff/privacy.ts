@@ -167,7 +167,7 @@ export function askForRelease({ world, staff }: Platform, actor: Account, holdId
   const target = holdTarget(world, hold)
   return staff.hold(actor, {
     action: 'LEGAL_HOLD_RELEASE',
-    target,
+    target: { ...target, label: `${target.label} · ${hold.reference}` },
     reason,
     about: [hold.userId],
     carryOut: () => {
