@@ -16,11 +16,12 @@ import './staff.css'
 export function StaffPage() {
   const role = useGatewayStore((state) => state.me?.staffRole ?? null)
   const isProtected = useGatewayStore((state) => state.me?.twoFactorEnabled ?? false)
+  const { pathname } = useLocation()
   if (!role) return <ShellNotFound />
   return (
     <main className="qv-panel qv-panel--content qv-main" aria-labelledby={STAFF_TITLE_ID}>
       {isProtected ? (
-        <SudoProvider>
+        <SudoProvider page={pathname}>
           <StaffLayout role={role} />
         </SudoProvider>
       ) : (

@@ -11,7 +11,7 @@ export function StaffCommunityPage() {
   const query = useStaffCommunity(communityId)
   return (
     <StaffRecord listPath="/staff/communities" query={query} notFound={t('communities.notFound')}>
-      {(community) => <StaffCommunityDetailView key={communityId} community={community} />}
+      {(community) => <StaffCommunityDetailView community={community} />}
     </StaffRecord>
   )
 }

@@ -1,5 +1,6 @@
 import { screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import { useLocation } from 'react-router'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { ApiError, api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
@@ -43,17 +44,18 @@ beforeEach(async () => {
   }
 })
 
+function Console() {
+  return (
+    <SudoProvider page={useLocation().pathname}>
+      <Changes />
+    </SudoProvider>
+  )
+}
+
 const open = () =>
   openApp(
     [
-      {
-        path: '/staff',
-        element: (
-          <SudoProvider>
-            <Changes />
-          </SudoProvider>
-        ),
-      },
+      { path: '/staff/*', element: <Console /> },
       { path: '/home', element: <p>home</p> },
     ],
     '/staff',
@@ -87,6 +89,7 @@ test('a change that is refused again after the code fails, without a third try',
 
 test.each([
   ['thinking better of it', async () => userEvent.keyboard('{Escape}')],
+  ['going to another page', async ({ go }: Awaited<ReturnType<typeof open>>) => go('/staff/users')],
   ['leaving the console', async ({ go }: Awaited<ReturnType<typeof open>>) => go('/home')],
 ])('%s leaves nothing waiting', async (_, leave) => {
   const app = await open()
@@ -96,5 +99,16 @@ test.each([
   await leave(app)
   await waitFor(() => expect(Object.keys(outcomes)).toHaveLength(2))
   for (const outcome of Object.values(outcomes)) expect(outcome).toBeInstanceOf(SudoCancelledError)
+  expect(screen.queryByRole('dialog')).toBeNull()
+})
+
+test('a code that turns out to be needed after the person has left is not asked for on the next page', async () => {
+  const { go } = await open()
+  let refuse = () => {}
+  actions.one!.mockReset().mockImplementation(() => new Promise((_, reject) => (refuse = () => reject(codeNeeded()))))
+  press('one')
+  await go('/staff/users')
+  refuse()
+  await waitFor(() => expect(outcomes.one).toBeInstanceOf(SudoCancelledError))
   expect(screen.queryByRole('dialog')).toBeNull()
 })

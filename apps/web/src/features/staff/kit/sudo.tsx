@@ -1,7 +1,16 @@
 /** Some changes ask who makes them for a fresh code. The server says when; then the change is sent once more. */
 import { Input } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react'
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import { ApiError, api } from '../../../core/server/api'
 import { FormDialog } from '../../../shell/FormDialog'
 import { useSubmission } from '../../../shell/useSubmission'
@@ -37,11 +46,18 @@ interface Waiting {
   reject: (error: SudoCancelledError) => void
 }
 
+interface SudoProviderProps {
+  /** Where the person is. A question asked on one page is taken back on the next, and with it what it was for. */
+  page?: string
+  children: ReactNode
+}
+
 /** One code serves everything that waits for one. */
-export function SudoProvider({ children }: { children: ReactNode }) {
+export function SudoProvider({ page, children }: SudoProviderProps) {
   const [isAsking, setIsAsking] = useState(false)
   const waiting = useRef<Waiting[]>([])
-  const isGone = useRef(false)
+  /** Null once the console is closed. */
+  const here = useRef<string | null | undefined>(page)
 
   const cancel = useCallback(() => {
     for (const { reject } of waiting.current.splice(0)) reject(new SudoCancelledError())
@@ -53,11 +69,12 @@ export function SudoProvider({ children }: { children: ReactNode }) {
   }
 
   const run: Run = useCallback(async (action) => {
+    const from = here.current
     try {
       return await action()
     } catch (error) {
       if (!needsCode(error)) throw error
-      if (isGone.current) throw new SudoCancelledError()
+      if (here.current !== from) throw new SudoCancelledError()
       await new Promise<void>((resolve, reject) => {
         waiting.current.push({ resolve, reject })
         setIsAsking(true)
@@ -66,13 +83,13 @@ export function SudoProvider({ children }: { children: ReactNode }) {
     }
   }, [])
 
-  useEffect(() => {
-    isGone.current = false
+  useLayoutEffect(() => {
+    here.current = page
     return () => {
-      isGone.current = true
+      here.current = null
       cancel()
     }
-  }, [cancel])
+  }, [page, cancel])
 
   const sudo = useMemo(() => ({ run }), [run])
   return (

@@ -11,7 +11,7 @@ export function StaffUserPage() {
   const query = useStaffUser(userId)
   return (
     <StaffRecord listPath="/staff/users" query={query} notFound={t('users.notFound')} avatars>
-      {(detail) => <StaffUserDetailView key={userId} detail={detail} />}
+      {(detail) => <StaffUserDetailView detail={detail} />}
     </StaffRecord>
   )
 }
