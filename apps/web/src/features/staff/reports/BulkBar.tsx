@@ -10,10 +10,12 @@ import './reports.css'
 interface BulkBarProps {
   selected: ReadonlySet<Snowflake>
   onClear: () => void
+  /** They have been changed. */
+  onDone: (ids: ReadonlySet<Snowflake>) => void
 }
 
 /** What can be done to all selected reports at once. It stands below them, so that no row moves under the pointer. */
-export function BulkBar({ selected, onClear }: BulkBarProps) {
+export function BulkBar({ selected, onClear, onDone }: BulkBarProps) {
   const { t } = useStaffI18n()
   const [status, setStatus] = useState<BulkStatus | null>(null)
   const count = selected.size
@@ -41,16 +43,14 @@ export function BulkBar({ selected, onClear }: BulkBarProps) {
         </section>
       )}
       {status && (
-        <BulkReportStatusDialog status={status} selected={selected} onDone={onClear} onClose={() => setStatus(null)} />
+        <BulkReportStatusDialog status={status} selected={selected} onDone={onDone} onClose={() => setStatus(null)} />
       )}
     </>
   )
 }
 
-interface BulkReportStatusDialogProps {
+interface BulkReportStatusDialogProps extends Pick<BulkBarProps, 'selected' | 'onDone'> {
   status: BulkStatus
-  selected: ReadonlySet<Snowflake>
-  onDone: () => void
   onClose: () => void
 }
 
@@ -59,27 +59,34 @@ function BulkReportStatusDialog({ status, selected, onDone, onClose }: BulkRepor
   const { toast } = useToast()
   const cache = useQueryClient()
   const label = t(`reports.bulk.${status}`)
+  /** On their way. The gateway may tell of the first closed ones before the answer is there. */
+  const [sent, setSent] = useState<ReadonlySet<Snowflake> | null>(null)
+  const { size: count } = sent ?? selected
 
   async function confirm(note: string) {
-    const { updated, skipped } = await changeReports([...selected], status, note)
+    setSent(selected)
+    const { updated, skipped } = await changeReports([...selected], status, note).catch((error) => {
+      setSent(null)
+      throw error
+    })
     const parts = [t('reports.bulkDone', { count: updated.length })]
     if (skipped.length > 0) parts.push(t('reports.bulkSkipped', { count: skipped.length }))
     toast({ tone: 'success', title: parts.join(' ') })
-    onDone()
+    onDone(selected)
     void cache.invalidateQueries({ queryKey: moderationKeys.staffReportsAll })
     invalidateStaffQueries(cache)
   }
 
   return (
     <ReasonConfirmDialog
-      title={t('reports.bulkTitle', { count: selected.size, status: label })}
+      title={t('reports.bulkTitle', { count, status: label })}
       description={t('reports.bulkDescription')}
       confirmLabel={label}
       reasonOptional
       reasonLabel={t('reports.bulkNote')}
       reasonHelp={t('reports.bulkNoteHelp')}
       // Colleagues may close the last of them while the note is being written.
-      canConfirm={selected.size > 0}
+      canConfirm={count > 0}
       onConfirm={confirm}
       onClose={onClose}
     />

@@ -1,6 +1,7 @@
 import { Segmented } from '@kelva/ui'
 import { useCallback, useEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
+import { compareIdStrings } from '../../../core/domain/snowflake'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import type { Snowflake } from '../../../core/records'
 import {
@@ -28,7 +29,7 @@ export function StaffReportsPage() {
   const source = { kind: 'staff', scope } as const
   const filters = parseReportFilters(params)
   const selection = useReportSelection(source, filters)
-  const queue = useReturn(reportId)
+  const queue = useQueueFocus(reportId)
 
   function go(next: URLSearchParams, replace: boolean) {
     // The second press of a double click would be a step of its own on the way back.
@@ -39,6 +40,12 @@ export function StaffReportsPage() {
     if (value) params.set(name, value)
     else params.delete(name)
     go(params, replace)
+  }
+
+  function finish(ids: ReadonlySet<Snowflake>) {
+    selection.clear()
+    const [oldest = null] = [...ids].sort(compareIdStrings)
+    queue.goOn(oldest, true)
   }
 
   const scopes: { value: StaffScope; label: string }[] = [
@@ -67,7 +74,7 @@ export function StaffReportsPage() {
       {reportId ? (
         <StaffReportCase key={reportId} reportId={reportId} onBack={() => set('report', null)} />
       ) : (
-        <div ref={queue}>
+        <div ref={queue.ref}>
           <ReportQueue
             source={source}
             filters={filters}
@@ -87,23 +94,26 @@ export function StaffReportsPage() {
                 : undefined
             }
           />
-          {canManage && <BulkBar selected={selection.selected} onClear={selection.clear} />}
+          {canManage && <BulkBar selected={selection.selected} onClear={selection.clear} onDone={finish} />}
         </div>
       )}
     </>
   )
 }
 
-/** Whoever comes back from a case goes on where they opened it. Gives the `ref` of the queue. */
-function useReturn(reportId: Snowflake | null) {
+/** Whoever comes back from a case goes on where they opened it. */
+function useQueueFocus(reportId: Snowflake | null) {
   const queue = useRef<HTMLElement>(null)
   const left = useRef<Snowflake>(null)
+  const goOn = (from: Snowflake | null, isDone = false) => queue.current && goOnInQueue(queue.current, from, isDone)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only leaving a case counts.
   useEffect(() => {
-    if (!reportId && left.current && queue.current) goOnInQueue(queue.current, left.current)
+    if (!reportId && left.current) goOn(left.current)
     left.current = reportId
   }, [reportId])
-  return useCallback((element: HTMLElement | null) => {
+  const ref = useCallback((element: HTMLElement | null) => {
     queue.current = element
     return handOnFocus(element)
   }, [])
+  return { ref, goOn }
 }
