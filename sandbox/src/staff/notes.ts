@@ -3,8 +3,10 @@ import type { StaffNote } from '../../../apps/web/src/core/domain/staff/accounts
 import type { StaffNoteTarget } from '../../../apps/web/src/core/domain/staff/choices'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
-import type { Account } from '../state'
-import type { NoteState } from './state'
+import type { Account, World } from '../state'
+import { anyCommunity } from './communities'
+import type { NoteState, Target } from './state'
+import { accountTarget } from './suspensions'
 
 interface Subject {
   targetType: StaffNoteTarget
@@ -22,16 +24,20 @@ export function addNote(platform: Platform, author: Account, { targetType, targe
     body,
   }
   world.staff.notes.set(note.id, note)
-  platform.staff.log(author, 'NOTE_ADD', targetOf(note), { about: targetType, aboutId: targetId })
+  platform.staff.log(author, 'NOTE_ADD', targetOf(world, note))
 }
 
 export function deleteNote(platform: Platform, actor: Account, note: NoteState) {
-  const { targetType, targetId } = note
   platform.world.staff.notes.delete(note.id)
-  platform.staff.log(actor, 'NOTE_DELETE', targetOf(note), { about: targetType, aboutId: targetId })
+  platform.staff.log(actor, 'NOTE_DELETE', targetOf(platform.world, note))
 }
 
-const targetOf = ({ id }: NoteState) => ({ type: 'NOTE', id }) as const
+/** Called as what it is about. */
+function targetOf(world: World, { id, targetId }: NoteState): Target {
+  const account = world.accounts.get(targetId)
+  const label = account ? accountTarget(account).label : anyCommunity(world, targetId)?.name
+  return { type: 'NOTE', id, label }
+}
 
 /** Who wrote a note may take it back, and so may those who lead the team. */
 export const mayDelete = ({ authorId }: NoteState, { user }: Account) =>
