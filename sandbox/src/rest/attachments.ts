@@ -1,7 +1,6 @@
 /** Uploads in their steps: declare, put the bytes, complete, wait until they are processed. And the files themselves. */
 import { z } from 'zod'
-import { LIMITS } from '../../../apps/web/src/core/domain/limits'
-import { MIB } from '../../../apps/web/src/core/domain/staff/settings'
+import { LIMITS, MIB } from '../../../apps/web/src/core/domain/limits'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, me, param, text } from '../http'
 import { newSecret, type Platform } from '../platform'

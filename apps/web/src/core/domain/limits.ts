@@ -1,7 +1,7 @@
 /** The numbers that client and server share, and the fixed choices that pickers offer. */
 
 const KIB = 1024
-const MIB = 1024 * KIB
+export const MIB = 1024 * KIB
 
 /** Bytes for sizes, characters for lengths, counts otherwise, unless the name says a unit. */
 export const LIMITS = {

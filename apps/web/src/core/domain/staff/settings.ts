@@ -2,7 +2,7 @@
 import type { IsoTime, Snowflake } from '../../records'
 import type { FeatureFlags } from '../../server/platformConfig'
 import { CINEMA_LIMITS } from '../cinema'
-import { LIMITS } from '../limits'
+import { LIMITS, MIB } from '../limits'
 import type { LocalizedText } from '../localizedText'
 import type { EarnRuleCode } from '../market'
 import { RECORDING_LIMITS } from '../recordings'
@@ -28,7 +28,6 @@ export const SIGNUP_AGE = { min: MINIMUM_AGE, max: 18 } as const
 /** Lowest and highest value, both included, as of all bounds here. */
 export const DISCOVERY_BOUNDS = { minAgeDays: [0, 30], minMembers: [1, 100] } as const
 
-export const MIB = 1024 * 1024
 /** The highest are what the platform is built for. */
 export const LIMIT_BOUNDS = {
   messageFileMb: [1, LIMITS.fileSize / MIB],
