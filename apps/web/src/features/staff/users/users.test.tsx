@@ -52,7 +52,12 @@ function enter(staffRole: StaffRole) {
 async function open(viewer: StaffRole, fields: Partial<StaffUserDetail> = {}) {
   enter(viewer)
   const detail = { ...DETAIL, ...fields }
-  vi.spyOn(api, 'get').mockImplementation(async (path) => (path === '/staff/notes' ? { items: [] } : detail) as never)
+  const answers: Record<string, unknown> = {
+    [`/staff/users/${detail.user.id}`]: detail,
+    '/staff/notes': { items: [] },
+  }
+  // The panels of other sections go on loading.
+  vi.spyOn(api, 'get').mockImplementation(async (path) => (answers[path] ?? new Promise(() => {})) as never)
   const page = (
     <SudoProvider>
       <StaffUserPage />
