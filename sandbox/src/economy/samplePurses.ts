@@ -56,7 +56,10 @@ const STORIES: Record<string, Step[]> = {
     [2, 'voice_active_daily'],
     [1, 'voice_active_daily'],
   ],
-  mert: [[10, 'quest_completed', 320]],
+  mert: [
+    [10, 'quest_completed', 460],
+    [9, 'buy', 'kupa_avcisi'],
+  ],
 }
 
 /** What the checks against cheating have found. */

@@ -24,7 +24,7 @@ const both = (text: LocalizedText | null): BothLanguages => ({ tr: text?.tr ?? '
 const isoOr = (world: World, at: number | null) => (at === null ? null : world.iso(at))
 
 const GONE: ReadonlySet<OrderState['status']> = new Set(['FAILED', 'REFUNDED', 'CANCELLED', 'PAYMENT_PENDING'])
-const soldOf = ({ economy }: World, { id }: ShopItem) =>
+export const soldOf = ({ economy }: World, { id }: Pick<ShopItem, 'id'>): number =>
   [...economy.orders.values()].filter(({ itemId, status }) => itemId === id && !GONE.has(status)).length
 
 export const isOwnStock = ({ kind, providerSku }: ShopItem): boolean => kind === 'EPIN' && !providerSku

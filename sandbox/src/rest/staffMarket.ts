@@ -18,6 +18,7 @@ import { ReasonRequest } from '../../../apps/web/src/core/domain/staff/requests'
 import type { Snowflake } from '../../../apps/web/src/core/records'
 import {
   isOwnStock,
+  soldOf,
   staffGameView,
   staffItemView,
   staffOrderView,
@@ -82,6 +83,8 @@ export const staffMarket: Family = (app, platform) => {
         ...plain,
         ...kept,
         kind: 'COSMETIC',
+        // The staff say how many there are altogether; kept is how many are left of them.
+        stock: plain.stock && Math.max(0, plain.stock - (current ? soldOf(platform.world, current) : 0)),
         availableFrom: time(plain.availableFrom),
         availableUntil: time(plain.availableUntil),
       }
