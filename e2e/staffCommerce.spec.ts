@@ -63,3 +63,34 @@ test('a new price stands in the market, and players are shut out of the arena an
   await asli.getByTestId('staff-confirm').click()
   await expect(asli.getByText(/^Arena kısıtlı/)).toHaveCount(0)
 })
+
+test('what two of the staff change at once stays as each of them has left it', async ({ visit }) => {
+  const [asli, kerem] = [await visit('asli', '/staff/market'), await visit('kerem', '/staff/market')]
+  const item = asli.getByRole('row', { name: /Nane yeşili/ })
+  await item.getByRole('button', { name: 'Düzenle' }).click()
+  await kerem
+    .getByRole('row', { name: /Nane yeşili/ })
+    .getByRole('button', { name: 'Düzenle' })
+    .click()
+  await kerem.getByRole('dialog').getByRole('switch', { name: 'Satışta' }).click()
+  await decide(kerem, 'Rengi yanlış görünüyor', { asksForCode: true })
+  await asli.getByRole('dialog').getByLabel('Fiyat (ZEL)', { exact: true }).fill('77')
+  await decide(asli, 'Hafta sonu indirimi', { asksForCode: true })
+  await expect(item).toContainText('77 ZEL')
+  await expect(item).toContainText('Gizli')
+
+  const amountOf = (page: Page, rule: string) => page.getByRole('region', { name: rule }).getByLabel('Ödül (ZEL)')
+  const setAmount = async (page: Page, rule: string, amount: string) => {
+    await amountOf(page, rule).fill(amount)
+    await page.getByRole('region', { name: rule }).getByRole('button', { name: 'Kaydet' }).click()
+    await decide(page, 'Bütçeye göre')
+  }
+  for (const page of [asli, kerem]) {
+    await page.goto('/staff/economy')
+    await page.getByRole('radio', { name: 'Kurallar' }).click()
+  }
+  await setAmount(asli, '7 günlük seri', '21')
+  await setAmount(kerem, '7 günlük seri', '22')
+  await setAmount(asli, 'Aktif davet', '23')
+  await expect(amountOf(asli, '7 günlük seri')).toHaveValue('22')
+})

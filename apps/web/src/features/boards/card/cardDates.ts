@@ -1,5 +1,6 @@
 /** When cards are due, in the words of the interface and the time zone of the device. */
 import type { IsoTime, LocaleCode } from '../../../core/records'
+import { localMinute } from '../../../core/texts/localMinute'
 
 const DAY = { day: 'numeric', month: 'short' } as const
 const FORMATS = {
@@ -30,13 +31,7 @@ export function formatCardDue(language: LocaleCode, due: IsoTime): string {
 
 export const formatCardDate = (language: LocaleCode, instant: IsoTime): string => write(instant, 'full', language)
 
-/** An instant as fields for date and time hold it, such as 2026-03-09T08:30. */
-export function toLocalInputValue(instant: IsoTime | null): string {
-  if (!instant) return ''
-  const date = new Date(instant)
-  const two = (value: number) => String(value).padStart(2, '0')
-  const day = `${String(date.getFullYear()).padStart(4, '0')}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
-  return `${day}T${two(date.getHours())}:${two(date.getMinutes())}`
-}
+/** An instant as fields for date and time hold it. */
+export const toLocalInputValue = (instant: IsoTime | null): string => (instant ? localMinute(new Date(instant)) : '')
 
 export const fromLocalInputValue = (value: string): IsoTime => new Date(value).toISOString()

@@ -11,7 +11,7 @@ import type { ReviewFlagFilter, ReviewFlagRestriction, StaffRangeDays } from '..
 import type { StaffPage } from '../../../core/domain/staff/governance'
 import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
-import { useStaffPages } from '../kit'
+import { type SaveRecord, saveRecord, useStaffPages } from '../kit'
 
 const REFRESH_MS = 60_000
 
@@ -61,6 +61,5 @@ export const revealRaters = (flagId: Snowflake, reason: string) =>
 export const liftRestriction = (userId: Snowflake, reason: string) =>
   api.delete(path`/staff/arena/users/${userId}/restriction`, { reason })
 
-/** Without an identifier it is a new one. */
-export const saveGame = (id: Snowflake | undefined, body: { reason: string } & Record<string, unknown>) =>
-  id ? api.patch(path`/staff/arena/games/${id}`, body) : api.post('/staff/arena/games', body)
+export const saveGame: SaveRecord<StaffArenaGame> = (game, bodyOf) =>
+  saveRecord({ address: '/staff/arena/games', list: 'games' }, game, bodyOf)

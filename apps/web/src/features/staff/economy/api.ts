@@ -1,11 +1,12 @@
 /** What the staff read of the economy, and what they change. */
-import { useQuery } from '@tanstack/react-query'
+import { useQuery, useQueryClient } from '@tanstack/react-query'
 import type { RiskFlagFilter } from '../../../core/domain/staff/choices'
 import type { EconomyOverview, RewardRule, RiskFlag, StaffWallet } from '../../../core/domain/staff/economy'
 import type { MaybeHeld, StaffPage } from '../../../core/domain/staff/governance'
 import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
-import { staffQueryKeys, useStaffPages } from '../kit'
+import { updateCachedData } from '../../../core/server/cachedData'
+import { newestOf, staffQueryKeys, useStaffPages } from '../kit'
 
 const REFRESH_MS = 60_000
 
@@ -24,10 +25,15 @@ export const useRiskFlags = (filter: RiskFlagFilter) =>
     list: 'flags',
   })
 
-const readRules = (signal?: AbortSignal) => api.get<{ rules: RewardRule[] }>('/staff/economy/rules', { signal })
+interface RulesAnswer {
+  rules: RewardRule[]
+}
 
 export const useEconomyRules = () =>
-  useQuery({ queryKey: staffQueryKeys.economyRules, queryFn: ({ signal }) => readRules(signal) })
+  useQuery({
+    queryKey: staffQueryKeys.economyRules,
+    queryFn: ({ signal }) => api.get<RulesAnswer>('/staff/economy/rules', { signal }),
+  })
 
 export const useStaffWallet = (userId: Snowflake) =>
   useQuery({
@@ -48,20 +54,18 @@ export const limitsOf = ({ amount, maxPerPeriod, maxAmountPerPeriod, enabled }: 
   enabled,
 })
 
-/** The request carries the whole rule. What the person has not touched goes as a colleague may have left it meanwhile. */
-export async function saveRule(
-  rule: RewardRule,
-  limits: Partial<RuleLimits>,
-  config: Readonly<Record<string, number>>,
-  reason: string,
-) {
-  const newest = (await readRules()).rules.find(({ code }) => code === rule.code) ?? rule
-  await api.patch(path`/staff/economy/rules/${rule.code}`, {
-    ...limitsOf(newest),
-    ...limits,
-    config: { ...newest.config, ...config },
-    reason,
-  })
+/** Saves what the person has changed of a rule; all else stays as a colleague may have left it. */
+export function useSaveRule(rule: RewardRule) {
+  const queryClient = useQueryClient()
+  return async (limits: Partial<RuleLimits>, config: Partial<RewardRule['config']>, reason: string) => {
+    const newest = await newestOf(rule, { address: '/staff/economy/rules', list: 'rules', key: 'code' })
+    const saved = { ...limitsOf(newest), ...limits, config: { ...newest.config, ...config } } as RuleLimits
+    await api.patch(path`/staff/economy/rules/${rule.code}`, { ...saved, reason })
+    // The edits go before the rules are read again, and nobody should see the old numbers once more.
+    updateCachedData<RulesAnswer>(queryClient, { queryKey: staffQueryKeys.economyRules }, ({ rules }) => ({
+      rules: rules.map((one) => (one.code === rule.code ? { ...one, ...saved } : one)),
+    }))
+  }
 }
 
 export const adjustWallet = (userId: Snowflake, amount: number, reason: string) =>

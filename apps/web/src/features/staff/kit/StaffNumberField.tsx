@@ -12,10 +12,11 @@ export type StaffNumberFieldProps = NumberFieldProps<number>
 
 const HAS_SEPARATOR = /[.,]/
 const ENDS_IN_SEPARATOR = /[.,]$/
-const THOUSANDS = /^\d{1,3}([.,]\d{3})+$/
+const THOUSANDS = /^-?[1-9]\d{0,2}([.,]\d{3})+$/
 
-const read = (text: string) =>
-  Math.round(Number(THOUSANDS.test(text) ? text.replace(/[.,]/g, '') : text.replace(',', '.')))
+/** The number that somebody typed: 1.250 and 1,250 are more than a thousand, 1.5 and 1,5 are one and a half. */
+export const typedNumber = (text: string): number =>
+  Number(THOUSANDS.test(text) ? text.replace(/[.,]/g, '') : text.replace(',', '.'))
 
 /**
  * A whole number within bounds. What is below the least stays as it is typed until the field is left, or nobody could
@@ -47,7 +48,7 @@ export function OptionalNumberField(props: OptionalNumberFieldProps) {
 
   function change(typed: string) {
     const text = typed.replace(/[^\d.,-]/g, '')
-    const number = read(text) || 0
+    const number = Math.round(typedNumber(text)) || 0
     // Where the bounds leave room for thousands, 1.2 may become 1.250, which is no fraction.
     const mayGoOn = max < 1000 ? ENDS_IN_SEPARATOR : HAS_SEPARATOR
     setUnfinished(text !== '' && (number < min || mayGoOn.test(text)) ? text : null)

@@ -14,7 +14,7 @@ import type {
 } from '../../../core/domain/staff/market'
 import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
-import { useStaffPages } from '../kit'
+import { type SaveRecord, saveRecord, useStaffPages } from '../kit'
 
 export const staffMarketKeys = {
   all: ['staff', 'market'] as const,
@@ -63,20 +63,15 @@ export const useMarketOrders = () =>
 
 // ── Changes ─────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-interface Reasoned {
-  reason: string
-}
+const saveIn =
+  <Thing extends { id: Snowflake }>(list: 'items' | 'games' | 'slides' | 'quests'): SaveRecord<Thing> =>
+  (record, bodyOf) =>
+    saveRecord({ address: path`/staff/market/${list}`, list }, record, bodyOf)
 
-/** Without an identifier it is a new one. */
-const save =
-  (kind: 'items' | 'games' | 'slides' | 'quests') =>
-  (id: Snowflake | undefined, body: Reasoned & Record<string, unknown>) =>
-    id ? api.patch(path`/staff/market/${kind}/${id}`, body) : api.post(path`/staff/market/${kind}`, body)
-
-export const saveItem = save('items')
-export const saveGame = save('games')
-export const saveSlide = save('slides')
-export const saveQuest = save('quests')
+export const saveItem = saveIn<StaffMarketItem>('items')
+export const saveGame = saveIn<StaffEpinGame>('games')
+export const saveSlide = saveIn<StorefrontSlide>('slides')
+export const saveQuest = saveIn<StaffQuest>('quests')
 
 export const deleteSlide = (id: Snowflake, reason: string) => api.delete(path`/staff/market/slides/${id}`, { reason })
 

@@ -1,6 +1,13 @@
 /** What the editors of codes have in common: prices typed as text, and when they are fit to be saved. */
 import type { StaffMarketItem } from '../../../core/domain/staff/market'
-import { type ImageFieldValue, isWritten, kurusToText, storefrontDefaults, typedPrice } from '../storefront/values'
+import {
+  attachmentMember,
+  type ImageFieldValue,
+  isWritten,
+  kurusToText,
+  storefrontDefaults,
+  typedPrice,
+} from '../storefront/values'
 import { isSku } from './ItemFields'
 
 const KURUS_MIN = 100
@@ -56,6 +63,14 @@ export function isEpinComplete(form: EpinForm): boolean {
 }
 
 /** What both send of it. */
-export function epinBody({ price: _, cost: __, oldPrice: ___, image, ...plain }: EpinForm, reason: string) {
-  return { ...plain, kind: 'EPIN', ...(image && { imageAttachmentId: image.id }), reason }
+export function epinBody(form: EpinForm) {
+  const { price: _, cost: __, oldPrice: ___, image, ...plain } = form
+  const { price, oldPrice } = pricesOf(form)
+  return {
+    ...plain,
+    kind: 'EPIN',
+    priceTryKurus: price,
+    oldPriceTryKurus: oldPrice,
+    ...attachmentMember('imageAttachmentId', image),
+  }
 }

@@ -1,5 +1,6 @@
 /** What the forms of this section make of what is typed. */
 import type { IsoTime } from '../../../core/records'
+import { localMinute } from '../../../core/texts/localMinute'
 
 const DAY_MS = 86_400_000
 
@@ -9,10 +10,7 @@ export const daysUntil = (instant: IsoTime, now: number): number =>
   Math.ceil((Date.parse(instant) - now) / DAY_MS) + 0
 
 /** As date fields hold a day: in the person's own time zone. */
-export function localDay(date: Date): string {
-  const minutes = date.getTime() - date.getTimezoneOffset() * 60_000
-  return new Date(minutes).toISOString().slice(0, 10)
-}
+export const localDay = (date: Date): string => localMinute(date).slice(0, 10)
 
 /** When something arrived of which only the day is known. Undefined without a day. */
 export function arrivalOf(day: string, now: Date): IsoTime | undefined {

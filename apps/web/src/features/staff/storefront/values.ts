@@ -3,6 +3,7 @@ import type { LocalizedText } from '../../../core/domain/localizedText'
 import type { MarketBadge } from '../../../core/domain/market'
 import type { IsoTime, LocaleCode, Snowflake } from '../../../core/records'
 import { localeTag } from '../../../core/texts/format'
+import { localMinute } from '../../../core/texts/localMinute'
 
 /** `null` leaves the stored picture as it is; an `id` of null takes it away. */
 export type ImageFieldValue = { id: Snowflake | null; name: string } | null
@@ -52,14 +53,8 @@ export const formatTryRounded = (kurus: number, language: LocaleCode): string =>
 
 // ── Dates ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-const MINUTE_MS = 60_000
-
-/** The local date and time to the minute, as date fields hold them. */
-export function isoToLocalInput(instant: IsoTime | null | undefined): string {
-  if (!instant) return ''
-  const date = new Date(instant)
-  return new Date(date.getTime() - date.getTimezoneOffset() * MINUTE_MS).toISOString().slice(0, 16)
-}
+export const isoToLocalInput = (instant: IsoTime | null | undefined): string =>
+  instant ? localMinute(new Date(instant)) : ''
 
 export function localInputToIso(text: string): IsoTime | null {
   const date = new Date(text)

@@ -7,6 +7,7 @@ import { ReasonConfirmDialog, StaffNumberField, useStaffI18n, useStaffWrite } fr
 import { storedSetting, useStaffSettings } from '../../settings/api'
 import { LabelledCheckbox } from '../../storefront/StorefrontExtrasFields'
 import { StorefrontImageField } from '../../storefront/StorefrontImageField'
+import { useEditorForm } from '../../storefront/useEditorForm'
 import { useUploads } from '../../storefront/useUploads'
 import { attachmentMember, type ImageFieldValue } from '../../storefront/values'
 import { saveGame, staffArenaKeys } from '../api'
@@ -80,9 +81,8 @@ export function ArenaGameEditor({ game, onClose }: ArenaGameEditorProps) {
   const write = useStaffWrite()
   const { isUploading, onBusy } = useUploads()
   const settings = useStaffSettings()
-  const [form, setForm] = useState(() => startOf(game))
+  const { form, change, formOver } = useEditorForm(game, startOf)
   const [image, setImage] = useState<ImageFieldValue>(null)
-  const change = (edits: Partial<GameForm>) => setForm((current) => ({ ...current, ...edits }))
   const changeMode = (code: string, edits: Partial<GameForm['modes'][number]>) =>
     change({ modes: form.modes.map((mode) => (mode.code === code ? { ...mode, ...edits } : mode)) })
   return (
@@ -94,7 +94,11 @@ export function ArenaGameEditor({ game, onClose }: ArenaGameEditorProps) {
       onConfirm={(reason) =>
         write(
           () =>
-            saveGame(game?.id, { ...gameBody(form, game), ...attachmentMember('imageAttachmentId', image), reason }),
+            saveGame(game, (newest) => ({
+              ...gameBody(formOver(newest), newest),
+              ...attachmentMember('imageAttachmentId', image),
+              reason,
+            })),
           { done: null, refresh: [staffArenaKeys.games] },
         )
       }

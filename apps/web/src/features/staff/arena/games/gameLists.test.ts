@@ -7,7 +7,7 @@ test.each([
   ['moved', 'A C B', ['1', '3', '2']],
   ['renamed in its place', 'A X C', ['1', '2', '3']],
   ['a new first one, with another moved', 'X A', [undefined, '1']],
-  ['one more of the same name', 'A A', ['1', undefined]],
+  ['there twice', 'A B C A', ['1', '2', '3', undefined]],
 ])('players keep their rank when one is %s', (_, names, ids) => {
   expect(matchExistingIds(names.split(' '), ranks).map(({ id }) => id)).toEqual(ids)
 })

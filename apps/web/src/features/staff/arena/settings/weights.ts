@@ -17,7 +17,9 @@ export const isNumberText = (text: string): boolean => Number.isFinite(read(text
 export function clampToStep(text: string, { min, max, step }: Weight): number {
   const number = read(text)
   if (!Number.isFinite(number)) return min
-  const onStep = Math.round(Math.round(number / step) * step * 1000) / 1000
+  // 0.475 lies between two steps, though its quotient by 0.05 is a hair below 9.5.
+  const steps = Math.round(Number((number / step).toFixed(6)))
+  const onStep = Math.round(steps * step * 1000) / 1000
   return Math.min(max, Math.max(min, onStep))
 }
 

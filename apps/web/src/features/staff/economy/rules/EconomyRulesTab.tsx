@@ -13,7 +13,7 @@ import {
   useStaffPermission,
   useStaffWrite,
 } from '../../kit'
-import { limitsOf, saveRule, useEconomyRules } from '../api'
+import { limitsOf, useEconomyRules, useSaveRule } from '../api'
 import { useRuleName } from '../useRuleName'
 import '../../kit/staffPanel.css'
 
@@ -47,6 +47,7 @@ function RuleCard({ rule, canEdit }: { rule: RewardRule; canEdit: boolean }) {
   const titleId = useId()
   const name = useRuleName()(rule.code)
   const write = useStaffWrite()
+  const saveRule = useSaveRule(rule)
   const [isSaving, setSaving] = useState(false)
   const limits = useDraft(limitsOf(rule))
   const config = useDraft(rule.config)
@@ -152,8 +153,10 @@ function RuleCard({ rule, canEdit }: { rule: RewardRule; canEdit: boolean }) {
           description={t('economy.rules.confirmDescription')}
           confirmLabel={t('actions.save')}
           onConfirm={async (reason) => {
-            const edits = [limits.changes, config.changes as Record<string, number>] as const
-            await write(() => saveRule(rule, ...edits, reason), { refresh: [staffQueryKeys.economy] })
+            const edits = [limits.changes, config.changes] as const
+            await write(() => saveRule(...edits, reason), { refresh: [staffQueryKeys.economy] })
+            limits.settle(edits[0])
+            config.settle(edits[1])
           }}
           onClose={() => setSaving(false)}
         />

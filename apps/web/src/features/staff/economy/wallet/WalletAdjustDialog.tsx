@@ -1,7 +1,7 @@
 import { Input } from '@kelva/ui'
 import { useState } from 'react'
 import type { Snowflake } from '../../../../core/records'
-import { ReasonConfirmDialog, staffQueryKeys, useStaffI18n, useStaffWrite } from '../../kit'
+import { ReasonConfirmDialog, staffQueryKeys, typedNumber, useStaffI18n, useStaffWrite } from '../../kit'
 import { adjustWallet } from '../api'
 
 const ADJUSTMENT_MAX = 1_000_000
@@ -11,7 +11,7 @@ export function WalletAdjustDialog({ userId, onClose }: { userId: Snowflake; onC
   const { t } = useStaffI18n()
   const write = useStaffWrite()
   const [typed, setTyped] = useState('')
-  const amount = Math.trunc(Number(typed || Number.NaN))
+  const amount = Math.trunc(typed === '' ? Number.NaN : typedNumber(typed))
   return (
     <ReasonConfirmDialog
       title={t('economy.wallet.adjustTitle')}
@@ -33,6 +33,8 @@ export function WalletAdjustDialog({ userId, onClose }: { userId: Snowflake; onC
         value={typed}
         min={-ADJUSTMENT_MAX}
         max={ADJUSTMENT_MAX}
+        // Without this the browser refuses 12.9, of which 12 count.
+        step="any"
         data-testid="staff-wallet-amount"
         onChange={({ target }) => setTyped(target.value)}
       />

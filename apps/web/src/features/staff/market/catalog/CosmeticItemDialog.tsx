@@ -1,13 +1,14 @@
-import { Input, SelectField } from '@kelva/ui'
-import { useState } from 'react'
+import { SelectField } from '@kelva/ui'
 import { COSMETIC_VARIANTS, hasCosmeticVariants, isCosmeticVariant } from '../../../../core/domain/cosmetics'
 import type { CosmeticType } from '../../../../core/domain/market'
 import type { StaffMarketItem } from '../../../../core/domain/staff/market'
 import { SwitchRow } from '../../../../shell/settingsKit'
 import { OptionalNumberField, ReasonConfirmDialog, StaffNumberField, useStaffI18n, useStaffWrite } from '../../kit'
 import { BilingualField } from '../../storefront/BilingualField'
+import { DateTimeField } from '../../storefront/DateTimeField'
 import { StorefrontExtrasFields, ZEL_PRICE_MAX } from '../../storefront/StorefrontExtrasFields'
-import { isoToLocalInput, isWritten, localInputToIso, storefrontDefaults } from '../../storefront/values'
+import { useEditorForm } from '../../storefront/useEditorForm'
+import { isWritten, storefrontDefaults } from '../../storefront/values'
 import { saveItem, staffMarketKeys } from '../api'
 import { IconField, isSku, PositionField, SkuField } from '../ItemFields'
 
@@ -52,8 +53,7 @@ interface CosmeticItemDialogProps {
 export function CosmeticItemDialog({ item, onClose }: CosmeticItemDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
-  const [form, setForm] = useState(() => startOf(item))
-  const change = (edits: Partial<CosmeticForm>) => setForm((current) => ({ ...current, ...edits }))
+  const { form, change, formOver } = useEditorForm(item, startOf)
   const { cosmeticType, variant } = form
   return (
     <ReasonConfirmDialog
@@ -62,7 +62,7 @@ export function CosmeticItemDialog({ item, onClose }: CosmeticItemDialogProps) {
       confirmLabel={t('actions.save')}
       canConfirm={isComplete(form)}
       onConfirm={(reason) =>
-        write(() => saveItem(item?.id, { ...form, amountLabel: null, reason }), {
+        write(() => saveItem(item, (newest) => ({ ...formOver(newest), amountLabel: null, reason })), {
           done: null,
           refresh: [staffMarketKeys.items],
         })
@@ -134,17 +134,15 @@ export function CosmeticItemDialog({ item, onClose }: CosmeticItemDialogProps) {
           max={STOCK_MAX}
           onValueChange={(stock) => change({ stock })}
         />
-        <Input
-          type="datetime-local"
+        <DateTimeField
           label={t('market.fields.availableFrom')}
-          value={isoToLocalInput(form.availableFrom)}
-          onChange={({ target }) => change({ availableFrom: localInputToIso(target.value) })}
+          value={form.availableFrom}
+          onValueChange={(availableFrom) => change({ availableFrom })}
         />
-        <Input
-          type="datetime-local"
+        <DateTimeField
           label={t('market.fields.availableUntil')}
-          value={isoToLocalInput(form.availableUntil)}
-          onChange={({ target }) => change({ availableUntil: localInputToIso(target.value) })}
+          value={form.availableUntil}
+          onValueChange={(availableUntil) => change({ availableUntil })}
         />
         <StaffNumberField
           label={t('market.fields.minAge')}

@@ -5,6 +5,7 @@ import { SwitchRow } from '../../../../shell/settingsKit'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../../kit'
 import { BilingualField } from '../../storefront/BilingualField'
 import { StorefrontImageField } from '../../storefront/StorefrontImageField'
+import { useEditorForm } from '../../storefront/useEditorForm'
 import { useUploads } from '../../storefront/useUploads'
 import { attachmentMember, type ImageFieldValue, isWritten } from '../../storefront/values'
 import { saveGame, staffMarketKeys } from '../api'
@@ -26,7 +27,6 @@ const startOf = (game: StaffEpinGame | null) => ({
   enabled: game?.enabled ?? true,
   position: game?.position ?? 100,
 })
-type GameForm = ReturnType<typeof startOf>
 
 const LOGO_TEXTS = {
   pick: 'market.games.pickLogo',
@@ -47,9 +47,8 @@ export function EpinGameDialog({ game, onClose }: EpinGameDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
   const { isUploading, onBusy } = useUploads()
-  const [form, setForm] = useState(() => startOf(game))
+  const { form, change, formOver } = useEditorForm(game, startOf)
   const [images, setImages] = useState(UNTOUCHED)
-  const change = (edits: Partial<GameForm>) => setForm((current) => ({ ...current, ...edits }))
 
   const picture = (name: keyof typeof UNTOUCHED) => ({
     value: images[name],
@@ -65,13 +64,13 @@ export function EpinGameDialog({ game, onClose }: EpinGameDialogProps) {
       onConfirm={(reason) =>
         write(
           () =>
-            saveGame(game?.id, {
-              ...form,
+            saveGame(game, (newest) => ({
+              ...formOver(newest),
               ...attachmentMember('logoAttachmentId', images.logo),
               ...attachmentMember('posterAttachmentId', images.poster),
               ...attachmentMember('bannerAttachmentId', images.banner),
               reason,
-            }),
+            })),
           { done: null, refresh: [staffMarketKeys.games] },
         )
       }

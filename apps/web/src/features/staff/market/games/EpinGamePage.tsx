@@ -2,7 +2,7 @@ import { Badge, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
 import type { StaffEpinGame, StaffMarketItem } from '../../../../core/domain/staff/market'
 import type { Snowflake } from '../../../../core/records'
-import { formatStaffNumber, MISSING, StaffData, StaffTable, useStaffI18n } from '../../kit'
+import { formatStaffNumber, MISSING, StaffBlock, StaffData, StaffTable, useStaffI18n } from '../../kit'
 import { formatTry } from '../../storefront/values'
 import { useStaffMarketItems } from '../api'
 import { SaleBadge } from '../catalog/MarketCatalogTab'
@@ -34,47 +34,50 @@ export function EpinGamePage({ game, canEdit, onBack }: EpinGamePageProps) {
   const packages = query.data?.items.filter(({ kind, gameId }) => kind === 'EPIN' && gameId === game.id) ?? []
   const open = packages.find(({ id }) => id === openId)
   return (
-    <section aria-labelledby="staff-market-game" className="staff-market-block">
+    <>
       <div>
         <Button size="sm" variant="ghost" icon="back" onClick={open ? () => setOpenId(null) : onBack}>
           {t(open ? 'market.games.backToPackages' : 'market.games.backToGames')}
         </Button>
       </div>
-      <div className="staff-market-head">
-        <span className="staff-thing">
-          <GameLogo game={game} size={40} />
-          <h2 id="staff-market-game" className="qv-t-h3">
-            {nameIn(game.name)}
-            {open && ` · ${nameIn(open.name)}`}
-          </h2>
-        </span>
-        {canEdit && !open && (
-          <span className="staff-cell">
-            <Button size="sm" variant="secondary" onClick={() => setEditing({ kind: 'game' })}>
-              {t('market.games.edit')}
-            </Button>
-            <Button size="sm" icon="plus" onClick={() => setEditing({ kind: 'package', item: null })}>
-              {t('market.games.newPackage')}
-            </Button>
+      <StaffBlock
+        titleId="staff-market-game"
+        title={
+          <span className="staff-thing">
+            <GameLogo game={game} size={40} />
+            {[game, open].flatMap((one) => (one ? nameIn(one.name) : [])).join(' · ')}
           </span>
+        }
+        actions={
+          canEdit &&
+          !open && (
+            <>
+              <Button size="sm" variant="secondary" onClick={() => setEditing({ kind: 'game' })}>
+                {t('market.games.edit')}
+              </Button>
+              <Button size="sm" icon="plus" onClick={() => setEditing({ kind: 'package', item: null })}>
+                {t('market.games.newPackage')}
+              </Button>
+            </>
+          )
+        }
+      >
+        {!open && (
+          <StaffData query={query} rows={3}>
+            {() => (
+              <Packages
+                packages={packages}
+                onOpen={setOpenId}
+                onEdit={canEdit ? (item) => setEditing({ kind: 'package', item }) : undefined}
+              />
+            )}
+          </StaffData>
         )}
-      </div>
-      {open ? (
-        <CodeStockPanel item={open} canEdit={canEdit} />
-      ) : (
-        <StaffData query={query} rows={3}>
-          {() => (
-            <Packages
-              packages={packages}
-              onOpen={setOpenId}
-              onEdit={canEdit ? (item) => setEditing({ kind: 'package', item }) : undefined}
-            />
-          )}
-        </StaffData>
-      )}
+      </StaffBlock>
+      {open && <CodeStockPanel item={open} canEdit={canEdit} />}
       {editing?.kind === 'game' && <EpinGameDialog game={game} onClose={close} />}
       {editing?.kind === 'package' && <EpinPackageDialog item={editing.item} gameId={game.id} onClose={close} />}
-    </section>
+    </>
   )
 }
 

@@ -1,13 +1,13 @@
-import { useState } from 'react'
 import type { StaffMarketItem } from '../../../../core/domain/staff/market'
 import type { Snowflake } from '../../../../core/records'
 import { ReasonConfirmDialog, StaffNumberField, useStaffI18n, useStaffWrite } from '../../kit'
 import { BilingualField } from '../../storefront/BilingualField'
+import { useEditorForm } from '../../storefront/useEditorForm'
 import { useUploads } from '../../storefront/useUploads'
 import { formatTry } from '../../storefront/values'
 import { saveItem, staffMarketKeys } from '../api'
 import { BelowCostNote, EpinShowcaseFields, LiraField, ZelPriceField } from '../EpinFields'
-import { type EpinForm, epinBody, epinStart, isEpinComplete, pricesOf } from '../epinForm'
+import { epinBody, epinStart, isEpinComplete, pricesOf } from '../epinForm'
 import { IconField, SkuField } from '../ItemFields'
 
 const THRESHOLD_MAX = 10_000
@@ -25,10 +25,12 @@ export function EpinPackageDialog({ item, gameId, onClose }: EpinPackageDialogPr
   const { t, lang } = useStaffI18n()
   const write = useStaffWrite()
   const { isUploading, onBusy } = useUploads()
-  const [form, setForm] = useState(() => ({ ...epinStart(item, NEW_PACKAGE), gameId: item?.gameId ?? gameId }))
-  const change = (edits: Partial<EpinForm>) => setForm((current) => ({ ...current, ...edits }))
+  const { form, change, formOver } = useEditorForm(item, (one: StaffMarketItem | null) => ({
+    ...epinStart(one, NEW_PACKAGE),
+    gameId: one?.gameId ?? gameId,
+  }))
 
-  const { price, cost, oldPrice } = pricesOf(form)
+  const { price, cost } = pricesOf(form)
   const hasNoCost = form.cost.trim() === ''
   const isCostFit = hasNoCost || (cost !== null && price !== null && cost <= price)
   const margin = price !== null && cost !== null ? price - cost : null
@@ -38,20 +40,17 @@ export function EpinPackageDialog({ item, gameId, onClose }: EpinPackageDialogPr
       description={t('market.games.packageLead')}
       confirmLabel={t('actions.save')}
       canConfirm={isEpinComplete(form) && isCostFit && !isUploading}
-      onConfirm={(reason) =>
-        write(
-          () =>
-            saveItem(item?.id, {
-              ...epinBody(form, reason),
-              source: 'manual',
-              providerSku: null,
-              priceTryKurus: price,
-              costTryKurus: cost ?? 0,
-              oldPriceTryKurus: oldPrice,
-            }),
-          { done: null, refresh: [staffMarketKeys.items, staffMarketKeys.games] },
-        )
-      }
+      onConfirm={(reason) => {
+        const bodyOf = (newest: StaffMarketItem | null) => {
+          const saved = formOver(newest)
+          const costTryKurus = pricesOf(saved).cost ?? 0
+          return { ...epinBody(saved), source: 'manual', providerSku: null, costTryKurus, reason }
+        }
+        return write(() => saveItem(item, bodyOf), {
+          done: null,
+          refresh: [staffMarketKeys.items, staffMarketKeys.games],
+        })
+      }}
       onClose={onClose}
     >
       <BilingualField

@@ -1,14 +1,14 @@
 import { SelectField } from '@kelva/ui'
-import { useState } from 'react'
 import type { StaffMarketItem } from '../../../../core/domain/staff/market'
 import { LoadErrorCallout } from '../../../../shell/settingsKit'
 import { MISSING, ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../../kit'
 import { BilingualField } from '../../storefront/BilingualField'
+import { useEditorForm } from '../../storefront/useEditorForm'
 import { useUploads } from '../../storefront/useUploads'
 import { formatTry } from '../../storefront/values'
 import { saveItem, staffMarketKeys, useMarketProviders, useStaffMarketGames } from '../api'
 import { BelowCostNote, EpinShowcaseFields, LiraField, ZelPriceField } from '../EpinFields'
-import { type EpinForm, epinBody, epinStart, isEpinComplete, pricesOf } from '../epinForm'
+import { epinBody, epinStart, isEpinComplete, pricesOf } from '../epinForm'
 import { IconField, PositionField, SkuField } from '../ItemFields'
 import { useNameIn } from '../useNameIn'
 
@@ -27,12 +27,12 @@ export function ProviderEpinDialog({ item, onClose }: ProviderEpinDialogProps) {
   const { isUploading, onBusy } = useUploads()
   const providers = useMarketProviders()
   const games = useStaffMarketGames()
-  const [form, setForm] = useState(() => epinStart(item, NEW_EPIN))
-  const change = (edits: Partial<EpinForm>) => setForm((current) => ({ ...current, ...edits }))
+  const { form, change, formOver } = useEditorForm(item, (one: StaffMarketItem | null) => epinStart(one, NEW_EPIN))
 
   const products = providers.data?.products ?? []
   const product = products.find(({ sku }) => sku === form.providerSku)
-  const { price, oldPrice } = pricesOf(form)
+  const game = games.data?.games.find(({ id }) => id === form.gameId)
+  const { price } = pricesOf(form)
   const margin = product && price !== null ? price - product.costTryKurus : null
   return (
     <ReasonConfirmDialog
@@ -43,13 +43,12 @@ export function ProviderEpinDialog({ item, onClose }: ProviderEpinDialogProps) {
       onConfirm={(reason) =>
         write(
           () =>
-            saveItem(item?.id, {
-              ...epinBody(form, reason),
+            saveItem(item, (newest) => ({
+              ...epinBody(formOver(newest)),
               source: 'provider',
-              priceTryKurus: price,
               costTryKurus: null,
-              oldPriceTryKurus: oldPrice,
-            }),
+              reason,
+            })),
           { done: null, refresh: [staffMarketKeys.items, staffMarketKeys.games] },
         )
       }
@@ -101,6 +100,8 @@ export function ProviderEpinDialog({ item, onClose }: ProviderEpinDialogProps) {
           onChange={({ currentTarget }) => change({ gameId: currentTarget.value || null })}
         >
           <option value="">{t('market.epin.noGame')}</option>
+          {/* Until the games are read, its own is not "none". */}
+          {form.gameId && !game && <option value={form.gameId}>{MISSING}</option>}
           {games.data?.games.map(({ id, name }) => (
             <option key={id} value={id}>
               {nameIn(name)}

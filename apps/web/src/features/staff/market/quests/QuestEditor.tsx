@@ -1,5 +1,4 @@
 import { Input, SelectField } from '@kelva/ui'
-import { useState } from 'react'
 import {
   QUEST_GOAL_TYPES,
   QUEST_SOURCES,
@@ -10,7 +9,9 @@ import type { StaffQuest } from '../../../../core/domain/staff/market'
 import { SwitchRow } from '../../../../shell/settingsKit'
 import { ReasonConfirmDialog, StaffNumberField, useStaffI18n, useStaffWrite } from '../../kit'
 import { BilingualField } from '../../storefront/BilingualField'
-import { isoToLocalInput, isWritten, localInputToIso } from '../../storefront/values'
+import { DateTimeField } from '../../storefront/DateTimeField'
+import { useEditorForm } from '../../storefront/useEditorForm'
+import { isWritten } from '../../storefront/values'
 import { saveQuest, staffMarketKeys } from '../api'
 
 const WEEK_MS = 7 * 86_400_000
@@ -65,8 +66,7 @@ const questBody = (form: QuestForm) => ({
 export function QuestEditor({ quest, onClose }: { quest: StaffQuest | null; onClose: () => void }) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
-  const [form, setForm] = useState(() => startOf(quest))
-  const change = (edits: Partial<QuestForm>) => setForm((current) => ({ ...current, ...edits }))
+  const { form, change, formOver } = useEditorForm(quest, startOf)
 
   const number = (name: keyof typeof BOUNDS, help?: string) => (
     <StaffNumberField
@@ -80,11 +80,10 @@ export function QuestEditor({ quest, onClose }: { quest: StaffQuest | null; onCl
   )
   /** A quest always has both: an emptied field keeps the time it had. */
   const date = (name: 'startsAt' | 'endsAt') => (
-    <Input
-      type="datetime-local"
+    <DateTimeField
       label={t(`market.quests.fields.${name}`)}
-      value={isoToLocalInput(form[name])}
-      onChange={({ target }) => change({ [name]: localInputToIso(target.value) ?? form[name] })}
+      value={form[name]}
+      onValueChange={(instant) => instant && change({ [name]: instant })}
     />
   )
   return (
@@ -94,7 +93,7 @@ export function QuestEditor({ quest, onClose }: { quest: StaffQuest | null; onCl
       confirmLabel={t('actions.save')}
       canConfirm={isComplete(form)}
       onConfirm={(reason) =>
-        write(() => saveQuest(quest?.id, { ...questBody(form), reason }), {
+        write(() => saveQuest(quest, (newest) => ({ ...questBody(formOver(newest)), reason })), {
           done: null,
           refresh: [staffMarketKeys.quests],
         })

@@ -1,19 +1,16 @@
-import { Input, SelectField } from '@kelva/ui'
+import { SelectField } from '@kelva/ui'
 import { useState } from 'react'
 import { MARKET_SLIDE_KINDS, type MarketSlideKind } from '../../../../core/domain/market'
 import type { StaffMarketItem, StorefrontSlide } from '../../../../core/domain/staff/market'
+import type { Snowflake } from '../../../../core/records'
 import { SwitchRow } from '../../../../shell/settingsKit'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../../kit'
 import { BilingualField } from '../../storefront/BilingualField'
+import { DateTimeField } from '../../storefront/DateTimeField'
 import { StorefrontImageField } from '../../storefront/StorefrontImageField'
+import { useEditorForm } from '../../storefront/useEditorForm'
 import { useUploads } from '../../storefront/useUploads'
-import {
-  attachmentMember,
-  type ImageFieldValue,
-  isoToLocalInput,
-  isWritten,
-  localInputToIso,
-} from '../../storefront/values'
+import { attachmentMember, type ImageFieldValue, isWritten } from '../../storefront/values'
 import { saveSlide, staffMarketKeys, useStaffMarketGames, useStaffMarketItems } from '../api'
 import { PositionField } from '../ItemFields'
 import { useNameIn } from '../useNameIn'
@@ -32,7 +29,6 @@ const startOf = (slide: StorefrontSlide | null) => ({
   position: slide?.position ?? 10,
   enabled: slide?.enabled ?? false,
 })
-type SlideForm = ReturnType<typeof startOf>
 
 interface SlideEditorProps {
   slide: StorefrontSlide | null
@@ -43,13 +39,14 @@ export function SlideEditor({ slide, onClose }: SlideEditorProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
   const { isUploading, onBusy } = useUploads()
-  const [form, setForm] = useState(() => startOf(slide))
+  const { form, change, formOver } = useEditorForm(slide, startOf)
   const [image, setImage] = useState<ImageFieldValue>(null)
-  const change = (edits: Partial<SlideForm>) => setForm((current) => ({ ...current, ...edits }))
 
-  const { startsAt, endsAt, targetType } = form
+  const { startsAt, endsAt, targetType, targetId } = form
+  const targets = useSlideTargets(targetType)
   const endsFirst = startsAt !== null && endsAt !== null && Date.parse(startsAt) >= Date.parse(endsAt)
-  const hasTarget = targetType === 'QUEST' || form.targetId !== null
+  // One that is gone leads nowhere.
+  const hasTarget = targetType === 'QUEST' || targets.some(({ id }) => id === targetId)
   return (
     <ReasonConfirmDialog
       title={t(slide ? 'market.slides.editTitle' : 'market.slides.new')}
@@ -57,10 +54,15 @@ export function SlideEditor({ slide, onClose }: SlideEditorProps) {
       confirmLabel={t('actions.save')}
       canConfirm={isWritten(form.title) && isWritten(form.cta) && hasTarget && !endsFirst && !isUploading}
       onConfirm={(reason) =>
-        write(() => saveSlide(slide?.id, { ...form, ...attachmentMember('imageAttachmentId', image), reason }), {
-          done: null,
-          refresh: [staffMarketKeys.slides],
-        })
+        write(
+          () =>
+            saveSlide(slide, (newest) => ({
+              ...formOver(newest),
+              ...attachmentMember('imageAttachmentId', image),
+              reason,
+            })),
+          { done: null, refresh: [staffMarketKeys.slides] },
+        )
       }
       onClose={onClose}
     >
@@ -100,19 +102,32 @@ export function SlideEditor({ slide, onClose }: SlideEditorProps) {
             </option>
           ))}
         </SelectField>
-        <TargetField form={form} change={change} />
-        <Input
-          type="datetime-local"
+        {targetType === 'QUEST' ? (
+          <p className="qv-t-caption qv-c-3">{t('market.slides.questHelp')}</p>
+        ) : (
+          <SelectField
+            label={t('market.slides.pick')}
+            value={targetId ?? ''}
+            onChange={({ currentTarget }) => change({ targetId: currentTarget.value || null })}
+          >
+            <option value="">{t('market.slides.choose')}</option>
+            {targets.map(({ id, name }) => (
+              <option key={id} value={id}>
+                {name}
+              </option>
+            ))}
+          </SelectField>
+        )}
+        <DateTimeField
           label={t('market.slides.from')}
-          value={isoToLocalInput(startsAt)}
-          onChange={({ target }) => change({ startsAt: localInputToIso(target.value) })}
+          value={startsAt}
+          onValueChange={(instant) => change({ startsAt: instant })}
         />
-        <Input
-          type="datetime-local"
+        <DateTimeField
           label={t('market.slides.until')}
           error={endsFirst ? t('market.slides.order') : undefined}
-          value={isoToLocalInput(endsAt)}
-          onChange={({ target }) => change({ endsAt: localInputToIso(target.value) })}
+          value={endsAt}
+          onValueChange={(instant) => change({ endsAt: instant })}
         />
         <PositionField value={form.position} onChange={(position) => change({ position })} />
       </div>
@@ -126,33 +141,15 @@ export function SlideEditor({ slide, onClose }: SlideEditorProps) {
   )
 }
 
-/** Where the slide's button leads. */
-function TargetField({ form, change }: { form: SlideForm; change: (edits: Partial<SlideForm>) => void }) {
+/** Where the button of a slide may lead. */
+function useSlideTargets(kind: MarketSlideKind): { id: Snowflake; name: string }[] {
   const { t } = useStaffI18n()
   const nameIn = useNameIn()
-  const games = useStaffMarketGames()
-  const items = useStaffMarketItems()
-  const { targetType, targetId } = form
-  if (targetType === 'QUEST') return <p className="qv-t-caption qv-c-3">{t('market.slides.questHelp')}</p>
-
-  const kindOf = ({ kind, cosmeticType }: StaffMarketItem) =>
-    kind === 'EPIN' ? t('market.slides.package') : t(`market.cosmeticTypes.${cosmeticType}`)
-  const options =
-    targetType === 'GAME'
-      ? games.data?.games.map(({ id, name }) => [id, nameIn(name)])
-      : items.data?.items.map((item) => [item.id, `${nameIn(item.name)} · ${kindOf(item)}`])
-  return (
-    <SelectField
-      label={t('market.slides.pick')}
-      value={targetId ?? ''}
-      onChange={({ currentTarget }) => change({ targetId: currentTarget.value || null })}
-    >
-      <option value="">{t('market.slides.choose')}</option>
-      {options?.map(([id, name]) => (
-        <option key={id} value={id}>
-          {name}
-        </option>
-      ))}
-    </SelectField>
-  )
+  const games = useStaffMarketGames().data?.games ?? []
+  const items = useStaffMarketItems().data?.items ?? []
+  if (kind === 'GAME') return games.map(({ id, name }) => ({ id, name: nameIn(name) }))
+  if (kind === 'QUEST') return []
+  const kindOf = (item: StaffMarketItem) =>
+    item.kind === 'EPIN' ? t('market.slides.package') : t(`market.cosmeticTypes.${item.cosmeticType}`)
+  return items.map((item) => ({ id: item.id, name: `${nameIn(item.name)} · ${kindOf(item)}` }))
 }
