@@ -26,5 +26,6 @@ export async function openApp(content: ReactNode | RouteObject[], address: Initi
   return {
     address: () => router.state.location.pathname + router.state.location.search,
     go: (to: string) => act(async () => router.navigate(to)),
+    back: () => act(async () => router.navigate(-1)),
   }
 }

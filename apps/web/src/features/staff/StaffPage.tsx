@@ -7,9 +7,10 @@ import { useGatewayStore } from '../../core/realtime/store'
 import { NavMenuButton } from '../../shell/MobileNavButtons'
 import { ShellNotFound } from '../../shell/ShellNotFound'
 import { SettingsSkeleton } from '../../shell/settingsKit'
-import { STAFF_TITLE_ID, StaffRoleBadge, StaffSectionHeader, SudoProvider, useStaffI18n } from './kit'
+import { LastingDialogs, STAFF_TITLE_ID, StaffRoleBadge, StaffSectionHeader, SudoProvider, useStaffI18n } from './kit'
 import { STAFF_PAGES } from './pages'
 import { mayOpen, sectionFromPath, staffSections } from './sections'
+import { useScrollPlaces } from './useScrollPlaces'
 import './staff.css'
 
 /** The back-office of the platform. Whoever does not work there cannot tell its addresses from missing pages. */
@@ -57,23 +58,27 @@ function StaffLayout({ role }: { role: StaffRole }) {
   const { pathname } = useLocation()
   const breakpoint = useBreakpoint()
   const current = sectionFromPath(pathname)
+  const sectionName = t(`sections.${current}`)
+  const isPhone = breakpoint === 'mobile'
+  const scrolling = useScrollPlaces()
   return (
     <>
       {isCompactBreakpoint(breakpoint) && (
         <Topbar
           icon="admin"
-          title={t('title')}
-          description={t(`sections.${current}`)}
+          // Bars have no room for a description on phones.
+          title={isPhone ? <BarTitle section={sectionName} /> : t('title')}
+          description={sectionName}
           actions={
             <>
               <StaffRoleBadge role={role} />
-              {breakpoint === 'mobile' && <NavMenuButton />}
+              {isPhone && <NavMenuButton />}
             </>
           }
         />
       )}
       {/* Takes the focus when what opened a dialog has gone by the work that was done there. */}
-      <div className="staff-content" data-section={current} tabIndex={-1}>
+      <div {...scrolling} className="staff-content" data-section={current} tabIndex={-1}>
         <Routes>
           {Object.entries(STAFF_PAGES).map(([path, Page]) => {
             const element = <StaffScreen key={path} role={role} path={path} Page={Page} />
@@ -90,6 +95,16 @@ function StaffLayout({ role }: { role: StaffRole }) {
   )
 }
 
+function BarTitle({ section }: { section: string }) {
+  const { t } = useStaffI18n()
+  return (
+    <>
+      {t('title')}
+      <span className="staff-bar-section qv-t-caption qv-c-3">{section}</span>
+    </>
+  )
+}
+
 interface StaffScreenProps {
   role: StaffRole
   path: string
@@ -102,9 +117,11 @@ function StaffScreen({ role, path, Page }: StaffScreenProps) {
   const section = staffSections.find((one) => one.path === path.split('/')[0])
   if (!section || !mayOpen(role, section)) return <StaffNoAccess />
   return (
-    <Suspense key={pathname} fallback={<SettingsSkeleton rows={6} />}>
-      <Page />
-    </Suspense>
+    <LastingDialogs key={pathname}>
+      <Suspense fallback={<SettingsSkeleton rows={6} />}>
+        <Page />
+      </Suspense>
+    </LastingDialogs>
   )
 }
 

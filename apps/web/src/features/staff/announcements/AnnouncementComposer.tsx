@@ -17,14 +17,8 @@ import {
   useStaffWrite,
 } from '../kit'
 import { sendAnnouncement, useAnnouncementAudience } from './api'
+import { forgetAnnouncement, useAnnouncementDraft } from './draft'
 import './announcements.css'
-
-const EMPTY_ANNOUNCEMENT = {
-  title: { tr: '', en: '' },
-  body: { tr: '', en: '' },
-  url: '',
-  segment: 'staff' as AnnouncementSegment,
-}
 
 const LANGUAGES = [
   ['tr', 'Tr'],
@@ -35,7 +29,8 @@ const LANGUAGES = [
 export function AnnouncementComposer() {
   const { t, lang } = useStaffI18n()
   const write = useStaffWrite()
-  const [draft, setDraft] = useState(EMPTY_ANNOUNCEMENT)
+  const draft = useAnnouncementDraft()
+  const change = useAnnouncementDraft.setState
   const [isConfirming, setIsConfirming] = useState(false)
   const { title, body, url, segment } = draft
   const audience = useAnnouncementAudience(segment).data?.audience
@@ -45,14 +40,12 @@ export function AnnouncementComposer() {
   const isTrial = segment === 'staff'
   const sendLabel = t(isTrial ? 'announcements.send' : 'announcements.requestApproval')
 
-  const change = (fields: Partial<typeof draft>) => setDraft((current) => ({ ...current, ...fields }))
-
   async function send(reason: string) {
     await write(() => sendAnnouncement({ ...content, reason }), {
       done: t('announcements.sending'),
       refresh: [staffQueryKeys.announcements],
     })
-    setDraft(EMPTY_ANNOUNCEMENT)
+    forgetAnnouncement(draft)
   }
 
   return (

@@ -8,6 +8,7 @@ import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
 import { SudoProvider } from '../kit'
 import { AnnouncementComposer } from './AnnouncementComposer'
+import { useAnnouncementDraft } from './draft'
 
 const AUDIENCES: Record<string, number> = { staff: 6, all: 12_400, 'locale-en': 0 }
 
@@ -15,6 +16,7 @@ beforeAll(() => ensureNamespaces(['staff', 'communitySettings']))
 beforeEach(() => {
   vi.restoreAllMocks()
   queryClient.clear()
+  useAnnouncementDraft.setState(useAnnouncementDraft.getInitialState(), true)
 })
 
 async function open() {
@@ -23,11 +25,13 @@ async function open() {
     if (audience === undefined) throw new ApiError(403, 'MISSING_PERMISSIONS', '')
     return { audience } as never
   })
-  await openApp(
+  const element = (
     <SudoProvider>
       <AnnouncementComposer />
-    </SudoProvider>,
+    </SudoProvider>
   )
+  const pages = [{ path: '/staff/announcements', element }, { path: '/staff' }]
+  return openApp(pages, '/staff/announcements')
 }
 
 const field = (name: string) => screen.getByRole('textbox', { name })
@@ -63,6 +67,15 @@ test('an announcement needs both languages, a sound link and somebody to read it
   // Of an audience that cannot be counted nothing is said, least of all the number before.
   await choose('Topluluk sahipleri')
   expect([screen.queryByText(/ kişi$/), sendButton('Onaya gönder').disabled]).toEqual([null, true])
+})
+
+test('what is half written is there again after a look at another page', async () => {
+  const { go } = await open()
+  await write()
+  await go('/staff')
+  await go('/staff/announcements')
+  expect(field('Başlık (Türkçe)')).toHaveProperty('value', 'Merhaba')
+  expect(field('Metin (İngilizce)')).toHaveProperty('value', 'Something is new.')
 })
 
 test('a refused announcement stays as it was written, a sent one makes room for the next', async () => {

@@ -1,5 +1,4 @@
 import { Badge, type BadgeTone, Banner, Button } from '@kelva/ui'
-import { useState } from 'react'
 import { Link } from 'react-router'
 import type { ApprovalRequest, ApprovalStatus } from '../../../core/domain/staff/governance'
 import { RelativeTime } from '../../../shell/settingsKit'
@@ -8,6 +7,7 @@ import {
   ReasonConfirmDialog,
   StaffPersonChip,
   staffQueryKeys,
+  useLastingDialog,
   useStaffI18n,
   useStaffWrite,
 } from '../kit'
@@ -70,7 +70,9 @@ export function ApprovalCard({ approval }: { approval: ApprovalRequest }) {
 
 function Actions({ approval }: { approval: ApprovalRequest }) {
   const { t } = useStaffI18n()
-  const [decision, setDecision] = useState<Decision | null>(null)
+  const openDialog = useLastingDialog()
+  const ask = (decision: Decision) =>
+    openDialog((close) => <DecisionDialog approval={approval} decision={decision} onClose={close} />)
   const { canApprove, wouldBeSolo } = approval
   return (
     <>
@@ -84,22 +86,21 @@ function Actions({ approval }: { approval: ApprovalRequest }) {
       )}
       <div className="staff-approval-actions">
         {canApprove && (
-          <Button size="sm" onClick={() => setDecision('approve')}>
+          <Button size="sm" onClick={() => ask('approve')}>
             {t('approvals.approve')}
           </Button>
         )}
         {canApprove && !wouldBeSolo && (
-          <Button size="sm" variant="secondary" onClick={() => setDecision('reject')}>
+          <Button size="sm" variant="secondary" onClick={() => ask('reject')}>
             {t('approvals.reject')}
           </Button>
         )}
         {wouldBeSolo && (
-          <Button size="sm" variant="secondary" onClick={() => setDecision('cancel')}>
+          <Button size="sm" variant="secondary" onClick={() => ask('cancel')}>
             {t('approvals.withdraw')}
           </Button>
         )}
       </div>
-      {decision && <DecisionDialog approval={approval} decision={decision} onClose={() => setDecision(null)} />}
     </>
   )
 }

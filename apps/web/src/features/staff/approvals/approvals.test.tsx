@@ -1,13 +1,16 @@
-import { screen } from '@testing-library/react'
+import { act, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import type { ReactNode } from 'react'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { ApprovalRequest } from '../../../core/domain/staff/governance'
 import { userOf } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'
+import { queryClient } from '../../../core/server/queryClient'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
-import { SudoProvider } from '../kit'
+import { LastingDialogs, SudoProvider, staffQueryKeys } from '../kit'
 import { ApprovalCard } from './ApprovalCard'
+import { ApprovalsPage } from './ApprovalsPage'
 
 const request: ApprovalRequest = {
   id: '70',
@@ -28,12 +31,13 @@ const request: ApprovalRequest = {
   decisionNote: null,
 }
 
-const open = (fields: Partial<ApprovalRequest>) =>
+const draw = (page: ReactNode) =>
   openApp(
     <SudoProvider>
-      <ApprovalCard approval={{ ...request, ...fields }} />
+      <LastingDialogs>{page}</LastingDialogs>
     </SudoProvider>,
   )
+const open = (fields: Partial<ApprovalRequest>) => draw(<ApprovalCard approval={{ ...request, ...fields }} />)
 const buttons = () => screen.queryAllByRole('button').map((button) => button.textContent)
 
 beforeAll(() => ensureNamespaces(['staff', 'communitySettings']))
@@ -98,4 +102,18 @@ test('a note goes with every kind of decision, an empty one with none, and a ref
   await vi.waitUntil(() => !screen.queryByRole('dialog'))
   const withdrawn = ['/staff/approvals/70/cancel', { note: 'Yanlış topluluk' }]
   expect(post.mock.calls).toEqual([withdrawn, withdrawn, ['/staff/approvals/70/approve', undefined]])
+})
+
+test('a note that is being written stays when a colleague was faster, and the answer says so', async () => {
+  const get = vi.spyOn(api, 'get').mockResolvedValueOnce({ items: [request], next: null } as never)
+  get.mockResolvedValue({ items: [], next: null } as never)
+  vi.spyOn(api, 'post').mockRejectedValue(new ApiError(409, 'CONFLICT', 'Bu istek artık beklemiyor.'))
+  await draw(<ApprovalsPage />)
+  await userEvent.click(await screen.findByRole('button', { name: 'Reddet' }))
+  await userEvent.type(screen.getByRole('textbox'), 'Yetmez')
+  await act(() => queryClient.invalidateQueries({ queryKey: staffQueryKeys.approvals('pending') }))
+  await waitFor(() => expect(screen.queryByRole('article', { hidden: true })).toBeNull())
+  expect(screen.getByRole('textbox')).toHaveProperty('value', 'Yetmez')
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  expect((await screen.findByRole('alert')).textContent).toBe('Bu istek artık beklemiyor.')
 })

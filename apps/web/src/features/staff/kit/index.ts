@@ -1,6 +1,7 @@
 /** What the sections of the console are made of. */
 export { useStaffErrorText } from './errorText'
 export { formatStaffBytes, formatStaffDate, formatStaffDateTime, formatStaffNumber, MISSING } from './formats'
+export { LastingDialogs, useLastingDialog } from './lastingDialog'
 export { mailLink } from './mailLink'
 export {
   STAFF_TITLE_ID,

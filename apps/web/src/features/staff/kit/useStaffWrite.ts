@@ -2,6 +2,7 @@ import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useCallback } from 'react'
 import type { MaybeHeld } from '../../../core/domain/staff/governance'
+import { ApiError } from '../../../core/server/api'
 import { invalidateStaffQueries } from './queries'
 import { useSudo } from './sudo'
 import { useStaffI18n } from './texts'
@@ -9,6 +10,9 @@ import { useStaffI18n } from './texts'
 /** Whether the change waits for a second person and has not been made yet. */
 export const isHeld = (answer: unknown): answer is Required<MaybeHeld> =>
   typeof answer === 'object' && answer !== null && 'approval' in answer && Boolean(answer.approval)
+
+/** Somebody else was faster: what the page shows is no longer so. */
+const isTooLate = (error: unknown) => error instanceof ApiError && (error.status === 404 || error.status === 409)
 
 interface AfterWrite<Answer> {
   /** What a toast says once the change is made, by default that it is saved; null says nothing. */
@@ -30,7 +34,10 @@ export function useStaffWrite() {
   return useCallback(
     async <Answer>(write: () => Promise<Answer>, after: AfterWrite<Answer> = {}) => {
       const { done = t('actions.saved'), refresh = [] } = after
-      const answer = await run(write)
+      const answer = await run(write).catch((error) => {
+        if (isTooLate(error)) invalidateStaffQueries(queryClient, ...refresh)
+        throw error
+      })
       const doneText = typeof done === 'function' ? done(answer) : done
       const title = isHeld(answer) ? t('approvals.requestedToast') : doneText
       if (title) toast({ tone: 'success', title })

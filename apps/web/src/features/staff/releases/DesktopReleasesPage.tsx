@@ -1,7 +1,5 @@
 import { Badge } from '@kelva/ui'
 import type { ReleaseDownload, StaffReleases } from '../../../core/domain/staff/releases'
-import { hasStaffPermission } from '../../../core/domain/staff/roles'
-import { useGatewayStore } from '../../../core/realtime/store'
 import { ApprovalCard } from '../approvals/ApprovalCard'
 import {
   formatStaffBytes,
@@ -12,6 +10,7 @@ import {
   StaffSectionHeader,
   StaffTile,
   useStaffI18n,
+  useStaffPermission,
 } from '../kit'
 import { useStaffReleases } from './api'
 import { MinVersionPanel } from './MinVersionPanel'
@@ -20,7 +19,7 @@ import { MinVersionPanel } from './MinVersionPanel'
 export function DesktopReleasesPage() {
   const { t } = useStaffI18n()
   const query = useStaffReleases()
-  const canEdit = useGatewayStore((state) => hasStaffPermission(state.me?.staffRole, 'settings.manage'))
+  const canEdit = useStaffPermission('settings.manage')
   return (
     <>
       <StaffSectionHeader title={t('sections.releases')} description={t('releases.lead')} />

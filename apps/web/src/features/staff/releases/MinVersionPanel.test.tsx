@@ -5,7 +5,7 @@ import type { StaffReleases } from '../../../core/domain/staff/releases'
 import { api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
-import { SudoProvider } from '../kit'
+import { LastingDialogs, SudoProvider } from '../kit'
 import { MinVersionPanel } from './MinVersionPanel'
 
 const releases: StaffReleases = {
@@ -25,7 +25,9 @@ test('only a version that people can update to is asked for, and so is the way b
   const post = vi.spyOn(api, 'post').mockResolvedValue({ approval: { id: '1' } })
   await openApp(
     <SudoProvider>
-      <MinVersionPanel releases={releases} />
+      <LastingDialogs>
+        <MinVersionPanel releases={releases} />
+      </LastingDialogs>
     </SudoProvider>,
   )
   const field = screen.getByRole<HTMLInputElement>('textbox')

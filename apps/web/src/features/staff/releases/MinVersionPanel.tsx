@@ -5,7 +5,7 @@ import {
   RELEASE_VERSION_PATTERN,
   type StaffReleases,
 } from '../../../core/domain/staff/releases'
-import { ReasonConfirmDialog, StaffPanel, staffQueryKeys, useStaffI18n, useStaffWrite } from '../kit'
+import { ReasonConfirmDialog, StaffPanel, staffQueryKeys, useLastingDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { requestMinVersion } from './api'
 import './releases.css'
 
@@ -17,8 +17,7 @@ export function MinVersionPanel({ releases }: { releases: StaffReleases }) {
   const write = useStaffWrite()
   const { latestVersion: latest, envMinVersion: env, minVersionOverride } = releases
   const [version, setVersion] = useState('')
-  /** What the open dialog asks for; null is the server's own setting. */
-  const [wanted, setWanted] = useState<string | null | undefined>()
+  const openDialog = useLastingDialog()
 
   const isVersion = RELEASE_VERSION_PATTERN.test(version)
   const isTooHigh = isVersion && latest !== null && compareReleaseVersions(version, latest) > 0
@@ -30,13 +29,26 @@ export function MinVersionPanel({ releases }: { releases: StaffReleases }) {
       refresh: [staffQueryKeys.releases],
     }).then(() => setVersion(''))
 
+  /** Null asks for the server's own setting. */
+  const ask = (wanted: string | null) =>
+    openDialog((close) => (
+      <ReasonConfirmDialog
+        destructive
+        title={wanted === null ? t('releases.resetTitle', { env }) : t('releases.setTitle', { version: wanted })}
+        description={t('releases.confirm')}
+        confirmLabel={t('releases.request')}
+        onConfirm={(reason) => request(wanted, reason)}
+        onClose={close}
+      />
+    ))
+
   return (
     <StaffPanel title={t('releases.change')} description={t('releases.changeHelp', { env })}>
       <form
         className="staff-min-version"
         onSubmit={(event) => {
           event.preventDefault()
-          if (isVersion && !isTooHigh) setWanted(version)
+          if (isVersion && !isTooHigh) ask(version)
         }}
       >
         <Input
@@ -51,7 +63,7 @@ export function MinVersionPanel({ releases }: { releases: StaffReleases }) {
         />
         <div className="staff-min-version-actions">
           {minVersionOverride && (
-            <Button type="button" size="sm" variant="ghost" onClick={() => setWanted(null)}>
+            <Button type="button" size="sm" variant="ghost" onClick={() => ask(null)}>
               {t('releases.reset')}
             </Button>
           )}
@@ -60,16 +72,6 @@ export function MinVersionPanel({ releases }: { releases: StaffReleases }) {
           </Button>
         </div>
       </form>
-      {wanted !== undefined && (
-        <ReasonConfirmDialog
-          destructive
-          title={wanted === null ? t('releases.resetTitle', { env }) : t('releases.setTitle', { version: wanted })}
-          description={t('releases.confirm')}
-          confirmLabel={t('releases.request')}
-          onConfirm={(reason) => request(wanted, reason)}
-          onClose={() => setWanted(undefined)}
-        />
-      )}
     </StaffPanel>
   )
 }
