@@ -76,6 +76,8 @@ export function ReasonConfirmDialog({
         counter
         rows={2}
         required={!reasonOptional}
+        // Whoever came by keyboard writes at once, unless there is something to choose first.
+        data-autofocus={!children}
         onChange={(event) => setTyped(event.target.value)}
       />
       <DialogError text={error} />

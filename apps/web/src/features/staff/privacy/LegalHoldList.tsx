@@ -1,6 +1,7 @@
 import { Badge, Button } from '@kelva/ui'
 import { useState } from 'react'
 import type { LegalHold } from '../../../core/domain/staff/privacy'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { ApprovalCard } from '../approvals/ApprovalCard'
 import { MISSING, StaffData, StaffPersonChip, useStaffI18n, useStaffPermission } from '../kit'
@@ -32,7 +33,7 @@ export function LegalHoldList() {
         {({ active, released }) => (
           <>
             {active.length === 0 && <p className="qv-t-sm qv-c-3">{t('privacy.holdsEmpty')}</p>}
-            <ul className="staff-findings">
+            <ul ref={handOnFocus} className="staff-findings">
               {active.map((hold) => (
                 <ActiveHold key={hold.id} hold={hold} mayRelease={mayHold} />
               ))}
