@@ -14,6 +14,7 @@ export function NotFoundState() {
   return (
     <EmptyState
       kind="not-found"
+      headingLevel={1}
       title={t('errors.notFoundTitle')}
       description={t('errors.notFoundBody')}
       action={
