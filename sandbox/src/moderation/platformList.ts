@@ -29,9 +29,12 @@ export function enforcePlatformList({ world }: Platform, content: string) {
   const setting = world.staff.setting('globalAutomod')
   if (!setting.enabled) return
   const options = optionsOf(setting)
-  const findText = () => findBlockedText(setting, content, options)
-  // A text on which an expression takes too long still may not bring a closed link along.
-  const matched = (options.regexes?.length ? withinLimit(findText) : findText()) ?? findBlockedLink(setting, content)
+  // Only expressions can take too long, and a text on which one does still may not bring a closed word or link along.
+  const findExpression = () => findBlockedText(setting, content, options)
+  const matched =
+    findBlockedText(setting, content, { ...options, regexes: [] }) ??
+    findBlockedLink(setting, content) ??
+    (options.regexes?.length ? withinLimit(findExpression) : null)
   if (matched === null) return
   const today = dayOf(world.now())
   const { blockedOn } = world.staff
