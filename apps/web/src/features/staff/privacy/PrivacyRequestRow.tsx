@@ -1,11 +1,11 @@
 import { Badge, type BadgeTone, Button, Segmented, useToast } from '@kelva/ui'
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { Link } from 'react-router'
 import { PRIVACY_REQUEST_STATUSES, type PrivacyRequestStatus } from '../../../core/domain/staff/choices'
 import type { PrivacyRequest } from '../../../core/domain/staff/privacy'
 import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/settingsKit'
-import { mailLink, ReasonConfirmDialog, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
+import { mailLink, ReasonConfirmDialog, useLastingDialog, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
 import { changePrivacyRequest } from './api'
 import { daysUntil } from './fields'
 import '../kit/staffFindings.css'
@@ -22,7 +22,7 @@ const PRIVACY_STATUS_TONES: Record<PrivacyRequestStatus, BadgeTone> = {
 
 export function PrivacyRequestRow({ r }: { r: PrivacyRequest }) {
   const { t } = useStaffI18n()
-  const [isWriting, setIsWriting] = useState(false)
+  const openDialog = useLastingDialog()
   const { user, details, resolution, handledBy } = r
   return (
     <li className="staff-finding">
@@ -50,11 +50,14 @@ export function PrivacyRequestRow({ r }: { r: PrivacyRequest }) {
       </span>
       <div className="staff-finding-actions">
         <StatusChoice r={r} />
-        <Button size="sm" variant="ghost" onClick={() => setIsWriting(true)}>
+        <Button
+          size="sm"
+          variant="ghost"
+          onClick={() => openDialog((close) => <ResolutionDialog r={r} onClose={close} />)}
+        >
           {t('privacy.writeResolution')}
         </Button>
       </div>
-      {isWriting && <ResolutionDialog r={r} onClose={() => setIsWriting(false)} />}
     </li>
   )
 }

@@ -2,7 +2,7 @@
 import { Button, Input } from '@kelva/ui'
 import { useState } from 'react'
 import type { Snowflake } from '../../../core/records'
-import { ReasonConfirmDialog, staffQueryKeys, useStaffI18n, useStaffWrite } from '../kit'
+import { ReasonConfirmDialog, staffQueryKeys, useLastingDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { placeHold, releaseHold } from './api'
 import { bareUsername } from './fields'
 
@@ -50,31 +50,43 @@ export function PlaceHoldDialog({ onClose }: { onClose: () => void }) {
   )
 }
 
+interface ReleaseHoldProps {
+  id: Snowflake
+  /** Of the account. */
+  name: string
+}
+
+export function ReleaseHoldButton(hold: ReleaseHoldProps) {
+  const { t } = useStaffI18n()
+  const openDialog = useLastingDialog()
+  return (
+    <Button
+      size="sm"
+      variant="secondary"
+      onClick={() => openDialog((close) => <ReleaseHoldDialog {...hold} onClose={close} />)}
+    >
+      {t('privacy.holdRelease')}
+    </Button>
+  )
+}
+
 /** Asks a second person to end a hold. */
-export function ReleaseHoldButton({ id, name }: { id: Snowflake; name: string }) {
+function ReleaseHoldDialog({ id, name, onClose }: ReleaseHoldProps & { onClose: () => void }) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
-  const [isOpen, setIsOpen] = useState(false)
   return (
-    <>
-      <Button size="sm" variant="secondary" onClick={() => setIsOpen(true)}>
-        {t('privacy.holdRelease')}
-      </Button>
-      {isOpen && (
-        <ReasonConfirmDialog
-          title={t('privacy.holdReleaseTitle', { name })}
-          description={t('privacy.holdReleaseHelp')}
-          confirmLabel={t('users.requestApproval')}
-          destructive
-          onConfirm={(reason) =>
-            write(() => releaseHold(id, reason), {
-              done: t('approvals.requestedToast'),
-              refresh: [staffQueryKeys.holds],
-            })
-          }
-          onClose={() => setIsOpen(false)}
-        />
-      )}
-    </>
+    <ReasonConfirmDialog
+      title={t('privacy.holdReleaseTitle', { name })}
+      description={t('privacy.holdReleaseHelp')}
+      confirmLabel={t('users.requestApproval')}
+      destructive
+      onConfirm={(reason) =>
+        write(() => releaseHold(id, reason), {
+          done: t('approvals.requestedToast'),
+          refresh: [staffQueryKeys.holds],
+        })
+      }
+      onClose={onClose}
+    />
   )
 }
