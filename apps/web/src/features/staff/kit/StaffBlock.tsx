@@ -1,4 +1,5 @@
 import { type ReactNode, useId } from 'react'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import './staffBlock.css'
 
 interface StaffBlockProps {
@@ -15,7 +16,7 @@ export function StaffBlock({ title, titleId, lead, actions, children }: StaffBlo
   const ownId = useId()
   const id = titleId ?? ownId
   return (
-    <section aria-labelledby={id} className="staff-block">
+    <section ref={handOnFocus} aria-labelledby={id} className="staff-block">
       <div className="staff-block-head">
         <h2 id={id} className="qv-t-h3">
           {title}

@@ -8,7 +8,10 @@ interface NumberFieldProps<Value> extends Omit<InputProps, 'value' | 'onChange' 
   /** Hears whole numbers within the bounds only. */
   onValueChange: (value: Value) => void
 }
-export type StaffNumberFieldProps = NumberFieldProps<number>
+export interface StaffNumberFieldProps extends Omit<NumberFieldProps<number>, 'value'> {
+  /** Null until there is one. */
+  value: number | null
+}
 
 const HAS_SEPARATOR = /[.,]/
 const ENDS_IN_SEPARATOR = /[.,]$/

@@ -10,16 +10,18 @@ interface SettingCardProps {
   id: string
   title: ReactNode
   description?: ReactNode
-  setting: StaffSetting | undefined
+  /** Beside the heading. */
+  badges?: ReactNode
+  setting: Pick<Partial<StaffSetting>, 'updatedAt' | 'updatedBy'> | undefined
   footer: ReactNode
   children: ReactNode
 }
 
 /** One setting of the platform, with who changed it last. */
-export function SettingCard({ id, title, description, setting, footer, children }: SettingCardProps) {
+export function SettingCard({ id, title, description, badges, setting, footer, children }: SettingCardProps) {
   const { t } = useStaffI18n()
   return (
-    <StaffPanel id={id} title={title} description={description}>
+    <StaffPanel id={id} title={title} description={description} actions={badges}>
       {children}
       <div className="staff-card-foot">
         <span className="qv-t-caption qv-c-3">
@@ -41,9 +43,11 @@ export function SettingCard({ id, title, description, setting, footer, children 
 interface SettingSaveFooterProps {
   draft: Pick<SettingDraft<SettingKey>, 'dirty' | 'busy' | 'error' | 'save' | 'reset'>
   canEdit: boolean
+  /** Of the button that saves. */
+  testId?: string
 }
 
-export function SettingSaveFooter({ draft, canEdit }: SettingSaveFooterProps) {
+export function SettingSaveFooter({ draft, canEdit, testId }: SettingSaveFooterProps) {
   const { t } = useStaffI18n()
   const { dirty, busy, error, save, reset } = draft
   if (!canEdit) return null
@@ -57,7 +61,7 @@ export function SettingSaveFooter({ draft, canEdit }: SettingSaveFooterProps) {
       <Button size="sm" variant="ghost" disabled={!dirty || busy} onClick={reset}>
         {t('actions.reset')}
       </Button>
-      <Button size="sm" disabled={!dirty} loading={busy} onClick={() => void save()}>
+      <Button size="sm" disabled={!dirty} loading={busy} data-testid={testId} onClick={() => void save()}>
         {t('actions.save')}
       </Button>
     </div>

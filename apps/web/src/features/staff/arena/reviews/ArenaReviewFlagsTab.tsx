@@ -2,6 +2,7 @@ import { Badge, Button, EmptyState, Segmented } from '@kelva/ui'
 import { useState } from 'react'
 import type { ArenaReviewFlag } from '../../../../core/domain/staff/arena'
 import { REVIEW_FLAG_FILTERS, type ReviewFlagFilter } from '../../../../core/domain/staff/choices'
+import { handOnFocus } from '../../../../core/hooks/handOnFocus'
 import { formatStaffDate, StaffList, StaffPersonChip, useStaffI18n } from '../../kit'
 import { useReviewFlags } from '../api'
 import { ArenaTrustDialog } from './ArenaTrustDialog'
@@ -38,7 +39,7 @@ export function ArenaReviewFlagsTab() {
         }
       >
         {(flags) => (
-          <div className="staff-arena-rows">
+          <div ref={handOnFocus} className="staff-arena-rows">
             {flags.map((flag) => (
               <FlagRow key={flag.id} flag={flag} onOpen={(dialog) => setOpen({ flag, dialog })} />
             ))}

@@ -1,8 +1,8 @@
-import { Badge, Button } from '@kelva/ui'
-import { useId, useState } from 'react'
+import { Badge } from '@kelva/ui'
+import { useState } from 'react'
 import type { RewardRule } from '../../../../core/domain/staff/economy'
 import { REWARD_RULE_BOUNDS } from '../../../../core/domain/staff/settings'
-import { RelativeTime, SwitchRow, useDraft } from '../../../../shell/settingsKit'
+import { SwitchRow, useDraft } from '../../../../shell/settingsKit'
 import {
   OptionalNumberField,
   ReasonConfirmDialog,
@@ -13,9 +13,9 @@ import {
   useStaffPermission,
   useStaffWrite,
 } from '../../kit'
+import { SettingCard, SettingSaveFooter } from '../../settings/SettingCard'
 import { limitsOf, useEconomyRules, useSaveRule } from '../api'
 import { useRuleName } from '../useRuleName'
-import '../../kit/staffPanel.css'
 
 const AMOUNT_MAX = 100_000
 const TIMES_MAX = 10_000
@@ -44,7 +44,6 @@ export function EconomyRulesTab() {
 
 function RuleCard({ rule, canEdit }: { rule: RewardRule; canEdit: boolean }) {
   const { t } = useStaffI18n()
-  const titleId = useId()
   const name = useRuleName()(rule.code)
   const write = useStaffWrite()
   const saveRule = useSaveRule(rule)
@@ -52,22 +51,32 @@ function RuleCard({ rule, canEdit }: { rule: RewardRule; canEdit: boolean }) {
   const limits = useDraft(limitsOf(rule))
   const config = useDraft(rule.config)
   const { amount, maxPerPeriod, maxAmountPerPeriod, enabled } = limits.value!
-  const isDirty = limits.dirty || config.dirty
   const bounds = Object.entries(REWARD_RULE_BOUNDS[rule.code as keyof typeof REWARD_RULE_BOUNDS] ?? {})
+  const ask = async () => setSaving(true)
+  const reset = () => {
+    limits.reset()
+    config.reset()
+  }
   return (
-    <section aria-labelledby={titleId} className="staff-card">
-      <div>
-        <div className="staff-card-heading">
-          <h2 id={titleId} className="qv-t-h3">
-            {name}
-          </h2>
-          <span className="staff-cell">
-            {rule.routine && <Badge>{t('economy.rules.routine')}</Badge>}
-            <Badge tone="outline">{t(`economy.rules.period.${rule.period}`)}</Badge>
-          </span>
-        </div>
-        <p className="qv-t-sm qv-c-3">{t(`economy.rules.help.${rule.code}`, { defaultValue: '' })}</p>
-      </div>
+    <SettingCard
+      id={`economy-rule-${rule.code}`}
+      title={name}
+      description={t(`economy.rules.help.${rule.code}`, { defaultValue: '' })}
+      badges={
+        <span className="staff-cell">
+          {rule.routine && <Badge>{t('economy.rules.routine')}</Badge>}
+          <Badge tone="outline">{t(`economy.rules.period.${rule.period}`)}</Badge>
+        </span>
+      }
+      setting={rule}
+      footer={
+        <SettingSaveFooter
+          draft={{ dirty: limits.dirty || config.dirty, busy: false, error: null, reset, save: ask }}
+          canEdit={canEdit}
+          testId={`economy-rule-save-${rule.code}`}
+        />
+      }
+    >
       <SwitchRow
         label={t('economy.rules.enabled')}
         checked={enabled}
@@ -101,51 +110,16 @@ function RuleCard({ rule, canEdit }: { rule: RewardRule; canEdit: boolean }) {
           onValueChange={(value) => limits.update({ maxAmountPerPeriod: value })}
         />
         {bounds.map(([field, [min, max]]) => (
-          <OptionalNumberField
+          <StaffNumberField
             key={field}
             label={t(`economy.rules.config.${field}`)}
             value={config.value?.[field] ?? null}
             min={min}
             max={max}
             disabled={!canEdit}
-            onValueChange={(value) => config.update({ [field]: value ?? min })}
+            onValueChange={(value) => config.update({ [field]: value })}
           />
         ))}
-      </div>
-      <div className="staff-card-foot">
-        <span className="qv-t-caption qv-c-3">
-          {rule.updatedBy ? (
-            <>
-              {t('settings.updated', { name: rule.updatedBy.displayName })}{' '}
-              {rule.updatedAt && <RelativeTime date={rule.updatedAt} />}
-            </>
-          ) : (
-            t('settings.default')
-          )}
-        </span>
-        {canEdit && (
-          <div className="staff-card-actions">
-            <Button
-              size="sm"
-              variant="ghost"
-              disabled={!isDirty}
-              onClick={() => {
-                limits.reset()
-                config.reset()
-              }}
-            >
-              {t('actions.reset')}
-            </Button>
-            <Button
-              size="sm"
-              disabled={!isDirty}
-              data-testid={`economy-rule-save-${rule.code}`}
-              onClick={() => setSaving(true)}
-            >
-              {t('actions.save')}
-            </Button>
-          </div>
-        )}
       </div>
       {isSaving && (
         <ReasonConfirmDialog
@@ -161,6 +135,6 @@ function RuleCard({ rule, canEdit }: { rule: RewardRule; canEdit: boolean }) {
           onClose={() => setSaving(false)}
         />
       )}
-    </section>
+    </SettingCard>
   )
 }

@@ -12,6 +12,7 @@ import { CodeStockPanel } from './CodeStockPanel'
 import { EpinGameDialog } from './EpinGameDialog'
 import { EpinPackageDialog } from './EpinPackageDialog'
 import { GameLogo } from './GameLogo'
+import { leaving, type Visited } from './visited'
 import '../staffMarket.css'
 
 type Editing = { kind: 'game' } | { kind: 'package'; item: StaffMarketItem | null }
@@ -27,16 +28,24 @@ export function EpinGamePage({ game, canEdit, onBack }: EpinGamePageProps) {
   const { t } = useStaffI18n()
   const nameIn = useNameIn()
   const query = useStaffMarketItems()
-  const [openId, setOpenId] = useState<Snowflake | null>(null)
+  const [visited, setVisited] = useState<Visited>(null)
   const [editing, setEditing] = useState<Editing | null>(null)
   const close = () => setEditing(null)
 
   const packages = query.data?.items.filter(({ kind, gameId }) => kind === 'EPIN' && gameId === game.id) ?? []
-  const open = packages.find(({ id }) => id === openId)
+  const open = packages.find(({ id }) => visited?.isOpen && id === visited.id)
   return (
     <>
       <div>
-        <Button size="sm" variant="ghost" icon="back" onClick={open ? () => setOpenId(null) : onBack}>
+        <Button
+          // What was pressed to come here is gone.
+          key={open?.id}
+          autoFocus={open !== undefined || visited === null}
+          size="sm"
+          variant="ghost"
+          icon="back"
+          onClick={open ? () => setVisited(leaving) : onBack}
+        >
           {t(open ? 'market.games.backToPackages' : 'market.games.backToGames')}
         </Button>
       </div>
@@ -67,7 +76,8 @@ export function EpinGamePage({ game, canEdit, onBack }: EpinGamePageProps) {
             {() => (
               <Packages
                 packages={packages}
-                onOpen={setOpenId}
+                visitedId={visited?.id}
+                onOpen={(id) => setVisited({ id, isOpen: true })}
                 onEdit={canEdit ? (item) => setEditing({ kind: 'package', item }) : undefined}
               />
             )}
@@ -83,11 +93,12 @@ export function EpinGamePage({ game, canEdit, onBack }: EpinGamePageProps) {
 
 interface PackagesProps {
   packages: StaffMarketItem[]
+  visitedId: Snowflake | undefined
   onOpen: (id: Snowflake) => void
   onEdit?: (item: StaffMarketItem) => void
 }
 
-function Packages({ packages, onOpen, onEdit }: PackagesProps) {
+function Packages({ packages, visitedId, onOpen, onEdit }: PackagesProps) {
   const { t } = useStaffI18n()
   if (packages.length === 0) {
     return (
@@ -112,13 +123,26 @@ function Packages({ packages, onOpen, onEdit }: PackagesProps) {
       ]}
     >
       {packages.map((item) => (
-        <PackageRow key={item.id} item={item} onOpen={() => onOpen(item.id)} onEdit={onEdit && (() => onEdit(item))} />
+        <PackageRow
+          key={item.id}
+          item={item}
+          wasOpen={item.id === visitedId}
+          onOpen={() => onOpen(item.id)}
+          onEdit={onEdit && (() => onEdit(item))}
+        />
       ))}
     </StaffTable>
   )
 }
 
-function PackageRow({ item, onOpen, onEdit }: { item: StaffMarketItem; onOpen: () => void; onEdit?: () => void }) {
+interface PackageRowProps {
+  item: StaffMarketItem
+  wasOpen: boolean
+  onOpen: () => void
+  onEdit?: () => void
+}
+
+function PackageRow({ item, wasOpen, onOpen, onEdit }: PackageRowProps) {
   const { t, lang } = useStaffI18n()
   const nameIn = useNameIn()
   const { priceTryKurus, priceZel, costTryKurus, available } = item
@@ -155,7 +179,7 @@ function PackageRow({ item, onOpen, onEdit }: { item: StaffMarketItem; onOpen: (
       <td>
         {available !== null && (
           <span className="staff-cell">
-            <Button size="sm" variant="secondary" onClick={onOpen}>
+            <Button size="sm" variant="secondary" autoFocus={wasOpen} onClick={onOpen}>
               {t('market.games.codes')}
             </Button>
             {onEdit && (

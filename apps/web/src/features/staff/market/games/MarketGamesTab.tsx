@@ -10,20 +10,26 @@ import { useNameIn } from '../useNameIn'
 import { EpinGameDialog } from './EpinGameDialog'
 import { EpinGamePage } from './EpinGamePage'
 import { GameLogo } from './GameLogo'
+import { leaving, type Visited } from './visited'
 
 /** The games whose codes are sold, or one of them with its packs. */
 export function MarketGamesTab() {
   const canEdit = useStaffPermission('market.manage')
   const query = useStaffMarketGames()
-  const [openId, setOpenId] = useState<Snowflake | null>(null)
+  const [visited, setVisited] = useState<Visited>(null)
   return (
     <StaffData query={query} rows={5} avatars>
       {({ games }) => {
-        const open = games.find(({ id }) => id === openId)
+        const open = games.find(({ id }) => visited?.isOpen && id === visited.id)
         return open ? (
-          <EpinGamePage key={open.id} game={open} canEdit={canEdit} onBack={() => setOpenId(null)} />
+          <EpinGamePage key={open.id} game={open} canEdit={canEdit} onBack={() => setVisited(leaving)} />
         ) : (
-          <GameList games={games} canEdit={canEdit} onOpen={setOpenId} />
+          <GameList
+            games={games}
+            canEdit={canEdit}
+            visitedId={visited?.id}
+            onOpen={(id) => setVisited({ id, isOpen: true })}
+          />
         )
       }}
     </StaffData>
@@ -33,10 +39,11 @@ export function MarketGamesTab() {
 interface GameListProps {
   games: StaffEpinGame[]
   canEdit: boolean
+  visitedId: Snowflake | undefined
   onOpen: (id: Snowflake) => void
 }
 
-function GameList({ games, canEdit, onOpen }: GameListProps) {
+function GameList({ games, canEdit, visitedId, onOpen }: GameListProps) {
   const { t, lang } = useStaffI18n()
   const nameIn = useNameIn()
   const [isAdding, setIsAdding] = useState(false)
@@ -85,7 +92,7 @@ function GameList({ games, canEdit, onOpen }: GameListProps) {
               </td>
               <td>
                 <span className="staff-cell">
-                  <Button size="sm" variant="ghost" onClick={() => onOpen(game.id)}>
+                  <Button size="sm" variant="ghost" autoFocus={game.id === visitedId} onClick={() => onOpen(game.id)}>
                     {t('market.games.open')}
                   </Button>
                 </span>
