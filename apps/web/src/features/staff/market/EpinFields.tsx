@@ -4,19 +4,31 @@ import { SwitchRow } from '../../../shell/settingsKit'
 import { OptionalNumberField, useStaffI18n } from '../kit'
 import { StorefrontExtrasFields, ZEL_PRICE_MAX } from '../storefront/StorefrontExtrasFields'
 import { StorefrontImageField } from '../storefront/StorefrontImageField'
+import { typedPrice } from '../storefront/values'
 import { type EpinForm, isOldPriceFit } from './epinForm'
 
 interface LiraFieldProps {
   label: string
   help?: string
+  error?: string
   value: string
   onChange: (text: string) => void
 }
 
-/** A price in lira, with a comma or a point before its kuruş. */
-export const LiraField = ({ onChange, ...field }: LiraFieldProps) => (
-  <Input {...field} inputMode="decimal" autoComplete="off" onChange={({ target }) => onChange(target.value)} />
-)
+/** A price in lira, with a comma or a point before its kuruş. Shows how to write one beside what is none. */
+export function LiraField({ onChange, error, ...field }: LiraFieldProps) {
+  const { t } = useStaffI18n()
+  const isPrice = field.value.trim() === '' || typedPrice(field.value) !== null
+  return (
+    <Input
+      {...field}
+      error={error ?? (isPrice ? undefined : t('market.epin.priceHelp'))}
+      inputMode="decimal"
+      autoComplete="off"
+      onChange={({ target }) => onChange(target.value)}
+    />
+  )
+}
 
 interface EpinFieldsProps {
   form: EpinForm
@@ -60,7 +72,8 @@ export function EpinShowcaseFields({ form, change, currentImage, onBusy }: EpinS
     <>
       <LiraField
         label={t('market.storefront.oldPrice')}
-        help={t(isOldPriceFit(form) ? 'market.storefront.oldPriceHelp' : 'market.storefront.oldPriceLow')}
+        help={t('market.storefront.oldPriceHelp')}
+        error={isOldPriceFit(form) ? undefined : t('market.storefront.oldPriceLow')}
         value={form.oldPrice}
         onChange={(oldPrice) => change({ oldPrice })}
       />

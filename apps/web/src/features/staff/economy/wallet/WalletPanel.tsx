@@ -150,14 +150,16 @@ function Ledger({ entries, onTakeBack }: LedgerProps) {
             {onTakeBack && (
               <td>
                 {takeable.has(id) && (
-                  <Button
-                    size="sm"
-                    variant="ghost"
-                    data-testid="staff-wallet-clawback"
-                    onClick={() => onTakeBack(entry)}
-                  >
-                    {t('economy.wallet.clawback')}
-                  </Button>
+                  <span className="staff-cell">
+                    <Button
+                      size="sm"
+                      variant="ghost"
+                      data-testid="staff-wallet-clawback"
+                      onClick={() => onTakeBack(entry)}
+                    >
+                      {t('economy.wallet.clawback')}
+                    </Button>
+                  </span>
                 )}
               </td>
             )}

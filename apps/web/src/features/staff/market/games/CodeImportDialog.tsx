@@ -65,7 +65,7 @@ export function CodeImportDialog({ item, onClose }: CodeImportDialogProps) {
     >
       <TextArea
         label={t('market.games.paste')}
-        help={file ? t('market.games.fromFile', { name: file.name }) : t('market.games.pasteHelp')}
+        help={file && !file.isTooLong ? t('market.games.fromFile', { name: file.name }) : t('market.games.pasteHelp')}
         value={text}
         rows={8}
         autoComplete="off"

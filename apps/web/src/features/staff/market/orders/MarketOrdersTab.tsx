@@ -1,6 +1,6 @@
 import { Badge, EmptyState } from '@kelva/ui'
 import type { StaffMarketOrder } from '../../../../core/domain/staff/market'
-import { RelativeTime } from '../../../../shell/settingsKit'
+import { LoadErrorCallout, RelativeTime } from '../../../../shell/settingsKit'
 import { formatStaffNumber, MISSING, StaffList, StaffPersonChip, StaffTable, useStaffI18n } from '../../kit'
 import { formatTry } from '../../storefront/values'
 import { useMarketOrders } from '../api'
@@ -11,6 +11,8 @@ import { ORDER_TONES } from './statuses'
 export function MarketOrdersTab() {
   const { t } = useStaffI18n()
   const query = useMarketOrders()
+  // Orders are looked up here: a list that may lack some is none.
+  if (query.isFetchNextPageError) return <LoadErrorCallout error={query.error} onRetry={query.refetch} />
   return (
     <StaffList
       query={query}
