@@ -19,10 +19,18 @@ export interface SegmentedProps<T extends string = string> {
   onValueChange?: (value: T) => void
   /** The accessible name. */
   label?: string
+  /** Arrow keys only lead to an option, and Enter or the space bar chooses it: for choices that take effect at once. */
+  arrowsOnlyMove?: boolean
 }
 
 /** One of a handful of choices, side by side. */
-export function Segmented<T extends string>({ options, value, onValueChange, label }: SegmentedProps<T>) {
+export function Segmented<T extends string>({
+  options,
+  value,
+  onValueChange,
+  label,
+  arrowsOnlyMove = false,
+}: SegmentedProps<T>) {
   const items = options.map(
     (option): SegmentedOption<T> => (typeof option === 'string' ? { value: option, label: option } : option),
   )
@@ -37,7 +45,7 @@ export function Segmented<T extends string>({ options, value, onValueChange, lab
     const next = (index + (event.key === 'ArrowRight' ? 1 : -1) + items.length) % items.length
     const item = items[next]
     if (!item || item.disabled) return
-    onValueChange?.(item.value)
+    if (!arrowsOnlyMove) onValueChange?.(item.value)
     focusItem(event.currentTarget, next)
   }
 

@@ -21,6 +21,7 @@ interface ChoiceProps {
 
 const CONTROLS: Record<string, ComponentType<ChoiceProps>> = {
   segmented: (props) => <Segmented options={options} {...props} />,
+  statuses: (props) => <Segmented options={['a', 'b', 'c']} arrowsOnlyMove {...props} />,
   tabs: (props) => <Tabs items={['a', 'b', 'c']} {...props} />,
   radios: (props) => <RadioGroup options={options} {...props} />,
   triState: ({ value, onValueChange }) => <TriState value={value as 'deny'} onValueChange={onValueChange} />,
@@ -42,6 +43,8 @@ test.each<[string, string, string, string, string | null]>([
   ['moves to an enabled neighbour', 'segmented', 'b', '{ArrowRight}', 'c'],
   ['is entered at the first enabled one when none is chosen', 'segmented', '', '{ArrowRight}', 'c'],
   ['leaves other keys alone', 'segmented', 'b', '{ArrowDown}', null],
+  ['chooses nothing on the way', 'statuses', 'a', '{ArrowRight}{ArrowRight}', null],
+  ['chooses where it stands', 'statuses', 'a', '{ArrowRight}{ArrowRight}{Enter}', 'c'],
   ['wraps', 'tabs', 'c', '{ArrowRight}', 'a'],
   ['skips disabled options', 'radios', 'c', '{ArrowDown}', 'b'],
   ['takes the keys of both axes', 'triState', 'deny', '{ArrowUp}', 'allow'],

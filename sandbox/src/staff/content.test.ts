@@ -38,6 +38,15 @@ test('a search finds what everybody may read, with its filters in the log, and n
   expect((await find(nil, 'communities', { user: 'ece' })).items).toMatchObject([{ name: 'Sinema Kulübü' }])
   expect((await find(nil, 'profiles', { q: 'sınav haftası' })).items).toMatchObject([{ user: { username: 'can' } }])
 
+  // What a text mentions has a name, unless only a few know it.
+  const [open, closed] = [channelNamed('oyun'), channelNamed('yönetim')]
+  const deniz = await signIn('deniz')
+  const content = `Tanışın: <@${names.users.can}>, <#${open}>, <#${closed}>`
+  await deniz.call('POST', `/channels/${channelNamed('genel')}/messages`, { content })
+  const [said] = (await find(nil, 'messages', { q: 'tanışın' })).items
+  expect(said).toMatchObject({ content, names: { [names.users.can!]: 'can', [open]: 'oyun' } })
+  expect(said!.names).not.toHaveProperty(closed)
+
   // A closed community is gone for its members; what was said there still has to be looked into.
   const { world } = sandbox.platform
   const coffee = [...world.communities.values()].find(({ name }) => name === 'Kod Kahvesi')!

@@ -15,6 +15,7 @@ import type {
 } from '../../../apps/web/src/core/domain/staff/content'
 import type { ContentSearchQuery } from '../../../apps/web/src/core/domain/staff/contentRequests'
 import type { StaffPerson } from '../../../apps/web/src/core/domain/staff/governance'
+import { extractMentions } from '../../../apps/web/src/core/markup/grammar'
 import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
 import { foldForSearch } from '../../../design-system/folding'
 import { dayOf } from '../economy/calendar'
@@ -65,16 +66,32 @@ const authorOf = (world: World, { authorId, authorName, webhookId }: MessageStat
 const filesOf = (world: World, message: MessageState): AttachmentState[] =>
   message.attachmentIds.flatMap((id) => world.attachments.get(id) ?? [])
 
+/** What a text mentions, as far as everybody may know its name: that of a closed channel tells what is said there. */
+function namesIn(world: World, text: string, place: ContentPlace): Record<Snowflake, string> {
+  const { users, roles, channels } = extractMentions(text)
+  const home = place.communityId ? anyCommunity(world, place.communityId) : undefined
+  const isOpen = (id: Snowflake) => id === place.channelId || isPublicPlace(world, id)
+  const named = [
+    ...users.map((id) => [id, world.accounts.get(id)?.user.username] as const),
+    ...roles.map((id) => [id, home?.roles.get(id)?.name.replace(/^@/, '')] as const),
+    ...channels.map((id) => [id, isOpen(id) ? placeOf(world, id).channelName : null] as const),
+  ]
+  return Object.fromEntries(named.filter((entry): entry is [Snowflake, string] => Boolean(entry[1])))
+}
+
 export function contentMessage(world: World, message: MessageState, deleted = false): ContentMessage {
   const { id, channelId, createdAt, editedAt, poll } = message
+  const place = placeOf(world, channelId)
+  const content = deleted ? '' : [message.content, poll?.question].filter(Boolean).join('\n')
   return {
     id,
-    place: placeOf(world, channelId),
+    place,
     author: authorOf(world, message),
     createdAt,
     editedAt: editedAt ?? null,
     deleted,
-    content: deleted ? '' : [message.content, poll?.question].filter(Boolean).join('\n'),
+    content,
+    names: namesIn(world, content, place),
     attachments: deleted ? [] : filesOf(world, message).map((file) => ({ id: file.id, filename: file.filename })),
   }
 }

@@ -34,6 +34,9 @@ export interface MentionSummary {
   here: boolean
 }
 
+/** A person, a role or a channel, with its mark and its identifier. */
+export const MENTION_MARKUP = /<(@!?|@&|#)(\d{1,20})>/
+
 // ── Blocks ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 const FENCE = '```'
@@ -163,7 +166,7 @@ const ADDRESS_MIN = 9
 
 // Sticky patterns: each is tried at one position only.
 const TEXT_RUN = /[^\\\n`|*_~<[@hH]*/y
-const MENTION = /<(@!?|@&|#)(\d{1,20})>/y
+const MENTION = new RegExp(MENTION_MARKUP, 'y')
 const EMOJI = /<(a?):([a-z0-9_]{2,32}):(\d{1,20})>/y
 const TIMESTAMP = /<t:(-?\d{1,13})(?::([tTdDfFR]))?>/y
 const BRACKETED_ADDRESS = /<(https?:\/\/[^\s<>]+)>/y

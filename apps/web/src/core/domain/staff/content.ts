@@ -30,6 +30,8 @@ export interface ContentMessage {
   /** Taken away: nothing of it is left but its place. */
   deleted: boolean
   content: string
+  /** What the text mentions, by identifier, as far as the platform names it: usernames, roles and channels. */
+  names?: Readonly<Record<Snowflake, string>>
   attachments: { id: Snowflake; filename: string }[]
 }
 

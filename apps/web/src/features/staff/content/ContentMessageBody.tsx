@@ -2,6 +2,7 @@ import { Badge, Icon } from '@kelva/ui'
 import type { ContentMessage } from '../../../core/domain/staff/content'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { StaffPersonChip, useStaffI18n } from '../kit'
+import { WrittenText } from './WrittenText'
 import '../kit/staffFindings.css'
 
 interface ContentMessageBodyProps {
@@ -13,7 +14,7 @@ interface ContentMessageBodyProps {
 /** One message as the staff read it: plainly, so that nothing in it is hidden or leads anywhere. */
 export function ContentMessageBody({ m, highlight = false }: ContentMessageBodyProps) {
   const { t } = useStaffI18n()
-  const { author, createdAt, editedAt, deleted, content, attachments } = m
+  const { author, createdAt, editedAt, deleted, content, names, attachments } = m
   return (
     <div className="staff-message">
       <div className="staff-finding-head">
@@ -30,7 +31,7 @@ export function ContentMessageBody({ m, highlight = false }: ContentMessageBodyP
           {t('content.deleted')}
         </p>
       ) : (
-        content && <p className="qv-t-sm staff-finding-text">{content}</p>
+        content && <WrittenText content={content} names={names} />
       )}
       {attachments.length > 0 && (
         <p className="qv-t-caption qv-c-2 staff-message-files">

@@ -63,7 +63,8 @@ function SearchForm({ form, onChange, onSubmit }: SearchFormProps) {
   }
 
   return (
-    <form className="staff-search" role="search" onSubmit={submit}>
+    // The browser keeps nothing of what is typed here, nor in the other forms of this section.
+    <form className="staff-search" role="search" autoComplete="off" onSubmit={submit}>
       <Segmented
         label={t('content.kind')}
         value={kind}

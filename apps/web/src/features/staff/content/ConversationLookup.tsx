@@ -27,7 +27,7 @@ export function ConversationLookup({ onPick }: { onPick: (channelId: Snowflake) 
 
   return (
     <StaffPanel title={t('content.grants.lookup')} description={t('content.grants.lookupHelp')}>
-      <form className="staff-lookup" onSubmit={look}>
+      <form className="staff-lookup" autoComplete="off" onSubmit={look}>
         <Input
           label={t('content.grants.lookupUser')}
           icon="mention"

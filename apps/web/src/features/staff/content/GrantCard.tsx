@@ -47,7 +47,8 @@ export function GrantCard({ g }: { g: ContentAccessGrant }) {
         <StaffPersonChip user={g.requestedBy} sub={t('content.grants.requestedBy')} />
         <span className="qv-t-caption qv-c-3">
           <RelativeTime date={g.createdAt} />
-          {expiresAt && (
+          {/* One that was ended early keeps the hour that it had. */}
+          {expiresAt && status !== 'CLOSED' && (
             <>
               {` · ${t('content.grants.expires')} `}
               <RelativeTime date={expiresAt} />
@@ -90,7 +91,7 @@ function Actions({ grant }: { grant: ContentAccessGrant }) {
           {t('content.grants.notice')}
         </Button>
       )}
-      {open === 'view' && canView && <GrantViewDialog grant={grant} onClose={close} />}
+      {open === 'view' && <GrantViewDialog grant={grant} onClose={close} />}
       {open === 'close' && <GrantCloseDialog grant={grant} onClose={close} />}
       {open === 'notice' && <GrantNoticeDialog grant={grant} onClose={close} />}
     </div>

@@ -56,7 +56,7 @@ export function GrantRequestForm({ initialMessageId, channelId, onChannel }: Gra
 
   return (
     <StaffPanel title={t('content.grants.requestTitle')}>
-      <form className="staff-grant-form" onSubmit={onSubmit}>
+      <form className="staff-grant-form" autoComplete="off" onSubmit={onSubmit}>
         {idField('messageId', 'messageIdHelp')}
         <div className="staff-grant-pair">
           <Input

@@ -26,7 +26,7 @@ export function GrantViewDialog({ grant, onClose }: GrantViewDialogProps) {
   const queryClient = useQueryClient()
   const query = useGrantMessages(grant.id)
   const [removing, setRemoving] = useState<Snowflake | null>(null)
-  const { expiresAt } = grant
+  const { expiresAt, canView } = grant
 
   function close() {
     void queryClient.invalidateQueries({ queryKey: staffContentKeys.grants })
@@ -37,6 +37,10 @@ export function GrantViewDialog({ grant, onClose }: GrantViewDialogProps) {
     close()
   })
   useEffect(() => (expiresAt ? runAt(Date.parse(expiresAt), end, Date.now, CLOCK_CHECK_MS) : undefined), [expiresAt])
+  // Ended in another window, or by a clock that is ahead of this one.
+  useEffect(() => {
+    if (!canView) end()
+  }, [canView])
 
   return (
     <>

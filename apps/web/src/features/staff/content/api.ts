@@ -10,7 +10,7 @@ import type {
 } from '../../../core/domain/staff/content'
 import type { StaffPage } from '../../../core/domain/staff/governance'
 import type { Snowflake } from '../../../core/records'
-import { api, path } from '../../../core/server/api'
+import { ApiError, api, path } from '../../../core/server/api'
 import { useStaffPages } from '../kit'
 import type { GrantRequestBody } from './grantRequest'
 import { type ContentSearch, searchQuery } from './search'
@@ -35,14 +35,23 @@ export const useContentSearch = (search: ContentSearch) =>
     query: searchQuery(search),
   })
 
-/** Forgotten with the dialog that shows it. */
-export const useMessageContext = (messageId: Snowflake) =>
-  useQuery({
+/**
+ * A part of a conversation, forgotten with the dialog that shows it. Once the platform refuses it, what was read before goes
+ * too: a place may have been closed, or an access ended in another window.
+ */
+function useConversation<Data>(queryKey: readonly unknown[], address: string) {
+  const { data, error, refetch } = useQuery({
     ...ONCE,
     gcTime: 0,
-    queryKey: staffContentKeys.context(messageId),
-    queryFn: () => api.get<ContentContext>(path`/staff/content/messages/${messageId}`),
+    queryKey,
+    queryFn: () => api.get<Data>(address),
   })
+  const isRefused = error instanceof ApiError && error.status === 403
+  return { data: isRefused ? undefined : data, error, refetch }
+}
+
+export const useMessageContext = (messageId: Snowflake) =>
+  useConversation<ContentContext>(staffContentKeys.context(messageId), path`/staff/content/messages/${messageId}`)
 
 // ── Private conversations ───────────────────────────────────────────────────────────────────────────────────────────
 
@@ -53,14 +62,11 @@ export const useAccessGrants = () =>
     refetchInterval: GRANTS_REFRESH_MS,
   })
 
-/** Forgotten with the dialog that shows them. */
 export const useGrantMessages = (grantId: Snowflake) =>
-  useQuery({
-    ...ONCE,
-    gcTime: 0,
-    queryKey: staffContentKeys.grant(grantId),
-    queryFn: () => api.get<{ messages: ContentMessage[] }>(path`/staff/content/grants/${grantId}/messages`),
-  })
+  useConversation<{ messages: ContentMessage[] }>(
+    staffContentKeys.grant(grantId),
+    path`/staff/content/grants/${grantId}/messages`,
+  )
 
 export const findConversations = (user: string) =>
   api.get<{ items: PrivateConversation[] }>('/staff/content/conversations', { query: { user } })

@@ -36,5 +36,6 @@ export function StatusChoice<Status extends string>({ stored, onStatus, onError,
       }
     })
   }
-  return <Segmented {...look} value={stored} onValueChange={choose} />
+  // By keyboard, the way to "done" leads past the others.
+  return <Segmented {...look} value={stored} onValueChange={choose} arrowsOnlyMove />
 }

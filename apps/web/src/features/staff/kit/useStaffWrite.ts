@@ -12,7 +12,8 @@ export const isHeld = (answer: unknown): answer is Required<MaybeHeld> =>
   typeof answer === 'object' && answer !== null && 'approval' in answer && Boolean(answer.approval)
 
 /** Somebody else was faster: what the page shows is no longer so. */
-const isTooLate = (error: unknown) => error instanceof ApiError && (error.status === 404 || error.status === 409)
+const isTooLate = (error: unknown) =>
+  error instanceof ApiError && ([404, 409].includes(error.status) || error.details?.reason === 'GRANT_CLOSED')
 
 interface AfterWrite<Answer> {
   /** What a toast says once the change is made, by default that it is saved; null says nothing. */

@@ -79,6 +79,7 @@ export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
       <Input
         label={t('privacy.requesterName')}
         maxLength={120}
+        autoComplete="off"
         autoFocus
         value={form.requesterName}
         onChange={(event) => change({ requesterName: event.target.value })}
@@ -87,6 +88,7 @@ export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
         type="email"
         label={t('privacy.requesterEmail')}
         maxLength={254}
+        autoComplete="off"
         value={form.requesterEmail}
         onChange={(event) => change({ requesterEmail: event.target.value })}
       />
@@ -95,6 +97,7 @@ export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
           label={t('privacy.username')}
           help={t('privacy.usernameHelp')}
           maxLength={33}
+          autoComplete="off"
           spellCheck={false}
           autoCapitalize="none"
           value={form.username}

@@ -1,10 +1,10 @@
-import { Badge, type BadgeTone, Button, Segmented, useToast } from '@kelva/ui'
-import { useRef } from 'react'
+import { Badge, type BadgeTone, Button, useToast } from '@kelva/ui'
 import { Link } from 'react-router'
 import { PRIVACY_REQUEST_STATUSES, type PrivacyRequestStatus } from '../../../core/domain/staff/choices'
 import type { PrivacyRequest } from '../../../core/domain/staff/privacy'
 import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/settingsKit'
+import { StatusChoice } from '../inbox/StatusChoice'
 import { mailLink, ReasonConfirmDialog, useLastingDialog, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
 import { changePrivacyRequest } from './api'
 import { daysUntil } from './fields'
@@ -22,6 +22,9 @@ const PRIVACY_STATUS_TONES: Record<PrivacyRequestStatus, BadgeTone> = {
 
 export function PrivacyRequestRow({ r }: { r: PrivacyRequest }) {
   const { t } = useStaffI18n()
+  const { toast } = useToast()
+  const write = useStaffWrite()
+  const errorText = useStaffErrorText()
   const openDialog = useLastingDialog()
   const { user, details, resolution, handledBy } = r
   return (
@@ -49,7 +52,15 @@ export function PrivacyRequestRow({ r }: { r: PrivacyRequest }) {
         {handledBy && ` · ${t('privacy.handledBy', { name: handledBy.displayName })}`}
       </span>
       <div className="staff-finding-actions">
-        <StatusChoice r={r} />
+        <StatusChoice
+          label={t('privacy.statusLabel')}
+          stored={r.status}
+          options={PRIVACY_REQUEST_STATUSES.map((value) => ({ value, label: t(`privacy.status.${value}`) }))}
+          onStatus={(status) =>
+            write(() => changePrivacyRequest(r.id, { status }), { done: null, refresh: [ALL_REQUESTS] })
+          }
+          onError={(error) => toast({ tone: 'error', title: errorText(error) })}
+        />
         <Button
           size="sm"
           variant="ghost"
@@ -59,30 +70,6 @@ export function PrivacyRequestRow({ r }: { r: PrivacyRequest }) {
         </Button>
       </div>
     </li>
-  )
-}
-
-/** Shows what is stored. Of two quick choices the second is sent after the first, and so stays. */
-function StatusChoice({ r }: { r: PrivacyRequest }) {
-  const { t } = useStaffI18n()
-  const { toast } = useToast()
-  const write = useStaffWrite()
-  const errorText = useStaffErrorText()
-  const last = useRef<Promise<unknown>>(Promise.resolve())
-
-  function choose(status: PrivacyRequestStatus) {
-    last.current = last.current
-      .then(() => write(() => changePrivacyRequest(r.id, { status }), { done: null, refresh: [ALL_REQUESTS] }))
-      .catch((error: unknown) => toast({ tone: 'error', title: errorText(error) }))
-  }
-
-  return (
-    <Segmented
-      label={t('privacy.statusLabel')}
-      value={r.status}
-      options={PRIVACY_REQUEST_STATUSES.map((value) => ({ value, label: t(`privacy.status.${value}`) }))}
-      onValueChange={choose}
-    />
   )
 }
 

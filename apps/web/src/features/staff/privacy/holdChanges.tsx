@@ -33,6 +33,7 @@ export function PlaceHoldDialog({ onClose }: { onClose: () => void }) {
       <Input
         label={t('privacy.username')}
         maxLength={33}
+        autoComplete="off"
         spellCheck={false}
         autoCapitalize="none"
         autoFocus
@@ -43,6 +44,7 @@ export function PlaceHoldDialog({ onClose }: { onClose: () => void }) {
         label={t('privacy.reference')}
         help={t('privacy.referenceHelp')}
         maxLength={200}
+        autoComplete="off"
         value={typedReference}
         onChange={(event) => setTypedReference(event.target.value)}
       />
