@@ -18,6 +18,8 @@ interface StaffDataProps<Data> {
   /** Of the outline that stands in until the first answer. */
   rows?: number
   avatars?: boolean
+  /** Of numbers and states as they are now: an older answer under a failed read would pass for the present. */
+  live?: boolean
   children: (data: Data) => ReactNode
 }
 
@@ -25,19 +27,20 @@ interface StaffDataProps<Data> {
  * What a section has read. Once there, it stays: a later read that fails is told above it, and takes no open dialog and
  * nothing typed away.
  */
-export function StaffData<Data>({ query, rows, avatars, children }: StaffDataProps<Data>) {
+export function StaffData<Data>({ query, rows, avatars, live = false, children }: StaffDataProps<Data>) {
   const { data, error, refetch } = query
   const errorText = useStaffErrorText()
   if (data === undefined && !error) return <SettingsSkeleton rows={rows} avatars={avatars} />
   return (
     <>
       {Boolean(error) && <LoadErrorCallout error={error} onRetry={refetch} errorText={errorText} />}
-      {data !== undefined && children(data)}
+      {data !== undefined && !(live && error) && children(data)}
     </>
   )
 }
 
-interface StaffListProps<Page extends StaffPage<unknown>> extends Omit<StaffDataProps<never>, 'query' | 'children'> {
+interface StaffListProps<Page extends StaffPage<unknown>>
+  extends Omit<StaffDataProps<never>, 'query' | 'live' | 'children'> {
   query: Read<InfiniteData<Page>> & {
     hasNextPage: boolean
     isFetchingNextPage: boolean

@@ -2,8 +2,8 @@ import { joinClassNames, Segmented } from '@kelva/ui'
 import { useState } from 'react'
 import { STAFF_RANGE_DAYS, STAFF_RANGE_DEFAULT, type StaffRangeDays } from '../../../core/domain/staff/choices'
 import type { StaffOverview } from '../../../core/domain/staff/overview'
-import { LoadErrorCallout, RelativeTime, SettingsSkeleton } from '../../../shell/settingsKit'
-import { StaffSectionHeader, useStaffI18n } from '../kit'
+import { RelativeTime } from '../../../shell/settingsKit'
+import { StaffData, StaffSectionHeader, useStaffI18n } from '../kit'
 import { useStaffOverview } from './api'
 import { StaffDesktopVersions } from './StaffDesktopVersions'
 import { StaffHealthStrip } from './StaffHealthStrip'
@@ -18,9 +18,8 @@ import './overview.css'
 export function StaffOverviewPage() {
   const { t } = useStaffI18n()
   const [days, setDays] = useState<StaffRangeDays>(STAFF_RANGE_DEFAULT)
-  const { data, error, isPlaceholderData, refetch } = useStaffOverview(days)
-  // What was true before a failed read may no longer be: nothing here may look well that is not.
-  const overview = error ? undefined : data
+  const query = useStaffOverview(days)
+  const { data, error, isPlaceholderData } = query
   return (
     <>
       <StaffSectionHeader
@@ -28,7 +27,7 @@ export function StaffOverviewPage() {
         description={t('overview.lead')}
         actions={
           <>
-            {overview && <ComputedAt date={overview.rolledUpAt} />}
+            {data && !error && <ComputedAt date={data.rolledUpAt} />}
             <Segmented
               label={t('overview.range.label')}
               value={String(days)}
@@ -41,8 +40,9 @@ export function StaffOverviewPage() {
           </>
         }
       />
-      {overview && <OverviewBody overview={overview} isOutdated={isPlaceholderData} />}
-      {!overview && (error ? <LoadErrorCallout error={error} onRetry={refetch} /> : <SettingsSkeleton rows={5} />)}
+      <StaffData query={query} live rows={5}>
+        {(overview) => <OverviewBody overview={overview} isOutdated={isPlaceholderData} />}
+      </StaffData>
     </>
   )
 }

@@ -4,8 +4,7 @@ import { ARENA_OVERVIEW_DAYS, ARENA_TRUST_BANDS } from '../../../../core/domain/
 import type { ArenaOverviewStats, Retention } from '../../../../core/domain/staff/arena'
 import { STAFF_RANGE_DEFAULT, type StaffRangeDays } from '../../../../core/domain/staff/choices'
 import { localeTag } from '../../../../core/texts/format'
-import { LoadErrorCallout, SettingsSkeleton } from '../../../../shell/settingsKit'
-import { formatStaffNumber, MISSING, StaffBlock, StaffTable, StaffTile, useStaffI18n } from '../../kit'
+import { formatStaffNumber, MISSING, StaffBlock, StaffData, StaffTable, StaffTile, useStaffI18n } from '../../kit'
 import { useArenaOverview } from '../api'
 import '../staffArena.css'
 
@@ -16,7 +15,6 @@ const SECONDS_SHOWN = 90
 export function ArenaOverviewTab() {
   const { t } = useStaffI18n()
   const [days, setDays] = useState<StaffRangeDays>(STAFF_RANGE_DEFAULT)
-  const { data, error, refetch } = useArenaOverview(days)
   return (
     <>
       <div>
@@ -30,14 +28,9 @@ export function ArenaOverviewTab() {
           onValueChange={(value) => setDays(Number(value) as StaffRangeDays)}
         />
       </div>
-      {/* Old numbers over a failed read would pass for those of now. */}
-      {error ? (
-        <LoadErrorCallout error={error} onRetry={refetch} />
-      ) : data ? (
-        <Figures stats={data} />
-      ) : (
-        <SettingsSkeleton rows={4} />
-      )}
+      <StaffData query={useArenaOverview(days)} live rows={4}>
+        {(stats) => <Figures stats={stats} />}
+      </StaffData>
     </>
   )
 }
