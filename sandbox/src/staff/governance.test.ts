@@ -90,6 +90,8 @@ test('small roles change at once, high ones with a second person, and the last o
   expect(await roles()).not.toHaveProperty('sude')
 
   const toOwner = heldBy(await setRole(deniz!, 'OWNER'))
+  // Whoever never heard the answer asks again, and still one decision is enough.
+  expect((await setRole(deniz!, 'OWNER')).status).toBe(409)
   expect(await roles()).toMatchObject({ deniz: 'ANALYST' })
   await approve(kerem, toOwner)
   expect(await roles()).toMatchObject({ deniz: 'OWNER' })

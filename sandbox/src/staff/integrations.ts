@@ -115,11 +115,6 @@ export function changeIntegration(
     staff.log(actor, 'INTEGRATION_CHANGE', target, { reason, ...change })
   }
   if ('live' in change && !change.live) return apply()
-  const isAsked = [...world.staff.approvals.values()].some(
-    ({ status, target: { id }, payload }) =>
-      status === 'PENDING' && id === provider && JSON.stringify(payload) === JSON.stringify(change),
-  )
-  if (isAsked) throw conflict('Bu istek zaten onay bekliyor.')
   return staff.hold(actor, {
     action: 'INTEGRATION_CHANGE',
     target: targetOf(provider, wishOf(change)),

@@ -163,7 +163,6 @@ export function placeHold(
 export function askForRelease({ world, staff }: Platform, actor: Account, holdId: Snowflake, reason: string) {
   const hold = world.staff.holds.get(holdId)
   if (!hold || hold.releasedAt) throw notFound('Etkin yasal saklama bulunamadı.')
-  if (staff.pendingFor('LEGAL_HOLD', holdId, actor)) throw conflict('Bu saklama için bir istek zaten bekliyor.')
   const target = holdTarget(world, hold)
   return staff.hold(actor, {
     action: 'LEGAL_HOLD_RELEASE',

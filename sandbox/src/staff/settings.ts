@@ -64,6 +64,7 @@ export function saveSetting<Key extends SettingKey>(
     return platform.staff.hold(actor, {
       action: 'SETTING_RELAX',
       target: { type: 'SETTING', id: key, label: labelOf(value) },
+      payload: { value },
       reason: 'Ayar gevşetiliyor',
       carryOut: () => storeSetting(platform, actor, key, value),
     })
@@ -85,6 +86,8 @@ function saveEconomy(platform: Platform, actor: Account, wanted: SettingValues['
   }
   const rest = { ...wanted, zelRedeemEpinEnabled: false }
   if (JSON.stringify(rest) !== JSON.stringify(before)) storeSetting(platform, actor, 'economy', rest)
+  const waiting = platform.staff.pendingFor('SETTING', 'economy', actor)
+  if (waiting) return { approval: waiting }
   return platform.staff.hold(actor, {
     action: 'ZEL_EPIN_ENABLE',
     target: { type: 'SETTING', id: 'economy', label: 'economy' },

@@ -135,6 +135,12 @@ export class Staff {
   /** Keeps a change until a second person agrees. The answer to whoever asked for it. */
   hold(actor: Account, change: HeldChange): { approval: ApprovalRequest } {
     const { world } = this.platform
+    const sameAs = ({ action, target, payload = {} }: HeldChange) => JSON.stringify([action, target.id, payload])
+    // Colleagues who want the same thing need one decision, and so does whoever has asked twice.
+    const isWaiting = [...this.state.approvals.values()].some(
+      (one) => one.status === 'PENDING' && sameAs(one) === sameAs(change),
+    )
+    if (isWaiting) throw conflict('Aynı istek zaten ikinci bir yetkilinin onayını bekliyor.')
     const approval: ApprovalState = {
       payload: {},
       ...change,

@@ -1,9 +1,9 @@
 /** Accounts and communities that the staff close, and open again. What takes a second person waits for one. */
 import type { SuspendDuration } from '../../../apps/web/src/core/domain/staff/choices'
-import type { ApprovalAction, MaybeHeld } from '../../../apps/web/src/core/domain/staff/governance'
+import type { MaybeHeld } from '../../../apps/web/src/core/domain/staff/governance'
 import { watchBoardRights } from '../boards/boards'
 import type { Platform } from '../platform'
-import { conflict, Refusal } from '../refusals'
+import { Refusal } from '../refusals'
 import type { Account, CommunityState, Suspension } from '../state'
 import { communityBrief, communityView } from '../views'
 import type { Target } from './state'
@@ -53,23 +53,10 @@ export function suspendAccount(
     platform.staff.log(actor, 'USER_SUSPEND', target, { reason, duration, until })
     whenDone?.()
   }
-  if (duration === 'permanent') return holdOnce(platform, actor, 'USER_SUSPEND_PERMANENT', { target, reason, carryOut })
+  if (duration === 'permanent')
+    return platform.staff.hold(actor, { action: 'USER_SUSPEND_PERMANENT', target, reason, carryOut })
   carryOut()
   return {}
-}
-
-/** Two colleagues who want the same thing need one decision. */
-function holdOnce(
-  platform: Platform,
-  actor: Account,
-  action: ApprovalAction,
-  change: { target: Target; reason: string; carryOut: () => void },
-): MaybeHeld {
-  const isWaiting = [...platform.world.staff.approvals.values()].some(
-    (one) => one.status === 'PENDING' && one.action === action && one.target.id === change.target.id,
-  )
-  if (isWaiting) throw conflict('Aynı istek zaten ikinci bir yetkilinin onayını bekliyor.')
-  return platform.staff.hold(actor, { action, ...change })
 }
 
 export function liftAccountSuspension(platform: Platform, actor: Account, account: Account, reason: string) {
@@ -84,7 +71,8 @@ export function suspendCommunity(
   community: CommunityState,
   { reason, whenDone }: Pick<AccountSuspension, 'reason' | 'whenDone'>,
 ): MaybeHeld {
-  return holdOnce(platform, actor, 'COMMUNITY_SUSPEND', {
+  return platform.staff.hold(actor, {
+    action: 'COMMUNITY_SUSPEND',
     target: communityTarget(community),
     reason,
     carryOut: () => {
