@@ -66,7 +66,6 @@ export const staffCommunities: Family = (app, platform) => {
 
   app.post('/staff/communities/:id/suspend', async (c) => {
     const { actor, community, reason } = await enter(c, 'communities.suspend')
-    if (isSuspended(community.id)) throw conflict('Bu topluluk zaten askıda.')
     return c.json(suspendCommunity(platform, actor, community, { reason }))
   })
 

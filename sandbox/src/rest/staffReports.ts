@@ -7,6 +7,7 @@ import { body, type Env, type Family, param, query } from '../http'
 import { removeForEverybody } from '../moderation/moderation'
 import { mayRead, reportView } from '../moderation/reports'
 import { unknown } from '../refusals'
+import { anyCommunity } from '../staff/communities'
 import { changeAsStaff, closeAsActioned } from '../staff/reports'
 import { suspendAccount, suspendCommunity } from '../staff/suspensions'
 import type { Account } from '../state'
@@ -73,7 +74,7 @@ export const staffReports: Family = (app, platform) => {
     const report = asked(c, actor)
     const { reason } = await body(c, ReasonRequest)
     const communityId = report.targetType === 'COMMUNITY' ? report.targetId : report.communityId
-    const community = communityId ? platform.world.communities.get(communityId) : undefined
+    const community = communityId ? anyCommunity(platform.world, communityId) : undefined
     if (!community) throw unknown('COMMUNITY')
     const whenDone = () => closeAsActioned(platform, actor, report, reason)
     return c.json(suspendCommunity(platform, actor, community, { reason, whenDone }))

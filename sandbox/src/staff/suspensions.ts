@@ -3,7 +3,7 @@ import type { SuspendDuration } from '../../../apps/web/src/core/domain/staff/ch
 import type { MaybeHeld } from '../../../apps/web/src/core/domain/staff/governance'
 import { watchBoardRights } from '../boards/boards'
 import type { Platform } from '../platform'
-import { Refusal } from '../refusals'
+import { conflict, Refusal } from '../refusals'
 import type { Account, CommunityState, Suspension } from '../state'
 import { communityBrief, communityView } from '../views'
 import type { Target } from './state'
@@ -71,6 +71,7 @@ export function suspendCommunity(
   community: CommunityState,
   { reason, whenDone }: Pick<AccountSuspension, 'reason' | 'whenDone'>,
 ): MaybeHeld {
+  if (platform.world.staff.suspendedCommunities.has(community.id)) throw conflict('Bu topluluk zaten askıda.')
   return platform.staff.hold(actor, {
     action: 'COMMUNITY_SUSPEND',
     target: communityTarget(community),

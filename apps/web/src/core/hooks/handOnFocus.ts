@@ -1,4 +1,4 @@
-const STOPS = ':is(button, input, a[href], [tabindex="0"]):not(:disabled, [hidden])'
+const STOPS = ':is(button, input, textarea, a[href], [tabindex="0"]):not(:disabled, [hidden])'
 
 /**
  * The `ref` of a group whose buttons go with their work, as one that takes away what it stands on. Whoever pressed it by

@@ -3,7 +3,7 @@ import { useId, useState } from 'react'
 import { CONTACT_STATUSES } from '../../../core/domain/staff/choices'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { StaffList, useStaffI18n } from '../kit'
-import { type ContactFilter, useStaffContact } from './api'
+import { type ContactFilter, useContactStatus, useStaffContact } from './api'
 import { ContactMessageCard } from './ContactMessageCard'
 import '../inbox/inbox.css'
 
@@ -15,6 +15,7 @@ export function ContactInbox() {
   const titleId = useId()
   const [filter, setFilter] = useState<ContactFilter>('NEW')
   const query = useStaffContact(filter)
+  const changeStatus = useContactStatus(filter)
   return (
     <section ref={handOnFocus} aria-labelledby={titleId} className="staff-inbox">
       <div className="staff-inbox-head">
@@ -48,7 +49,11 @@ export function ContactInbox() {
         {(messages) => (
           <ul className="staff-entries">
             {messages.map((message) => (
-              <ContactMessageCard key={message.id} m={message} />
+              <ContactMessageCard
+                key={message.id}
+                m={message}
+                onStatus={(status, known) => changeStatus(message.id, status, known)}
+              />
             ))}
           </ul>
         )}

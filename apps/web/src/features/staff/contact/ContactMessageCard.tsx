@@ -1,11 +1,9 @@
 import { Badge, type BadgeTone, useToast } from '@kelva/ui'
-import { useQueryClient } from '@tanstack/react-query'
 import { CONTACT_STATUSES, type ContactStatus } from '../../../core/domain/staff/choices'
 import { CONTACT_TOPICS, type ContactMessage } from '../../../core/domain/staff/inboxes'
 import { InboxEntry } from '../inbox/InboxEntry'
 import { StatusChoice } from '../inbox/StatusChoice'
-import { invalidateStaffQueries, mailLink, useStaffErrorText, useStaffI18n, useStaffPermission } from '../kit'
-import { setContactStatus } from './api'
+import { mailLink, useStaffErrorText, useStaffI18n, useStaffPermission } from '../kit'
 
 const CONTACT_STATUS_TONES: Record<ContactStatus, BadgeTone> = {
   NEW: 'warning',
@@ -13,20 +11,19 @@ const CONTACT_STATUS_TONES: Record<ContactStatus, BadgeTone> = {
   RESOLVED: 'success',
 }
 
-export function ContactMessageCard({ m }: { m: ContactMessage }) {
+interface ContactMessageCardProps {
+  m: ContactMessage
+  onStatus: (status: ContactStatus, known: ContactStatus) => Promise<void>
+}
+
+export function ContactMessageCard({ m, onStatus }: ContactMessageCardProps) {
   const { t } = useStaffI18n()
   const { toast } = useToast()
   const errorText = useStaffErrorText()
-  const cache = useQueryClient()
   const mayManage = useStaffPermission('feedback.manage')
   const isKnownTopic = (CONTACT_TOPICS as readonly string[]).includes(m.topic)
   const topic = isKnownTopic ? t(`contact.topics.${m.topic}`) : m.topic
   const reply = mailLink(m.email, `Re: KELVA — ${topic}`)
-  // The card goes on showing what is stored until the list has been read again.
-  async function changeStatus(status: ContactStatus) {
-    await setContactStatus(m.id, status)
-    invalidateStaffQueries(cache, ['staff', 'contact'])
-  }
 
   const head = (
     <>
@@ -50,7 +47,7 @@ export function ContactMessageCard({ m }: { m: ContactMessage }) {
             label={t('contact.statusLabel')}
             stored={m.status}
             options={CONTACT_STATUSES.map((value) => ({ value, label: t(`contact.status.${value}`) }))}
-            onStatus={changeStatus}
+            onStatus={onStatus}
             onError={(error) => toast({ tone: 'error', title: errorText(error) })}
           />
         )}

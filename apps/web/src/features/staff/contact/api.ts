@@ -1,25 +1,34 @@
-import { useQuery } from '@tanstack/react-query'
+import { useQuery, useQueryClient } from '@tanstack/react-query'
 import type { ContactStatus, StaffRangeDays } from '../../../core/domain/staff/choices'
 import type { StaffPage } from '../../../core/domain/staff/governance'
 import type { ContactMessage, HelpVoteTally } from '../../../core/domain/staff/inboxes'
 import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
-import { staffQueryKeys, useStaffPages } from '../kit'
+import { requireUnchanged } from '../inbox/requireUnchanged'
+import { invalidateStaffQueries, type PagedRead, staffQueryKeys, useStaffPages } from '../kit'
 
 const REFRESH_MS = 60_000
 
 export type ContactFilter = ContactStatus | 'ALL'
 
-export const useStaffContact = (status: ContactFilter) =>
-  useStaffPages<StaffPage<ContactMessage>>({
-    queryKey: staffQueryKeys.contact(status),
-    path: '/staff/contact',
-    query: { status: status === 'ALL' ? null : status },
-    refetchInterval: REFRESH_MS,
-  })
+const listOf = (filter: ContactFilter): PagedRead => ({
+  queryKey: staffQueryKeys.contact(filter),
+  path: '/staff/contact',
+  query: { status: filter === 'ALL' ? null : filter },
+  refetchInterval: REFRESH_MS,
+})
 
-export const setContactStatus = (id: Snowflake, status: ContactStatus) =>
-  api.patch(path`/staff/contact/${id}`, { status })
+export const useStaffContact = (filter: ContactFilter) => useStaffPages<StaffPage<ContactMessage>>(listOf(filter))
+
+/** Changes the state of a message, which is shown once the lists have been read again. */
+export function useContactStatus(filter: ContactFilter) {
+  const cache = useQueryClient()
+  return async (id: Snowflake, status: ContactStatus, known: ContactStatus) => {
+    await requireUnchanged(cache, listOf(filter), { id, status: known })
+    await api.patch(path`/staff/contact/${id}`, { status })
+    invalidateStaffQueries(cache, ['staff', 'contact'])
+  }
+}
 
 export const useHelpVotes = (days: StaffRangeDays) =>
   useQuery({

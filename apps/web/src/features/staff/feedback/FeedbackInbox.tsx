@@ -60,7 +60,7 @@ export function FeedbackInbox() {
                 key={item.id}
                 item={item}
                 isHighlighted={item.id === wanted}
-                onStatus={(status) => changeStatus(item.id, status)}
+                onStatus={(status, known) => changeStatus(item.id, status, known)}
               />
             ))}
           </ul>

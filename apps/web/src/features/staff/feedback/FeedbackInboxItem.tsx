@@ -18,7 +18,7 @@ const KIND_TONES: Record<FeedbackKind, BadgeTone> = {
 interface FeedbackInboxItemProps {
   item: FeedbackItem
   isHighlighted: boolean
-  onStatus: (status: FeedbackStatus) => Promise<void>
+  onStatus: (status: FeedbackStatus, known: FeedbackStatus) => Promise<void>
 }
 
 export function FeedbackInboxItem({ item, isHighlighted, onStatus }: FeedbackInboxItemProps) {

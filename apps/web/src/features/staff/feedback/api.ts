@@ -5,7 +5,8 @@ import type { FeedbackItem } from '../../../core/domain/staff/inboxes'
 import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
-import { invalidateStaffQueries, useStaffPages } from '../kit'
+import { requireUnchanged } from '../inbox/requireUnchanged'
+import { invalidateStaffQueries, type PagedRead, useStaffPages } from '../kit'
 
 const REFRESH_MS = 60_000
 const PAGE_SIZE = 30
@@ -15,18 +16,20 @@ type FeedbackPage = StaffPage<FeedbackItem>
 
 const ALL_LISTS = ['staff', 'feedback']
 
-export const useFeedback = (filter: FeedbackFilter) =>
-  useStaffPages<FeedbackPage>({
-    queryKey: [...ALL_LISTS, filter],
-    path: '/staff/feedback',
-    query: { limit: String(PAGE_SIZE), status: filter === 'ALL' ? null : filter },
-    refetchInterval: REFRESH_MS,
-  })
+const listOf = (filter: FeedbackFilter): PagedRead => ({
+  queryKey: [...ALL_LISTS, filter],
+  path: '/staff/feedback',
+  query: { limit: String(PAGE_SIZE), status: filter === 'ALL' ? null : filter },
+  refetchInterval: REFRESH_MS,
+})
+
+export const useFeedback = (filter: FeedbackFilter) => useStaffPages<FeedbackPage>(listOf(filter))
 
 /** Changes the state of an entry, which stays where it is in the list of this filter until that is read again. */
 export function useFeedbackStatus(filter: FeedbackFilter) {
   const cache = useQueryClient()
-  return async (id: Snowflake, status: FeedbackStatus) => {
+  return async (id: Snowflake, status: FeedbackStatus, known: FeedbackStatus) => {
+    await requireUnchanged(cache, listOf(filter), { id, status: known })
     const changed = await api.patch<FeedbackItem>(path`/staff/feedback/${id}`, { status })
     const shown = { queryKey: [...ALL_LISTS, filter], exact: true }
     updateCachedData<InfiniteData<FeedbackPage>>(cache, shown, (list) => replaceItem(list, changed))

@@ -28,12 +28,15 @@ const server = {
   writes: [] as string[],
   refuses: false,
   held: null as Promise<void> | null,
+  pageSize: 30,
 }
 
 async function answer(url: URL, { method, body }: RequestInit): Promise<Response> {
   if (method === 'GET') {
     const status = url.searchParams.get('status')
-    return Response.json({ items: server.items.filter((one) => !status || one.status === status), next: null })
+    const found = server.items.filter((one) => !status || one.status === status)
+    const items = found.slice(0, server.pageSize)
+    return Response.json({ items, next: found.length > items.length ? items.at(-1)!.id : null })
   }
   const { status } = JSON.parse(String(body))
   server.writes.push(status)
@@ -46,7 +49,7 @@ async function answer(url: URL, { method, body }: RequestInit): Promise<Response
 
 beforeAll(() => ensureNamespaces(['staff', 'moderation']))
 beforeEach(() => {
-  Object.assign(server, { items: [item('2'), item('1')], writes: [], refuses: false, held: null })
+  Object.assign(server, { items: [item('2'), item('1')], writes: [], refuses: false, held: null, pageSize: 30 })
   useGatewayStore.setState({ me: { ...userOf('9'), staffRole: 'SUPPORT' } })
   vi.stubGlobal('fetch', vi.fn(answer))
 })
@@ -103,6 +106,21 @@ test('of quick choices the last one holds, and a refused one leaves what is stor
   server.refuses = false
   await userEvent.click(status('1', 'Çözüldü'))
   await waitFor(() => expect(isOn(status('1', 'Çözüldü'))).toBe(true))
+})
+
+test('what a colleague has decided since the list was read is shown and not undone', async () => {
+  await open()
+  server.items = [item('2'), item('1', { status: 'RESOLVED' })]
+  await userEvent.click(status('1', 'İnceleniyor'))
+  await screen.findByText('Bu arada başka biri bunu değiştirdi. Liste yenilendi.')
+  await waitFor(() => expect(screen.queryByText('Mesaj 1')).toBeNull())
+  expect(server.writes).toEqual([])
+
+  // Newer ones, which push it off the first page, are no reason to refuse.
+  server.items = [item('3'), item('2')]
+  server.pageSize = 1
+  await userEvent.click(status('2', 'Çözüldü'))
+  await waitFor(() => expect(server.writes).toEqual(['RESOLVED']))
 })
 
 test('an address with an entry leads to it, whatever state it is in', async () => {

@@ -1,10 +1,12 @@
-import { Segmented, type SegmentedProps } from '@kelva/ui'
+import { Segmented, type SegmentedProps, useToast } from '@kelva/ui'
 import { useEffect, useRef } from 'react'
+import { useStaffI18n } from '../kit'
+import { ChangedMeanwhileError } from './requireUnchanged'
 
 interface StatusChoiceProps<Status extends string> extends Pick<SegmentedProps<Status>, 'label' | 'options'> {
   stored: Status
-  /** Stores a status and shows it; rejecting leaves the old one. */
-  onStatus: (status: Status) => Promise<unknown>
+  /** Stores a status in place of the one that is known here, and shows it; rejecting leaves the old one. */
+  onStatus: (status: Status, known: Status) => Promise<unknown>
   onError: (error: unknown) => void
 }
 
@@ -13,12 +15,17 @@ interface StatusChoiceProps<Status extends string> extends Pick<SegmentedProps<S
  * somebody changes their mind, and those in between do not go out at all.
  */
 export function StatusChoice<Status extends string>({ stored, onStatus, onError, ...look }: StatusChoiceProps<Status>) {
+  const { t } = useStaffI18n()
+  const { toast } = useToast()
+  /** The stored status, or what was sent from here until that has followed. */
+  const known = useRef(stored)
   /** Null once the stored status has followed. */
   const wanted = useRef<Status | null>(null)
   const newest = useRef(0)
   const sending = useRef(Promise.resolve())
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever it has become, the choice has been heard.
   useEffect(() => {
+    known.current = stored
+    // Whatever it has become, the choice has been heard.
     wanted.current = null
   }, [stored])
 
@@ -29,13 +36,20 @@ export function StatusChoice<Status extends string>({ stored, onStatus, onError,
     sending.current = sending.current.then(async () => {
       if (turn !== newest.current) return
       try {
-        await onStatus(status)
+        await onStatus(status, known.current)
+        known.current = status
       } catch (error) {
         if (turn === newest.current) wanted.current = null
-        onError(error)
+        if (error instanceof ChangedMeanwhileError) toast({ title: t('errors.changedMeanwhile') })
+        else onError(error)
       }
     })
   }
-  // By keyboard, the way to "done" leads past the others.
-  return <Segmented {...look} value={stored} onValueChange={choose} arrowsOnlyMove />
+  return (
+    // An entry may go with its choice. The second click of a double click would choose for the one that takes its place.
+    <div onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}>
+      {/* By keyboard, the way to "done" leads past the others. */}
+      <Segmented {...look} value={stored} onValueChange={choose} arrowsOnlyMove />
+    </div>
+  )
 }

@@ -12,7 +12,7 @@ export {
   StaffTile,
   UserStateBadge,
 } from './parts'
-export { invalidateStaffQueries, staffQueryKeys, useStaffPages } from './queries'
+export { invalidateStaffQueries, type PagedRead, readStaffPage, staffQueryKeys, useStaffPages } from './queries'
 export { ReasonConfirmDialog, type ReasonConfirmDialogProps } from './ReasonConfirmDialog'
 export { StaffBlock } from './StaffBlock'
 export { StaffData, StaffList } from './StaffList'

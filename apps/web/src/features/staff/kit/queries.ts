@@ -55,7 +55,7 @@ export function invalidateStaffQueries(queryClient: QueryClient, ...further: rea
   for (const queryKey of [...ALWAYS_CHANGED, ...further]) void queryClient.invalidateQueries({ queryKey })
 }
 
-interface PagedRead {
+export interface PagedRead {
   queryKey: readonly unknown[]
   path: string
   /** What is null or undefined is not asked for. */
@@ -69,19 +69,25 @@ interface PagedRead {
   retry?: boolean
 }
 
+/** One page of a list, past the cache; null stands for the first. */
+export async function readStaffPage<Page extends StaffPage<unknown>>(
+  { path, query, list = 'items', cursor = 'before' }: Omit<PagedRead, 'queryKey'>,
+  from: string | null,
+  signal?: AbortSignal,
+): Promise<Page> {
+  const answer = await api.get<Page & Record<string, unknown>>(path, { signal, query: { ...query, [cursor]: from } })
+  return { ...answer, items: answer[list] } as Page
+}
+
 /** A list that comes in pages. */
 export function useStaffPages<Page extends StaffPage<unknown>>(read: PagedRead) {
-  const { queryKey, path, query, list = 'items', cursor = 'before', ...options } = read
+  const { queryKey, path, query, list, cursor, ...options } = read
   return useInfiniteQuery({
+    // Nothing is asked for at intervals while the window is out of sight.
+    refetchOnWindowFocus: Boolean(options.refetchInterval),
     ...options,
     queryKey,
-    queryFn: async ({ signal, pageParam }) => {
-      const answer = await api.get<Page & Record<string, unknown>>(path, {
-        signal,
-        query: { ...query, [cursor]: pageParam },
-      })
-      return { ...answer, items: answer[list] } as Page
-    },
+    queryFn: ({ signal, pageParam }) => readStaffPage<Page>({ path, query, list, cursor }, pageParam, signal),
     initialPageParam: null as string | null,
     getNextPageParam: (page) => page.next,
   })

@@ -119,7 +119,8 @@ function NoteItem({ note, onDelete }: { note: StaffNote; onDelete: () => Promise
             size="sm"
             icon="delete"
             label={t('notes.delete')}
-            onClick={() => void run(async () => setIsDeleted(await onDelete()))}
+            // The next note moves up; the second click of a double click would delete it.
+            onClick={({ detail }) => detail < 2 && void run(async () => setIsDeleted(await onDelete()))}
           />
         )}
       </div>

@@ -1,0 +1,30 @@
+import type { InfiniteData, QueryClient } from '@tanstack/react-query'
+import { compareIdStrings } from '../../../core/domain/snowflake'
+import type { StaffPage } from '../../../core/domain/staff/governance'
+import type { Snowflake } from '../../../core/records'
+import { type PagedRead, readStaffPage } from '../kit'
+
+interface Entry {
+  id: Snowflake
+  status: string
+}
+
+/** A colleague has been at the entry since its list was read. */
+export class ChangedMeanwhileError extends Error {}
+
+/**
+ * Rejects, and has the inbox read again, unless an entry still has the status that whoever changes it knows. Their list may
+ * be a minute old, and nobody shall undo unseen what a colleague has decided, or write a second answer.
+ */
+export async function requireUnchanged(cache: QueryClient, list: PagedRead, { id, status }: Entry): Promise<void> {
+  const shown = cache.getQueryData<InfiniteData<StaffPage<Entry>, string | null>>(list.queryKey)
+  const index = shown?.pages.findIndex(({ items }) => items.some((entry) => entry.id === id)) ?? -1
+  const alike = { ...list, query: { ...list.query, status } }
+  const { items, next } = await readStaffPage<StaffPage<Entry>>(alike, shown?.pageParams[index] ?? null)
+  if (items.some((entry) => entry.id === id)) return
+  const oldest = items.at(-1)
+  // Newer ones have pushed it off this page.
+  if (next && oldest && compareIdStrings(oldest.id, id) > 0) return
+  void cache.invalidateQueries({ queryKey: list.queryKey.slice(0, -1) })
+  throw new ChangedMeanwhileError()
+}
