@@ -104,3 +104,17 @@ test('a price that nobody meant is refused with its reason', async () => {
   expect((await save({ kind: undefined, cosmeticType: 'BADGE', variant: null })).status).toBe(409)
   expect((await save({ kind: undefined, priceZel: 200 })).status).toBe(200)
 })
+
+test('saving a cosmetic again makes no more of it', async () => {
+  const save = async () => {
+    const { kind: _, asset, ...item } = await itemOf('frame_dusk')
+    const body = { ...item, icon: asset.icon ?? 'gift', variant: asset.variant, reason }
+    expect((await asli.call('PATCH', `/staff/market/items/${item.id}`, body)).status).toBe(200)
+  }
+  await controls.setBalance('deniz', 5000)
+  const order = { itemId: names.items.frame_dusk, paymentMethod: 'zel' }
+  await deniz.call('POST', '/market/orders', order, { 'idempotency-key': 'frame' })
+  expect(await itemOf('frame_dusk')).toMatchObject({ stock: 7, sold: 1 })
+  await save()
+  expect(await itemOf('frame_dusk')).toMatchObject({ stock: 7, sold: 1 })
+})

@@ -2,7 +2,7 @@ import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
 import { expect, test } from 'vitest'
-import { StaffNumberField } from '.'
+import { StaffNumberField, typedNumber } from '.'
 
 function Field({ min, max }: { min: number; max: number }) {
   const [value, setValue] = useState(200)
@@ -31,4 +31,13 @@ test.each([
   expect(screen.getByRole('status').textContent).toBe(String(value))
   await userEvent.tab()
   expect(field.value).toBe(String(value))
+})
+
+test.each([
+  ['-1.250', -1250],
+  ['1,250,000', 1_250_000],
+  ['12,9', 12.9],
+  ['0.500', 0.5],
+])('%s is read as people mean it', (text, number) => {
+  expect(typedNumber(text)).toBe(number)
 })

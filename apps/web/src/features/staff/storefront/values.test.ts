@@ -23,5 +23,7 @@ test('prices and instants come back from their fields as they were', () => {
   for (const instant of ['2026-01-15T09:30:00.000Z', '2026-07-15T21:05:00.000Z']) {
     expect(localInputToIso(isoToLocalInput(instant))).toBe(instant)
   }
+  // The year 2027 on its way into the field, at a time when clocks went by the sun.
+  expect(isoToLocalInput(localInputToIso('0202-01-05T10:00'))).toBe('0202-01-05T10:00')
   expect([isoToLocalInput(null), localInputToIso(''), localInputToIso('2026-13-40')]).toEqual(['', null, null])
 })
