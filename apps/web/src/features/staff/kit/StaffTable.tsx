@@ -24,7 +24,7 @@ interface StaffTableProps {
 export function StaffTable({ label, labelledBy, columns, testId, children }: StaffTableProps) {
   return (
     // biome-ignore lint/a11y/noNoninteractiveTabindex: without a mouse, only what has the focus scrolls.
-    <section className="staff-table-room" aria-label={label} aria-labelledby={labelledBy} tabIndex={0}>
+    <div role="group" className="staff-table-room" aria-label={label} aria-labelledby={labelledBy} tabIndex={0}>
       <table className="staff-table" data-testid={testId}>
         <thead>
           <tr>
@@ -37,6 +37,6 @@ export function StaffTable({ label, labelledBy, columns, testId, children }: Sta
         </thead>
         <tbody>{children}</tbody>
       </table>
-    </section>
+    </div>
   )
 }

@@ -30,7 +30,11 @@ export const formatStaffDate = (date: IsoTime, language: LocaleCode): string =>
   })
 
 /** A date in words with its clock. */
-export const formatStaffDateTime = (date: IsoTime | null | undefined, language: LocaleCode): string =>
+export const formatStaffDateTime = (
+  date: IsoTime | null | undefined,
+  language: LocaleCode,
+  dateStyle: 'long' | 'medium' = 'long',
+): string =>
   date
-    ? new Date(date).toLocaleString(language === 'en' ? 'en-GB' : 'tr-TR', { dateStyle: 'long', timeStyle: 'short' })
+    ? new Date(date).toLocaleString(language === 'en' ? 'en-GB' : 'tr-TR', { dateStyle, timeStyle: 'short' })
     : MISSING

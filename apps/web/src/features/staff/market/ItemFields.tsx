@@ -47,11 +47,11 @@ export function IconField({ value, onChange }: FieldProps<MarketItemIcon>) {
   )
 }
 
-export function PositionField({ value, onChange, label }: FieldProps<number> & { label?: string }) {
+export function PositionField({ value, onChange }: FieldProps<number>) {
   const { t } = useStaffI18n()
   return (
     <StaffNumberField
-      label={label ?? t('market.fields.position')}
+      label={t('market.fields.position')}
       value={value}
       min={0}
       max={POSITION_MAX}

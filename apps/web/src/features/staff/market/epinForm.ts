@@ -5,13 +5,13 @@ import {
   type ImageFieldValue,
   isWritten,
   kurusToText,
+  NO_TEXT,
   storefrontDefaults,
   typedPrice,
 } from '../storefront/values'
 import { isSku } from './ItemFields'
 
 const KURUS_MIN = 100
-const NO_TEXT = { tr: '', en: '' }
 
 /** What an item holds, or a new one begins with. */
 export const epinStart = (item: StaffMarketItem | null, fresh: { enabled: boolean; position: number }) => ({

@@ -1,4 +1,5 @@
 import { Badge, type BadgeTone, Button } from '@kelva/ui'
+import { textIn } from '../../../core/domain/localizedText'
 import type { OrderStatus } from '../../../core/domain/market'
 import type { StaffPayment } from '../../../core/domain/staff/payments'
 import { RelativeTime } from '../../../shell/settingsKit'
@@ -32,7 +33,7 @@ export function PaymentRow({ payment, onDecide }: PaymentRowProps) {
       <td>
         <StaffPersonChip user={payment.buyer} />
       </td>
-      <td>{items.map(({ name, qty }) => (name[lang] || name.tr) + (qty > 1 ? ` ×${qty}` : '')).join(', ')}</td>
+      <td>{items.map(({ name, qty }) => textIn(name, lang) + (qty > 1 ? ` ×${qty}` : '')).join(', ')}</td>
       <td>{formatTry(payment.amountKurus, lang)}</td>
       <td>
         <Badge tone={PAYMENT_STATUS_TONES[status]}>{t(`market.status.${status}`)}</Badge>

@@ -1,6 +1,7 @@
 /** What the fields of the editors hold, and the values of the records that they stand for. */
 import type { LocalizedText } from '../../../core/domain/localizedText'
 import type { MarketBadge } from '../../../core/domain/market'
+import type { BothLanguages } from '../../../core/domain/staff/settings'
 import type { IsoTime, LocaleCode, Snowflake } from '../../../core/records'
 import { localeTag } from '../../../core/texts/format'
 import { localMinute } from '../../../core/texts/localMinute'
@@ -62,6 +63,8 @@ export function localInputToIso(text: string): IsoTime | null {
 }
 
 // ── Texts ───────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+export const NO_TEXT: BothLanguages = { tr: '', en: '' }
 
 /** Whether the text is there in both languages. */
 export const isWritten = ({ tr, en }: LocalizedText): boolean => Boolean(tr.trim() && en?.trim())

@@ -47,7 +47,7 @@ function GameRow({ game, onEdit }: { game: StaffArenaGame; onEdit?: () => void }
   return (
     <article className="staff-arena-row">
       <div className="staff-arena-row-text">
-        <h3 className="qv-t-label">{`${name} · ${shortName}`}</h3>
+        <h2 className="qv-t-label">{`${name} · ${shortName}`}</h2>
         <p className="qv-t-caption qv-c-3">
           {t('arena.games.summary', {
             modes: modes

@@ -8,14 +8,13 @@ import { BilingualField } from '../../storefront/BilingualField'
 import { DateTimeField } from '../../storefront/DateTimeField'
 import { StorefrontExtrasFields, ZEL_PRICE_MAX } from '../../storefront/StorefrontExtrasFields'
 import { useEditorForm } from '../../storefront/useEditorForm'
-import { isWritten, storefrontDefaults } from '../../storefront/values'
+import { isWritten, NO_TEXT, storefrontDefaults } from '../../storefront/values'
 import { saveItem, staffMarketKeys } from '../api'
 import { IconField, isSku, PositionField, SkuField } from '../ItemFields'
 
 const COSMETIC_TYPES: readonly CosmeticType[] = ['BADGE', 'NAME_COLOR', 'FRAME', 'PROFILE_EFFECT']
 const STOCK_MAX = 10_000_000
 const MIN_AGE_MAX = 18
-const NO_TEXT = { tr: '', en: '' }
 
 /** What an item holds, or a new one begins with. */
 const startOf = (item: StaffMarketItem | null) => ({

@@ -22,6 +22,8 @@ export function CodeImportDialog({ item, onClose }: CodeImportDialogProps) {
   const { toast } = useToast()
   const write = useStockWrite(item.id)
   const input = useRef<HTMLInputElement>(null)
+  /** Whatever is picked or typed while a file is being read counts in its place. */
+  const choice = useRef(0)
   const [text, setText] = useState('')
   const [file, setFile] = useState<{ name: string; isTooLong: boolean } | null>(null)
   const lines = useMemo(() => countLines(text), [text])
@@ -32,13 +34,17 @@ export function CodeImportDialog({ item, onClose }: CodeImportDialogProps) {
     // So that the same file can be read again.
     target.value = ''
     if (!picked) return
+    choice.current += 1
+    const own = choice.current
     if (picked.size > FILE_MAX) {
       setText('')
       setFile({ name: picked.name, isTooLong: true })
       return
     }
     try {
-      setText(await picked.text())
+      const codes = await picked.text()
+      if (own !== choice.current) return
+      setText(codes)
       setFile({ name: picked.name, isTooLong: false })
     } catch {
       // What cannot be read leaves the codes as they were.
@@ -71,6 +77,7 @@ export function CodeImportDialog({ item, onClose }: CodeImportDialogProps) {
         autoComplete="off"
         spellCheck={false}
         onChange={({ target }) => {
+          choice.current += 1
           setText(target.value)
           setFile(null)
         }}

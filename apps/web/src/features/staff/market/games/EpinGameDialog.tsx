@@ -7,13 +7,12 @@ import { BilingualField } from '../../storefront/BilingualField'
 import { StorefrontImageField } from '../../storefront/StorefrontImageField'
 import { useEditorForm } from '../../storefront/useEditorForm'
 import { useUploads } from '../../storefront/useUploads'
-import { attachmentMember, type ImageFieldValue, isWritten } from '../../storefront/values'
+import { attachmentMember, type ImageFieldValue, isWritten, NO_TEXT } from '../../storefront/values'
 import { saveGame, staffMarketKeys } from '../api'
 import { PositionField } from '../ItemFields'
 
 const SLUG = /^[a-z0-9-]{2,48}$/
 const SLUG_MAX = 48
-const NO_TEXT = { tr: '', en: '' }
 
 /** What a game holds, or a new one begins with. */
 const startOf = (game: StaffEpinGame | null) => ({

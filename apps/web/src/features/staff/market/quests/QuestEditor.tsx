@@ -11,12 +11,11 @@ import { ReasonConfirmDialog, StaffNumberField, useStaffI18n, useStaffWrite } fr
 import { BilingualField } from '../../storefront/BilingualField'
 import { DateTimeField } from '../../storefront/DateTimeField'
 import { useEditorForm } from '../../storefront/useEditorForm'
-import { isWritten } from '../../storefront/values'
+import { isWritten, NO_TEXT } from '../../storefront/values'
 import { saveQuest, staffMarketKeys } from '../api'
 
 const WEEK_MS = 7 * 86_400_000
 const HTTPS = /^https:\/\/\S+$/
-const NO_TEXT = { tr: '', en: '' }
 
 const BOUNDS = {
   goalValue: [1, 100_000],

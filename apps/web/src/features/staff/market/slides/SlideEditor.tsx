@@ -10,12 +10,10 @@ import { DateTimeField } from '../../storefront/DateTimeField'
 import { StorefrontImageField } from '../../storefront/StorefrontImageField'
 import { useEditorForm } from '../../storefront/useEditorForm'
 import { useUploads } from '../../storefront/useUploads'
-import { attachmentMember, type ImageFieldValue, isWritten } from '../../storefront/values'
+import { attachmentMember, type ImageFieldValue, isWritten, NO_TEXT } from '../../storefront/values'
 import { saveSlide, staffMarketKeys, useStaffMarketGames, useStaffMarketItems } from '../api'
 import { PositionField } from '../ItemFields'
 import { useNameIn } from '../useNameIn'
-
-const NO_TEXT = { tr: '', en: '' }
 
 /** What a slide holds, or a new one begins with. */
 const startOf = (slide: StorefrontSlide | null) => ({

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { LIVE_SLIDES_MAX, type StorefrontSlide } from '../../../../core/domain/staff/market'
 import type { IsoTime } from '../../../../core/records'
 import {
-  MISSING,
+  formatStaffDateTime,
   ReasonConfirmDialog,
   StaffBlock,
   StaffData,
@@ -87,10 +87,7 @@ function SlideRow({ slide, onDo }: { slide: StorefrontSlide; onDo?: (kind: Doing
   const { t, lang } = useStaffI18n()
   const nameIn = useNameIn()
   const { image, targetType, targetId, targetName, startsAt, endsAt } = slide
-  const dateText = (instant: IsoTime | null) =>
-    instant
-      ? new Date(instant).toLocaleString(lang === 'en' ? 'en-GB' : 'tr-TR', { dateStyle: 'medium', timeStyle: 'short' })
-      : MISSING
+  const dateText = (instant: IsoTime | null) => formatStaffDateTime(instant, lang, 'medium')
   const target = [
     t(`market.slides.targets.${targetType}`),
     targetId !== null && (targetName ? nameIn(targetName) : t('market.slides.gone')),
