@@ -120,6 +120,8 @@ test('a private conversation opens for who asked, once somebody else agreed, for
   const { approval } = (await ask({ channelId: said.channelId, at: said.createdAt, ...basis })).body as {
     approval: { id: string; targetId: string }
   }
+  // Whoever has lost the answer and asks again leaves no second request behind.
+  expect((await ask({ messageId: said.id, ...basis })).status).toBe(409)
   const messages = (visitor: Visitor) => visitor.call('GET', `/staff/content/grants/${approval.targetId}/messages`)
   expect(await messages(asli)).toMatchObject(refusedFor('GRANT_CLOSED'))
   await kerem.call('POST', `/staff/approvals/${approval.id}/approve`)

@@ -104,6 +104,10 @@ export function askForAccess(platform: Platform, actor: Account, asked: z.infer<
   if (isPublicPlace(world, channelId)) {
     throw forbidden('Bu konuşma özel değil: Ara sekmesinden açabilirsin.', 'CONTENT_PUBLIC')
   }
+  const isWaiting = [...world.staff.grants.values()].some(
+    (known) => known.status === 'PENDING' && known.anchorId === anchorId && known.requestedBy === actor.user.id,
+  )
+  if (isWaiting) throw conflict('Bu mesaj için açtığın istek zaten onay bekliyor.')
   const grant: GrantState = {
     id: world.newId(),
     status: 'PENDING',

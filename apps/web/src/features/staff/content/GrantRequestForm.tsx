@@ -1,5 +1,5 @@
 import { Button, Input, TextArea } from '@kelva/ui'
-import { type FormEvent, useCallback, useState } from 'react'
+import { type FormEvent, type Ref, useCallback, useState } from 'react'
 import type { Snowflake } from '../../../core/records'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { useSubmission } from '../../../shell/useSubmission'
@@ -11,12 +11,13 @@ interface GrantRequestFormProps {
   initialMessageId: Snowflake
   /** Also set by the list of somebody's conversations. */
   channelId: Snowflake
+  channelField: Ref<HTMLInputElement>
   onChannel: (channelId: Snowflake) => void
 }
 
 const withoutSpaces = (text: string) => text.replace(/\s/g, '')
 
-export function GrantRequestForm({ initialMessageId, channelId, onChannel }: GrantRequestFormProps) {
+export function GrantRequestForm({ initialMessageId, channelId, channelField, onChannel }: GrantRequestFormProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
   const textOf = useStaffErrorText()
@@ -60,6 +61,7 @@ export function GrantRequestForm({ initialMessageId, channelId, onChannel }: Gra
         {idField('messageId', 'messageIdHelp')}
         <div className="staff-grant-pair">
           <Input
+            ref={channelField}
             label={t('content.grants.channelId')}
             inputMode="numeric"
             maxLength={20}

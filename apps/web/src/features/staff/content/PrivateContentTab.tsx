@@ -1,5 +1,5 @@
 import { Banner } from '@kelva/ui'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { GRANT_WINDOW } from '../../../core/domain/staff/content'
 import type { Snowflake } from '../../../core/records'
 import { useStaffI18n } from '../kit'
@@ -11,14 +11,26 @@ import { GrantRequestForm } from './GrantRequestForm'
 export function PrivateContentTab({ initialMessageId }: { initialMessageId: Snowflake }) {
   const { t } = useStaffI18n()
   const [channelId, setChannelId] = useState('')
+  const channelField = useRef<HTMLInputElement>(null)
+
+  function pick(id: Snowflake) {
+    setChannelId(id)
+    // On narrow windows the form is out of sight; the moment is asked for next.
+    channelField.current?.focus()
+  }
   return (
     <>
       <Banner tone="warning" icon="lock">
         {t('content.grants.lead', { window: GRANT_WINDOW })}
       </Banner>
       <div className="staff-grant-desk">
-        <GrantRequestForm initialMessageId={initialMessageId} channelId={channelId} onChannel={setChannelId} />
-        <ConversationLookup onPick={setChannelId} />
+        <GrantRequestForm
+          initialMessageId={initialMessageId}
+          channelId={channelId}
+          channelField={channelField}
+          onChannel={setChannelId}
+        />
+        <ConversationLookup onPick={pick} />
       </div>
       <GrantHistory />
     </>
