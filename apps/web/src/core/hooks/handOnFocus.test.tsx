@@ -1,4 +1,5 @@
-import { render, screen, waitFor } from '@testing-library/react'
+import { Segmented } from '@kelva/ui'
+import { render, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
 import { expect, test } from 'vitest'
@@ -26,6 +27,22 @@ test('the focus goes on to what takes the place of a button that went with its w
   expect(document.activeElement).toBe(screen.getByText('Ada'))
   await userEvent.click(document.body)
   expect(document.activeElement).toBe(document.body)
+})
+
+test('of a choice the chosen option gets the focus, so that nobody chooses for the next entry by a key held too long', async () => {
+  const page = (names: string[]) => (
+    <div ref={handOnFocus}>
+      {names.map((name) => (
+        <Segmented key={name} label={name} options={['open', 'done']} value="open" />
+      ))}
+    </div>
+  )
+  const { rerender } = render(page(['Ada', 'Can']))
+  within(screen.getByRole('radiogroup', { name: 'Ada' }))
+    .getByText('done')
+    .focus()
+  rerender(page(['Can']))
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByText('open')))
 })
 
 test('a button that waited for its answer hands the focus on as well', async () => {

@@ -1,5 +1,9 @@
 const STOPS = ':is(button, input, textarea, a[href], [tabindex="0"]):not(:disabled, [hidden])'
 
+/** A choice is entered where it stands: whoever presses on there changes nothing. */
+const entryOf = (stop: HTMLElement | undefined) =>
+  stop?.closest('[role="radiogroup"]')?.querySelector<HTMLElement>('[tabindex="0"]') ?? stop
+
 /**
  * The `ref` of a group whose buttons go with their work, as one that takes away what it stands on. Whoever pressed it by
  * keyboard goes on with what has taken its place, instead of at the top of the page.
@@ -23,11 +27,10 @@ export function handOnFocus(group: HTMLElement | null): (() => void) | undefined
   const observer = new MutationObserver(() => {
     if (!focused || focused.isConnected) return
     focused = null
-    if (document.activeElement === document.body)
-      stops()
-        .slice(0, place + 1)
-        .at(-1)
-        ?.focus({ preventScroll: true })
+    const next = stops()
+      .slice(0, place + 1)
+      .at(-1)
+    if (document.activeElement === document.body) entryOf(next)?.focus({ preventScroll: true })
   })
   observer.observe(group, { childList: true, subtree: true })
   group.addEventListener('focusin', onFocusIn)

@@ -1,8 +1,8 @@
 import { Badge, Button, EmptyState, Input, Segmented } from '@kelva/ui'
-import { type FormEvent, useState } from 'react'
+import { type FormEvent, type Ref, useRef, useState } from 'react'
 import { CONTENT_KINDS, type ContentPlace } from '../../../core/domain/staff/content'
 import type { Snowflake } from '../../../core/records'
-import { useStaffI18n } from '../kit'
+import { FIRST_DAY, useStaffI18n } from '../kit'
 import { ContentSearchResults } from './ContentSearchResults'
 import { MessageContextDialog } from './MessageContextDialog'
 import {
@@ -24,16 +24,24 @@ export function ContentSearchTab({ onAskAccess }: ContentSearchTabProps) {
   const [form, setForm] = useState<ContentSearchForm>(CONTENT_SEARCH_DEFAULTS)
   const [active, setActive] = useState<ContentSearch | null>(null)
   const [contextOf, setContextOf] = useState<Snowflake | null>(null)
+  const searchButton = useRef<HTMLButtonElement>(null)
 
   function narrowTo({ channelId, channelName }: ContentPlace) {
     const narrowed = { ...form, channel: channelId, channelName: channelName ?? channelId }
     setForm(narrowed)
     setActive(startSearch(narrowed))
+    // The place that was pressed goes with the old results. The new ones begin below this.
+    searchButton.current?.focus()
   }
 
   return (
     <>
-      <SearchForm form={form} onChange={setForm} onSubmit={() => setActive(startSearch(form))} />
+      <SearchForm
+        form={form}
+        searchButton={searchButton}
+        onChange={setForm}
+        onSubmit={() => setActive(startSearch(form))}
+      />
       {active ? (
         <ContentSearchResults key={active.run} search={active} onContext={setContextOf} onChannel={narrowTo} />
       ) : (
@@ -48,11 +56,12 @@ export function ContentSearchTab({ onAskAccess }: ContentSearchTabProps) {
 
 interface SearchFormProps {
   form: ContentSearchForm
+  searchButton: Ref<HTMLButtonElement>
   onChange: (form: ContentSearchForm) => void
   onSubmit: () => void
 }
 
-function SearchForm({ form, onChange, onSubmit }: SearchFormProps) {
+function SearchForm({ form, searchButton, onChange, onSubmit }: SearchFormProps) {
   const { t } = useStaffI18n()
   const { kind, channel, channelName } = form
   const change = (fields: Partial<ContentSearchForm>) => onChange({ ...form, ...fields })
@@ -108,6 +117,7 @@ function SearchForm({ form, onChange, onSubmit }: SearchFormProps) {
             key={end}
             type="date"
             label={t(`content.${end}`)}
+            min={(end === 'to' && form.from) || FIRST_DAY}
             value={form[end]}
             onChange={(event) => change({ [end]: event.target.value })}
           />
@@ -122,7 +132,7 @@ function SearchForm({ form, onChange, onSubmit }: SearchFormProps) {
         </div>
       )}
       <div className="staff-search-foot">
-        <Button type="submit" icon="search">
+        <Button ref={searchButton} type="submit" icon="search">
           {t('content.search')}
         </Button>
         <span className="qv-t-caption qv-c-3">{t('content.audited')}</span>

@@ -3,7 +3,7 @@ import { type FormEvent, type Ref, useCallback, useState } from 'react'
 import type { Snowflake } from '../../../core/records'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { useSubmission } from '../../../shell/useSubmission'
-import { StaffPanel, SudoCancelledError, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
+import { FIRST_DAY, StaffPanel, SudoCancelledError, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
 import { requestAccess, staffContentKeys } from './api'
 import { GRANT_FORM_DEFAULTS, type GrantForm, toGrantRequest } from './grantRequest'
 
@@ -73,6 +73,7 @@ export function GrantRequestForm({ initialMessageId, channelId, channelField, on
             type="datetime-local"
             label={t('content.grants.at')}
             help={t('content.grants.atHelp')}
+            min={`${FIRST_DAY}T00:00`}
             value={form.at}
             disabled={hasMessage || isSending}
             onChange={(event) => change({ at: event.target.value })}

@@ -1,6 +1,9 @@
 import type { IsoTime, LocaleCode } from '../../../core/records'
 import { localeTag } from '../../../core/texts/format'
 
+/** The platform knows of nothing older. As the `min` of a date field it refuses a year that was typed with two digits. */
+export const FIRST_DAY = '2000-01-01'
+
 /** Stands for a number that nobody has. */
 export const MISSING = '—'
 

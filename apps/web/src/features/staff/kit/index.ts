@@ -1,6 +1,13 @@
 /** What the sections of the console are made of. */
 export { useStaffErrorText } from './errorText'
-export { formatStaffBytes, formatStaffDate, formatStaffDateTime, formatStaffNumber, MISSING } from './formats'
+export {
+  FIRST_DAY,
+  formatStaffBytes,
+  formatStaffDate,
+  formatStaffDateTime,
+  formatStaffNumber,
+  MISSING,
+} from './formats'
 export { LastingDialogs, useLastingDialog } from './lastingDialog'
 export { mailLink } from './mailLink'
 export {

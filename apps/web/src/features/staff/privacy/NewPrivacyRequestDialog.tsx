@@ -9,7 +9,7 @@ import {
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { FormDialog } from '../../../shell/FormDialog'
 import { useSubmission } from '../../../shell/useSubmission'
-import { useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
+import { FIRST_DAY, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
 import { addPrivacyRequest } from './api'
 import { arrivalOf, bareUsername, localDay, looksLikeEmail } from './fields'
 
@@ -108,6 +108,7 @@ export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
           label={t('privacy.receivedAt')}
           help={t('privacy.receivedAtHelp')}
           error={isFuture && t('privacy.receivedAtHelp')}
+          min={FIRST_DAY}
           max={today}
           value={form.day}
           onChange={(event) => change({ day: event.target.value })}
