@@ -4,6 +4,7 @@ import type { Announcement, AnnouncementStatus } from '../../../core/domain/staf
 import { RelativeTime } from '../../../shell/settingsKit'
 import { formatStaffNumber, StaffList, StaffPanel, StaffPersonChip, useStaffI18n } from '../kit'
 import { useStaffAnnouncements } from './api'
+import '../kit/staffLists.css'
 import './announcements.css'
 
 const STATUS_TONES: Record<AnnouncementStatus, BadgeTone> = {
@@ -31,7 +32,7 @@ export function AnnouncementHistory() {
         }
       >
         {(announcements) => (
-          <ul className="staff-announcements">
+          <ul className="staff-lines">
             {announcements.map((announcement) => (
               <AnnouncementRow key={announcement.id} announcement={announcement} />
             ))}

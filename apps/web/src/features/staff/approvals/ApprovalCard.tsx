@@ -13,7 +13,7 @@ import {
 } from '../kit'
 import { type Decision, decide } from './api'
 import { APPROVAL_TARGET_PATHS, approvalTitle } from './approvalText'
-import './approvals.css'
+import '../kit/staffLists.css'
 
 const STATUS_TONES: Record<ApprovalStatus, BadgeTone> = {
   PENDING: 'warning',
@@ -31,21 +31,21 @@ export function ApprovalCard({ approval }: { approval: ApprovalRequest }) {
   const targetPath = APPROVAL_TARGET_PATHS[targetType]?.(targetId)
   const isPending = status === 'PENDING'
   return (
-    <article className="staff-approval">
-      <header className="staff-approval-head">
+    <article className="staff-item">
+      <header className="staff-item-head">
         <h3 className="qv-t-label">{approvalTitle(approval, t)}</h3>
         <Badge tone={STATUS_TONES[status]}>{t(`approvals.status.${status}`)}</Badge>
         {solo && <Badge tone="outline">{t('approvals.solo')}</Badge>}
       </header>
       {targetPath ? (
-        <Link to={targetPath} className="qv-link staff-approval-target">
+        <Link to={targetPath} className="qv-link">
           {target}
         </Link>
       ) : (
-        <span className="staff-approval-target">{target}</span>
+        <span>{target}</span>
       )}
-      <p className="qv-t-sm staff-approval-reason">{reason}</p>
-      <div className="staff-approval-meta">
+      <p className="qv-t-sm staff-item-text">{reason}</p>
+      <div className="staff-item-head">
         <StaffPersonChip user={requestedBy} sub={t('approvals.opened')} />
         <span className="qv-t-caption qv-c-3">
           <RelativeTime date={approval.createdAt} />
@@ -84,7 +84,7 @@ function Actions({ approval }: { approval: ApprovalRequest }) {
       {!canApprove && (
         <p className="qv-t-sm qv-c-3">{t(wouldBeSolo ? 'approvals.waiting' : 'approvals.cannotDecide')}</p>
       )}
-      <div className="staff-approval-actions">
+      <div className="staff-item-foot">
         {canApprove && (
           <Button size="sm" onClick={() => ask('approve')}>
             {t('approvals.approve')}

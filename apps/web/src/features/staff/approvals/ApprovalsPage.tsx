@@ -4,7 +4,7 @@ import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { StaffList, StaffSectionHeader, useStaffI18n } from '../kit'
 import { ApprovalCard } from './ApprovalCard'
 import { type ApprovalView, useStaffApprovals } from './api'
-import './approvals.css'
+import '../kit/staffLists.css'
 
 const VIEWS = ['pending', 'history'] as const
 
@@ -39,7 +39,7 @@ export function ApprovalsPage() {
         }
       >
         {(approvals) => (
-          <div ref={handOnFocus} className="staff-approvals">
+          <div ref={handOnFocus} className="staff-items">
             {approvals.map((approval) => (
               <ApprovalCard key={approval.id} approval={approval} />
             ))}

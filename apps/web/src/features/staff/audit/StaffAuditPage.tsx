@@ -7,6 +7,7 @@ import { AuditChainVerify } from './AuditChainVerify'
 import { useStaffAudit } from './api'
 import { StaffAuditRow } from './StaffAuditRow'
 import './audit.css'
+import '../kit/staffLists.css'
 
 /** All that the staff did and looked at. The address holds the filters, so that other pages can link to their own part. */
 export function StaffAuditPage() {
@@ -42,7 +43,7 @@ export function StaffAuditPage() {
         empty={<EmptyState kind="no-search-results" size={110} headingLevel={2} title={t('audit.empty')} />}
       >
         {(entries) => (
-          <ol className="staff-audit">
+          <ol className="staff-sheet">
             {entries.map((entry) => (
               <StaffAuditRow key={entry.seq} entry={entry} />
             ))}

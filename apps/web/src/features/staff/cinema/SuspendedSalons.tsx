@@ -5,7 +5,7 @@ import type { CinemaOverview } from '../../../core/domain/staff/cinema'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { ReasonConfirmDialog, StaffPanel, useStaffI18n, useStaffPermission, useSudo } from '../kit'
 import { CINEMA_KEY, reinstateCinema } from './api'
-import './cinema.css'
+import '../kit/staffLists.css'
 
 type SuspendedCommunity = CinemaOverview['suspended'][number]
 
@@ -19,10 +19,10 @@ export function SuspendedSalons({ communities }: { communities: readonly Suspend
       {communities.length === 0 ? (
         <p className="qv-t-sm qv-c-3">{t('cinema.suspendedNone')}</p>
       ) : (
-        <ul className="staff-cinema-suspended" aria-label={t('cinema.suspendedTitle')}>
+        <ul className="staff-lines" aria-label={t('cinema.suspendedTitle')}>
           {communities.map((community) => (
-            <li key={community.id}>
-              <div className="staff-cinema-community">
+            <li key={community.id} className="staff-line">
+              <div className="staff-item-main">
                 <span className="qv-t-label">{community.name}</span>
                 <span className="qv-t-caption qv-c-3">
                   <RelativeTime date={community.since} />

@@ -1,7 +1,7 @@
 import type { StaffCommunityDetail } from '../../../core/domain/staff/accounts'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { StaffPanel, StaffPersonChip, useStaffI18n } from '../kit'
-import '../directory/directory.css'
+import '../kit/staffLists.css'
 
 /** What the community's own administration did lately. */
 export function OwnAuditPanel({ entries }: { entries: StaffCommunityDetail['recentAudit'] }) {
@@ -10,9 +10,9 @@ export function OwnAuditPanel({ entries }: { entries: StaffCommunityDetail['rece
     <StaffPanel title={t('communities.ownAudit')}>
       {entries.length === 0 && <p className="qv-t-sm qv-c-3">{t('communities.ownAuditEmpty')}</p>}
       {entries.length > 0 && (
-        <ul className="staff-own-log">
+        <ul className="staff-lines">
           {entries.map(({ id, actor, action, createdAt }) => (
-            <li key={id}>
+            <li key={id} className="staff-line">
               <StaffPersonChip user={actor} sub={action} />
               <span className="qv-t-caption qv-c-3">
                 <RelativeTime date={createdAt} />

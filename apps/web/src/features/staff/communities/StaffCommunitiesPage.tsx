@@ -10,6 +10,7 @@ import { formatStaffNumber, MISSING, StaffList, StaffSectionHeader, useAddressFi
 import { useStaffCommunities } from './api'
 import { CommunityFlags } from './CommunityFlags'
 import '../directory/directory.css'
+import '../kit/staffLists.css'
 
 /** Every community, the suspended ones too. */
 export function StaffCommunitiesPage() {
@@ -47,7 +48,7 @@ export function StaffCommunitiesPage() {
         }
       >
         {(communities) => (
-          <ul className="staff-directory">
+          <ul className="staff-sheet">
             {communities.map((community) => (
               <li key={community.id}>
                 <CommunityRow community={community} />
@@ -64,7 +65,7 @@ function CommunityRow({ community }: { community: StaffCommunityRow }) {
   const { t, lang } = useStaffI18n()
   const { id, name, slug, owner, iconUrl, iconArt, memberCount, createdAt } = community
   return (
-    <Link to={path`/staff/communities/${id}`} className="staff-directory-row" data-testid="staff-community-row">
+    <Link to={path`/staff/communities/${id}`} className="staff-sheet-row" data-testid="staff-community-row">
       <span className="staff-directory-name">
         <CommunityIcon community={{ id, name, icon: { src: iconUrl, art: iconArt } }} size={32} radius={10} />
         <span className="staff-directory-lines">

@@ -6,6 +6,7 @@ import { StaffList, useStaffI18n } from '../kit'
 import { type ContactFilter, useContactStatus, useStaffContact } from './api'
 import { ContactMessageCard } from './ContactMessageCard'
 import '../inbox/inbox.css'
+import '../kit/staffLists.css'
 
 const FILTERS: readonly ContactFilter[] = ['ALL', ...CONTACT_STATUSES]
 
@@ -47,7 +48,7 @@ export function ContactInbox() {
         }
       >
         {(messages) => (
-          <ul className="staff-entries">
+          <ul className="staff-items">
             {messages.map((message) => (
               <ContactMessageCard
                 key={message.id}

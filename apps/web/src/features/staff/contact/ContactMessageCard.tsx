@@ -4,6 +4,7 @@ import { CONTACT_TOPICS, type ContactMessage } from '../../../core/domain/staff/
 import { InboxEntry } from '../inbox/InboxEntry'
 import { StatusChoice } from '../inbox/StatusChoice'
 import { mailLink, useStaffErrorText, useStaffI18n, useStaffPermission } from '../kit'
+import '../kit/staffLists.css'
 
 const CONTACT_STATUS_TONES: Record<ContactStatus, BadgeTone> = {
   NEW: 'warning',
@@ -38,7 +39,7 @@ export function ContactMessageCard({ m, onStatus }: ContactMessageCardProps) {
   )
   return (
     <InboxEntry head={head} createdAt={m.createdAt} text={m.message}>
-      <div className="staff-entry-foot">
+      <div className="staff-item-foot">
         <a href={reply} className="qv-btn qv-btn--secondary qv-btn--sm">
           {t('contact.reply')}
         </a>

@@ -3,7 +3,7 @@ import type { ContentMessage } from '../../../core/domain/staff/content'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { StaffPersonChip, useStaffI18n } from '../kit'
 import { WrittenText } from './WrittenText'
-import '../kit/staffFindings.css'
+import '../kit/staffLists.css'
 
 interface ContentMessageBodyProps {
   m: ContentMessage
@@ -17,7 +17,7 @@ export function ContentMessageBody({ m, highlight = false }: ContentMessageBodyP
   const { author, createdAt, editedAt, deleted, content, names, attachments } = m
   return (
     <div className="staff-message">
-      <div className="staff-finding-head">
+      <div className="staff-item-head">
         <StaffPersonChip user={author} sub={author?.username === '' ? t('content.webhook') : undefined} />
         <span className="qv-t-caption qv-c-3">
           <RelativeTime date={createdAt} />

@@ -8,7 +8,7 @@ import { useContentSearch } from './api'
 import { ContentFileResult, ContentMessageResult } from './MessageResults'
 import { ContentCommunityResult, ContentProfileResult } from './ProfileResults'
 import type { ContentSearch } from './search'
-import '../kit/staffFindings.css'
+import '../kit/staffLists.css'
 
 interface ContentSearchResultsProps {
   search: ContentSearch
@@ -51,7 +51,7 @@ export function ContentSearchResults({ search, onContext, onChannel }: ContentSe
       }
     >
       {() => (
-        <ul ref={handOnFocus} className="staff-findings" aria-label={t('content.results')}>
+        <ul ref={handOnFocus} className="staff-items" aria-label={t('content.results')}>
           {query.data?.pages.flatMap(rowsOf)}
         </ul>
       )}

@@ -13,7 +13,7 @@ import { invalidateStaffQueries, ReasonConfirmDialog, StaffPersonChip, useStaffI
 import { closeAccess, recordNotice, staffContentKeys } from './api'
 import { GrantViewDialog } from './GrantViewDialog'
 import { conversationLabel } from './place'
-import '../kit/staffFindings.css'
+import '../kit/staffLists.css'
 
 const GRANT_STATUS_TONES: Record<GrantStatus, BadgeTone> = {
   PENDING: 'warning',
@@ -32,8 +32,8 @@ export function GrantCard({ g }: { g: ContentAccessGrant }) {
     legalReference && t('content.grants.basis.legal', { reference: legalReference }),
   ].filter(Boolean)
   return (
-    <article className="staff-finding">
-      <header className="staff-finding-head">
+    <article className="staff-item">
+      <header className="staff-item-head">
         <h3 className="qv-t-label">{conversationLabel(g.place, t)}</h3>
         <Badge tone={GRANT_STATUS_TONES[status]}>{t(`content.grants.status.${status}`)}</Badge>
         {notice && <Badge tone="outline">{t(`content.grants.notices.${notice}`)}</Badge>}
@@ -41,9 +41,9 @@ export function GrantCard({ g }: { g: ContentAccessGrant }) {
       {g.participants.length > 0 && (
         <p className="qv-t-sm qv-c-2">{g.participants.map(({ username }) => `@${username}`).join(', ')}</p>
       )}
-      <p className="qv-t-sm staff-finding-text">{g.reason}</p>
+      <p className="qv-t-sm staff-item-text">{g.reason}</p>
       {basis.length > 0 && <p className="qv-t-caption qv-c-3">{basis.join(' · ')}</p>}
-      <div className="staff-finding-head">
+      <div className="staff-item-head">
         <StaffPersonChip user={g.requestedBy} sub={t('content.grants.requestedBy')} />
         <span className="qv-t-caption qv-c-3">
           <RelativeTime date={g.createdAt} />
@@ -70,7 +70,7 @@ function Actions({ grant }: { grant: ContentAccessGrant }) {
   const { status, canView, activatedAt } = grant
   if (status !== 'PENDING' && !canView && !activatedAt) return null
   return (
-    <div className="staff-finding-actions">
+    <div className="staff-item-foot">
       {canView && (
         <>
           <Button size="sm" icon="eye" onClick={() => setOpen('view')}>

@@ -9,7 +9,7 @@ import { ContentMessageBody } from './ContentMessageBody'
 import { conversationLabel } from './place'
 import { RemoveMessageDialog } from './RemoveMessageDialog'
 import { useContentRemoval } from './useContentRemoval'
-import '../kit/staffFindings.css'
+import '../kit/staffLists.css'
 
 interface PlaceButtonProps {
   place: ContentPlace
@@ -40,10 +40,10 @@ export function ContentMessageResult({ message, onContext, onChannel }: ContentM
   const mayRemove = useStaffPermission('content.remove')
   const [isRemoving, setIsRemoving] = useState(false)
   return (
-    <li className="staff-finding">
+    <li className="staff-item">
       <PlaceButton place={message.place} onChannel={onChannel} />
       <ContentMessageBody m={message} />
-      <div className="staff-finding-actions">
+      <div className="staff-item-foot">
         <Button size="sm" variant="secondary" icon="eye" onClick={() => onContext(message.id)}>
           {t('content.context')}
         </Button>
@@ -65,7 +65,7 @@ export function ContentFileResult({ file, onChannel }: { file: ContentFile } & P
   const [isRemoving, setIsRemoving] = useState(false)
   const { id, place, filename, contentType, size, createdAt, uploader, url } = file
   return (
-    <li className="staff-finding">
+    <li className="staff-item">
       {place && <PlaceButton place={place} onChannel={onChannel} />}
       <div className="staff-found-file">
         <Icon name="file" size={18} />
@@ -76,7 +76,7 @@ export function ContentFileResult({ file, onChannel }: { file: ContentFile } & P
         </span>
       </div>
       <StaffPersonChip user={uploader} />
-      <div className="staff-finding-actions">
+      <div className="staff-item-foot">
         {url && (
           <a href={url} target="_blank" rel="noopener noreferrer" className="qv-btn qv-btn--secondary qv-btn--sm">
             {t('content.open')}

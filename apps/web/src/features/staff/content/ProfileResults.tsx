@@ -11,7 +11,7 @@ import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { formatStaffNumber, StaffPersonChip, useStaffI18n, useStaffPermission } from '../kit'
 import { ClearFieldsDialog, type ClearFieldsDialogProps } from './ClearFieldsDialog'
-import '../kit/staffFindings.css'
+import '../kit/staffLists.css'
 
 /** The way to the page of what was found, and to clearing parts of it. */
 function Actions({ link, clearing }: { link: ReactNode; clearing: Omit<ClearFieldsDialogProps, 'onClose'> }) {
@@ -19,7 +19,7 @@ function Actions({ link, clearing }: { link: ReactNode; clearing: Omit<ClearFiel
   const mayClear = useStaffPermission('content.remove')
   const [isClearing, setIsClearing] = useState(false)
   return (
-    <div className="staff-finding-actions">
+    <div className="staff-item-foot">
       {link}
       {mayClear && (
         <Button size="sm" variant="danger-ghost" icon="delete" onClick={() => setIsClearing(true)}>
@@ -35,8 +35,8 @@ export function ContentCommunityResult({ community }: { community: ContentCommun
   const { t, lang } = useStaffI18n()
   const { id, name, suspended, memberCount, createdAt, description, owner } = community
   return (
-    <li className="staff-finding">
-      <div className="staff-finding-head">
+    <li className="staff-item">
+      <div className="staff-item-head">
         <span className="qv-t-label">{name}</span>
         {suspended && <Badge tone="danger">{t('communities.suspended')}</Badge>}
         <span className="qv-t-caption qv-c-3">
@@ -44,7 +44,7 @@ export function ContentCommunityResult({ community }: { community: ContentCommun
           <RelativeTime date={createdAt} />
         </span>
       </div>
-      {description && <p className="qv-t-sm staff-finding-text">{description}</p>}
+      {description && <p className="qv-t-sm staff-item-text">{description}</p>}
       <StaffPersonChip user={owner} />
       <Actions
         link={
@@ -67,10 +67,10 @@ export function ContentProfileResult({ profile }: { profile: ContentProfile }) {
   const { t } = useStaffI18n()
   const { user, status, bio, pronouns, createdAt } = profile
   return (
-    <li className="staff-finding">
+    <li className="staff-item">
       <StaffPersonChip user={user} />
-      {status && <p className="qv-t-sm staff-finding-text">{status}</p>}
-      {bio && <p className="qv-t-sm staff-finding-text">{bio}</p>}
+      {status && <p className="qv-t-sm staff-item-text">{status}</p>}
+      {bio && <p className="qv-t-sm staff-item-text">{bio}</p>}
       <span className="qv-t-caption qv-c-3">
         {pronouns && `${pronouns} · `}
         <RelativeTime date={createdAt} />

@@ -2,6 +2,7 @@ import { MentionChip } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import type { ContentMessage } from '../../../core/domain/staff/content'
 import { MENTION_MARKUP } from '../../../core/markup/grammar'
+import '../kit/staffLists.css'
 
 const KINDS = { '@': 'user', '@!': 'user', '@&': 'role', '#': 'channel' } as const
 
@@ -27,5 +28,5 @@ export function WrittenText({ content, names = {} }: Pick<ContentMessage, 'conte
       text,
     )
   }
-  return <p className="qv-t-sm staff-finding-text">{drawn}</p>
+  return <p className="qv-t-sm staff-item-text">{drawn}</p>
 }

@@ -8,6 +8,7 @@ import { StaffList } from '../kit'
 import { type FeedbackFilter, useFeedback, useFeedbackStatus } from './api'
 import { FeedbackInboxItem } from './FeedbackInboxItem'
 import '../inbox/inbox.css'
+import '../kit/staffLists.css'
 
 const FILTERS: readonly FeedbackFilter[] = ['ALL', ...FEEDBACK_STATUSES]
 
@@ -54,7 +55,7 @@ export function FeedbackInbox() {
         }
       >
         {(items) => (
-          <ul className="staff-entries">
+          <ul className="staff-items">
             {items.map((item) => (
               <FeedbackInboxItem
                 key={item.id}

@@ -7,6 +7,7 @@ import { InboxEntry } from '../inbox/InboxEntry'
 import { StatusChoice } from '../inbox/StatusChoice'
 import { useStaffPermission } from '../kit'
 import './feedback.css'
+import '../kit/staffLists.css'
 
 const KIND_TONES: Record<FeedbackKind, BadgeTone> = {
   BUG: 'danger',
@@ -57,7 +58,7 @@ export function FeedbackInboxItem({ item, isHighlighted, onStatus }: FeedbackInb
       )}
       {context && <p className="qv-t-caption qv-c-3 staff-feedback-context">{context}</p>}
       {mayManage && (
-        <div className="staff-entry-foot">
+        <div className="staff-item-foot">
           <StatusChoice
             label={t('staffFeedback.statusLabel')}
             stored={status}

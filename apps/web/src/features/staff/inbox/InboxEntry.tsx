@@ -2,7 +2,7 @@ import { joinClassNames } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import type { IsoTime } from '../../../core/records'
 import { RelativeTime } from '../../../shell/settingsKit'
-import './inbox.css'
+import '../kit/staffLists.css'
 
 interface InboxEntryProps {
   id?: string
@@ -18,14 +18,14 @@ interface InboxEntryProps {
 /** Something that somebody has written to the platform. */
 export function InboxEntry({ id, isHighlighted = false, head, createdAt, text, children }: InboxEntryProps) {
   return (
-    <li id={id} className={joinClassNames('staff-entry', isHighlighted && 'is-highlighted')}>
-      <div className="staff-entry-head">
+    <li id={id} className={joinClassNames('staff-item', isHighlighted && 'is-highlighted')}>
+      <div className="staff-item-head">
         {head}
-        <span className="qv-t-caption qv-c-3 staff-entry-time">
+        <span className="qv-t-caption qv-c-3 staff-item-end">
           <RelativeTime date={createdAt} />
         </span>
       </div>
-      <p className="qv-t-body staff-entry-text">{text}</p>
+      <p className="qv-t-body staff-item-text">{text}</p>
       {children}
     </li>
   )

@@ -2,7 +2,7 @@ import { Button } from '@kelva/ui'
 import { useId } from 'react'
 import type { IntegrationField } from '../../../core/domain/staff/integrations'
 import { formatStaffDateTime, MISSING, useStaffI18n } from '../kit'
-import './integrations.css'
+import '../kit/staffLists.css'
 
 interface CredentialListProps {
   fields: IntegrationField[]
@@ -21,12 +21,12 @@ export function CredentialList({ fields, onEnter }: CredentialListProps) {
         })
       : t('integrations.notSet')
   return (
-    <ul className="staff-credentials" aria-label={t('integrations.credentials')}>
+    <ul className="staff-lines" aria-label={t('integrations.credentials')}>
       {fields.map((field) => {
         const labelId = `${listId}-${field.name}`
         return (
-          <li key={field.name}>
-            <span className="staff-credential-text">
+          <li key={field.name} className="staff-line">
+            <span className="staff-item-main">
               <span id={labelId} className="qv-t-label">
                 {t(`integrations.fields.${field.name}.label`)}
               </span>

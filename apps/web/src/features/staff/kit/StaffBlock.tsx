@@ -18,12 +18,14 @@ export function StaffBlock({ title, titleId, lead, actions, children }: StaffBlo
   return (
     <section ref={handOnFocus} aria-labelledby={id} className="staff-block">
       <div className="staff-block-head">
-        <h2 id={id} className="qv-t-h3">
-          {title}
-        </h2>
+        <div className="staff-block-text">
+          <h2 id={id} className="qv-t-h3">
+            {title}
+          </h2>
+          {lead && <p className="qv-t-sm qv-c-3">{lead}</p>}
+        </div>
         {actions && <div className="staff-cell">{actions}</div>}
       </div>
-      {lead && <p className="qv-t-sm qv-c-3 staff-block-lead">{lead}</p>}
       {children}
     </section>
   )

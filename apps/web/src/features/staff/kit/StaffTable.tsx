@@ -1,5 +1,5 @@
 import { joinClassNames } from '@kelva/ui'
-import type { ReactNode } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 import './staffTable.css'
 
 export interface StaffColumn {
@@ -20,12 +20,28 @@ interface StaffTableProps {
   children: ReactNode
 }
 
+/** Tables of more columns become cards on a phone. */
+const COLUMNS_ON_PHONES = 3
+
+/** What the cards write above each value: the headings, as text for the style sheet. */
+const labelsFor = (columns: readonly StaffColumn[]) =>
+  Object.fromEntries(
+    columns.map(({ label, hidden }, index) => [
+      `--column-${index + 1}`,
+      JSON.stringify(typeof label === 'string' && !hidden ? label : ''),
+    ]),
+  ) as CSSProperties
+
 /** The table of the console. Where it has no room it scrolls by itself, not the page. */
 export function StaffTable({ label, labelledBy, columns, testId, children }: StaffTableProps) {
   return (
     // biome-ignore lint/a11y/noNoninteractiveTabindex: without a mouse, only what has the focus scrolls.
     <div role="group" className="staff-table-room" aria-label={label} aria-labelledby={labelledBy} tabIndex={0}>
-      <table className="staff-table" data-testid={testId}>
+      <table
+        className={joinClassNames('staff-table', columns.length > COLUMNS_ON_PHONES && 'is-wide')}
+        style={labelsFor(columns)}
+        data-testid={testId}
+      >
         <thead>
           <tr>
             {columns.map(({ label: heading, hidden, numeric }, index) => (

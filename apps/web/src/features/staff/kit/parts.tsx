@@ -76,7 +76,11 @@ const ROLE_TONES: Record<StaffRole, BadgeTone> = {
 
 export function StaffRoleBadge({ role }: { role: StaffRole }) {
   const { t } = useStaffI18n()
-  return <Badge tone={ROLE_TONES[role]}>{t(`roles.${role}.label`)}</Badge>
+  return (
+    <Badge tone={ROLE_TONES[role]} className="staff-role-badge">
+      {t(`roles.${role}.label`)}
+    </Badge>
+  )
 }
 
 const STATE_TONES: Record<UserState, BadgeTone> = {

@@ -8,6 +8,7 @@ import type { Snowflake } from '../../../core/records'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { StaffData, StaffPanel, StaffPersonChip, staffQueryKeys, useStaffErrorText, useStaffI18n } from '../kit'
 import { addNote, deleteNote, useStaffNotes } from './api'
+import '../kit/staffLists.css'
 import './notes.css'
 
 interface StaffNotesPanelProps {
@@ -31,7 +32,7 @@ export function StaffNotesPanel({ targetType, targetId }: StaffNotesPanelProps) 
       <StaffData query={query} rows={2} avatars>
         {({ items }) =>
           items.length > 0 ? (
-            <ul className="staff-notes">
+            <ul className="staff-lines">
               {items.map((note) => (
                 <NoteItem
                   key={note.id}

@@ -6,6 +6,7 @@ import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { formatStaffNumber, StaffPanel, StaffPersonChip, UserStateBadge, useStaffI18n } from '../kit'
 import { StaffPanelLink } from './StaffPanelLink'
+import '../kit/staffLists.css'
 
 const ICON_SIZE = 28
 const ICON_RADIUS = 8

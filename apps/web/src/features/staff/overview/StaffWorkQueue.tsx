@@ -8,6 +8,7 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { formatStaffNumber, StaffPanel, useStaffI18n } from '../kit'
 import { useStaffRole } from './useStaffRole'
+import '../kit/staffLists.css'
 
 const REASONS_SHOWN = 4
 
@@ -29,7 +30,7 @@ export function StaffWorkQueue({ overview }: { overview: StaffOverview }) {
 
   return (
     <StaffPanel title={t('overview.work.title')}>
-      <div className="staff-work">
+      <div className="staff-rows">
         {may('reports.view') && (
           <>
             <StaffQueueRow

@@ -7,7 +7,7 @@ import { ApprovalCard } from '../approvals/ApprovalCard'
 import { MISSING, StaffData, StaffPersonChip, useStaffI18n, useStaffPermission } from '../kit'
 import { useLegalHolds } from './api'
 import { PlaceHoldDialog, ReleaseHoldButton } from './holdChanges'
-import '../kit/staffFindings.css'
+import '../kit/staffLists.css'
 
 export function LegalHoldList() {
   const { t } = useStaffI18n()
@@ -33,7 +33,7 @@ export function LegalHoldList() {
         {({ active, released }) => (
           <>
             {active.length === 0 && <p className="qv-t-sm qv-c-3">{t('privacy.holdsEmpty')}</p>}
-            <ul ref={handOnFocus} className="staff-findings">
+            <ul ref={handOnFocus} className="staff-items">
               {active.map((hold) => (
                 <ActiveHold key={hold.id} hold={hold} mayRelease={mayHold} />
               ))}
@@ -41,7 +41,7 @@ export function LegalHoldList() {
             {released.length > 0 && (
               <details>
                 <summary className="qv-t-label">{t('privacy.released', { count: released.length })}</summary>
-                <ul className="staff-findings">
+                <ul className="staff-items">
                   {released.map((hold) => (
                     <ReleasedHold key={hold.id} hold={hold} />
                   ))}
@@ -60,14 +60,14 @@ function ActiveHold({ hold, mayRelease }: { hold: LegalHold; mayRelease: boolean
   const { t } = useStaffI18n()
   const { id, user, reference, reason, createdBy, createdAt, deletionScheduledAt, pendingApproval } = hold
   return (
-    <li className="staff-finding">
-      <div className="staff-finding-head">
+    <li className="staff-item">
+      <div className="staff-item-head">
         <StaffPersonChip user={user} />
         <Badge tone="warning">{t('privacy.holdActive')}</Badge>
         {deletionScheduledAt && <Badge tone="danger">{t('privacy.purgePaused')}</Badge>}
       </div>
-      <p className="qv-t-sm staff-finding-text">{t('privacy.holdReference', { reference })}</p>
-      <p className="qv-t-sm staff-finding-text">{reason}</p>
+      <p className="qv-t-sm staff-item-text">{t('privacy.holdReference', { reference })}</p>
+      <p className="qv-t-sm staff-item-text">{reason}</p>
       <span className="qv-t-caption qv-c-3">
         {`${t('privacy.holdBy', { name: createdBy?.displayName ?? MISSING })} · `}
         <RelativeTime date={createdAt} />
@@ -82,7 +82,7 @@ function ReleasedHold({ hold }: { hold: LegalHold }) {
   const { t } = useStaffI18n()
   const { user, reference, releasedBy, releasedAt } = hold
   return (
-    <li className="staff-finding">
+    <li className="staff-item">
       <StaffPersonChip user={user} sub={reference} />
       <span className="qv-t-caption qv-c-3">
         {t('privacy.releasedBy', { name: releasedBy?.displayName ?? MISSING })}

@@ -6,6 +6,7 @@ import { StaffList, useStaffI18n } from '../kit'
 import { usePrivacyRequests } from './api'
 import { NewPrivacyRequestDialog } from './NewPrivacyRequestDialog'
 import { PrivacyRequestRow } from './PrivacyRequestRow'
+import '../kit/staffLists.css'
 
 export function PrivacyRequestList() {
   const { t } = useStaffI18n()
@@ -56,7 +57,7 @@ export function PrivacyRequestList() {
         }
       >
         {(requests) => (
-          <ul ref={handOnFocus} className="staff-findings">
+          <ul ref={handOnFocus} className="staff-items">
             {requests.map((request) => (
               <PrivacyRequestRow key={request.id} r={request} />
             ))}

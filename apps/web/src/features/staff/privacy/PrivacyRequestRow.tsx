@@ -8,7 +8,7 @@ import { StatusChoice } from '../inbox/StatusChoice'
 import { mailLink, ReasonConfirmDialog, useLastingDialog, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
 import { changePrivacyRequest } from './api'
 import { daysUntil } from './fields'
-import '../kit/staffFindings.css'
+import '../kit/staffLists.css'
 
 const SOON_DAYS = 7
 const ALL_REQUESTS = ['staff', 'privacy'] as const
@@ -28,8 +28,8 @@ export function PrivacyRequestRow({ r }: { r: PrivacyRequest }) {
   const openDialog = useLastingDialog()
   const { user, details, resolution, handledBy } = r
   return (
-    <li className="staff-finding">
-      <div className="staff-finding-head staff-privacy-head">
+    <li className="staff-item">
+      <div className="staff-item-head staff-privacy-head">
         <Badge>{t(`privacy.kinds.${r.kind}`)}</Badge>
         <span className="qv-t-label">{r.requesterName}</span>
         <a href={mailLink(r.requesterEmail)} className="qv-link qv-t-sm">
@@ -42,16 +42,16 @@ export function PrivacyRequestRow({ r }: { r: PrivacyRequest }) {
         )}
         <PrivacyDueBadge r={r} />
       </div>
-      {details && <p className="qv-t-sm staff-finding-text">{details}</p>}
+      {details && <p className="qv-t-sm staff-item-text">{details}</p>}
       {resolution && (
-        <p className="qv-t-sm qv-c-2 staff-finding-text">{t('privacy.resolutionShown', { text: resolution })}</p>
+        <p className="qv-t-sm qv-c-2 staff-item-text">{t('privacy.resolutionShown', { text: resolution })}</p>
       )}
       <span className="qv-t-caption qv-c-3">
         {`${t(`privacy.channels.${r.channel}`)} · ${t('privacy.received')} `}
         <RelativeTime date={r.receivedAt} />
         {handledBy && ` · ${t('privacy.handledBy', { name: handledBy.displayName })}`}
       </span>
-      <div className="staff-finding-actions">
+      <div className="staff-item-foot">
         <StatusChoice
           label={t('privacy.statusLabel')}
           stored={r.status}

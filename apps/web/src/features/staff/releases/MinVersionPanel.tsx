@@ -63,11 +63,11 @@ export function MinVersionPanel({ releases }: { releases: StaffReleases }) {
         />
         <div className="staff-min-version-actions">
           {minVersionOverride && (
-            <Button type="button" size="sm" variant="ghost" onClick={() => ask(null)}>
+            <Button type="button" variant="ghost" onClick={() => ask(null)}>
               {t('releases.reset')}
             </Button>
           )}
-          <Button type="submit" size="sm" disabled={!isVersion || isTooHigh}>
+          <Button type="submit" disabled={!isVersion || isTooHigh}>
             {t('releases.request')}
           </Button>
         </div>

@@ -6,6 +6,7 @@ import type { Snowflake } from '../../../core/records'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
 import { useStaffCommunities } from '../communities/api'
 import { formatStaffNumber, StaffPanel, useStaffI18n } from '../kit'
+import '../kit/staffLists.css'
 import './showcase.css'
 
 const SEARCH_MAX = 100
@@ -41,7 +42,7 @@ export function AddCommunityPanel({ picked, onAdd }: AddCommunityPanelProps) {
       {query.isPending && <SettingsSkeleton rows={3} />}
       {!query.isPending && found.length === 0 && <p className="qv-t-sm qv-c-3">{t('showcase.noResults')}</p>}
       {found.length > 0 && (
-        <ul className="staff-picks">
+        <ul className="staff-lines">
           {found.map((community) => (
             <li key={community.id} className="staff-pick">
               <FoundCommunity community={community} />

@@ -7,6 +7,7 @@ import { communityQuery } from '../communities/api'
 import { formatStaffNumber, useStaffI18n } from '../kit'
 import { SettingCard, SettingSaveFooter } from '../settings/SettingCard'
 import type { SettingDraft } from '../settings/useSettingDraft'
+import '../kit/staffLists.css'
 import './showcase.css'
 
 const FRESH_MS = 60_000
@@ -34,7 +35,7 @@ export function PickedCommunities({ draft, stored, canEdit }: PickedCommunitiesP
     >
       {communityIds.length === 0 && <p className="qv-t-sm qv-c-3">{t('showcase.none')}</p>}
       {communityIds.length > 0 && (
-        <ol className="staff-picks" data-testid="showcase-picked">
+        <ol className="staff-lines" data-testid="showcase-picked">
           {communityIds.map((id, index) => (
             <li key={id} className="staff-pick">
               <span className="staff-pick-place">{index + 1}</span>

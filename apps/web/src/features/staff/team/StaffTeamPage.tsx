@@ -18,6 +18,7 @@ import {
 } from '../kit'
 import { useStaffTeam } from './api'
 import { StaffRoleDialog } from './StaffRoleDialog'
+import '../kit/staffLists.css'
 import './team.css'
 
 /** Who works for the platform, and what each role may do. */
@@ -44,7 +45,7 @@ export function StaffTeamPage() {
         {({ members, pending }) => (
           <>
             {pending.length > 0 && (
-              <section ref={handOnFocus} className="staff-team-pending" aria-labelledby="staff-team-pending">
+              <section ref={handOnFocus} className="staff-items" aria-labelledby="staff-team-pending">
                 <h2 id="staff-team-pending" className="qv-t-h3">
                   {t('team.pending')}
                 </h2>
@@ -53,7 +54,7 @@ export function StaffTeamPage() {
                 ))}
               </section>
             )}
-            <ul ref={handOnFocus} className="staff-team" aria-label={t('sections.team')}>
+            <ul ref={handOnFocus} className="staff-sheet" aria-label={t('sections.team')}>
               {members.map((member) => (
                 <TeamRow
                   key={member.user.id}
@@ -75,7 +76,7 @@ function TeamRow({ member, onEdit }: { member: StaffMember; onEdit?: () => void 
   const { t } = useStaffI18n()
   const { user, role, mfaEnabled, lastActiveAt } = member
   return (
-    <li className="staff-team-row">
+    <li className="staff-sheet-row staff-team-row">
       <StaffPersonChip user={user} />
       <span className="staff-team-badges">
         <StaffRoleBadge role={role} />

@@ -4,6 +4,7 @@ import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
 import { path } from '../../../core/server/api'
 import { formatStaffNumber, StaffPanel, useStaffI18n } from '../kit'
 import '../directory/directory.css'
+import '../kit/staffLists.css'
 
 export function OwnedCommunitiesPanel({ communities }: { communities: StaffUserDetail['ownedCommunities'] }) {
   const { t, lang } = useStaffI18n()
@@ -12,11 +13,11 @@ export function OwnedCommunitiesPanel({ communities }: { communities: StaffUserD
     <StaffPanel title={t('users.owned', { value: number(communities.length) })}>
       {communities.length === 0 && <p className="qv-t-sm qv-c-3">{t('users.ownedNone')}</p>}
       {communities.length > 0 && (
-        <ul className="staff-directory">
+        <ul className="staff-rows">
           {communities.map(({ id, name, iconUrl, iconArt, memberCount, suspended }) => (
             <li key={id}>
-              <Link to={path`/staff/communities/${id}`} className="staff-directory-row">
-                <span className="staff-directory-name">
+              <Link to={path`/staff/communities/${id}`} className="staff-row">
+                <span className="staff-directory-name staff-row-text">
                   <CommunityIcon community={{ id, name, icon: { src: iconUrl, art: iconArt } }} size={28} radius={8} />
                   <span className="qv-truncate">{name}</span>
                 </span>

@@ -17,6 +17,7 @@ import {
 } from '../kit'
 import { useStaffUsers } from './api'
 import '../directory/directory.css'
+import '../kit/staffLists.css'
 
 /** Everybody who has an account, to be found by whatever is known of them. */
 export function StaffUsersPage() {
@@ -43,7 +44,7 @@ export function StaffUsersPage() {
         empty={<EmptyState kind="no-search-results" title={t('users.empty')} description={t('users.emptyHelp')} />}
       >
         {(users) => (
-          <ul className="staff-directory">
+          <ul className="staff-sheet">
             {users.map((row) => (
               <li key={row.user.id}>
                 <UserRow {...row} />
@@ -59,7 +60,7 @@ export function StaffUsersPage() {
 function UserRow({ user, emailMasked, staffRole, state, createdAt }: StaffUserRow) {
   const known = [`@${user.username}`, emailMasked].filter(Boolean).join(' · ')
   return (
-    <Link to={path`/staff/users/${user.id}`} className="staff-directory-row" data-testid="staff-user-row">
+    <Link to={path`/staff/users/${user.id}`} className="staff-sheet-row" data-testid="staff-user-row">
       <StaffPersonChip user={user} sub={known} />
       {staffRole && <StaffRoleBadge role={staffRole} />}
       <UserStateBadge state={state} />

@@ -1,10 +1,10 @@
 import { Badge, Banner, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
 import type { StaffArenaGame } from '../../../../core/domain/staff/arena'
-import { StaffData, useStaffI18n, useStaffPermission } from '../../kit'
+import { StaffBlock, StaffData, useStaffI18n, useStaffPermission } from '../../kit'
 import { useStaffArenaGames } from '../api'
 import { ArenaGameEditor } from './ArenaGameEditor'
-import '../staffArena.css'
+import '../../kit/staffLists.css'
 
 /** The games for which players find each other. */
 export function ArenaGamesTab() {
@@ -19,21 +19,25 @@ export function ArenaGamesTab() {
           <Banner tone="accent" icon="info">
             {t('arena.games.draftNote')}
           </Banner>
-          {canEdit && (
-            <div>
-              <Button size="sm" icon="plus" onClick={() => setEditing({ game: null })}>
-                {t('arena.games.new')}
-              </Button>
+          <StaffBlock
+            title={t('arena.tab.games')}
+            actions={
+              canEdit && (
+                <Button size="sm" icon="plus" onClick={() => setEditing({ game: null })}>
+                  {t('arena.games.new')}
+                </Button>
+              )
+            }
+          >
+            {games.length === 0 && (
+              <EmptyState kind="no-search-results" headingLevel={2} title={t('arena.games.empty')} description={null} />
+            )}
+            <div className="staff-items">
+              {games.map((game) => (
+                <GameRow key={game.id} game={game} onEdit={canEdit ? () => setEditing({ game }) : undefined} />
+              ))}
             </div>
-          )}
-          {games.length === 0 && (
-            <EmptyState kind="no-search-results" headingLevel={2} title={t('arena.games.empty')} description={null} />
-          )}
-          <div className="staff-arena-rows">
-            {games.map((game) => (
-              <GameRow key={game.id} game={game} onEdit={canEdit ? () => setEditing({ game }) : undefined} />
-            ))}
-          </div>
+          </StaffBlock>
           {editing && <ArenaGameEditor game={editing.game} onClose={() => setEditing(null)} />}
         </>
       )}
@@ -45,9 +49,9 @@ function GameRow({ game, onEdit }: { game: StaffArenaGame; onEdit?: () => void }
   const { t } = useStaffI18n()
   const { name, shortName, modes, teamSizes, ranks, roles, regions, profiles, enabled } = game
   return (
-    <article className="staff-arena-row">
-      <div className="staff-arena-row-text">
-        <h2 className="qv-t-label">{`${name} · ${shortName}`}</h2>
+    <article className="staff-item is-row">
+      <div className="staff-item-main">
+        <h3 className="qv-t-label">{`${name} · ${shortName}`}</h3>
         <p className="qv-t-caption qv-c-3">
           {t('arena.games.summary', {
             modes: modes

@@ -3,12 +3,12 @@ import { useState } from 'react'
 import type { ArenaReviewFlag } from '../../../../core/domain/staff/arena'
 import { REVIEW_FLAG_FILTERS, type ReviewFlagFilter } from '../../../../core/domain/staff/choices'
 import { handOnFocus } from '../../../../core/hooks/handOnFocus'
-import { formatStaffDate, StaffList, StaffPersonChip, useStaffI18n } from '../../kit'
+import { formatStaffDate, StaffBlock, StaffList, StaffPersonChip, useStaffI18n } from '../../kit'
 import { useReviewFlags } from '../api'
 import { ArenaTrustDialog } from './ArenaTrustDialog'
 import { FlagRatersDialog } from './FlagRatersDialog'
 import { ResolveFlagDialog } from './ResolveFlagDialog'
-import '../staffArena.css'
+import '../../kit/staffLists.css'
 
 const DIALOGS = { trust: ArenaTrustDialog, raters: FlagRatersDialog, resolve: ResolveFlagDialog }
 type DialogName = keyof typeof DIALOGS
@@ -21,16 +21,18 @@ export function ArenaReviewFlagsTab() {
   const [open, setOpen] = useState<{ flag: ArenaReviewFlag; dialog: DialogName } | null>(null)
   const Dialog = open && DIALOGS[open.dialog]
   return (
-    <>
-      <p className="qv-t-caption qv-c-3">{t('arena.reviews.lead')}</p>
-      <div>
+    <StaffBlock
+      title={t('arena.tab.reviews')}
+      lead={t('arena.reviews.lead')}
+      actions={
         <Segmented
           label={t('arena.reviews.filter')}
           value={filter}
           options={REVIEW_FLAG_FILTERS.map((value) => ({ value, label: t(`arena.reviews.status.${value}`) }))}
           onValueChange={setFilter}
         />
-      </div>
+      }
+    >
       <StaffList
         query={query}
         rows={4}
@@ -39,7 +41,7 @@ export function ArenaReviewFlagsTab() {
         }
       >
         {(flags) => (
-          <div ref={handOnFocus} className="staff-arena-rows">
+          <div ref={handOnFocus} className="staff-items">
             {flags.map((flag) => (
               <FlagRow key={flag.id} flag={flag} onOpen={(dialog) => setOpen({ flag, dialog })} />
             ))}
@@ -47,7 +49,7 @@ export function ArenaReviewFlagsTab() {
         )}
       </StaffList>
       {open && Dialog && <Dialog flag={open.flag} onClose={() => setOpen(null)} />}
-    </>
+    </StaffBlock>
   )
 }
 
@@ -57,7 +59,7 @@ function FlagRow({ flag, onOpen }: { flag: ArenaReviewFlag; onOpen: (dialog: Dia
   const isOpen = status === 'OPEN'
   const dateText = (date: string) => formatStaffDate(date, lang)
   return (
-    <article className="staff-arena-row">
+    <article className="staff-item is-row">
       <StaffPersonChip
         user={user}
         sub={`${t('arena.reviews.sessions', { count: sessions })} · ${dateText(createdAt)}`}

@@ -17,6 +17,7 @@ import {
   useStaffWrite,
 } from '../../kit'
 import { resolveRiskFlag, useRiskFlags } from '../api'
+import '../../kit/staffLists.css'
 
 const RISK_SEVERITY_TONES: Record<RiskFlag['severity'], BadgeTone> = {
   LOW: 'outline',
@@ -58,7 +59,7 @@ export function RiskFlagsTab() {
         }
       >
         {(flags) => (
-          <ul className="staff-economy-list">
+          <ul className="staff-items">
             {flags.map((flag) => (
               <RiskRow key={flag.id} flag={flag} onResolve={canResolve ? () => setResolving(flag) : undefined} />
             ))}
@@ -74,8 +75,8 @@ function RiskRow({ flag, onResolve }: { flag: RiskFlag; onResolve?: () => void }
   const { t } = useStaffI18n()
   const { severity, kind, createdAt, user, resolvedAt, resolvedBy, resolution } = flag
   return (
-    <li className="staff-economy-row">
-      <div className="staff-economy-row-text">
+    <li className="staff-item is-row">
+      <div className="staff-item-main">
         <span className="staff-cell">
           <Badge tone={RISK_SEVERITY_TONES[severity]}>{t(`economy.risk.severity.${severity}`)}</Badge>
           <span className="qv-t-label">{t(`economy.risk.kinds.${kind}`, { defaultValue: kind })}</span>
@@ -90,7 +91,7 @@ function RiskRow({ flag, onResolve }: { flag: RiskFlag; onResolve?: () => void }
         )}
       </div>
       {user && (
-        <Link to={path`/staff/users/${user.id}`} className="staff-economy-person">
+        <Link to={path`/staff/users/${user.id}`} className="staff-person-link">
           <StaffPersonChip user={user} />
         </Link>
       )}

@@ -1,7 +1,7 @@
 import { Badge, EmptyState } from '@kelva/ui'
 import type { StaffMarketOrder } from '../../../../core/domain/staff/market'
 import { LoadErrorCallout, RelativeTime } from '../../../../shell/settingsKit'
-import { formatStaffNumber, MISSING, StaffList, StaffPersonChip, StaffTable, useStaffI18n } from '../../kit'
+import { formatStaffNumber, MISSING, StaffBlock, StaffList, StaffPersonChip, StaffTable, useStaffI18n } from '../../kit'
 import { formatTry } from '../../storefront/values'
 import { useMarketOrders } from '../api'
 import { useNameIn } from '../useNameIn'
@@ -14,24 +14,28 @@ export function MarketOrdersTab() {
   // Orders are looked up here: a list that may lack some is none.
   if (query.isFetchNextPageError) return <LoadErrorCallout error={query.error} onRetry={query.refetch} />
   return (
-    <StaffList
-      query={query}
-      rows={4}
-      empty={
-        <EmptyState kind="no-messages" size={90} headingLevel={2} title={t('market.noOrders')} description={null} />
-      }
-    >
-      {(orders) => (
-        <StaffTable
-          label={t('market.orders')}
-          columns={['buyer', 'item', 'price', 'state', 'code', 'when'].map((name) => ({ label: t(`market.${name}`) }))}
-        >
-          {orders.map((order) => (
-            <OrderRow key={order.id} order={order} />
-          ))}
-        </StaffTable>
-      )}
-    </StaffList>
+    <StaffBlock title={t('market.orders')} titleId="staff-market-orders">
+      <StaffList
+        query={query}
+        rows={4}
+        empty={
+          <EmptyState kind="no-messages" size={90} headingLevel={3} title={t('market.noOrders')} description={null} />
+        }
+      >
+        {(orders) => (
+          <StaffTable
+            labelledBy="staff-market-orders"
+            columns={['buyer', 'item', 'price', 'state', 'code', 'when'].map((name) => ({
+              label: t(`market.${name}`),
+            }))}
+          >
+            {orders.map((order) => (
+              <OrderRow key={order.id} order={order} />
+            ))}
+          </StaffTable>
+        )}
+      </StaffList>
+    </StaffBlock>
   )
 }
 
