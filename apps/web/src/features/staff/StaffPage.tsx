@@ -1,13 +1,22 @@
 import { EmptyState, Topbar, useBreakpoint } from '@kelva/ui'
 import { isCompactBreakpoint } from '@kelva/ui/breakpoints'
-import { Suspense } from 'react'
+import { useQueryClient } from '@tanstack/react-query'
+import { Suspense, useEffect, useRef } from 'react'
 import { Link, Navigate, Route, Routes, useLocation } from 'react-router'
 import type { StaffRole } from '../../core/domain/staff/roles'
 import { useGatewayStore } from '../../core/realtime/store'
 import { NavMenuButton } from '../../shell/MobileNavButtons'
 import { ShellNotFound } from '../../shell/ShellNotFound'
 import { SettingsSkeleton } from '../../shell/settingsKit'
-import { LastingDialogs, STAFF_TITLE_ID, StaffRoleBadge, StaffSectionHeader, SudoProvider, useStaffI18n } from './kit'
+import {
+  LastingDialogs,
+  STAFF_TITLE_ID,
+  StaffRoleBadge,
+  StaffSectionHeader,
+  SudoProvider,
+  staffQueryKeys,
+  useStaffI18n,
+} from './kit'
 import { STAFF_PAGES } from './pages'
 import { mayOpen, sectionFromPath, staffSections } from './sections'
 import { useScrollPlaces } from './useScrollPlaces'
@@ -18,6 +27,7 @@ export function StaffPage() {
   const role = useGatewayStore((state) => state.me?.staffRole ?? null)
   const isProtected = useGatewayStore((state) => state.me?.twoFactorEnabled ?? false)
   const { pathname } = useLocation()
+  useAnswersForRole(role)
   if (!role) return <ShellNotFound />
   return (
     <main className="qv-panel qv-panel--content qv-main" aria-labelledby={STAFF_TITLE_ID}>
@@ -30,6 +40,17 @@ export function StaffPage() {
       )}
     </main>
   )
+}
+
+/** The platform answers each role with what it may see. Another role reads anew, and does not wait for the next poll. */
+function useAnswersForRole(role: StaffRole | null) {
+  const queryClient = useQueryClient()
+  const answered = useRef(role)
+  useEffect(() => {
+    if (answered.current === role) return
+    answered.current = role
+    void queryClient.invalidateQueries({ queryKey: staffQueryKeys.all })
+  }, [role, queryClient])
 }
 
 /** Nothing of the console loads before the account is protected. */
@@ -140,7 +161,7 @@ function StaffNoAccess() {
       kind="no-permission"
       size={110}
       headingLevel={2}
-      title={t('noAccess.title')}
+      title={<span id={STAFF_TITLE_ID}>{t('noAccess.title')}</span>}
       description={t('noAccess.description')}
     />
   )

@@ -1,8 +1,8 @@
 import { type KeyboardEvent, type PointerEvent, useId, useMemo, useState } from 'react'
-import { MISSING } from './formats'
-import { StaffTable } from './StaffTable'
+import { MISSING } from '../formats'
+import { StaffTable } from '../StaffTable'
+import { useStaffI18n } from '../texts'
 import { TrendDrawing } from './TrendDrawing'
-import { useStaffI18n } from './texts'
 import { formatTrendDay } from './trendDays'
 import {
   niceTicks,

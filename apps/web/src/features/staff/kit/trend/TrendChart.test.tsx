@@ -1,7 +1,7 @@
 import { fireEvent, render, screen, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, expect, test } from 'vitest'
-import { ensureNamespaces } from '../../../core/texts/i18n'
+import { ensureNamespaces } from '../../../../core/texts/i18n'
 import { TrendChart, type TrendChartProps } from './TrendChart'
 
 const DAYS = ['2026-12-30', '2026-12-31', '2027-01-01']
