@@ -1,4 +1,4 @@
-import { act, screen, waitFor } from '@testing-library/react'
+import { screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { AuditEntry, AuditVerifyResult } from '../../../core/domain/staff/governance'
@@ -79,7 +79,7 @@ test('a broken chain is told until the next check has an answer, which a failed 
     return result as never
   })
   await openApp(<StaffAuditPage />, '/staff/audit')
-  const verify = () => act(() => userEvent.click(screen.getByRole('button', { name: 'Zinciri doğrula' })))
+  const verify = () => userEvent.click(screen.getByRole('button', { name: 'Zinciri doğrula' }))
   await verify()
   const broken = await screen.findByText(/#418 numaralı kayıt/)
   await verify()
