@@ -12,7 +12,7 @@ import type {
 } from '../../core/domain/moderation'
 import type { CaseRequest, ReportPatch, ReportRequest } from '../../core/domain/moderationRequests'
 import type { Snowflake } from '../../core/records'
-import { api, path } from '../../core/server/api'
+import { ApiError, api, path } from '../../core/server/api'
 import { moderationKeys, type ReportSource } from './keys'
 import { applyModerationCase, applyReportUpdate, watchReport } from './realtime'
 import { type ReportFilters, type ReportList, reportFiltersToQuery, splitReportUsers } from './reportFilters'
@@ -109,6 +109,13 @@ export async function updateReport(cache: QueryClient, reportId: Snowflake, chan
     // The gateway tells of this change as well; what it has told meanwhile may be newer than the answer.
     if (!watch.hasNews()) applyReportUpdate(cache, answer)
     return splitReportUsers(answer).report
+  } catch (error) {
+    // Somebody was faster. The gateway tells the platform's own team of no community's reports.
+    if (error instanceof ApiError && (error.status === 404 || error.status === 409)) {
+      void cache.invalidateQueries({ queryKey: moderationKeys.staffReport(reportId) })
+      void cache.invalidateQueries({ queryKey: moderationKeys.staffReportsAll })
+    }
+    throw error
   } finally {
     watch.stop()
   }

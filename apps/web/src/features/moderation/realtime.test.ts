@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ReportContext, ReportWithUsers } from '../../core/domain/moderation'
 import { handleDispatch } from '../../core/gateway/gateway'
 import { readyOf, userOf } from '../../core/realtime/fixtures'
-import { api } from '../../core/server/api'
+import { ApiError, api } from '../../core/server/api'
 import { queryClient as cache } from '../../core/server/queryClient'
 import { claimReport, updateReport } from './api'
 import { moderationCase, report, reportPage, userRecord } from './fixtures'
@@ -140,4 +140,13 @@ test.each([
   await claimReport(cache, report('10', { status, assigneeId }), viewer)
   if (sent) expect(patch).toHaveBeenCalledWith('/reports/10', sent)
   else expect(patch).not.toHaveBeenCalled()
+})
+
+test('whoever decides after a colleague sees their decision, also where the gateway tells of none', async () => {
+  const keys = [moderationKeys.staffReport('7'), lists.everywhere]
+  cache.setQueryData(keys[0]!, report('7'))
+  cache.setQueryData(keys[1]!, listOf('7'))
+  vi.spyOn(api, 'patch').mockRejectedValue(new ApiError(409, 'CONFLICT', 'Karar verildi.'))
+  await expect(updateReport(cache, '7', { status: 'DISMISSED' })).rejects.toThrow('Karar verildi.')
+  expect(keys.map(isStale)).toEqual([true, true])
 })

@@ -1,26 +1,18 @@
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 
-interface SuspendCommunityDialogProps<Answer> {
+interface SuspendCommunityDialogProps {
   /** Which one, for the texts. */
   name: string
-  suspend: (reason: string) => Promise<Answer>
+  suspend: (reason: string) => Promise<unknown>
   /** Of what it touches, beside what every change touches. */
   refresh: readonly (readonly unknown[])[]
-  onDone?: (answer: Answer) => void
   onClose: () => void
 }
 
 /** Asks a second person to close a community to everybody. */
-export function SuspendCommunityDialog<Answer>(props: SuspendCommunityDialogProps<Answer>) {
-  const { name, suspend, refresh, onDone, onClose } = props
+export function SuspendCommunityDialog({ name, suspend, refresh, onClose }: SuspendCommunityDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
-
-  async function confirm(reason: string) {
-    // It never happens at once.
-    const answer = await write(() => suspend(reason), { done: t('approvals.requestedToast'), refresh })
-    onDone?.(answer)
-  }
 
   return (
     <ReasonConfirmDialog
@@ -30,7 +22,8 @@ export function SuspendCommunityDialog<Answer>(props: SuspendCommunityDialogProp
       destructive
       reasonLabel={t('communities.suspendReason')}
       reasonHelp={t('communities.suspendReasonHelp')}
-      onConfirm={confirm}
+      // It never happens at once.
+      onConfirm={(reason) => write(() => suspend(reason), { done: t('approvals.requestedToast'), refresh })}
       onClose={onClose}
     />
   )

@@ -3,26 +3,20 @@ import { useState } from 'react'
 import { SUSPEND_DURATIONS, type SuspendDuration } from '../../../core/domain/staff/choices'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 
-interface SuspendUserDialogProps<Answer> {
+interface SuspendUserDialogProps {
   /** Whom it is about, for the texts. */
   name: string
-  suspend: (duration: SuspendDuration, reason: string) => Promise<Answer>
+  suspend: (duration: SuspendDuration, reason: string) => Promise<unknown>
   /** Of what it touches, beside what every change touches. */
   refresh: readonly (readonly unknown[])[]
-  onDone?: (answer: Answer) => void
   onClose: () => void
 }
 
 /** Keeps somebody out for a while, or asks a second person to do so for good. */
-export function SuspendUserDialog<Answer>({ name, suspend, refresh, onDone, onClose }: SuspendUserDialogProps<Answer>) {
+export function SuspendUserDialog({ name, suspend, refresh, onClose }: SuspendUserDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
   const [duration, setDuration] = useState<SuspendDuration>('7d')
-
-  async function confirm(reason: string) {
-    const answer = await write(() => suspend(duration, reason), { done: t('users.suspended', { name }), refresh })
-    onDone?.(answer)
-  }
 
   return (
     <ReasonConfirmDialog
@@ -32,7 +26,7 @@ export function SuspendUserDialog<Answer>({ name, suspend, refresh, onDone, onCl
       destructive
       reasonLabel={t('users.suspendReason')}
       reasonHelp={t('users.suspendReasonHelp')}
-      onConfirm={confirm}
+      onConfirm={(reason) => write(() => suspend(duration, reason), { done: t('users.suspended', { name }), refresh })}
       onClose={onClose}
     >
       <div>
