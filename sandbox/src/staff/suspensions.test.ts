@@ -25,6 +25,7 @@ test('a suspended person is signed out and stays out until the end, which no lat
   suspendAccount(platform, account('kerem'), account('ece'), { duration: '1d', reason: 'Hakaret' })
   expect(account('ece').suspension).toMatchObject({ until, reason: 'Dolandırıcılık' })
   liftAccountSuspension(platform, account('nil'), account('ece'), 'Hesabı çalınmış')
+  expect(platform.mails.at(-1)).toMatchObject({ to: account('ece').email, kind: 'account-reinstated' })
   expect((await logIn()).status).toBe(200)
 })
 

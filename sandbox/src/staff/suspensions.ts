@@ -61,6 +61,7 @@ export function suspendAccount(
 
 export function liftAccountSuspension(platform: Platform, actor: Account, account: Account, reason: string) {
   account.suspension = null
+  platform.sendMail(account, 'account-reinstated', '/login', '')
   platform.staff.log(actor, 'USER_UNSUSPEND', accountTarget(account), { reason })
 }
 
@@ -113,5 +114,6 @@ export function liftCommunitySuspension(platform: Platform, actor: Account, comm
   platform.toCommunity(community, 'COMMUNITY_CREATE', (userId: string) =>
     communityView(world, community, userId, isOnline),
   )
+  platform.sendMail(platform.account(community.ownerId), 'community-reinstated', '/communities', '')
   platform.staff.log(actor, 'COMMUNITY_UNSUSPEND', communityTarget(community), { reason })
 }

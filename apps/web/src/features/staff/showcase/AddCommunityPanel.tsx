@@ -1,11 +1,11 @@
-import { Badge, Button, CommunityIcon, Input } from '@kelva/ui'
+import { Badge, Button, Input } from '@kelva/ui'
 import { useState } from 'react'
-import type { StaffCommunityRow } from '../../../core/domain/staff/accounts'
 import { SHOWCASE_MAX } from '../../../core/domain/staff/settings'
 import type { Snowflake } from '../../../core/records'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
 import { useStaffCommunities } from '../communities/api'
-import { formatStaffNumber, StaffPanel, useStaffI18n } from '../kit'
+import { StaffPanel, useStaffI18n } from '../kit'
+import { CommunityLine } from './CommunityLine'
 import '../kit/staffLists.css'
 import './showcase.css'
 
@@ -45,7 +45,8 @@ export function AddCommunityPanel({ picked, onAdd }: AddCommunityPanelProps) {
         <ul className="staff-lines">
           {found.map((community) => (
             <li key={community.id} className="staff-pick">
-              <FoundCommunity community={community} />
+              <CommunityLine community={community} />
+              {community.verified && <Badge tone="accent">{t('communities.verified')}</Badge>}
               <AddButton
                 isPicked={picked.includes(community.id)}
                 isFull={isFull}
@@ -57,23 +58,6 @@ export function AddCommunityPanel({ picked, onAdd }: AddCommunityPanelProps) {
         </ul>
       )}
     </StaffPanel>
-  )
-}
-
-function FoundCommunity({ community }: { community: StaffCommunityRow }) {
-  const { t, lang } = useStaffI18n()
-  const { id, name, iconUrl, iconArt, memberCount, verified } = community
-  return (
-    <>
-      <CommunityIcon community={{ id, name, icon: { src: iconUrl, art: iconArt } }} size={28} radius={8} />
-      <span className="staff-pick-name">
-        <span className="qv-t-sm">{name}</span>
-        <span className="qv-t-caption qv-c-3">
-          {t('communities.members', { value: formatStaffNumber(memberCount, lang) })}
-        </span>
-      </span>
-      {verified && <Badge tone="accent">{t('communities.verified')}</Badge>}
-    </>
   )
 }
 

@@ -1,12 +1,13 @@
-import { Badge, CommunityIcon, IconButton } from '@kelva/ui'
+import { Badge, IconButton } from '@kelva/ui'
 import { useQueries } from '@tanstack/react-query'
 import type { StaffCommunityDetail } from '../../../core/domain/staff/accounts'
 import { SHOWCASE_MAX, type StaffSetting } from '../../../core/domain/staff/settings'
 import type { Snowflake } from '../../../core/records'
 import { communityQuery } from '../communities/api'
-import { formatStaffNumber, useStaffI18n } from '../kit'
+import { useStaffI18n } from '../kit'
 import { SettingCard, SettingSaveFooter } from '../settings/SettingCard'
 import type { SettingDraft } from '../settings/useSettingDraft'
+import { CommunityLine } from './CommunityLine'
 import '../kit/staffLists.css'
 import './showcase.css'
 
@@ -58,19 +59,13 @@ export function PickedCommunities({ draft, stored, canEdit }: PickedCommunitiesP
 }
 
 function PickedCommunity({ id, detail }: { id: Snowflake; detail: StaffCommunityDetail | undefined }) {
-  const { t, lang } = useStaffI18n()
+  const { t } = useStaffI18n()
   if (!detail) return <span className="staff-pick-name qv-t-sm">{id}</span>
-  const { name, iconUrl, iconArt, memberCount, discoverable, suspended, discoveryBlocked } = detail
+  const isGone = !detail.discoverable || detail.suspended || detail.discoveryBlocked
   return (
     <>
-      <CommunityIcon community={{ id, name, icon: { src: iconUrl, art: iconArt } }} size={28} radius={8} />
-      <span className="staff-pick-name">
-        <span className="qv-t-sm">{name}</span>
-        <span className="qv-t-caption qv-c-3">
-          {t('communities.members', { value: formatStaffNumber(memberCount, lang) })}
-        </span>
-      </span>
-      {(!discoverable || suspended || discoveryBlocked) && <Badge tone="warning">{t('showcase.gone')}</Badge>}
+      <CommunityLine community={detail} />
+      {isGone && <Badge tone="warning">{t('showcase.gone')}</Badge>}
     </>
   )
 }
