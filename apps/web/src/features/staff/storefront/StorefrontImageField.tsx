@@ -28,7 +28,7 @@ const IMAGE_TEXTS = {
   invalid: 'market.storefront.imageInvalid',
 }
 
-/** A picture of an editor, uploaded as soon as it is picked. The newest choice counts, whichever upload ends last. */
+/** A picture of an editor, uploaded as soon as it is picked. The newest choice counts and ends the upload before it. */
 export function StorefrontImageField(props: StorefrontImageFieldProps) {
   const { label, help, purpose, current, value, onChange, onBusy, texts = IMAGE_TEXTS, testId } = props
   const { t } = useStaffI18n()
@@ -37,22 +37,24 @@ export function StorefrontImageField(props: StorefrontImageFieldProps) {
   const labelId = useId()
   const input = useRef<HTMLInputElement>(null)
   const [progress, setProgress] = useState<number | null>(null)
-  const choice = useRef(0)
+  const running = useRef<AbortController | null>(null)
   // A closed editor waits for nothing.
-  useEffect(() => () => void ++choice.current, [])
+  useEffect(() => () => running.current?.abort(), [])
 
   async function upload(file: File) {
-    const own = ++choice.current
-    const isNewest = () => own === choice.current
+    running.current?.abort()
+    running.current = new AbortController()
+    const { signal } = running.current
+    const onProgress = (percent: number) => signal.aborted || setProgress(percent)
     setProgress(0)
     onBusy?.(true)
     try {
-      const { id } = await uploadFile(file, purpose, { onProgress: (percent) => isNewest() && setProgress(percent) })
-      if (isNewest()) onChange({ id, name: file.name })
+      const { id } = await uploadFile(file, purpose, { signal, onProgress })
+      if (!signal.aborted) onChange({ id, name: file.name })
     } catch (error) {
-      if (isNewest()) toast({ tone: 'error', title: errorText(error) })
+      if (!signal.aborted) toast({ tone: 'error', title: errorText(error) })
     } finally {
-      if (isNewest()) setProgress(null)
+      if (!signal.aborted) setProgress(null)
       onBusy?.(false)
     }
   }
@@ -67,7 +69,7 @@ export function StorefrontImageField(props: StorefrontImageFieldProps) {
   }
 
   function remove() {
-    choice.current += 1
+    running.current?.abort()
     setProgress(null)
     onChange({ id: null, name: '' })
   }
