@@ -1,6 +1,6 @@
 import { Button, TextArea, usedKeyboardLast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
 import type { ModerationUserRecord } from '../../../core/domain/moderation'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -9,6 +9,7 @@ import { useApiErrorText } from '../../../core/server/errorTexts'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { useSubmission } from '../../../shell/useSubmission'
+import { useUnsentText } from '../../../shell/useUnsentText'
 import { buildCaseBody } from '../actionRules'
 import { createModerationCase } from '../api'
 import { ModerationPanel } from '../parts/ModerationPanel'
@@ -64,7 +65,7 @@ function NoteForm({ communityId, userId, reportId }: NoteFormProps) {
   const { t } = useModerationI18n()
   const cache = useQueryClient()
   const field = useRef<HTMLTextAreaElement>(null)
-  const [text, setText] = useState('')
+  const [text, setText] = useUnsentText(`note ${communityId} ${userId} ${reportId}`)
   const { isSending, error, submit } = useSubmission(useApiErrorText())
 
   const add = () =>

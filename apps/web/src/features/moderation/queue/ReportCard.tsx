@@ -7,6 +7,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { RelativeTime } from '../../../shell/settingsKit'
+import { useUnsentText } from '../../../shell/useUnsentText'
 import { updateReport } from '../api'
 import { ReportStatusBadge, SeverityBadge } from '../parts/badges'
 import { Facts } from '../parts/Facts'
@@ -30,7 +31,7 @@ export function ReportCard({ report, name, queueLabel }: ReportCardProps) {
   const me = useGatewayStore((state) => state.me?.id)
   const changes = useReportChanges(report)
   // Stays while somebody else closes the report under the moderator's hands.
-  const [note, setNote] = useState('')
+  const [note, setNote] = useUnsentText(`resolution ${report.id}`)
   const { id, reporterId, assigneeId, reason, severity, status, targetType, details } = report
   const isOpen = isOpenReport(report)
   const panelId = `mod-report-${id}`

@@ -6,6 +6,7 @@ import { STAFF_NOTE_MAX, type StaffNoteTarget } from '../../../core/domain/staff
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import type { Snowflake } from '../../../core/records'
 import { RelativeTime } from '../../../shell/settingsKit'
+import { useUnsentText } from '../../../shell/useUnsentText'
 import { StaffData, StaffPanel, StaffPersonChip, staffQueryKeys, useStaffErrorText, useStaffI18n } from '../kit'
 import { addNote, deleteNote, useStaffNotes } from './api'
 import '../kit/staffLists.css'
@@ -28,7 +29,10 @@ export function StaffNotesPanel({ targetType, targetId }: StaffNotesPanelProps) 
       titleId={`staff-notes-${targetId}`}
       testId="staff-notes"
     >
-      <NoteForm onAdd={(body) => change(() => addNote(targetType, targetId, body))} />
+      <NoteForm
+        place={`staff note ${targetType} ${targetId}`}
+        onAdd={(body) => change(() => addNote(targetType, targetId, body))}
+      />
       <StaffData query={query} rows={2} avatars>
         {({ items }) =>
           items.length > 0 ? (
@@ -69,10 +73,10 @@ function useNoteChange(targetType: StaffNoteTarget, targetId: Snowflake) {
   }
 }
 
-function NoteForm({ onAdd }: { onAdd: (body: string) => Promise<boolean> }) {
+function NoteForm({ place, onAdd }: { place: string; onAdd: (body: string) => Promise<boolean> }) {
   const { t } = useStaffI18n()
   const { isBusy, run } = useOneAtATime()
-  const [text, setText] = useState('')
+  const [text, setText] = useUnsentText(place)
   const body = text.trim()
 
   function submit(event: FormEvent) {
