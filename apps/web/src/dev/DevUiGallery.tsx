@@ -62,8 +62,9 @@ export function DevUiGallery({ locale, onLocaleChange }: DevUiGalleryProps) {
 
 /** Plain links: the browser itself scrolls to a fragment, which the application's router would keep from it. */
 const StoryLinks = memo(function StoryLinks({ groups }: { groups: readonly StoryGroup[] }) {
+  // On a phone the list shows while the focus is in it; not every browser gives it to a pressed link.
   return (
-    <div className="gallery-links">
+    <div className="gallery-links" tabIndex={-1}>
       {groups.map(({ name, stories }) => (
         <div key={name}>
           <div className="gallery-links-head qv-t-micro qv-c-3" lang="en">

@@ -2,7 +2,7 @@ import { CommunityCard } from '@kelva/ui'
 import type { CommunityView } from '@kelva/ui/views'
 import { useState } from 'react'
 import { Columns } from '../Columns'
-import { sampleCommunity } from '../sample/communities'
+import { SAMPLE_DESCRIPTION, sampleCommunity, withNews } from '../sample/communities'
 import { doNothing } from '../sample/doNothing'
 
 const COMPACT = ['game-lab', 'gece-ekibi', 'film-kulubu'].map(sampleCommunity)
@@ -15,7 +15,7 @@ export function CommunityCardStory() {
     <Columns count={3}>
       <CommunityCard
         community={sampleCommunity('pixel-world')}
-        description="Oyun, teknoloji ve yaratıcılık üzerine Türkiye’nin aktif topluluklarından biri."
+        description={SAMPLE_DESCRIPTION}
         tags={['Oyun', 'Teknoloji']}
         joined={joined.includes('pixel-world')}
         onJoin={toggle}
@@ -32,15 +32,7 @@ export function CommunityCardStory() {
       />
       <div className="story-list">
         {COMPACT.map((community) => (
-          <CommunityCard
-            key={community.id}
-            compact
-            community={community}
-            lastActivity={community.last}
-            unread={community.unread}
-            mentions={community.mentions}
-            onOpen={doNothing}
-          />
+          <CommunityCard key={community.id} compact {...withNews(community)} onOpen={doNothing} />
         ))}
       </div>
     </Columns>

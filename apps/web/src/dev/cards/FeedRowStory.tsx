@@ -1,7 +1,7 @@
 import { FeedRow, SectionTitle } from '@kelva/ui'
 import { doNothing } from '../sample/doNothing'
+import { SAMPLE_FEED } from '../sample/feed'
 import { samplePerson } from '../sample/people'
-import { SAMPLE_FEED } from '../screens/fixtures'
 
 export function FeedRowStory() {
   return (

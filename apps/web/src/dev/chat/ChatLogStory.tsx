@@ -1,9 +1,9 @@
 import { Composer } from '@kelva/ui'
 import { people } from '../sample/people'
 import { sampleReaction, useSampleReactions } from '../sample/reactions'
-import { SampleTalk } from './SampleTalk'
+import { SampleChannel } from '../sample/SampleChannel'
+import { SampleTalk } from '../sample/SampleTalk'
 import { sentToday } from './sentToday'
-import './channel.css'
 
 const { lavo, nuve, pirel, tiko, obel } = people
 const TO_ANSWER = [
@@ -14,10 +14,10 @@ const TO_PICTURE = [sampleReaction('❤\uFE0F', 12, true), sampleReaction('🔥'
 
 export function ChatLogStory() {
   return (
-    <div className="sample-channel" style={{ height: 860 }}>
+    <SampleChannel height={860}>
       <SampleTalk sent={sentToday} answer={useReactions(TO_ANSWER, '🔥')} picture={useReactions(TO_PICTURE, '😮')} />
       <Composer channel="genel-sohbet" typing={[obel.name]} />
-    </div>
+    </SampleChannel>
   )
 }
 

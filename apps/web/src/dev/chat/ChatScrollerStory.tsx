@@ -3,8 +3,8 @@ import { useEffect, useRef, useState } from 'react'
 import { sampleBadge } from '../sample/messages'
 import { people, SAMPLE_ME } from '../sample/people'
 import { addSampleReaction, type SampleReaction, toggleSampleReaction } from '../sample/reactions'
+import { SampleChannel } from '../sample/SampleChannel'
 import { firstFeed, type SampleChatItem, type SampleMessage, withOlderPage, withSent } from './sampleChat'
-import './channel.css'
 
 const LOADING_MS = 500
 const ADDED_REACTION = '👀'
@@ -70,7 +70,7 @@ export function ChatScrollerStory() {
   }
 
   return (
-    <div className="sample-channel" style={{ height: 640 }}>
+    <SampleChannel height={640}>
       <ChatScroller
         ref={scroller}
         label="#genel-sohbet mesajları"
@@ -101,7 +101,7 @@ export function ChatScrollerStory() {
           setAnswered(null)
         }}
       />
-    </div>
+    </SampleChannel>
   )
 }
 

@@ -17,7 +17,7 @@ export function CommandPaletteStory() {
   usePaletteHotkey(() => show(!open))
 
   return (
-    <div className="qv-stage col" style={{ alignItems: 'stretch' }}>
+    <div className="qv-stage col stretch">
       <div>
         <Button variant="secondary" icon="search" onClick={() => show(true)}>
           Ara ya da komut çalıştır

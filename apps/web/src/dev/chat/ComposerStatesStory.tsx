@@ -11,7 +11,7 @@ const LIST_PX = 230
 
 export function ComposerStatesStory() {
   return (
-    <div className="qv-stage col" style={{ alignItems: 'stretch' }}>
+    <div className="qv-stage col stretch">
       {stageLabel('Yanıt · @ ve / otomatik tamamlama · yavaş mod geri sayımı')}
       <LiveComposer />
       {stageLabel('Kilitli durumlar')}

@@ -10,7 +10,7 @@ export function ComposerStory() {
   const [text, setText] = useState('Dün geceden iki kare 📷')
   const [attachments, setAttachments] = useState(PICTURES)
   return (
-    <div className="qv-stage col" style={{ alignItems: 'stretch' }}>
+    <div className="qv-stage col stretch">
       <Composer channel="genel-sohbet" />
       <Composer
         channel="medya"

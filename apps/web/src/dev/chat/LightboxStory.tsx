@@ -8,7 +8,7 @@ export function LightboxStory() {
   const [open, setOpen] = useState(false)
   const shared = { items: LIGHTBOX_IMAGES, index, onIndexChange: setIndex }
   return (
-    <div className="qv-stage col" style={{ alignItems: 'stretch' }}>
+    <div className="qv-stage col stretch">
       <Lightbox {...shared} open inline onJump={doNothing} />
       <div>
         <Button variant="secondary" onClick={() => setOpen(true)}>

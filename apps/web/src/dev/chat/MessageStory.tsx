@@ -1,4 +1,5 @@
 import { MentionChip, Message } from '@kelva/ui'
+import { TALK_LINES } from '../sample/messages'
 import { people } from '../sample/people'
 import { sampleReaction, useSampleReactions } from '../sample/reactions'
 import { todayAt } from '../sample/times'
@@ -27,7 +28,7 @@ export function MessageStory() {
         Elden Ring, fotoğraf modunda çektim.
       </Message>
       <Message {...sentToday(people.ferin, 21, 24)} mention>
-        <MentionChip>{people.lavo.name}</MentionChip> sen de gel, tank lazım 😄
+        <MentionChip>{people.lavo.name}</MentionChip> {TALK_LINES.ferin}
       </Message>
       <Message {...sentToday(people.suvo, 21, 26)} highlight>
         Turnuva kuralları sabitlenmiş mesajlarda duruyor.

@@ -1,7 +1,7 @@
 import { DayDivider, SystemMessage, UnreadDivider } from '@kelva/ui'
 import { people } from '../sample/people'
+import { WelcomeMessage } from '../sample/WelcomeMessage'
 import { MessageList } from './MessageList'
-import { WelcomeMessage } from './WelcomeMessage'
 
 export function SystemMessageStory() {
   return (

@@ -51,7 +51,7 @@ const CHOICES: readonly Choice[] = [
 ]
 
 /** The choices that answer a query, best first; a scope alone lists all that it holds. */
-export function findChoices<T extends Choice>(choices: readonly T[], query: string): readonly T[] {
+function findChoices<T extends Choice>(choices: readonly T[], query: string): readonly T[] {
   const { prefix, text } = parsePaletteQuery(query)
   const pool = prefix ? choices.filter(({ group }) => group === GROUPS[prefix]) : choices
   if (!text.trim()) return prefix ? pool : []

@@ -2,7 +2,7 @@ import { Banner, Button } from '@kelva/ui'
 
 export function BannerStory() {
   return (
-    <div className="qv-stage col" style={{ alignItems: 'stretch' }}>
+    <div className="qv-stage col stretch">
       <Banner
         tone="warning"
         icon="refresh"

@@ -10,7 +10,7 @@ const ADD_MENU: MenuEntry[] = [
 export function ComposerMenuStory() {
   const [text, setText] = useState('')
   return (
-    <div className="qv-stage col" style={{ maxWidth: 720, alignItems: 'stretch' }}>
+    <div className="qv-stage col stretch" style={{ maxWidth: 720 }}>
       <Composer
         channel="genel-sohbet"
         value={text}

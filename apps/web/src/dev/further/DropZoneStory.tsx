@@ -6,7 +6,7 @@ import { stageLabel } from '../sample/stageLabel'
 export function DropZoneStory() {
   const [files, setFiles] = useState<readonly File[]>([])
   return (
-    <div className="qv-stage col" style={{ maxWidth: 560, alignItems: 'stretch' }}>
+    <div className="qv-stage col stretch" style={{ maxWidth: 560 }}>
       {stageLabel('Varsayılan')}
       <DropZone
         label="Emoji yükle"

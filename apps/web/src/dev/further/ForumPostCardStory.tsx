@@ -4,7 +4,7 @@ import { stageLabel } from '../sample/stageLabel'
 
 export function ForumPostCardStory() {
   return (
-    <div className="qv-stage col" style={{ maxWidth: 720, alignItems: 'stretch' }}>
+    <div className="qv-stage col stretch" style={{ maxWidth: 720 }}>
       {stageLabel('Liste')}
       {SAMPLE_FORUM_POSTS.map((post) => (
         <ForumPostCard key={post.title} {...post} href="#" />

@@ -3,7 +3,7 @@ import { stageLabel } from '../sample/stageLabel'
 
 export function MeterStory() {
   return (
-    <div className="qv-stage col" style={{ maxWidth: 360, alignItems: 'stretch' }}>
+    <div className="qv-stage col stretch" style={{ maxWidth: 360 }}>
       {stageLabel('Kota')}
       <Meter label="Statik emojiler" value={42} max={100} />
       <Meter label="Hareketli emojiler" value={86} max={100} />

@@ -1,7 +1,7 @@
 import { Button, NotificationRow } from '@kelva/ui'
 import { useState } from 'react'
-import { TALK_LINES } from '../chat/SampleTalk'
 import { sampleCommunity } from '../sample/communities'
+import { TALK_LINES } from '../sample/messages'
 import { people } from '../sample/people'
 
 export function NotificationRowStory() {

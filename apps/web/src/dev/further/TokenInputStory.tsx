@@ -7,7 +7,7 @@ import { stageLabel } from '../sample/stageLabel'
 const DOMAIN_SEPARATORS = [',', ' ']
 
 /** The host of a typed address. Domains know no language, so that an I becomes an i in Turkish too. */
-export const toDomain = (typed: string) =>
+const toDomain = (typed: string) =>
   typed
     .toLowerCase()
     .replace(/^https?:\/\//, '')
@@ -21,7 +21,7 @@ export function TokenInputStory() {
   const [domains, setDomains] = useState(['ilan.example', '*.reklam.example'])
   const [allowed, setAllowed] = useState<string[]>([])
   return (
-    <div className="qv-stage col" style={{ maxWidth: 520, alignItems: 'stretch' }}>
+    <div className="qv-stage col stretch" style={{ maxWidth: 520 }}>
       {stageLabel('Anahtar kelimeler (virgül, Enter veya yapıştırma ekler)')}
       <TokenInput
         label="Anahtar kelimeler"

@@ -6,7 +6,7 @@ const LEVELS = Array.from({ length: 32 }, (_, i) => 0.2 + 0.7 * Math.abs(Math.si
 
 export function VoiceRecorderStory() {
   return (
-    <div className="qv-stage col" style={{ maxWidth: 640, alignItems: 'stretch' }}>
+    <div className="qv-stage col stretch" style={{ maxWidth: 640 }}>
       {stageLabel('Basılı tut')}
       <VoiceRecorder elapsed={12} levels={LEVELS} mode="hold" />
       {stageLabel('Kilitli (tıkla-başlat)')}

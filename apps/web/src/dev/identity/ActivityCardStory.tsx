@@ -1,6 +1,6 @@
 import { ActivityCard, Button } from '@kelva/ui'
 import { Columns } from '../Columns'
-import { SAMPLE_SONG } from '../sample/people'
+import { LISTENING, PLAYING } from '../sample/activities'
 
 const CODING_FOR_MS = 72 * 60_000
 
@@ -8,29 +8,14 @@ export function ActivityCardStory() {
   return (
     <Columns count={2} least={280}>
       <ActivityCard
-        activity={{
-          type: 'playing',
-          name: 'Elden Ring',
-          detail: 'Fotoğraf modu · 2 sa 14 dk',
-          startedAt: null,
-          scene: 'peaks',
-        }}
+        activity={PLAYING}
         action={
           <Button size="sm" variant="secondary">
             Katıl
           </Button>
         }
       />
-      <ActivityCard
-        activity={{
-          type: 'listening',
-          name: SAMPLE_SONG.title,
-          detail: `${SAMPLE_SONG.artist} · Spotify`,
-          startedAt: null,
-          scene: 'dusk',
-        }}
-        progress={64}
-      />
+      <ActivityCard activity={LISTENING} progress={64} />
       <ActivityCard
         activity={{
           type: 'coding',

@@ -1,4 +1,5 @@
 import { Cover } from '@kelva/ui'
+import { art } from '../sample/art'
 import { stageLabel } from '../sample/stageLabel'
 import './cover.css'
 
@@ -63,7 +64,7 @@ export function CoverStory() {
       </div>
       {stageLabel('Cover bileşeni — sahne, yükleme, boş')}
       <div className="cover-tiles">
-        <Cover image={{ src: null, art: 'aurora' }} seed={3} />
+        <Cover image={art('aurora')} seed={3} />
         <Cover image={{ src: PICTURE, art: null }} focus={{ x: 50, y: 30 }} />
         <Cover />
       </div>

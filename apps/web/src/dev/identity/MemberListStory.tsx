@@ -1,28 +1,11 @@
-import { type MemberGroup, MemberList } from '@kelva/ui'
+import { MemberList } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useCallback, useState } from 'react'
 import { doNothing } from '../sample/doNothing'
-import { people } from '../sample/people'
+import { SAMPLE_MEMBER_GROUPS } from '../sample/members'
 
-const plain = (...members: PersonView[]) => members.map((person) => ({ person }))
-
-/** The counts are those of whole groups, of which a list shows some. */
-const GROUPS: MemberGroup[] = [
-  {
-    id: 'admin',
-    label: 'Yönetici',
-    count: 2,
-    members: [{ person: people.lavo, crown: true }, { person: people.nuve }],
-  },
-  { id: 'mod', label: 'Moderatör', count: 3, members: plain(people.pirel, people.tiko, people.ferin) },
-  {
-    id: 'online',
-    label: 'Çevrimiçi',
-    count: 128,
-    members: plain(people.obel, people.lirya, people.suvo, people.dagen),
-  },
-  { id: 'offline', label: 'Çevrimdışı', count: 8200, members: plain(people.kefo, people.ruvi) },
-]
+const MOST_OF_A_GROUP = 4
+const GROUPS = SAMPLE_MEMBER_GROUPS.map((group) => ({ ...group, members: group.members.slice(0, MOST_OF_A_GROUP) }))
 
 export function MemberListStory() {
   const [selected, setSelected] = useState<string | null>(null)

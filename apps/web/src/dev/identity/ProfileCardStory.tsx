@@ -1,6 +1,6 @@
 import { ProfileCard } from '@kelva/ui'
 import { useState } from 'react'
-import { SAMPLE_PROFILE } from './sampleProfile'
+import { SAMPLE_PROFILE } from '../sample/profile'
 
 export function ProfileCardStory() {
   const [sent, setSent] = useState('')

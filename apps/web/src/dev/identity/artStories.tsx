@@ -36,7 +36,11 @@ export function EmblemStory() {
           </div>
         ))}
       </div>
-      {stageLabel('CommunityIcon — yükleme yoksa baş harfler')}
+      {stageLabel(
+        <>
+          <span lang="en">CommunityIcon</span> — yükleme yoksa baş harfler
+        </>,
+      )}
       <div className="emblem-row">
         <CommunityIcon community={sampleCommunity('pixel-world')} size={ICON_SIZE} radius={ICON_RADIUS} />
         {WITHOUT_ART.map((community) => (

@@ -1,6 +1,6 @@
 import { RailFolder, RailItem } from '@kelva/ui'
 import { useState } from 'react'
-import { sampleCommunity } from '../sample/communities'
+import { sampleCommunity, withNews } from '../sample/communities'
 import { RailCell } from './RailCell'
 
 const GAMES = ['game-lab', 'pixel-world', 'gece-ekibi'].map(sampleCommunity)
@@ -28,13 +28,7 @@ export function RailFolderStory() {
       <RailCell caption="Açık">
         <RailFolder name="Oyun" color="role-blue" communities={GAMES} open={open} onToggle={() => setOpen(!open)}>
           {GAMES.map((community) => (
-            <RailItem
-              key={community.id}
-              community={community}
-              unread={community.unread}
-              mentions={community.mentions}
-              showPreview={false}
-            />
+            <RailItem key={community.id} {...withNews(community)} showPreview={false} />
           ))}
         </RailFolder>
       </RailCell>

@@ -1,6 +1,6 @@
 import { Rail } from '@kelva/ui'
 import { useState } from 'react'
-import { SAMPLE_COMMUNITIES, sampleCommunity } from '../sample/communities'
+import { SAMPLE_COMMUNITIES, sampleCommunity, withNews } from '../sample/communities'
 import { doNothing } from '../sample/doNothing'
 
 type Place = { home: 'home' | 'dm' | 'discover' } | { community: string }
@@ -12,10 +12,7 @@ export function RailStory() {
     <div className="qv-stage on-base" style={{ height: 700, boxSizing: 'border-box' }}>
       <Rail
         communities={order.map(sampleCommunity).map((community) => ({
-          community,
-          unread: community.unread,
-          mentions: community.mentions,
-          lastActivity: community.last,
+          ...withNews(community),
           inVoice: community.id === 'pixel-world',
         }))}
         activeCommunityId={'community' in place ? place.community : null}

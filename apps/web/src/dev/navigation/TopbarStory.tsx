@@ -1,6 +1,6 @@
 import { Topbar } from '@kelva/ui'
 import { useState } from 'react'
-import { SAMPLE_CHANNEL_TOPIC } from '../screens/fixtures'
+import { SAMPLE_CHANNEL_TOPIC } from '../sample/messages'
 
 export function TopbarStory() {
   const [membersOn, setMembersOn] = useState(true)

@@ -1,5 +1,6 @@
 import type { SceneKind } from '@kelva/ui'
 import type { CommunityView } from '@kelva/ui/views'
+import { art } from './art'
 import { people } from './people'
 
 interface Extras {
@@ -24,7 +25,6 @@ function makeSampleCommunity(
   last: string,
   extras: Extras = {},
 ): SampleCommunity {
-  const art = (kind: string) => ({ src: null, art: kind })
   return {
     id,
     name,
@@ -66,6 +66,17 @@ export const SAMPLE_COMMUNITIES: readonly SampleCommunity[] = [
   }),
 ]
 
+/** What the first community says of itself. */
+export const SAMPLE_DESCRIPTION = 'Oyun, teknoloji ve yaratıcılık üzerine Türkiye’nin aktif topluluklarından biri.'
+
 /** The community with that identifier; the first one if there is none. */
 export const sampleCommunity = (id: string): SampleCommunity =>
   SAMPLE_COMMUNITIES.find((community) => community.id === id) ?? SAMPLE_COMMUNITIES[0]!
+
+/** A community with its news, as the rail and the lists tell them. */
+export const withNews = (community: SampleCommunity) => ({
+  community,
+  unread: community.unread,
+  mentions: community.mentions,
+  lastActivity: community.last,
+})

@@ -30,6 +30,8 @@ export const messageHead = (id: string, hour: number, minute: number) => ({
 
 export const replyRef = (id: string, text: string) => ({ author: samplePerson(id), text })
 
+export const SAMPLE_CHANNEL_TOPIC = 'Herkese açık sohbet kanalı. Tanış, sohbet et, paylaş.'
+
 export const SAMPLE_CHAT_LINES = [
   'Bu akşam kim sese geliyor?',
   'Ben 21:00 gibi oradayım.',
@@ -42,3 +44,9 @@ export const SAMPLE_CHAT_LINES = [
   'Dün geceki maç çok çekişmeliydi.',
   'Yayına herkes davetli.',
 ] as const
+
+/** Lines of the sample chat that cards and notifications quote. */
+export const TALK_LINES = {
+  nuve: 'Ben de varım! Bu sefer ciddi bir ekip kuralım. 💪',
+  ferin: 'sen de gel, tank lazım 😄',
+}

@@ -1,6 +1,7 @@
 import { PORTRAITS } from '@kelva/ui'
 import type { RoleColor } from '@kelva/ui/roleColors'
 import type { ActivityType, ActivityView, PersonView } from '@kelva/ui/views'
+import { art } from './art'
 
 export interface SamplePerson extends PersonView {
   handle: string
@@ -19,7 +20,7 @@ function makeSamplePerson(
   activity: ActivityView | null = null,
   bio?: string,
 ): SamplePerson {
-  return { id, name, handle, status, roleColor, activity, bio, avatar: { src: null, art: id } }
+  return { id, name, handle, status, roleColor, activity, bio, avatar: art(id) }
 }
 
 const doing = (type: ActivityType, name: string, detail: string | null = null): ActivityView => ({

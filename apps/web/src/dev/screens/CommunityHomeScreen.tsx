@@ -14,8 +14,8 @@ import {
 import '@kelva/ui/components/Card/Card.css'
 import { SAMPLE_COMMUNITIES } from '../sample/communities'
 import { doNothing } from '../sample/doNothing'
+import { TOURNAMENT_OPENING } from '../sample/events'
 import { people, SAMPLE_ME, samplePeople, samplePerson } from '../sample/people'
-import { screenDate } from '../sample/times'
 import { SAMPLE_CHANNEL_PICKS, SAMPLE_FORUM_PICKS } from './fixtures'
 import { ScreenChannelSidebar } from './ScreenChannelSidebar'
 import { ScreenFrame, ScreenRail } from './ScreenFrame'
@@ -67,16 +67,7 @@ export function CommunityHomeScreen() {
                 <VoiceRoomCard name="Sohbet" community={name} people={TALKERS} onJoin={doNothing} />
               </ScreenSection>
               <ScreenSection title="Yaklaşan" more="Etkinlikler">
-                <EventCard
-                  variant="row"
-                  title="Bahar Turnuvası — Açılış"
-                  start={screenDate(20, 0, 27)}
-                  when="Pazartesi 20:00"
-                  where="Oyun Odası · 64 ilgileniyor"
-                  cover={{ src: null, art: 'arena' }}
-                  type="voice"
-                  interested={[people.obel, people.tiko, people.pirel]}
-                />
+                <EventCard {...TOURNAMENT_OPENING} when="Pazartesi 20:00" />
               </ScreenSection>
               <ScreenSection
                 title="Son medya"

@@ -8,12 +8,15 @@ import {
   FeedRow,
   IconButton,
 } from '@kelva/ui'
-import { TALK_LINES } from '../chat/SampleTalk'
-import { sampleCommunity } from '../sample/communities'
+import { art } from '../sample/art'
+import { sampleCommunity, withNews } from '../sample/communities'
 import { doNothing } from '../sample/doNothing'
-import { EVENT_GOERS, people, SAMPLE_ME, samplePerson } from '../sample/people'
+import { DEVELOPER_TALK, FILM_NIGHT } from '../sample/events'
+import { SAMPLE_FEED } from '../sample/feed'
+import { ACTIVE_FRIENDS, CHANNEL_CONVERSATION, DIRECT_CONVERSATION, GROUP_CONVERSATION } from '../sample/home'
+import { TALK_LINES } from '../sample/messages'
+import { people, SAMPLE_ME, samplePerson } from '../sample/people'
 import { screenDate } from '../sample/times'
-import { SAMPLE_FEED } from './fixtures'
 import { ScreenFrame, ScreenRail } from './ScreenFrame'
 import { ScreenFriends } from './ScreenFriends'
 import { ScreenColumns, ScreenPanel, ScreenSection } from './ScreenPanel'
@@ -22,26 +25,11 @@ import './home.css'
 
 const RECENT = ['pixel-world', 'game-lab', 'kelva-creators', 'gece-ekibi'].map(sampleCommunity)
 
-const art = (kind: string) => ({ src: null, art: kind })
-
 const EVENTS: EventCardProps[] = [
+  { ...FILM_NIGHT, when: 'Bugün 21:00', going: true },
   {
-    title: 'Cuma Film Gecesi',
-    start: screenDate(21, 0),
-    when: 'Bugün 21:00',
-    where: 'Film Kulübü · Film Gecesi',
-    cover: art('dunes'),
-    interested: EVENT_GOERS,
-    interestedCount: 42,
-    going: true,
-  },
-  {
-    title: 'KELVA Developer Talk',
-    start: screenDate(19, 30, 26),
+    ...DEVELOPER_TALK,
     when: 'Pazar 19:30',
-    where: 'KELVA Creators · Sahne',
-    cover: art('nebula'),
-    type: 'video',
     interested: [people.suvo, people.ferin, people.ruvi, people.yelo],
     interestedCount: 28,
   },
@@ -81,7 +69,11 @@ export function HomeScreen() {
             <Conversations />
           </ScreenSection>
           <ScreenSection title="Şu an aktif" sub="7 arkadaşın çevrimiçi">
-            <ActiveFriends />
+            <ScreenColumns count={3}>
+              {ACTIVE_FRIENDS.map((friend) => (
+                <ActiveNowCard key={friend.person.id} {...friend} />
+              ))}
+            </ScreenColumns>
           </ScreenSection>
           <ScreenSection title="Yaklaşan etkinlikler" more="Tümü">
             <ScreenColumns count={3}>
@@ -102,14 +94,7 @@ export function HomeScreen() {
         ))}
         <h2 className="qv-t-h3">Son topluluklar</h2>
         {RECENT.map((community) => (
-          <CommunityCard
-            key={community.id}
-            compact
-            community={community}
-            lastActivity={community.last}
-            unread={community.unread}
-            mentions={community.mentions}
-          />
+          <CommunityCard key={community.id} compact {...withNews(community)} />
         ))}
       </aside>
     </ScreenFrame>
@@ -118,7 +103,7 @@ export function HomeScreen() {
 
 const Conversations = () => (
   <ScreenColumns count={2}>
-    <ConversationCard person={people.nuve} text={TALK_LINES.nuve} time="21:22" unread={2} />
+    <ConversationCard {...DIRECT_CONVERSATION} />
     <ConversationCard
       community={sampleCommunity('pixel-world')}
       channel="genel-sohbet"
@@ -130,46 +115,7 @@ const Conversations = () => (
       time="21:24"
       unread={1}
     />
-    <ConversationCard
-      group={[people.tiko, people.ferin]}
-      name="Haftasonu Ekibi"
-      text={`${people.tiko.name}: Cumartesi 20:00 herkese uyar mı?`}
-      time="20:41"
-    />
-    <ConversationCard
-      community={sampleCommunity('yazilim-kulubu')}
-      channel="typescript"
-      text={`${people.suvo.name}: Server components ile ilgili yazıyı okudunuz mu?`}
-      time="Dün"
-    />
-  </ScreenColumns>
-)
-
-const ActiveFriends = () => (
-  <ScreenColumns count={3}>
-    <ActiveNowCard
-      person={people.pirel}
-      kind="voice"
-      title="Oyun Odası’nda"
-      where="Pixel World · 3 kişi"
-      others={[people.nuve, people.tiko]}
-      cover={art('dusk')}
-    />
-    <ActiveNowCard
-      person={people.dagen}
-      kind="stream"
-      title="Minecraft yayınında"
-      where="Gece Ekibi · 14 izleyici"
-      cover={art('forest')}
-      cta="İzle"
-    />
-    <ActiveNowCard
-      person={people.obel}
-      kind="playing"
-      title="Counter-Strike 2 oynuyor"
-      where="Rekabetçi · 38 dk"
-      cover={art('city')}
-      cta="Mesaj"
-    />
+    <ConversationCard {...GROUP_CONVERSATION} />
+    <ConversationCard {...CHANNEL_CONVERSATION} />
   </ScreenColumns>
 )

@@ -1,16 +1,15 @@
 import { Composer, ProfileCard, Topbar } from '@kelva/ui'
-import { SampleTalk } from '../chat/SampleTalk'
-import { SAMPLE_PROFILE } from '../identity/sampleProfile'
 import { SAMPLE_COMMUNITIES } from '../sample/communities'
 import { doNothing } from '../sample/doNothing'
-import { messageHead } from '../sample/messages'
+import { messageHead, SAMPLE_CHANNEL_TOPIC } from '../sample/messages'
 import { people } from '../sample/people'
+import { SAMPLE_PROFILE } from '../sample/profile'
 import { screenReaction } from '../sample/reactions'
-import { SAMPLE_CHANNEL_TOPIC } from './fixtures'
+import { SampleChannel } from '../sample/SampleChannel'
+import { SampleTalk } from '../sample/SampleTalk'
 import { ScreenChannelSidebar } from './ScreenChannelSidebar'
 import { ScreenFrame, ScreenMembers, ScreenRail } from './ScreenFrame'
 import { ScreenPanel } from './ScreenPanel'
-import '../chat/channel.css'
 import './masterChat.css'
 
 const TO_ANSWER = { reactions: [screenReaction('👀', 3), screenReaction('⚔\uFE0F', 2, true)] }
@@ -32,10 +31,10 @@ export function MasterChatScreen() {
       <ScreenChannelSidebar hoverChannel="medya" />
       <ScreenPanel aria-label="genel-sohbet">
         <Topbar title="genel-sohbet" description={SAMPLE_CHANNEL_TOPIC} inboxDot />
-        <div className="sample-channel">
+        <SampleChannel>
           <ScreenChatLog />
           <Composer channel="genel-sohbet" typing={[people.obel.name]} />
-        </div>
+        </SampleChannel>
       </ScreenPanel>
       <ScreenMembers />
     </ScreenFrame>

@@ -13,8 +13,10 @@ import {
 } from '@kelva/ui'
 import '@kelva/ui/components/Card/Card.css'
 import type { CSSProperties, ReactNode } from 'react'
+import { LISTENING, PLAYING } from '../sample/activities'
 import { sampleCommunity } from '../sample/communities'
-import { people, SAMPLE_SONG } from '../sample/people'
+import { people } from '../sample/people'
+import { PROFILE_TABS } from '../sample/profile'
 import { SAMPLE_ACCENT, SAMPLE_CONNECTIONS, SAMPLE_PROFILE_BADGES } from './fixtures'
 import { ScreenFrame, ScreenRail } from './ScreenFrame'
 import { ScreenColumns, ScreenPanel, ScreenSection } from './ScreenPanel'
@@ -24,12 +26,6 @@ import './profile.css'
 const PERSON = people.pirel
 const { nuve, tiko, ferin, obel, suvo, lirya } = people
 
-const TABS = [
-  { value: 'o', label: 'Genel Bakış' },
-  { value: 'a', label: 'Etkinlik' },
-  { value: 'm', label: 'Ortaklar', count: 15 },
-  { value: 'g', label: 'Galeri' },
-]
 const TAGS = ['Fotoğraf', 'Oyun', 'Tasarım', 'Doğa']
 const GALLERY: SceneKind[] = ['peaks', 'aurora', 'forest', 'ocean', 'dunes', 'city', 'dusk', 'nebula']
 const FIRST_SEED = 21
@@ -51,7 +47,7 @@ export function ProfileScreen() {
         </div>
         <Identity />
         <div className="screen-profile-tabs">
-          <Tabs variant="underline" label="Profil bölümleri" items={TABS} value="o" />
+          <Tabs variant="underline" label="Profil bölümleri" items={PROFILE_TABS} value="o" />
         </div>
         <div className="screen-profile-columns">
           <div className="screen-column" style={{ gap: 12 }}>
@@ -62,29 +58,14 @@ export function ProfileScreen() {
             <ScreenSection title="Şu an">
               <ScreenColumns count={2}>
                 <ActivityCard
-                  activity={{
-                    type: 'playing',
-                    name: 'Elden Ring',
-                    detail: 'Fotoğraf modu · 2 sa 14 dk',
-                    startedAt: null,
-                    scene: 'peaks',
-                  }}
+                  activity={PLAYING}
                   action={
                     <Button size="sm" variant="secondary">
                       Katıl
                     </Button>
                   }
                 />
-                <ActivityCard
-                  activity={{
-                    type: 'listening',
-                    name: SAMPLE_SONG.title,
-                    detail: `${SAMPLE_SONG.artist} · Spotify`,
-                    startedAt: null,
-                    scene: 'dusk',
-                  }}
-                  progress={64}
-                />
+                <ActivityCard activity={LISTENING} progress={64} />
               </ScreenColumns>
             </ScreenSection>
             <ScreenSection title="Profil galerisi" sub="12 görsel" more="Tümü">

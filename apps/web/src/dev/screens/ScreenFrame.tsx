@@ -2,8 +2,8 @@ import { MemberList, Rail } from '@kelva/ui'
 import '@kelva/ui/components/Panel/Panel.css'
 import type { ReactNode } from 'react'
 import { TitleBar } from '../../shell/desktop/TitleBar'
-import { SAMPLE_COMMUNITIES } from '../sample/communities'
-import { SAMPLE_MEMBER_GROUPS } from './fixtures'
+import { SAMPLE_COMMUNITIES, withNews } from '../sample/communities'
+import { SAMPLE_MEMBER_GROUPS } from '../sample/members'
 import './screens.css'
 
 /** Clips a sample screen to the size of a desktop window, so that it never widens the page. */
@@ -42,11 +42,8 @@ export function ScreenRail({ active, home, voiceIn, previewOn }: ScreenRailProps
   return (
     <Rail
       communities={SAMPLE_COMMUNITIES.map((community) => ({
-        community,
-        unread: community.unread,
-        mentions: community.mentions,
+        ...withNews(community),
         inVoice: community.id === voiceIn,
-        lastActivity: community.last,
       }))}
       activeCommunityId={active}
       home={home}

@@ -1,5 +1,5 @@
 import { Button, CommunityIcon, Cover, Icon, IconButton, type IconName } from '@kelva/ui'
-import { SAMPLE_COMMUNITIES } from '../sample/communities'
+import { SAMPLE_COMMUNITIES, SAMPLE_DESCRIPTION } from '../sample/communities'
 import './communityHome.css'
 
 const STATISTICS: [IconName, string][] = [
@@ -21,7 +21,7 @@ export function ScreenHero() {
             {community.name}
             <Icon name="verified" size={22} title="Doğrulanmış" style={{ color: '#C9B8FF' }} />
           </h1>
-          <p>Oyun, teknoloji ve yaratıcılık üzerine Türkiye’nin aktif topluluklarından biri.</p>
+          <p>{SAMPLE_DESCRIPTION}</p>
           <div className="qv-hero-facts qv-t-sm">
             <span>
               <i className="qv-hero-online" />

@@ -2,7 +2,7 @@ import { Badge, Button, CallDock, IconButton, StageBar, Topbar, VoiceTile } from
 import { SAMPLE_COMMUNITIES } from '../sample/communities'
 import { doNothing } from '../sample/doNothing'
 import { people, SAMPLE_ME } from '../sample/people'
-import { SAMPLE_STREAM } from '../voice/sampleStream'
+import { SAMPLE_STREAM, STREAM_TILE } from '../sample/stream'
 import { ScreenChannelSidebar, type ScreenVoice } from './ScreenChannelSidebar'
 import { ScreenFrame, ScreenRail } from './ScreenFrame'
 import { ScreenPanel } from './ScreenPanel'
@@ -49,14 +49,7 @@ export function VoiceRoomScreen() {
         />
         <div className="screen-room-body">
           <div className="qv-stagegrid">
-            <VoiceTile
-              className="qv-span-2x2"
-              person={SAMPLE_STREAM.person}
-              stream="peaks"
-              viewers={5}
-              quality="1080p · 60"
-              label={`${SAMPLE_STREAM.person.name} — ${SAMPLE_STREAM.title}`}
-            />
+            <VoiceTile {...STREAM_TILE} className="qv-span-2x2" />
             <VoiceTile person={nuve} speaking />
             <VoiceTile person={ferin} camera />
             <VoiceTile person={tiko} muted />

@@ -11,7 +11,7 @@ const otherLevel = (db: number) => (db > -40 ? -70 : -20)
 export function LevelMeterStory() {
   const [db, setDb] = useState(-38)
   return (
-    <div className="qv-stage col" style={{ width: 360, alignItems: 'stretch' }}>
+    <div className="qv-stage col stretch" style={{ width: 360 }}>
       {stageLabel('Otomatik hassasiyet (konuşuyor)')}
       <LevelMeter db={db} open={db > AUTOMATIC_DB} />
       {stageLabel('Elle eşik: −55 dB')}

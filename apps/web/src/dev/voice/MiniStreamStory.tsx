@@ -1,7 +1,7 @@
 import { Button, MiniStream, type PipCorner } from '@kelva/ui'
 import { useState } from 'react'
 import { doNothing } from '../sample/doNothing'
-import { SAMPLE_STREAM } from './sampleStream'
+import { SAMPLE_STREAM } from '../sample/stream'
 
 export function MiniStreamStory() {
   const [floating, setFloating] = useState(false)

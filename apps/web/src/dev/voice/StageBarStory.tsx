@@ -2,14 +2,14 @@ import { StageBar } from '@kelva/ui'
 import { useState } from 'react'
 import { doNothing } from '../sample/doNothing'
 import { stageLabel } from '../sample/stageLabel'
-import { SAMPLE_STREAM } from './sampleStream'
+import { SAMPLE_STREAM } from '../sample/stream'
 
 export function StageBarStory() {
   const [quality, setQuality] = useState('1080p')
   const [fps, setFps] = useState('60')
   const [volume, setVolume] = useState(70)
   return (
-    <div className="qv-stage col" style={{ alignItems: 'stretch' }}>
+    <div className="qv-stage col stretch">
       {stageLabel('Yayın çubuğu')}
       <StageBar
         {...SAMPLE_STREAM}

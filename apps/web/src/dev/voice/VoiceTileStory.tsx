@@ -4,19 +4,13 @@ import { useState } from 'react'
 import { Columns } from '../Columns'
 import { doNothing } from '../sample/doNothing'
 import { people } from '../sample/people'
-import { SAMPLE_STREAM } from './sampleStream'
+import { STREAM_TILE } from '../sample/stream'
 
 const TILES: VoiceTileProps[] = [
   { person: people.nuve, speaking: true },
   { person: people.tiko, muted: true, hover: true },
   { person: people.ferin, camera: true },
-  {
-    person: SAMPLE_STREAM.person,
-    stream: 'peaks',
-    viewers: 5,
-    quality: '1080p · 60',
-    label: `${SAMPLE_STREAM.person.name} — ${SAMPLE_STREAM.title}`,
-  },
+  STREAM_TILE,
   { person: people.obel, muted: true, deafened: true },
   { person: people.lavo, label: `${people.lavo.name} (sen)` },
 ]

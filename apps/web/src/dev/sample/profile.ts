@@ -1,11 +1,12 @@
-import type { ProfileCardProps } from '@kelva/ui'
-import { sampleCommunity } from '../sample/communities'
-import { people } from '../sample/people'
+import type { ProfileCardProps, TabItem } from '@kelva/ui'
+import { art } from './art'
+import { sampleCommunity } from './communities'
+import { people } from './people'
 
 /** The profile card of the first sample person, as the gallery and the sample chat show it. */
 export const SAMPLE_PROFILE: ProfileCardProps = {
   person: people.lavo,
-  banner: { src: null, art: 'aurora' },
+  banner: art('aurora'),
   badges: ['verified', 'developer', { id: 'early', icon: 'sparkle', label: 'Erken üye' }],
   customStatus: '🎧 Gece mesaisinde',
   pronouns: 'o/onu',
@@ -21,3 +22,10 @@ export const SAMPLE_PROFILE: ProfileCardProps = {
   mutualFriendCount: 12,
   dialog: false,
 }
+
+export const PROFILE_TABS: readonly TabItem[] = [
+  { value: 'o', label: 'Genel Bakış' },
+  { value: 'a', label: 'Etkinlik' },
+  { value: 'm', label: 'Ortaklar', count: 15 },
+  { value: 'g', label: 'Galeri' },
+]

@@ -1,11 +1,11 @@
-import type { ChannelRowType, IconName, MemberGroup, RailItemProps } from '@kelva/ui'
-import type { PersonView, ShownStatus } from '@kelva/ui/views'
-import type { ReactNode } from 'react'
-import { PERSON, samplePeople, samplePerson } from '../sample/people'
+import type { ChannelRowType, IconName, RailItemProps } from '@kelva/ui'
+import type { ShownStatus } from '@kelva/ui/views'
+import { TALK_LINES } from '../sample/messages'
+import { PERSON, samplePerson } from '../sample/people'
 
 /** What the sample screens show in their sidebars, lists and notes. People go by identifier. */
 
-const { lavo, nuve, pirel, tiko, ferin, obel, lirya, suvo, noya, dagen, zefa, ilvo, kefo, ruvi, umlo, yelo } = PERSON
+const { lavo, nuve, pirel, tiko, ferin, obel, lirya, suvo, dagen } = PERSON
 
 const nameOf = (id: string) => samplePerson(id).name
 
@@ -69,87 +69,6 @@ export const SAMPLE_DMS: readonly SampleDm[] = [
   ...[ferin, suvo, lirya, dagen].map((id) => directMessage(id)),
 ]
 
-const members = (...ids: string[]) => samplePeople(ids).map((person: PersonView) => ({ person }))
-
-export const SAMPLE_MEMBER_GROUPS: readonly MemberGroup[] = [
-  {
-    id: 'admin',
-    label: 'Yönetici',
-    count: 2,
-    members: [{ person: samplePerson(lavo), crown: true }, ...members(nuve)],
-  },
-  { id: 'mod', label: 'Moderatör', count: 3, members: members(pirel, tiko, ferin) },
-  {
-    id: 'online',
-    label: 'Çevrimiçi',
-    count: 128,
-    members: members(obel, lirya, suvo, dagen, zefa, ilvo, yelo, umlo, noya),
-  },
-  { id: 'offline', label: 'Çevrimdışı', count: 8200, members: members(kefo, ruvi) },
-]
-
-export const SAMPLE_CHANNEL_TOPIC = 'Herkese açık sohbet kanalı. Tanış, sohbet et, paylaş.'
-
-interface SampleFeedEntry {
-  id: string
-  text: ReactNode
-  time: string
-  icon: IconName
-}
-
-export const SAMPLE_FEED: readonly SampleFeedEntry[] = [
-  {
-    id: pirel,
-    text: (
-      <>
-        <b>{nameOf(pirel)}</b> Oyun Odası’na katıldı
-      </>
-    ),
-    time: '2 dk',
-    icon: 'voice-channel',
-  },
-  {
-    id: dagen,
-    text: (
-      <>
-        <b>{nameOf(dagen)}</b> yayın başlattı: Minecraft
-      </>
-    ),
-    time: '6 dk',
-    icon: 'stream',
-  },
-  {
-    id: ferin,
-    text: (
-      <>
-        <b>{nameOf(ferin)}</b> seni <b>#genel-sohbet</b> kanalında andı
-      </>
-    ),
-    time: '9 dk',
-    icon: 'mention',
-  },
-  {
-    id: lirya,
-    text: (
-      <>
-        <b>{nameOf(lirya)}</b> seni <b>Yazılım Kulübü</b>’ne davet etti
-      </>
-    ),
-    time: '1 sa',
-    icon: 'invite',
-  },
-  {
-    id: nuve,
-    text: (
-      <>
-        <b>Film Gecesi</b> 30 dakika içinde başlıyor
-      </>
-    ),
-    time: '1 sa',
-    icon: 'calendar',
-  },
-]
-
 interface ChannelPick {
   icon: IconName
   name: string
@@ -165,7 +84,7 @@ export const SAMPLE_CHANNEL_PICKS: readonly ChannelPick[] = [
     name: 'genel-sohbet',
     desc: 'Tanış, sohbet et, paylaş.',
     who: ferin,
-    text: `@${nameOf(lavo)} sen de gel, tank lazım 😄`,
+    text: `@${nameOf(lavo)} ${TALK_LINES.ferin}`,
     meta: '24 yeni',
   },
   {

@@ -1,18 +1,12 @@
 import { DayDivider, ImageAttachment, MentionChip, Message, type MessageProps, UnreadDivider } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
-import { SAMPLE_LINK_EMBED } from '../sample/media'
-import { replyRef } from '../sample/messages'
-import { people } from '../sample/people'
+import { SAMPLE_LINK_EMBED } from './media'
+import { replyRef, TALK_LINES } from './messages'
+import { people } from './people'
 import { WelcomeMessage } from './WelcomeMessage'
 
 const PROPOSAL = 'Hafta sonu hep birlikte bir şeyler oynayalım mı?'
 const QUESTION = 'Bu manzara hangi oyundan?'
-
-/** Lines that other places quote. */
-export const TALK_LINES = {
-  nuve: 'Ben de varım! Bu sefer ciddi bir ekip kuralım. 💪',
-  ferin: 'sen de gel, tank lazım 😄',
-}
 
 type Reactions = Pick<MessageProps, 'reactions' | 'onToggleReaction' | 'onAddReaction' | 'actions'>
 

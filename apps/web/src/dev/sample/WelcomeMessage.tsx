@@ -1,5 +1,5 @@
 import { SystemMessage } from '@kelva/ui'
-import { people } from '../sample/people'
+import { people } from './people'
 
 /** Stands above the talk of every sample channel. */
 export const WelcomeMessage = () => (
