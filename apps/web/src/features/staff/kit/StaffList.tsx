@@ -2,6 +2,7 @@ import { Button } from '@kelva/ui'
 import type { InfiniteData } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
 import type { StaffPage } from '../../../core/domain/staff/governance'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
 import { useStaffErrorText } from './errorText'
 import { useStaffI18n } from './texts'
@@ -44,6 +45,7 @@ interface StaffListProps<Page extends StaffPage<unknown>>
   query: Read<InfiniteData<Page>> & {
     hasNextPage: boolean
     isFetchingNextPage: boolean
+    isFetchNextPageError: boolean
     fetchNextPage: () => unknown
   }
   empty: ReactNode
@@ -59,24 +61,31 @@ export function StaffList<Page extends StaffPage<unknown>>({
   children,
 }: StaffListProps<Page>) {
   const { t } = useStaffI18n()
+  const errorText = useStaffErrorText()
+  const { hasNextPage, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = query
+  // Whoever asked for more is at the end of the list, and reads there why none came.
+  const whole = isFetchNextPageError ? { ...query, error: null } : query
   return (
-    <StaffData query={query} rows={rows} avatars={avatars}>
+    <StaffData query={whole} rows={rows} avatars={avatars}>
       {({ pages }) => {
         const items = pages.flatMap((page) => page.items) as Page['items']
         return (
-          <>
+          <div ref={handOnFocus} className="staff-list">
             {items.length > 0 ? children(items) : empty}
-            {query.hasNextPage && (
+            {isFetchNextPageError && !isFetchingNextPage && (
+              <LoadErrorCallout error={query.error} onRetry={fetchNextPage} errorText={errorText} />
+            )}
+            {hasNextPage && (isFetchingNextPage || !isFetchNextPageError) && (
               <Button
                 variant="secondary"
                 className="staff-more"
-                loading={query.isFetchingNextPage}
-                onClick={() => void query.fetchNextPage()}
+                loading={isFetchingNextPage}
+                onClick={() => void fetchNextPage()}
               >
                 {t('actions.more')}
               </Button>
             )}
-          </>
+          </div>
         )
       }}
     </StaffData>
