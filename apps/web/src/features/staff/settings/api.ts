@@ -9,6 +9,7 @@ import {
 } from '../../../core/domain/staff/settings'
 import { api, path } from '../../../core/server/api'
 import { staffQueryKeys } from '../kit'
+import { fieldsOverNewest } from './overNewest'
 
 const readSettings = (signal?: AbortSignal) => api.get<StaffSettingsAnswer>('/staff/settings', { signal })
 
@@ -24,8 +25,16 @@ export const valueInForce = <Key extends SettingKey>(
   key: Key,
 ): SettingValues[Key] => stored?.value ?? SETTING_DEFAULTS[key]
 
-/** Settings are saved whole. The changes go over the newest value, or a number would turn a colleague's switch back. */
-export async function saveSetting<Key extends SettingKey>(key: Key, changes: Partial<SettingValues[Key]>) {
+/**
+ * Settings are saved whole. The changes, made to `base`, go over the newest value, or a number would turn a colleague's
+ * switch back.
+ */
+export async function saveSetting<Key extends SettingKey>(
+  key: Key,
+  changes: Partial<SettingValues[Key]>,
+  base: SettingValues[Key],
+) {
   const newest = valueInForce(storedSetting(await readSettings(), key), key)
-  return api.put<MaybeHeld>(path`/staff/settings/${key}`, { value: { ...newest, ...changes } })
+  const value = { ...newest, ...fieldsOverNewest(changes, base, newest) }
+  return api.put<MaybeHeld>(path`/staff/settings/${key}`, { value })
 }

@@ -5,6 +5,7 @@ import type { SettingKey, SettingValues, StaffSetting } from '../../../core/doma
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { isHeld, SudoCancelledError, staffQueryKeys, useStaffErrorText, useStaffI18n, useSudo } from '../kit'
 import { saveSetting, storedSetting, valueInForce } from './api'
+import { fieldsOverNewest } from './overNewest'
 
 export interface SettingDraft<Key extends SettingKey> {
   draft: SettingValues[Key]
@@ -69,7 +70,7 @@ export function useSettingDraft<Key extends SettingKey>(key: Key, stored: StaffS
     const sent = pick(draft, (name) => !isSame(draft[name], base[name]))
     change(() => ({ sent, error: null }))
     try {
-      const answer = await withCode(() => saveSetting(key, sent))
+      const answer = await withCode(() => saveSetting(key, sent, base))
       toast({ tone: 'success', title: t(isHeld(answer) ? 'approvals.requestedToast' : 'actions.saved') })
       if (isHeld(answer)) void queryClient.invalidateQueries({ queryKey: ['staff', 'approvals'] })
       if (key === 'economy') void queryClient.invalidateQueries({ queryKey: staffQueryKeys.economy })
@@ -84,7 +85,8 @@ export function useSettingDraft<Key extends SettingKey>(key: Key, stored: StaffS
         const now = read ? read.value : isHeld(answer) ? current.base : { ...current.base, ...sent }
         const isWaiting = isHeld(answer) && !RETURNS_WHEN_HELD.has(key) && isSame(now, base)
         const later = pick(current.edits as Value, (name) => !isSame(current.edits[name], sent[name]))
-        return { base: now, edits: isWaiting ? current.edits : later, sent: null }
+        const edits = isWaiting ? current.edits : fieldsOverNewest(later, { ...base, ...sent }, now)
+        return { base: now, edits, sent: null }
       })
     } catch (problem) {
       change(() => ({ sent: null, error: problem instanceof SudoCancelledError ? null : errorText(problem) }))
