@@ -12,7 +12,7 @@ import type {
 } from '../../core/domain/moderation'
 import type { CaseRequest, ReportPatch, ReportRequest } from '../../core/domain/moderationRequests'
 import type { Snowflake } from '../../core/records'
-import { ApiError, api, path } from '../../core/server/api'
+import { api, path } from '../../core/server/api'
 import { moderationKeys, type ReportSource } from './keys'
 import { applyModerationCase, applyReportUpdate, watchReport } from './realtime'
 import { type ReportFilters, type ReportList, reportFiltersToQuery, splitReportUsers } from './reportFilters'
@@ -101,6 +101,15 @@ export function useStaffReport(reportId: Snowflake) {
 
 export const sendReport = (request: ReportRequest) => api.post<ReportReceipt>('/reports', request)
 
+/**
+ * Reads a report again for the platform's own team, whom the gateway tells of no community's reports: a colleague may have
+ * been faster, or an answer got lost.
+ */
+export function refreshStaffReport(cache: QueryClient, reportId: Snowflake): void {
+  void cache.invalidateQueries({ queryKey: moderationKeys.staffReport(reportId) })
+  void cache.invalidateQueries({ queryKey: moderationKeys.staffReportsAll })
+}
+
 /** Changes a report and every place that shows it. */
 export async function updateReport(cache: QueryClient, reportId: Snowflake, change: ReportPatch): Promise<Report> {
   const watch = watchReport(reportId)
@@ -110,11 +119,7 @@ export async function updateReport(cache: QueryClient, reportId: Snowflake, chan
     if (!watch.hasNews()) applyReportUpdate(cache, answer)
     return splitReportUsers(answer).report
   } catch (error) {
-    // Somebody was faster. The gateway tells the platform's own team of no community's reports.
-    if (error instanceof ApiError && (error.status === 404 || error.status === 409)) {
-      void cache.invalidateQueries({ queryKey: moderationKeys.staffReport(reportId) })
-      void cache.invalidateQueries({ queryKey: moderationKeys.staffReportsAll })
-    }
+    refreshStaffReport(cache, reportId)
     throw error
   } finally {
     watch.stop()

@@ -11,10 +11,6 @@ import { useStaffI18n } from './texts'
 export const isHeld = (answer: unknown): answer is Required<MaybeHeld> =>
   typeof answer === 'object' && answer !== null && 'approval' in answer && Boolean(answer.approval)
 
-/** Somebody else was faster: what the page shows is no longer so. */
-const isTooLate = (error: unknown) =>
-  error instanceof ApiError && ([404, 409].includes(error.status) || error.details?.reason === 'GRANT_CLOSED')
-
 interface AfterWrite<Answer> {
   /** What a toast says once the change is made, by default that it is saved; null says nothing. */
   done?: string | null | ((answer: Answer) => string)
@@ -36,7 +32,8 @@ export function useStaffWrite() {
     async <Answer>(write: () => Promise<Answer>, after: AfterWrite<Answer> = {}) => {
       const { done = t('actions.saved'), refresh = [] } = after
       const answer = await run(write).catch((error) => {
-        if (isTooLate(error)) invalidateStaffQueries(queryClient, ...refresh)
+        // A colleague was faster, or the change was made and its answer got lost: the page may show what is no longer so.
+        if (error instanceof ApiError) invalidateStaffQueries(queryClient, ...refresh)
         throw error
       })
       const doneText = typeof done === 'function' ? done(answer) : done

@@ -6,7 +6,7 @@ import type { SuspendDuration } from '../../../core/domain/staff/choices'
 import type { MaybeHeld } from '../../../core/domain/staff/governance'
 import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
-import { applyReportUpdate, moderationKeys, watchReport } from '../../moderation'
+import { applyReportUpdate, refreshStaffReport, watchReport } from '../../moderation'
 import { isHeld } from '../kit'
 
 export const BULK_STATUSES = ['REVIEWING', 'ACTIONED', 'DISMISSED'] as const
@@ -25,10 +25,13 @@ async function act(cache: QueryClient, reportId: Snowflake, action: string, body
   const watch = watchReport(reportId)
   try {
     const answer = await api.post<Answer>(path`/staff/reports/${reportId}/${action}`, body)
-    if (isHeld(answer)) void cache.invalidateQueries({ queryKey: moderationKeys.staffReport(reportId) })
+    if (isHeld(answer)) refreshStaffReport(cache, reportId)
     // What the gateway has told meanwhile may be newer than the answer.
     else if (!watch.hasNews()) applyReportUpdate(cache, answer as ReportWithUsers)
     return answer
+  } catch (error) {
+    refreshStaffReport(cache, reportId)
+    throw error
   } finally {
     watch.stop()
   }
