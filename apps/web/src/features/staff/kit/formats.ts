@@ -9,8 +9,14 @@ export const MISSING = '—'
 
 const BYTE_UNITS = ['B', 'KB', 'MB', 'GB', 'TB'] as const
 
+// Tables have thousands of numbers, and making a format costs far more than using one.
+const NUMBERS: Record<LocaleCode, Intl.NumberFormat> = {
+  tr: new Intl.NumberFormat(localeTag('tr')),
+  en: new Intl.NumberFormat(localeTag('en')),
+}
+
 export const formatStaffNumber = (value: number | null | undefined, language: LocaleCode): string =>
-  value == null ? MISSING : value.toLocaleString(localeTag(language))
+  value == null ? MISSING : NUMBERS[language].format(value)
 
 export function formatStaffBytes(bytes: number | null | undefined, language: LocaleCode): string {
   if (bytes == null) return MISSING

@@ -41,16 +41,21 @@ export function typedPrice(text: string): number | null {
   return /^\d+([.,]\d{0,2})?$/.test(plain) ? textToKurus(plain) : null
 }
 
-export const formatTry = (kurus: number, language: LocaleCode): string =>
-  (kurus / 100).toLocaleString(localeTag(language), { style: 'currency', currency: 'TRY' })
+// A provider lists thousands of products, and making a format costs far more than using one.
+const liraFormats = (language: LocaleCode) => {
+  const lira = { style: 'currency', currency: 'TRY' } as const
+  return {
+    exact: new Intl.NumberFormat(localeTag(language), lira),
+    rounded: new Intl.NumberFormat(localeTag(language), { ...lira, maximumFractionDigits: 0 }),
+  }
+}
+const LIRA: Record<LocaleCode, ReturnType<typeof liraFormats>> = { tr: liraFormats('tr'), en: liraFormats('en') }
+
+export const formatTry = (kurus: number, language: LocaleCode): string => LIRA[language].exact.format(kurus / 100)
 
 /** For large sums, where the kuruş tell nothing. */
 export const formatTryRounded = (kurus: number, language: LocaleCode): string =>
-  (kurus / 100).toLocaleString(localeTag(language), {
-    style: 'currency',
-    currency: 'TRY',
-    maximumFractionDigits: 0,
-  })
+  LIRA[language].rounded.format(kurus / 100)
 
 // ── Dates ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
