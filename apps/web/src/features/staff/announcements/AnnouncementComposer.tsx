@@ -101,7 +101,7 @@ export function AnnouncementComposer() {
       {(title.tr || body.tr) && (
         <div className="staff-announce-preview">
           <span className="qv-t-caption qv-c-3">{t('announcements.preview')}</span>
-          <NotificationRow icon="announcement" title={<b>{title.tr || MISSING}</b>} preview={body.tr} />
+          <NotificationRow icon="announcement" title={<b lang="tr">{title.tr || MISSING}</b>} preview={body.tr} />
         </div>
       )}
       <div className="staff-announce-foot">

@@ -87,7 +87,7 @@ test('what is decided says by whom and why, and offers nothing more', async () =
 test('a note goes with every kind of decision, an empty one with none, and a refusal keeps what was typed', async () => {
   const post = vi.spyOn(api, 'post')
   post.mockRejectedValueOnce(new ApiError(403, 'FORBIDDEN', '', { reason: 'CONFLICT_OF_INTEREST' }))
-  post.mockResolvedValue(undefined as never)
+  post.mockResolvedValue({ approval: request } as never)
   await open({ canApprove: true, wouldBeSolo: true })
 
   await userEvent.click(screen.getByRole('button', { name: 'Geri çek' }))
@@ -100,6 +100,7 @@ test('a note goes with every kind of decision, an empty one with none, and a ref
   await userEvent.click(screen.getByRole('button', { name: 'Onayla' }))
   await userEvent.click(screen.getByTestId('staff-confirm'))
   await vi.waitUntil(() => !screen.queryByRole('dialog'))
+  expect(screen.queryByText('İstek onaya gönderildi')).toBeNull()
   const withdrawn = ['/staff/approvals/70/cancel', { note: 'Yanlış topluluk' }]
   expect(post.mock.calls).toEqual([withdrawn, withdrawn, ['/staff/approvals/70/approve', undefined]])
 })
