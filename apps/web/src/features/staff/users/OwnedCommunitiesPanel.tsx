@@ -3,7 +3,6 @@ import { Link } from 'react-router'
 import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
 import { path } from '../../../core/server/api'
 import { formatStaffNumber, StaffPanel, useStaffI18n } from '../kit'
-import '../directory/directory.css'
 import '../kit/staffLists.css'
 
 export function OwnedCommunitiesPanel({ communities }: { communities: StaffUserDetail['ownedCommunities'] }) {
@@ -17,8 +16,8 @@ export function OwnedCommunitiesPanel({ communities }: { communities: StaffUserD
           {communities.map(({ id, name, iconUrl, iconArt, memberCount, suspended }) => (
             <li key={id}>
               <Link to={path`/staff/communities/${id}`} className="staff-row">
-                <span className="staff-directory-name staff-row-text">
-                  <CommunityIcon community={{ id, name, icon: { src: iconUrl, art: iconArt } }} size={28} radius={8} />
+                <CommunityIcon community={{ id, name, icon: { src: iconUrl, art: iconArt } }} size={28} radius={8} />
+                <span className="staff-row-text">
                   <span className="qv-truncate">{name}</span>
                 </span>
                 {suspended && <Badge tone="danger">{t('communities.suspended')}</Badge>}
