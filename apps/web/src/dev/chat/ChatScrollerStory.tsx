@@ -12,6 +12,7 @@ const ADDED_REACTION = '👀'
 /** A channel that can be read back, answered and reacted to. */
 export function ChatScrollerStory() {
   const scroller = useRef<ChatScrollerHandle>(null)
+  const input = useRef<HTMLTextAreaElement>(null)
   const [feed, setFeed] = useState(() => firstFeed(new Date()))
   const [loading, setLoading] = useState(false)
   const [atBottom, setAtBottom] = useState(true)
@@ -61,7 +62,10 @@ export function ChatScrollerStory() {
         actions={{
           onQuickReact: add,
           onReact: () => add(ADDED_REACTION),
-          onReply: () => setAnswered(message),
+          onReply: () => {
+            setAnswered(message)
+            input.current?.focus()
+          },
         }}
       >
         {text}
@@ -92,6 +96,7 @@ export function ChatScrollerStory() {
         </div>
       )}
       <Composer
+        ref={input}
         channel="genel-sohbet"
         typing={[people.ferin.name]}
         reply={answered && { author: answered.author, ping, onPingChange: setPing, onCancel: () => setAnswered(null) }}
