@@ -1,24 +1,22 @@
 import { BRAND_STORIES } from './brand/brandStories'
 import { CARD_STORIES } from './cards/cardStories'
 import { CHAT_STORIES } from './chat/chatStories'
+import { FORUM_STORIES } from './chat/forumStories'
 import { PICKER_STORIES } from './chat/pickerStories'
 import { CORE_STORIES } from './core/coreStories'
-import {
-  CROPPER_STORIES,
-  FORUM_STORIES,
-  METER_STORIES,
-  NOTIFICATION_STORIES,
-  PERMISSION_STORIES,
-  SHEET_STORIES,
-  TOKEN_STORIES,
-} from './further/furtherStories'
+import { CROPPER_STORIES, METER_STORIES, PERMISSION_STORIES, TOKEN_STORIES } from './forms/formStories'
 import { IDENTITY_STORIES } from './identity/identityStories'
 import { NAVIGATION_STORIES } from './navigation/navigationStories'
+import { NOTIFICATION_STORIES } from './notifications/notificationStories'
 import { SCREEN_STORIES } from './screens/screenStories'
+import { SHEET_STORIES } from './sheets/sheetStories'
 import type { GalleryStory } from './story'
 import { VOICE_STORIES } from './voice/voiceStories'
 
-/** Everything the gallery shows. Within a group the stories keep this order. */
+/**
+ * Everything the gallery shows. Within a group the stories keep this order. A new one gets its line in the list of its
+ * folder; what several of them tell stands in `sample/`, so that no folder needs another.
+ */
 export const GALLERY_STORIES: readonly GalleryStory[] = [
   ...BRAND_STORIES,
   ...CORE_STORIES,

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { SAMPLE_MESSAGE_ACTIONS } from '../sample/menus'
 import { people } from '../sample/people'
 import { stageLabel } from '../sample/stageLabel'
-import './further.css'
+import './sheet.css'
 
 type Layer = 'sheet' | 'actions' | 'left' | 'right'
 

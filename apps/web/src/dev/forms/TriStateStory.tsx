@@ -1,7 +1,7 @@
 import { TriState, type TriStateValue } from '@kelva/ui'
 import { useState } from 'react'
 import { SAMPLE_PERMISSION_ROWS } from '../sample/forms'
-import './further.css'
+import './permission.css'
 
 export function TriStateStory() {
   const [values, setValues] = useState<Partial<Record<string, TriStateValue>>>({ view: 'allow', send: 'deny' })
