@@ -52,7 +52,7 @@ test('a private conversation opens with a second person’s word, and closes by 
   await asli.getByRole('row', { name: /@ece/ }).getByRole('button', { name: 'Seç' }).click()
   const now = new Date()
   const local = new Date(now.getTime() - now.getTimezoneOffset() * 60_000).toISOString().slice(0, 16)
-  await asli.getByLabel('An', { exact: true }).fill(local)
+  await asli.getByLabel('Tarih ve saat').fill(local)
   await asli.getByRole('textbox', { name: 'Resmî talep numarası' }).fill('2027/12')
   await asli.getByRole('textbox', { name: 'Gerekçe' }).fill('Mahkemenin sorusu')
   await asli.getByRole('button', { name: 'Erişim iste' }).click()

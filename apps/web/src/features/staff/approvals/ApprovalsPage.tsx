@@ -40,6 +40,7 @@ export function ApprovalsPage() {
       >
         {(approvals) => (
           <div ref={handOnFocus} className="staff-items">
+            <h2 className="qv-sr">{t(`approvals.views.${view}`)}</h2>
             {approvals.map((approval) => (
               <ApprovalCard key={approval.id} approval={approval} />
             ))}

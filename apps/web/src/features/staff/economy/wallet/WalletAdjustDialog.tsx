@@ -35,6 +35,7 @@ export function WalletAdjustDialog({ userId, onClose }: { userId: Snowflake; onC
         max={ADJUSTMENT_MAX}
         // Without this the browser refuses 12.9, of which 12 count.
         step="any"
+        autoFocus
         data-testid="staff-wallet-amount"
         onChange={({ target }) => setTyped(target.value)}
       />
