@@ -23,8 +23,14 @@ const STATUS_TONES: Record<ApprovalStatus, BadgeTone> = {
   EXPIRED: 'outline',
 }
 
+interface ApprovalCardProps {
+  approval: ApprovalRequest
+  /** One below the heading under which it stands. */
+  heading?: 'h2' | 'h3'
+}
+
 /** A change that waits for a second person, or did, with what the viewer can do about it. */
-export function ApprovalCard({ approval }: { approval: ApprovalRequest }) {
+export function ApprovalCard({ approval, heading: Heading = 'h2' }: ApprovalCardProps) {
   const { t, lang } = useStaffI18n()
   const { status, solo, targetType, targetId, targetLabel, reason, requestedBy, decidedBy, decisionNote } = approval
   const target = targetLabel ?? targetId
@@ -33,7 +39,7 @@ export function ApprovalCard({ approval }: { approval: ApprovalRequest }) {
   return (
     <article className="staff-item">
       <header className="staff-item-head">
-        <h3 className="qv-t-label">{approvalTitle(approval, t)}</h3>
+        <Heading className="qv-t-label">{approvalTitle(approval, t)}</Heading>
         <Badge tone={STATUS_TONES[status]}>{t(`approvals.status.${status}`)}</Badge>
         {solo && <Badge tone="outline">{t('approvals.solo')}</Badge>}
       </header>

@@ -73,7 +73,7 @@ function ActiveHold({ hold, mayRelease }: { hold: LegalHold; mayRelease: boolean
         <RelativeTime date={createdAt} />
       </span>
       {mayRelease && !pendingApproval && <ReleaseHoldButton id={id} name={user.displayName} />}
-      {pendingApproval && <ApprovalCard approval={pendingApproval} />}
+      {pendingApproval && <ApprovalCard approval={pendingApproval} heading="h3" />}
     </li>
   )
 }

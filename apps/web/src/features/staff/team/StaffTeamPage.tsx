@@ -50,7 +50,7 @@ export function StaffTeamPage() {
                   {t('team.pending')}
                 </h2>
                 {pending.map((approval) => (
-                  <ApprovalCard key={approval.id} approval={approval} />
+                  <ApprovalCard key={approval.id} approval={approval} heading="h3" />
                 ))}
               </section>
             )}
