@@ -13,8 +13,19 @@ import { currentLanguage, i18nReady } from '../core/texts/i18n'
 
 const kitTexts = currentLanguage() === 'en' ? loadUiEnglish('en').catch(() => {}) : null
 
+const container = document.getElementById('root')!
+const root = createRoot(container, {
+  // A component that fails while it is drawn takes the whole page with it. The next change of the code brings it back.
+  onUncaughtError(error, { componentStack }) {
+    reportError(error)
+    const report = document.createElement('pre')
+    report.textContent = `${error}\n${componentStack}`
+    container.replaceChildren(report)
+  },
+})
+
 void Promise.all([i18nReady, kitTexts]).then(() =>
-  createRoot(document.getElementById('root')!).render(
+  root.render(
     <StrictMode>
       {/* Links inside of the stories lead nowhere, and the address stays the gallery's. */}
       <MemoryRouter>

@@ -11,7 +11,8 @@ interface ImageCropperStoryProps {
 export function ImageCropperStory({ aspect, shape, frameWidth }: ImageCropperStoryProps) {
   const [crop, setCrop] = useState('…')
   return (
-    <div className="qv-stage col" style={{ gap: 8, alignItems: 'center' }}>
+    // "safe" keeps the beginning of a frame that is wider than the page within reach.
+    <div className="qv-stage col" style={{ gap: 8, alignItems: 'safe center' }}>
       <ImageCropper
         src={SAMPLE_CROP_IMAGE}
         aspect={aspect}
