@@ -3,8 +3,7 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import type { AuditVerifyResult } from '../../../core/domain/staff/governance'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
-import { useSubmission } from '../../../shell/useSubmission'
-import { formatStaffNumber, useStaffErrorText, useStaffI18n } from '../kit'
+import { formatStaffNumber, useStaffI18n, useStaffSubmission } from '../kit'
 import { verifyAuditChain } from './api'
 import './audit.css'
 
@@ -12,7 +11,7 @@ import './audit.css'
 export function AuditChainVerify() {
   const { t, lang } = useStaffI18n()
   const queryClient = useQueryClient()
-  const { isSending, error, submit } = useSubmission(useStaffErrorText())
+  const { isSending, error, submit } = useStaffSubmission()
   const [result, setResult] = useState<AuditVerifyResult | null>(null)
 
   const verify = () =>

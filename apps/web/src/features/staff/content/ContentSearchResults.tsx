@@ -1,7 +1,6 @@
 import { EmptyState } from '@kelva/ui'
 import type { ReactElement } from 'react'
 import type { ContentPlace, ContentSearchPage } from '../../../core/domain/staff/content'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import type { Snowflake } from '../../../core/records'
 import { StaffList, useStaffI18n } from '../kit'
 import { useContentSearch } from './api'
@@ -51,7 +50,7 @@ export function ContentSearchResults({ search, onContext, onChannel }: ContentSe
       }
     >
       {() => (
-        <ul ref={handOnFocus} className="staff-items" aria-label={t('content.results')}>
+        <ul className="staff-items" aria-label={t('content.results')}>
           {query.data?.pages.flatMap(rowsOf)}
         </ul>
       )}

@@ -4,14 +4,13 @@ import type { PrivateConversation } from '../../../core/domain/staff/content'
 import type { Snowflake } from '../../../core/records'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { RelativeTime } from '../../../shell/settingsKit'
-import { useSubmission } from '../../../shell/useSubmission'
-import { MISSING, StaffPanel, StaffTable, useStaffErrorText, useStaffI18n } from '../kit'
+import { MISSING, StaffPanel, StaffTable, useStaffI18n, useStaffSubmission } from '../kit'
 import { findConversations } from './api'
 
 /** With whom an account has talked and when. Asked anew each time, for every look is written down. */
 export function ConversationLookup({ onPick }: { onPick: (channelId: Snowflake) => void }) {
   const { t } = useStaffI18n()
-  const { isSending, error, submit } = useSubmission(useStaffErrorText())
+  const { isSending, error, submit } = useStaffSubmission()
   const [typed, setTyped] = useState('')
   const [found, setFound] = useState<PrivateConversation[] | null>(null)
 

@@ -1,5 +1,4 @@
 import { EmptyState } from '@kelva/ui'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { StaffList, useStaffI18n } from '../kit'
 import { useAccessGrants } from './api'
 import { GrantCard } from './GrantCard'
@@ -8,7 +7,7 @@ export function GrantHistory() {
   const { t } = useStaffI18n()
   const query = useAccessGrants()
   return (
-    <section ref={handOnFocus} className="staff-grants" aria-labelledby="staff-grants-title">
+    <section className="staff-grants" aria-labelledby="staff-grants-title">
       <h2 id="staff-grants-title" className="qv-t-h3">
         {t('content.grants.history')}
       </h2>

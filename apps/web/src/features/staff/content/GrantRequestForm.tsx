@@ -1,9 +1,8 @@
 import { Button, Input, TextArea } from '@kelva/ui'
-import { type FormEvent, type Ref, useCallback, useState } from 'react'
+import { type FormEvent, type Ref, useState } from 'react'
 import type { Snowflake } from '../../../core/records'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
-import { useSubmission } from '../../../shell/useSubmission'
-import { FIRST_DAY, StaffPanel, SudoCancelledError, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
+import { FIRST_DAY, StaffPanel, useStaffI18n, useStaffSubmission, useStaffWrite } from '../kit'
 import { requestAccess, staffContentKeys } from './api'
 import { GRANT_FORM_DEFAULTS, type GrantForm, toGrantRequest } from './grantRequest'
 
@@ -20,12 +19,7 @@ const withoutSpaces = (text: string) => text.replace(/\s/g, '')
 export function GrantRequestForm({ initialMessageId, channelId, channelField, onChannel }: GrantRequestFormProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
-  const textOf = useStaffErrorText()
-  const errorText = useCallback(
-    (error: unknown) => (error instanceof SudoCancelledError ? null : textOf(error)),
-    [textOf],
-  )
-  const { isSending, error, submit } = useSubmission(errorText)
+  const { isSending, error, submit } = useStaffSubmission()
   const [form, setForm] = useState({ ...GRANT_FORM_DEFAULTS, messageId: initialMessageId })
   const change = (fields: Partial<GrantForm>) => setForm((current) => ({ ...current, ...fields }))
   const request = toGrantRequest({ ...form, channelId })

@@ -1,11 +1,9 @@
 import { TextArea } from '@kelva/ui'
-import { type ReactNode, useCallback, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { FormDialog } from '../../../shell/FormDialog'
-import { useSubmission } from '../../../shell/useSubmission'
-import { useStaffErrorText } from './errorText'
-import { SudoCancelledError } from './sudo'
 import { useStaffI18n } from './texts'
+import { useStaffSubmission } from './useStaffSubmission'
 
 const REASON_MIN = 3
 const REASON_MAX = 500
@@ -41,12 +39,7 @@ export function ReasonConfirmDialog({
   ...dialog
 }: ReasonConfirmDialogProps) {
   const { t } = useStaffI18n()
-  const textOf = useStaffErrorText()
-  const errorText = useCallback(
-    (error: unknown) => (error instanceof SudoCancelledError ? null : textOf(error)),
-    [textOf],
-  )
-  const { isSending, error, submit } = useSubmission(errorText)
+  const { isSending, error, submit } = useStaffSubmission()
   const [typed, setTyped] = useState('')
   const reason = typed.trim()
 

@@ -8,8 +8,7 @@ import {
 } from '../../../core/domain/staff/choices'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { FormDialog } from '../../../shell/FormDialog'
-import { useSubmission } from '../../../shell/useSubmission'
-import { FIRST_DAY, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
+import { FIRST_DAY, useStaffI18n, useStaffSubmission, useStaffWrite } from '../kit'
 import { addPrivacyRequest } from './api'
 import { arrivalOf, bareUsername, localDay, looksLikeEmail } from './fields'
 
@@ -17,7 +16,7 @@ import { arrivalOf, bareUsername, localDay, looksLikeEmail } from './fields'
 export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
-  const { isSending, error, submit } = useSubmission(useStaffErrorText())
+  const { isSending, error, submit } = useStaffSubmission()
   const [today] = useState(() => localDay(new Date()))
   const [form, setForm] = useState({
     kind: 'ACCESS' as PrivacyRequestKind,

@@ -1,7 +1,6 @@
 import { Banner, Button, EmptyState, Segmented } from '@kelva/ui'
 import { useState } from 'react'
 import { PRIVACY_FILTERS, type PrivacyFilter } from '../../../core/domain/staff/choices'
-import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { StaffList, useStaffI18n } from '../kit'
 import { usePrivacyRequests } from './api'
 import { NewPrivacyRequestDialog } from './NewPrivacyRequestDialog'
@@ -57,7 +56,7 @@ export function PrivacyRequestList() {
         }
       >
         {(requests) => (
-          <ul ref={handOnFocus} className="staff-items">
+          <ul className="staff-items">
             {requests.map((request) => (
               <PrivacyRequestRow key={request.id} r={request} />
             ))}
