@@ -14,17 +14,24 @@ export class ChangedMeanwhileError extends Error {}
 
 /**
  * Rejects, and has the inbox read again, unless an entry still has the status that whoever changes it knows. Their list may
- * be a minute old, and nobody shall undo unseen what a colleague has decided, or write a second answer.
+ * be a minute old, and nobody shall undo unseen what a colleague has decided, or write a second answer. `query` narrows the
+ * list to entries alike, where the platform can do that.
  */
-export async function requireUnchanged(cache: QueryClient, list: PagedRead, { id, status }: Entry): Promise<void> {
+export async function requireUnchanged(
+  cache: QueryClient,
+  list: PagedRead,
+  { id, status }: Entry,
+  query: PagedRead['query'] = { ...list.query, status },
+): Promise<void> {
   const shown = cache.getQueryData<InfiniteData<StaffPage<Entry>, string | null>>(list.queryKey)
   const index = shown?.pages.findIndex(({ items }) => items.some((entry) => entry.id === id)) ?? -1
-  const alike = { ...list, query: { ...list.query, status } }
-  const { items, next } = await readStaffPage<StaffPage<Entry>>(alike, shown?.pageParams[index] ?? null)
-  if (items.some((entry) => entry.id === id)) return
+  const page = shown?.pageParams[index] ?? null
+  const { items, next } = await readStaffPage<StaffPage<Entry>>({ ...list, query }, page)
+  const entry = items.find((one) => one.id === id)
+  if (entry?.status === status) return
   const oldest = items.at(-1)
   // Newer ones have pushed it off this page.
-  if (next && oldest && compareIdStrings(oldest.id, id) > 0) return
+  if (!entry && next && oldest && compareIdStrings(oldest.id, id) > 0) return
   void cache.invalidateQueries({ queryKey: list.queryKey.slice(0, -1) })
   throw new ChangedMeanwhileError()
 }

@@ -9,7 +9,7 @@ import {
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { FormDialog } from '../../../shell/FormDialog'
 import { FIRST_DAY, useStaffI18n, useStaffSubmission, useStaffWrite } from '../kit'
-import { addPrivacyRequest } from './api'
+import { ALL_REQUESTS, addPrivacyRequest } from './api'
 import { arrivalOf, bareUsername, localDay, looksLikeEmail } from './fields'
 
 /** Writes down a request that came from outside the application. */
@@ -36,7 +36,7 @@ export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
       const { day, username, ...rest } = form
       const account = bareUsername(username)
       const body = { ...rest, ...(account && { username: account }), receivedAt: arrivalOf(day, new Date()) }
-      await write(() => addPrivacyRequest(body), { done: t('privacy.created'), refresh: [['staff', 'privacy']] })
+      await write(() => addPrivacyRequest(body), { done: t('privacy.created'), refresh: [ALL_REQUESTS] })
       onClose()
     })
 

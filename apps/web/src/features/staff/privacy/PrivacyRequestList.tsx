@@ -2,7 +2,7 @@ import { Banner, Button, EmptyState, Segmented } from '@kelva/ui'
 import { useState } from 'react'
 import { PRIVACY_FILTERS, type PrivacyFilter } from '../../../core/domain/staff/choices'
 import { StaffList, useStaffI18n } from '../kit'
-import { usePrivacyRequests } from './api'
+import { usePrivacyRequests, usePrivacyStatus } from './api'
 import { NewPrivacyRequestDialog } from './NewPrivacyRequestDialog'
 import { PrivacyRequestRow } from './PrivacyRequestRow'
 import '../kit/staffLists.css'
@@ -12,6 +12,7 @@ export function PrivacyRequestList() {
   const [filter, setFilter] = useState<PrivacyFilter>('open')
   const [isAdding, setIsAdding] = useState(false)
   const query = usePrivacyRequests(filter)
+  const changeStatus = usePrivacyStatus(filter)
   const newest = query.data?.pages[0]?.counts
   // The numbers are the same in every filter: they stay while the next one loads.
   const [counts, setCounts] = useState(newest)
@@ -58,7 +59,11 @@ export function PrivacyRequestList() {
         {(requests) => (
           <ul className="staff-items">
             {requests.map((request) => (
-              <PrivacyRequestRow key={request.id} r={request} />
+              <PrivacyRequestRow
+                key={request.id}
+                r={request}
+                onStatus={(status, known) => changeStatus(request.id, status, known)}
+              />
             ))}
           </ul>
         )}

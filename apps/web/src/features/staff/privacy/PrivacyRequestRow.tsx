@@ -6,12 +6,11 @@ import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { StatusChoice } from '../inbox/StatusChoice'
 import { mailLink, ReasonConfirmDialog, useLastingDialog, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
-import { changePrivacyRequest } from './api'
+import { ALL_REQUESTS, changePrivacyRequest } from './api'
 import { daysUntil } from './fields'
 import '../kit/staffLists.css'
 
 const SOON_DAYS = 7
-const ALL_REQUESTS = ['staff', 'privacy'] as const
 
 const PRIVACY_STATUS_TONES: Record<PrivacyRequestStatus, BadgeTone> = {
   OPEN: 'warning',
@@ -20,10 +19,14 @@ const PRIVACY_STATUS_TONES: Record<PrivacyRequestStatus, BadgeTone> = {
   REJECTED: 'outline',
 }
 
-export function PrivacyRequestRow({ r }: { r: PrivacyRequest }) {
+interface PrivacyRequestRowProps {
+  r: PrivacyRequest
+  onStatus: (status: PrivacyRequestStatus, known: PrivacyRequestStatus) => Promise<unknown>
+}
+
+export function PrivacyRequestRow({ r, onStatus }: PrivacyRequestRowProps) {
   const { t } = useStaffI18n()
   const { toast } = useToast()
-  const write = useStaffWrite()
   const errorText = useStaffErrorText()
   const openDialog = useLastingDialog()
   const { user, details, resolution, handledBy } = r
@@ -56,9 +59,7 @@ export function PrivacyRequestRow({ r }: { r: PrivacyRequest }) {
           label={t('privacy.statusLabel')}
           stored={r.status}
           options={PRIVACY_REQUEST_STATUSES.map((value) => ({ value, label: t(`privacy.status.${value}`) }))}
-          onStatus={(status) =>
-            write(() => changePrivacyRequest(r.id, { status }), { done: null, refresh: [ALL_REQUESTS] })
-          }
+          onStatus={onStatus}
           onError={(error) => toast({ tone: 'error', title: errorText(error) })}
         />
         <Button
