@@ -2,7 +2,7 @@ import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
 import type { AnnouncementContent } from '../../../core/domain/staff/announcements'
 
-export type AnnouncementDraft = Omit<AnnouncementContent, 'url'> & { url: string }
+type AnnouncementDraft = Omit<AnnouncementContent, 'url'> & { url: string }
 
 const EMPTY_ANNOUNCEMENT: AnnouncementDraft = {
   title: { tr: '', en: '' },

@@ -3,7 +3,7 @@ import { api } from '../../../core/server/api'
 import { staffQueryKeys, useStaffPages } from '../kit'
 
 /** What the list can be narrowed by. The person who acted has no control of their own; links bring them. */
-export const AUDIT_FILTER_KEYS = ['action', 'targetType', 'targetId', 'actorId'] as const
+const AUDIT_FILTER_KEYS = ['action', 'targetType', 'targetId', 'actorId'] as const
 export type AuditFilters = Partial<Record<(typeof AUDIT_FILTER_KEYS)[number], string>>
 
 /** With those filters only that say something, so that one list has one entry in the cache. */
