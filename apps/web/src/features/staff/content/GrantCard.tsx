@@ -9,7 +9,7 @@ import {
   type GrantStatus,
 } from '../../../core/domain/staff/content'
 import { RelativeTime } from '../../../shell/settingsKit'
-import { invalidateStaffQueries, ReasonConfirmDialog, StaffPersonChip, useStaffI18n } from '../kit'
+import { invalidateStaffQueries, ReasonConfirmDialog, StaffPersonChip, useLastingDialog, useStaffI18n } from '../kit'
 import { closeAccess, recordNotice, staffContentKeys } from './api'
 import { GrantViewDialog } from './GrantViewDialog'
 import { conversationLabel } from './place'
@@ -61,22 +61,25 @@ export function GrantCard({ g }: { g: ContentAccessGrant }) {
   )
 }
 
-type Open = 'view' | 'close' | 'notice' | null
-
 function Actions({ grant }: { grant: ContentAccessGrant }) {
   const { t } = useStaffI18n()
-  const [open, setOpen] = useState<Open>(null)
-  const close = () => setOpen(null)
+  // What is seen goes with the access, so this dialog stays with its card. The others last, with what is written in them.
+  const [isViewing, setIsViewing] = useState(false)
+  const openDialog = useLastingDialog()
   const { status, canView, activatedAt } = grant
   if (status !== 'PENDING' && !canView && !activatedAt) return null
   return (
     <div className="staff-item-foot">
       {canView && (
         <>
-          <Button size="sm" icon="eye" onClick={() => setOpen('view')}>
+          <Button size="sm" icon="eye" onClick={() => setIsViewing(true)}>
             {t('content.grants.view')}
           </Button>
-          <Button size="sm" variant="ghost" onClick={() => setOpen('close')}>
+          <Button
+            size="sm"
+            variant="ghost"
+            onClick={() => openDialog((close) => <GrantCloseDialog grant={grant} onClose={close} />)}
+          >
             {t('content.grants.close')}
           </Button>
         </>
@@ -87,13 +90,15 @@ function Actions({ grant }: { grant: ContentAccessGrant }) {
         </Link>
       )}
       {activatedAt && (
-        <Button size="sm" variant="secondary" onClick={() => setOpen('notice')}>
+        <Button
+          size="sm"
+          variant="secondary"
+          onClick={() => openDialog((close) => <GrantNoticeDialog grant={grant} onClose={close} />)}
+        >
           {t('content.grants.notice')}
         </Button>
       )}
-      {open === 'view' && <GrantViewDialog grant={grant} onClose={close} />}
-      {open === 'close' && <GrantCloseDialog grant={grant} onClose={close} />}
-      {open === 'notice' && <GrantNoticeDialog grant={grant} onClose={close} />}
+      {isViewing && <GrantViewDialog grant={grant} onClose={() => setIsViewing(false)} />}
     </div>
   )
 }

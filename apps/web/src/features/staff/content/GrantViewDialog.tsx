@@ -9,7 +9,7 @@ import { StaffData, useStaffI18n } from '../kit'
 import { staffContentKeys, useGrantMessages } from './api'
 import { ConversationMessages } from './ConversationMessages'
 import { conversationLabel } from './place'
-import { RemoveMessageDialog } from './RemoveMessageDialog'
+import { RemoveMessageDialog } from './removeDialogs'
 
 /** A computer that slept through the end notices it this soon. */
 const CLOCK_CHECK_MS = 1000

@@ -8,7 +8,7 @@ import { useStaffErrorText, useStaffI18n } from '../kit'
 import { useMessageContext } from './api'
 import { ConversationMessages } from './ConversationMessages'
 import { conversationLabel } from './place'
-import { RemoveMessageDialog } from './RemoveMessageDialog'
+import { RemoveMessageDialog } from './removeDialogs'
 
 interface MessageContextDialogProps {
   messageId: Snowflake

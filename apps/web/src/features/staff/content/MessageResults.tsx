@@ -1,14 +1,11 @@
 import { Button, Icon } from '@kelva/ui'
-import { useState } from 'react'
 import type { ContentFile, ContentMessage, ContentPlace } from '../../../core/domain/staff/content'
 import type { Snowflake } from '../../../core/records'
-import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/settingsKit'
-import { formatStaffBytes, ReasonConfirmDialog, StaffPersonChip, useStaffI18n, useStaffPermission } from '../kit'
+import { formatStaffBytes, StaffPersonChip, useLastingDialog, useStaffI18n, useStaffPermission } from '../kit'
 import { ContentMessageBody } from './ContentMessageBody'
 import { conversationLabel } from './place'
-import { RemoveMessageDialog } from './RemoveMessageDialog'
-import { useContentRemoval } from './useContentRemoval'
+import { RemoveFileDialog, RemoveMessageDialog } from './removeDialogs'
 import '../kit/staffLists.css'
 
 interface PlaceButtonProps {
@@ -38,7 +35,8 @@ interface ContentMessageResultProps extends Pick<PlaceButtonProps, 'onChannel'> 
 export function ContentMessageResult({ message, onContext, onChannel }: ContentMessageResultProps) {
   const { t } = useStaffI18n()
   const mayRemove = useStaffPermission('content.remove')
-  const [isRemoving, setIsRemoving] = useState(false)
+  const openDialog = useLastingDialog()
+  const remove = () => openDialog((close) => <RemoveMessageDialog messageId={message.id} onClose={close} />)
   return (
     <li className="staff-item">
       <PlaceButton place={message.place} onChannel={onChannel} />
@@ -48,12 +46,11 @@ export function ContentMessageResult({ message, onContext, onChannel }: ContentM
           {t('content.context')}
         </Button>
         {mayRemove && !message.deleted && (
-          <Button size="sm" variant="danger-ghost" icon="delete" onClick={() => setIsRemoving(true)}>
+          <Button size="sm" variant="danger-ghost" icon="delete" onClick={remove}>
             {t('content.remove')}
           </Button>
         )}
       </div>
-      {isRemoving && <RemoveMessageDialog messageId={message.id} onClose={() => setIsRemoving(false)} />}
     </li>
   )
 }
@@ -61,8 +58,7 @@ export function ContentMessageResult({ message, onContext, onChannel }: ContentM
 export function ContentFileResult({ file, onChannel }: { file: ContentFile } & Pick<PlaceButtonProps, 'onChannel'>) {
   const { t, lang } = useStaffI18n()
   const mayRemove = useStaffPermission('content.remove')
-  const remove = useContentRemoval()
-  const [isRemoving, setIsRemoving] = useState(false)
+  const openDialog = useLastingDialog()
   const { id, place, filename, contentType, size, createdAt, uploader, url } = file
   return (
     <li className="staff-item">
@@ -83,21 +79,16 @@ export function ContentFileResult({ file, onChannel }: { file: ContentFile } & P
           </a>
         )}
         {mayRemove && (
-          <Button size="sm" variant="danger-ghost" icon="delete" onClick={() => setIsRemoving(true)}>
+          <Button
+            size="sm"
+            variant="danger-ghost"
+            icon="delete"
+            onClick={() => openDialog((close) => <RemoveFileDialog fileId={id} onClose={close} />)}
+          >
             {t('content.remove')}
           </Button>
         )}
       </div>
-      {isRemoving && (
-        <ReasonConfirmDialog
-          title={t('content.removeFileTitle')}
-          description={t('content.removeFileDescription')}
-          confirmLabel={t('content.remove')}
-          destructive
-          onConfirm={(reason) => remove(path`/staff/content/attachments/${id}/remove`, { reason })}
-          onClose={() => setIsRemoving(false)}
-        />
-      )}
     </li>
   )
 }

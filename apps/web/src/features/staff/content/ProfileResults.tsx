@@ -1,5 +1,5 @@
 import { Badge, Button } from '@kelva/ui'
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { Link } from 'react-router'
 import {
   COMMUNITY_CLEAR_FIELDS,
@@ -9,7 +9,7 @@ import {
 } from '../../../core/domain/staff/content'
 import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/settingsKit'
-import { formatStaffNumber, StaffPersonChip, useStaffI18n, useStaffPermission } from '../kit'
+import { formatStaffNumber, StaffPersonChip, useLastingDialog, useStaffI18n, useStaffPermission } from '../kit'
 import { ClearFieldsDialog, type ClearFieldsDialogProps } from './ClearFieldsDialog'
 import '../kit/staffLists.css'
 
@@ -17,16 +17,20 @@ import '../kit/staffLists.css'
 function Actions({ link, clearing }: { link: ReactNode; clearing: Omit<ClearFieldsDialogProps, 'onClose'> }) {
   const { t } = useStaffI18n()
   const mayClear = useStaffPermission('content.remove')
-  const [isClearing, setIsClearing] = useState(false)
+  const openDialog = useLastingDialog()
   return (
     <div className="staff-item-foot">
       {link}
       {mayClear && (
-        <Button size="sm" variant="danger-ghost" icon="delete" onClick={() => setIsClearing(true)}>
+        <Button
+          size="sm"
+          variant="danger-ghost"
+          icon="delete"
+          onClick={() => openDialog((close) => <ClearFieldsDialog {...clearing} onClose={close} />)}
+        >
           {t('content.clear')}
         </Button>
       )}
-      {isClearing && <ClearFieldsDialog {...clearing} onClose={() => setIsClearing(false)} />}
     </div>
   )
 }

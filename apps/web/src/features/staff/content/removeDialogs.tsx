@@ -1,3 +1,4 @@
+/** Taking away what somebody sent, for everybody. */
 import type { Snowflake } from '../../../core/records'
 import { path } from '../../../core/server/api'
 import { ReasonConfirmDialog, useStaffI18n } from '../kit'
@@ -22,6 +23,21 @@ export function RemoveMessageDialog({ messageId, grantId, onClose }: RemoveMessa
       onConfirm={(reason) =>
         remove(path`/staff/content/messages/${messageId}/remove`, { reason, ...(grantId && { grantId }) })
       }
+      onClose={onClose}
+    />
+  )
+}
+
+export function RemoveFileDialog({ fileId, onClose }: { fileId: Snowflake; onClose: () => void }) {
+  const { t } = useStaffI18n()
+  const remove = useContentRemoval()
+  return (
+    <ReasonConfirmDialog
+      title={t('content.removeFileTitle')}
+      description={t('content.removeFileDescription')}
+      confirmLabel={t('content.remove')}
+      destructive
+      onConfirm={(reason) => remove(path`/staff/content/attachments/${fileId}/remove`, { reason })}
       onClose={onClose}
     />
   )
