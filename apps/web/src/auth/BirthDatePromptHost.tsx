@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useSessionStore } from '../core/account/session'
-import { lazyComponent } from '../core/frame/shellModules'
+import { lazyComponent } from '../core/frame/lazyCode'
 import { isBirthDatePromptSnoozed, snoozeBirthDatePrompt } from './birthPromptSnooze'
 
 const BirthDatePrompt = lazyComponent(

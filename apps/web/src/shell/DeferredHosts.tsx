@@ -22,7 +22,7 @@ whenIdle(() => void loadSoundManager())
 
 /**
  * What waits in the background of every signed-in page: global dialogs, and listeners to events. Features join by a row
- * in `core/shellModules`.
+ * in `core/frame/shellModules`.
  */
 const HOSTS: readonly ComponentType[] = [
   CommandPaletteHost,

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { SharedModule } from '../core/frame/shellModules'
+import type { SharedModule } from '../core/frame/lazyCode'
 import { isLayerOpen } from './isLayerOpen'
 
 const LOOK_AGAIN_MS = 500

@@ -1,6 +1,6 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
-import { lazyComponent } from '../../core/frame/shellModules'
+import { lazyComponent } from '../../core/frame/lazyCode'
 import { useAfterReady } from '../../core/gateway/useReady'
 import type { Snowflake } from '../../core/records'
 import { usePlatformConfig } from '../../core/server/platformConfig'

@@ -1,5 +1,5 @@
 /** What the rest of the application may use of the arena. */
-import { lazyComponent } from '../../core/frame/shellModules'
+import { lazyComponent } from '../../core/frame/lazyCode'
 
 /** The user's own trust card, for their profile. */
 export const ProfileTrustCard = lazyComponent(

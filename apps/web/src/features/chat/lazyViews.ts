@@ -1,4 +1,4 @@
-import { lazyComponent } from '../../core/frame/shellModules'
+import { lazyComponent } from '../../core/frame/lazyCode'
 
 /** A whole conversation, loaded with its texts when it is first shown; see `view/ChatView` for its properties. */
 export const ChatView = lazyComponent(async () => {

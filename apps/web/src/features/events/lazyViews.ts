@@ -1,4 +1,4 @@
-import { lazyComponent } from '../../core/frame/shellModules'
+import { lazyComponent } from '../../core/frame/lazyCode'
 
 /** Loaded with its texts when it is first shown; see `browser/EventBrowser` for its properties. */
 export const EventBrowser = lazyComponent(

@@ -1,7 +1,7 @@
 import { IconButton, type IconButtonProps, ResponsivePopover, Skeleton } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { lazyComponent } from '../../core/frame/shellModules'
+import { lazyComponent } from '../../core/frame/lazyCode'
 import { useGatewayStore } from '../../core/realtime/store'
 import { selectIsMuted } from '../../core/realtime/views'
 import type { Snowflake } from '../../core/records'

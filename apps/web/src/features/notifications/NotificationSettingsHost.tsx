@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useLocation } from 'react-router'
-import { lazyComponent } from '../../core/frame/shellModules'
+import { lazyComponent } from '../../core/frame/lazyCode'
 import { useNotificationSettingsTargetStore } from '../../core/frame/shellStores'
 import { notificationTarget } from '../../core/notifications/mutes'
 

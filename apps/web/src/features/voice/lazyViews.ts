@@ -1,4 +1,4 @@
-import { lazyComponent } from '../../core/frame/shellModules'
+import { lazyComponent } from '../../core/frame/lazyCode'
 
 /** The page of a voice room or stage; see `room/VoiceRoomView` for its properties. */
 export const VoiceRoomView = lazyComponent(

@@ -1,4 +1,4 @@
-import { lazyComponent } from '../../../core/frame/shellModules'
+import { lazyComponent } from '../../../core/frame/lazyCode'
 
 /** The ratings of one session; see `RatingModal` for its properties. */
 export const RatingModal = lazyComponent(() => import('./RatingModal').then((module) => module.RatingModal), ['arena'])

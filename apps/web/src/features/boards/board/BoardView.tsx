@@ -2,7 +2,7 @@ import { EmptyState, Icon, IconButton, joinClassNames, Topbar, useMobileLayout }
 import { useCallback, useDeferredValue, useState } from 'react'
 import { Link } from 'react-router'
 import type { BoardDetail } from '../../../core/domain/boards'
-import { lazyComponent } from '../../../core/frame/shellModules'
+import { lazyComponent } from '../../../core/frame/lazyCode'
 import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'

@@ -1,7 +1,7 @@
 import { Composer, useToast } from '@kelva/ui'
 import { type KeyboardEvent, type Ref, useContext, useImperativeHandle, useRef, useState } from 'react'
 import { LIMITS } from '../../../core/domain/limits'
-import { lazyComponent } from '../../../core/frame/shellModules'
+import { lazyComponent } from '../../../core/frame/lazyCode'
 import type { ComposerDraft } from '../../../core/messages/drafts'
 import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake, User } from '../../../core/records'

@@ -1,6 +1,6 @@
 import { Button, IconButton, useTopbarContext } from '@kelva/ui'
 import { useState } from 'react'
-import { lazyComponent } from '../../../core/frame/shellModules'
+import { lazyComponent } from '../../../core/frame/lazyCode'
 import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 

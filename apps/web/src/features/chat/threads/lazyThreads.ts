@@ -1,4 +1,4 @@
-import { lazyComponent } from '../../../core/frame/shellModules'
+import { lazyComponent } from '../../../core/frame/lazyCode'
 
 export const ThreadsPanel = lazyComponent(
   () => import('./ThreadsPanel').then((module) => module.ThreadsPanel),

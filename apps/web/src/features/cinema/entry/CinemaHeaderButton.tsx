@@ -1,7 +1,7 @@
 import { IconButton } from '@kelva/ui'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import { lazyComponent } from '../../../core/frame/shellModules'
+import { lazyComponent } from '../../../core/frame/lazyCode'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { OpenSalonTarget } from '../open/salonPlan'
 import { useChannelSalon } from './useChannelSalon'

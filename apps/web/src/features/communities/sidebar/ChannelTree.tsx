@@ -2,7 +2,7 @@ import { CategoryHeader, ContextMenu, NearRows, useCoarsePointer } from '@kelva/
 import { type ReactNode, type Ref, type SyntheticEvent, useCallback, useMemo, useRef, useState } from 'react'
 import { useLocation } from 'react-router'
 import { useChannelFollows } from '../../../core/communities/communities'
-import { sharedModule } from '../../../core/frame/shellModules'
+import { sharedModule } from '../../../core/frame/lazyCode'
 import { openModal } from '../../../core/frame/shellStores'
 import { loadUiPrefs, saveUiPrefs } from '../../../core/frame/uiPrefs'
 import { selectHasChannelPermission, useHasCommunityPermission } from '../../../core/realtime/permissions'

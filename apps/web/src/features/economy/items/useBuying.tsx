@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { MarketItem } from '../../../core/domain/market'
-import { lazyComponent } from '../../../core/frame/shellModules'
+import { lazyComponent } from '../../../core/frame/lazyCode'
 import type { PaymentMethod } from '../api'
 import type { Purchase } from './usePurchase'
 

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { lazyComponent } from '../../../core/frame/shellModules'
+import { lazyComponent } from '../../../core/frame/lazyCode'
 import { useWalletStore } from '../../../core/frame/shellStores'
 import { useWallet } from '../api'
 import { useMarketText } from '../useMarketText'

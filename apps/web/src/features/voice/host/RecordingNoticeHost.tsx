@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { lazyComponent } from '../../../core/frame/shellModules'
+import { lazyComponent } from '../../../core/frame/lazyCode'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 
 const RecordingNoticeDialog = lazyComponent(

@@ -1,7 +1,7 @@
 import { act, render, renderHook, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
-import { lazyComponent, sharedModule } from './shellModules'
+import { lazyComponent, sharedModule } from './lazyCode'
 
 test('a dialog shows once its code is there; one that cannot load closes and is tried again', async () => {
   const load = vi.fn(async () => ({ name }: { name: string; onClose: () => void }) => <p>Hello {name}</p>)
