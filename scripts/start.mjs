@@ -60,7 +60,11 @@ try {
     const server = ['--import', 'tsx', '--watch-path=sandbox/src', 'sandbox/src/main.ts']
     launch([...server, '--port', String(platform), '--address', address])
     const site = ['node_modules/vite/bin/vite.js', 'apps/web', '--logLevel', 'warn']
-    launch([...site, '--port', String(web), '--strictPort'], { KELVA_SANDBOX_URL: `http://127.0.0.1:${platform}` })
+    const platformAddress = `http://127.0.0.1:${platform}`
+    launch([...site, '--port', String(web), '--strictPort'], {
+      KELVA_SANDBOX_URL: platformAddress,
+      VITE_SITE_URL: platformAddress,
+    })
   } else {
     ensureBuilt()
     launch(['--import', 'tsx', 'sandbox/src/main.ts', '--port', String(web), '--static', DIST])

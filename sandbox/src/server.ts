@@ -9,6 +9,7 @@ import { Controls, controlRoutes } from './controls'
 import type { Env } from './http'
 import { MEDIA_PATH } from './media/door'
 import { type Mail, Platform } from './platform'
+import { publicSite } from './publicSite'
 import { Refusal, unauthorized } from './refusals'
 import { families } from './rest'
 import { staticFile } from './staticFiles'
@@ -51,6 +52,7 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
     return c.text(text, status)
   })
   if (controls) app.route('/__test', controlRoutes(controls, platform))
+  publicSite(app)
   const { staticDir } = options
   if (staticDir) app.get('*', (c) => staticFile(staticDir, c.req.path, c.req.raw.headers, platform.origin))
 

@@ -1,23 +1,7 @@
-/** Pages of the public web site: legal texts, help and service status. */
+import { SITE_PAGES, type SitePage } from '../domain/sitePages'
 import { SITE_URL } from './config'
 
-const SITE_PAGES = {
-  terms: { tr: '/kullanim-sartlari/', en: '/en/terms/' },
-  privacy: { tr: '/gizlilik/', en: '/en/privacy/' },
-  /** The notice that Turkish data-protection law requires. */
-  kvkk: { tr: '/kvkk/', en: '/en/kvkk/' },
-  guidelines: { tr: '/topluluk-kurallari/', en: '/en/community-guidelines/' },
-  market: { tr: '/zel-ve-market-kosullari/', en: '/en/zel-and-market-terms/' },
-  presale: { tr: '/on-bilgilendirme-formu/', en: '/en/pre-contract-information/' },
-  sales: { tr: '/mesafeli-satis-sozlesmesi/', en: '/en/distance-sales-agreement/' },
-  help: { tr: '/destek/', en: '/en/help/' },
-  contact: { tr: '/iletisim/', en: '/en/contact/' },
-  status: { tr: '/durum/', en: '/en/status/' },
-} as const
-
-export type SitePage = keyof typeof SITE_PAGES
-
-/** The page's address in English for `en` and in Turkish for everything else. */
+/** The page's address on the public web site, in English for `en` and in Turkish for everything else. */
 export function siteLink(page: SitePage, language?: string): string {
   return SITE_URL + SITE_PAGES[page][language === 'en' ? 'en' : 'tr']
 }
