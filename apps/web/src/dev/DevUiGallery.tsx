@@ -43,7 +43,11 @@ export function DevUiGallery({ locale, onLocaleChange }: DevUiGalleryProps) {
           placeholder="Bileşen ara"
           aria-label="Bileşen ara"
           value={search}
-          onChange={(event) => setSearch(event.target.value)}
+          onChange={(event) => {
+            setSearch(event.target.value)
+            // What is found begins at the top, however far down one was.
+            document.documentElement.scrollTop = 0
+          }}
         />
         <StoryLinks groups={groups} />
       </aside>
