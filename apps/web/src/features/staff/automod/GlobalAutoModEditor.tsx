@@ -7,6 +7,7 @@ import { useStaffI18n } from '../kit'
 import { SettingCard, SettingSaveFooter } from '../settings/SettingCard'
 import { useSettingDraft } from '../settings/useSettingDraft'
 import { GlobalAutoModTester } from './GlobalAutoModTester'
+import '../kit/staffGrids.css'
 import './automod.css'
 
 type Value = SettingValues['globalAutomod']
@@ -49,7 +50,7 @@ export function GlobalAutoModEditor({ setting }: { setting: StaffSetting<'global
         values={draft.domains}
         onValuesChange={(domains) => change({ domains })}
       />
-      <div className="staff-automod-messages">
+      <div className="staff-pair">
         {(['tr', 'en'] as const).map((language) => (
           <Input
             key={language}

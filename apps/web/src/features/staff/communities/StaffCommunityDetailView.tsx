@@ -10,6 +10,7 @@ import { CommunityInfoPanel } from './CommunityInfoPanel'
 import { CommunityReportsPanel } from './CommunityReportsPanel'
 import { OwnAuditPanel } from './OwnAuditPanel'
 import '../directory/directory.css'
+import '../kit/staffGrids.css'
 
 export function StaffCommunityDetailView({ community }: { community: StaffCommunityDetail }) {
   const { t } = useStaffI18n()
@@ -31,7 +32,7 @@ export function StaffCommunityDetailView({ community }: { community: StaffCommun
         </Banner>
       )}
       {pendingApproval && <ApprovalCard approval={pendingApproval} />}
-      <div className="staff-record-panels">
+      <div className="staff-panels">
         <CommunityInfoPanel community={community} />
         <CommunityReportsPanel community={community} />
       </div>

@@ -5,6 +5,7 @@ import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { FIRST_DAY, StaffPanel, useStaffI18n, useStaffSubmission, useStaffWrite } from '../kit'
 import { requestAccess, staffContentKeys } from './api'
 import { GRANT_FORM_DEFAULTS, type GrantForm, toGrantRequest } from './grantRequest'
+import '../kit/staffGrids.css'
 
 interface GrantRequestFormProps {
   initialMessageId: Snowflake
@@ -53,7 +54,7 @@ export function GrantRequestForm({ initialMessageId, channelId, channelField, on
     <StaffPanel title={t('content.grants.requestTitle')}>
       <form className="staff-grant-form" autoComplete="off" onSubmit={onSubmit}>
         {idField('messageId', 'messageIdHelp')}
-        <div className="staff-grant-pair">
+        <div className="staff-pair">
           <Input
             ref={channelField}
             label={t('content.grants.channelId')}
@@ -73,7 +74,7 @@ export function GrantRequestForm({ initialMessageId, channelId, channelField, on
             onChange={(event) => change({ at: event.target.value })}
           />
         </div>
-        <div className="staff-grant-pair">
+        <div className="staff-pair">
           {idField('reportId', 'basisHelp')}
           <Input
             label={t('content.grants.legalReference')}

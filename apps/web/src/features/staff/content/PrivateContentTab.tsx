@@ -6,6 +6,7 @@ import { useStaffI18n } from '../kit'
 import { ConversationLookup } from './ConversationLookup'
 import { GrantHistory } from './GrantHistory'
 import { GrantRequestForm } from './GrantRequestForm'
+import '../kit/staffGrids.css'
 
 /** The way into private conversations: a written reason, a second person, one hour. */
 export function PrivateContentTab({ initialMessageId }: { initialMessageId: Snowflake }) {
@@ -23,7 +24,7 @@ export function PrivateContentTab({ initialMessageId }: { initialMessageId: Snow
       <Banner tone="warning" icon="lock">
         {t('content.grants.lead', { window: GRANT_WINDOW })}
       </Banner>
-      <div className="staff-grant-desk">
+      <div className="staff-panels">
         <GrantRequestForm
           initialMessageId={initialMessageId}
           channelId={channelId}

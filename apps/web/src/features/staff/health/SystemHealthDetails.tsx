@@ -14,6 +14,7 @@ import {
   StaffTile,
   useStaffI18n,
 } from '../kit'
+import '../kit/staffGrids.css'
 import './health.css'
 
 const HOUR_SEC = 3600
@@ -56,7 +57,7 @@ export function SystemHealthDetails({ health }: { health: SystemHealth }) {
           hint={t('health.connectionsHint')}
         />
       </div>
-      <div className="staff-health-panels">
+      <div className="staff-panels staff-health-panels">
         <StaffPanel title={t('health.api.title')}>
           <StaffFactList
             rows={[

@@ -11,6 +11,7 @@ import { FormDialog } from '../../../shell/FormDialog'
 import { FIRST_DAY, useStaffI18n, useStaffSubmission, useStaffWrite } from '../kit'
 import { ALL_REQUESTS, addPrivacyRequest } from './api'
 import { arrivalOf, bareUsername, localDay, looksLikeEmail } from './fields'
+import '../kit/staffGrids.css'
 
 /** Writes down a request that came from outside the application. */
 export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
@@ -51,7 +52,7 @@ export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
       onSubmit={save}
       onClose={onClose}
     >
-      <div className="staff-privacy-pair">
+      <div className="staff-pair">
         <SelectField
           label={t('privacy.kind')}
           value={form.kind}
@@ -91,7 +92,7 @@ export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
         value={form.requesterEmail}
         onChange={(event) => change({ requesterEmail: event.target.value })}
       />
-      <div className="staff-privacy-pair">
+      <div className="staff-pair">
         <Input
           label={t('privacy.username')}
           help={t('privacy.usernameHelp')}

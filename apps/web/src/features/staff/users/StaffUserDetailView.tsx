@@ -15,6 +15,7 @@ import { SafetyPanel } from './SafetyPanel'
 import { UserActionsPanel } from './UserActionsPanel'
 import { UserBanners } from './UserBanners'
 import '../directory/directory.css'
+import '../kit/staffGrids.css'
 
 /** The revealed address lives here and nowhere else: it goes with the page. */
 export function StaffUserDetailView({ detail }: { detail: StaffUserDetail }) {
@@ -40,7 +41,7 @@ export function StaffUserDetailView({ detail }: { detail: StaffUserDetail }) {
       </RecordHead>
       <UserBanners detail={detail} />
       {pendingApproval && <ApprovalCard approval={pendingApproval} />}
-      <div className="staff-record-panels">
+      <div className="staff-panels">
         <AccountPanel detail={detail} revealedEmail={email} />
         <SafetyPanel detail={detail} />
       </div>

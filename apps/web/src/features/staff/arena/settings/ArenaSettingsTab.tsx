@@ -14,6 +14,7 @@ import { SettingCard, SettingSaveFooter } from '../../settings/SettingCard'
 import { useSettingDraft } from '../../settings/useSettingDraft'
 import { WeightField } from './WeightField'
 import { ARENA_WEIGHT_GROUPS, weightOf, withWeight } from './weights'
+import '../../kit/staffGrids.css'
 import '../staffArena.css'
 
 /** Whole numbers, in the order in which they are shown. */

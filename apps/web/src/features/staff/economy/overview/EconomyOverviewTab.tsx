@@ -6,6 +6,7 @@ import { formatStaffNumber, StaffBlock, StaffData, StaffTable, StaffTile, TrendC
 import { formatTryRounded } from '../../storefront/values'
 import { useEconomyOverview } from '../api'
 import { useRuleName } from '../useRuleName'
+import '../../kit/staffGrids.css'
 
 const ECONOMY_MODE_TONES: Record<EconomyMode, BannerProps['tone']> = {
   off: undefined,
@@ -112,7 +113,7 @@ function Charts({ overview: { days, demand, distributed } }: { overview: Economy
   const asked = useMemo(() => days.map((one) => ({ day: one.day, value: one.demand })), [days])
   const granted = useMemo(() => days.map((one) => ({ day: one.day, value: one.granted })), [days])
   return (
-    <div className="staff-economy-charts">
+    <div className="staff-panels">
       <TrendChart
         title={t('economy.charts.demand')}
         points={asked}

@@ -16,6 +16,7 @@ import {
 import { SettingCard, SettingSaveFooter } from '../../settings/SettingCard'
 import { limitsOf, useEconomyRules, useSaveRule } from '../api'
 import { useRuleName } from '../useRuleName'
+import '../../kit/staffGrids.css'
 
 const AMOUNT_MAX = 100_000
 const TIMES_MAX = 10_000
@@ -31,7 +32,7 @@ export function EconomyRulesTab() {
       {({ rules }) => (
         <>
           <p className="qv-t-sm qv-c-3">{t(canEdit ? 'economy.rules.lead' : 'economy.rules.readOnly')}</p>
-          <div className="staff-economy-rules">
+          <div className="staff-panels staff-economy-rules">
             {rules.map((rule) => (
               <RuleCard key={rule.code} rule={rule} canEdit={canEdit} />
             ))}

@@ -11,6 +11,7 @@ import { storedSetting, useStaffSettings } from '../../settings/api'
 import { SettingCard, SettingSaveFooter } from '../../settings/SettingCard'
 import { useSettingDraft } from '../../settings/useSettingDraft'
 import { canSell, withMarket, withMode } from './economyDraft'
+import '../../kit/staffGrids.css'
 
 /** In the order in which they are shown. */
 const ECONOMY_NUMBER_FIELDS = [

@@ -4,6 +4,7 @@ import { useStaffSettings } from '../api'
 import { SettingCard, SettingSaveFooter } from '../SettingCard'
 import { useSettingDraft } from '../useSettingDraft'
 import type { SettingCardOf } from './cardProps'
+import '../../kit/staffGrids.css'
 
 const NAME_MAX = 64
 const ADDRESS_MAX = 254
@@ -22,7 +23,7 @@ export function MailSenderCard({ setting, canEdit }: SettingCardOf<'mailSender'>
       setting={setting}
       footer={<SettingSaveFooter draft={edit} canEdit={canEdit} />}
     >
-      <div className="staff-fields">
+      <div className="staff-pair">
         <Input
           label={t('settings.mailSender.name')}
           help={t('settings.mailSender.nameHelp', { name: ownName })}

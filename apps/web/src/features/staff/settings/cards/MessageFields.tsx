@@ -1,5 +1,6 @@
 import { TextArea } from '@kelva/ui'
 import type { BothLanguages } from '../../../../core/domain/staff/settings'
+import '../../kit/staffGrids.css'
 
 const MESSAGE_MAX = 280
 
@@ -13,7 +14,7 @@ interface MessageFieldsProps {
 /** What everybody will read, in both languages. */
 export function MessageFields({ labels, value, disabled, onChange }: MessageFieldsProps) {
   return (
-    <div className="staff-fields">
+    <div className="staff-pair">
       {(['tr', 'en'] as const).map((lang) => (
         <TextArea
           key={lang}
