@@ -1,4 +1,4 @@
-import { act, screen, within } from '@testing-library/react'
+import { act, fireEvent, screen, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, expect, test, vi } from 'vitest'
 import type { StaffNote } from '../../../core/domain/staff/accounts'
@@ -35,4 +35,9 @@ test('what is written while a note is saved is the next note, and a refused one 
 
   const rows = await screen.findAllByRole('listitem')
   expect(rows.map((row) => within(row).queryByRole('button', { name: 'Notu sil' }) !== null)).toEqual([true, false])
+
+  // The second click of a double click, under which the next note has moved.
+  const remove = vi.spyOn(api, 'delete').mockResolvedValue(undefined as never)
+  fireEvent.click(within(rows[0]!).getByRole('button', { name: 'Notu sil' }), { detail: 2 })
+  expect(remove).not.toHaveBeenCalled()
 })
