@@ -132,7 +132,13 @@ function SearchForm({ form, searchButton, onChange, onSubmit }: SearchFormProps)
         </div>
       )}
       <div className="staff-search-foot">
-        <Button ref={searchButton} type="submit" icon="search">
+        <Button
+          ref={searchButton}
+          type="submit"
+          icon="search"
+          // A double click is one search, and one line of the log.
+          onClick={(event) => event.detail > 1 && event.preventDefault()}
+        >
           {t('content.search')}
         </Button>
         <span className="qv-t-caption qv-c-3">{t('content.audited')}</span>
