@@ -15,7 +15,9 @@ const TO_PICTURE = [sampleReaction('❤\uFE0F', 12, true), sampleReaction('🔥'
 export function ChatLogStory() {
   return (
     <SampleChannel height={860}>
-      <SampleTalk sent={sentToday} answer={useReactions(TO_ANSWER, '🔥')} picture={useReactions(TO_PICTURE, '😮')} />
+      <div className="sample-log">
+        <SampleTalk sent={sentToday} answer={useReactions(TO_ANSWER, '🔥')} picture={useReactions(TO_PICTURE, '😮')} />
+      </div>
       <Composer channel="genel-sohbet" typing={[obel.name]} />
     </SampleChannel>
   )
