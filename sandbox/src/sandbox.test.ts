@@ -267,6 +267,8 @@ test('the built application answers pages for addresses, but never for missing f
     expect(await (await fetch(`${site.url}/${page}`)).text()).toContain('KELVA')
   }
   expect([await status('/assets/alt-1234.js'), await status('/..%2f..%2fetc/passwd.txt')]).toEqual([404, 404])
+  // What belongs to the public site is no page of the application.
+  expect(await (await fetch(`${site.url}/en/help/`)).text()).toContain('<h1>Help</h1>')
   // Without test controls their addresses are nothing special.
   expect(await (await fetch(`${site.url}/__test/log`)).text()).toContain('KELVA')
   await site.close()
