@@ -36,7 +36,11 @@ export function GrantViewDialog({ grant, onClose }: GrantViewDialogProps) {
     toast({ tone: 'info', title: t('errors.GRANT_CLOSED') })
     close()
   })
-  useEffect(() => (expiresAt ? runAt(Date.parse(expiresAt), end, Date.now, CLOCK_CHECK_MS) : undefined), [expiresAt])
+  useEffect(() => {
+    const moment = expiresAt ? Date.parse(expiresAt) : 0
+    // Over, although the platform has just opened it: this computer's clock is ahead, and the history will tell the end.
+    return moment > Date.now() ? runAt(moment, end, Date.now, CLOCK_CHECK_MS) : undefined
+  }, [expiresAt])
   // Ended in another window, or by a clock that is ahead of this one.
   useEffect(() => {
     if (!canView) end()

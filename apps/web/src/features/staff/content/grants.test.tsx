@@ -59,9 +59,13 @@ beforeEach(async () => {
       <GrantHistory />
     </SudoProvider>,
   )
+  await look()
+})
+
+async function look() {
   await userEvent.click(await screen.findByRole('button', { name: 'Konuşmayı aç' }))
   await screen.findByText(said.content)
-})
+}
 
 const readAgain = (queryKey: readonly unknown[]) => act(() => queryClient.invalidateQueries({ queryKey }))
 const remembered = () =>
@@ -85,4 +89,14 @@ test('what the platform no longer shows is not left on the screen', async () => 
   await readAgain(staffContentKeys.grant(grant.id))
   await waitFor(() => expect(screen.queryByText(said.content)).toBeNull())
   expect(screen.getByRole('dialog').textContent).toContain('Bu erişim sana açık değil ya da süresi doldu.')
+})
+
+test('on a computer whose clock is ahead, the platform says how long an access lasts', async () => {
+  await userEvent.keyboard('{Escape}')
+  server.grant = { ...grant, expiresAt: iso(now - 1000) }
+  await readAgain(staffContentKeys.grants)
+  await look()
+  server.grant = { ...grant, status: 'EXPIRED', canView: false }
+  await readAgain(staffContentKeys.grants)
+  await waitFor(() => expect(screen.queryByText(said.content)).toBeNull())
 })
