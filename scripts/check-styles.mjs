@@ -1,6 +1,6 @@
 // Finds components that borrow their looks: elements whose classes are styled only by a sheet that comes with another
-// screen or dialog. Whoever opens theirs first would see it bare.
-import { existsSync, readFileSync } from 'node:fs'
+// screen or dialog. Whoever opens theirs first would see it bare. Finds variables too that nobody has defined.
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize } from 'node:path'
 import { ROOT } from './prepare.mjs'
 
@@ -121,4 +121,25 @@ for (const root of loaders.keys()) {
   }
 }
 for (const [problem, root] of borrowed) console.error(`${problem}, which ${root} does not load`)
-process.exitCode = borrowed.size > 0 ? 1 : 0
+
+const TOKENS = 'packages/tokens'
+const tokenSheets = readdirSync(join(ROOT, TOKENS)).flatMap((name) =>
+  name.endsWith('.css') ? `${TOKENS}/${name}` : [],
+)
+const scripts = new Set([...loaders.keys()].flatMap(loadedWith).filter((file) => /\.tsx?$/.test(file)))
+const defined = new Set(
+  [...tokenSheets, ...allSheets].flatMap((sheet) =>
+    [...read(sheet).matchAll(/(--[\w-]+)\s*:/g)].map(([, name]) => name),
+  ),
+)
+/** Names in scripts, some of which end in what the script counts or lists: `--column-${index}`. */
+const written = [...scripts].flatMap((file) => read(file).match(/--[a-z][\w-]*(\$\{)?/g) ?? [])
+const isWritten = (name) =>
+  written.some((text) => (text.endsWith('${') ? name.startsWith(text.slice(0, -2)) : name === text))
+const unknown = [...allSheets].flatMap((sheet) =>
+  [...read(sheet).matchAll(/var\((--[\w-]+)\)/g)]
+    .filter(([, name]) => !defined.has(name) && !isWritten(name))
+    .map(([, name]) => `${sheet}: nothing defines ${name}`),
+)
+for (const problem of unknown) console.error(problem)
+process.exitCode = borrowed.size + unknown.length > 0 ? 1 : 0
