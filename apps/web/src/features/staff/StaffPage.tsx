@@ -26,18 +26,11 @@ import './staff.css'
 export function StaffPage() {
   const role = useGatewayStore((state) => state.me?.staffRole ?? null)
   const isProtected = useGatewayStore((state) => state.me?.twoFactorEnabled ?? false)
-  const { pathname } = useLocation()
   useAnswersForRole(role)
   if (!role) return <ShellNotFound />
   return (
     <main className="qv-panel qv-panel--content qv-main" aria-labelledby={STAFF_TITLE_ID}>
-      {isProtected ? (
-        <SudoProvider page={pathname}>
-          <StaffLayout role={role} />
-        </SudoProvider>
-      ) : (
-        <StaffTwoFactorGate role={role} />
-      )}
+      {isProtected ? <StaffLayout role={role} /> : <StaffTwoFactorGate role={role} />}
     </main>
   )
 }
@@ -138,11 +131,13 @@ function StaffScreen({ role, path, Page }: StaffScreenProps) {
   const section = staffSections.find((one) => one.path === path.split('/')[0])
   if (!section || !mayOpen(role, section)) return <StaffNoAccess />
   return (
-    <LastingDialogs key={pathname}>
-      <Suspense fallback={<SettingsSkeleton rows={6} />}>
-        <Page />
-      </Suspense>
-    </LastingDialogs>
+    <SudoProvider key={pathname}>
+      <LastingDialogs>
+        <Suspense fallback={<SettingsSkeleton rows={6} />}>
+          <Page />
+        </Suspense>
+      </LastingDialogs>
+    </SudoProvider>
   )
 }
 

@@ -11,6 +11,7 @@ const REASONS: ReadonlySet<unknown> = new Set([
   'CONTENT_PRIVATE',
   'GRANT_CLOSED',
   'CONTENT_PUBLIC',
+  'IN_EFFECT_MEANWHILE',
 ])
 const CODES: ReadonlySet<string> = new Set([
   'STAFF_MFA_REQUIRED',

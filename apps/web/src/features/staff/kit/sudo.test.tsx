@@ -46,7 +46,7 @@ beforeEach(async () => {
 
 function Console() {
   return (
-    <SudoProvider page={useLocation().pathname}>
+    <SudoProvider key={useLocation().pathname}>
       <Changes />
     </SudoProvider>
   )
@@ -75,6 +75,20 @@ test('one code serves everything that waits for it, and a wrong one only asks ag
   await waitFor(() => expect(outcomes).toEqual({ one: 'one done', other: 'other done' }))
   expect(screen.queryByRole('dialog')).toBeNull()
   expect(post.mock.calls.at(-1)).toEqual(['/staff/sudo', { code: 'yedek-0001' }])
+})
+
+test('a refusal that arrives after the code asks for no second one', async () => {
+  await open()
+  vi.spyOn(api, 'post').mockResolvedValue({} as never)
+  let refuse = () => {}
+  actions.other!.mockReset().mockResolvedValue('other done')
+  actions.other!.mockImplementationOnce(() => new Promise((_, reject) => (refuse = () => reject(codeNeeded()))))
+  press('one')
+  press('other')
+  await userEvent.type(await screen.findByRole('textbox'), '123456{Enter}')
+  await waitFor(() => expect(outcomes).toEqual({ one: 'one done' }))
+  refuse()
+  await waitFor(() => expect(outcomes).toEqual({ one: 'one done', other: 'other done' }))
 })
 
 test('a change that is refused again after the code fails, without a third try', async () => {

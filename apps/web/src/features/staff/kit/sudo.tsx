@@ -46,50 +46,51 @@ interface Waiting {
   reject: (error: SudoCancelledError) => void
 }
 
-interface SudoProviderProps {
-  /** Where the person is. A question asked on one page is taken back on the next, and with it what it was for. */
-  page?: string
-  children: ReactNode
-}
-
-/** One code serves everything that waits for one. */
-export function SudoProvider({ page, children }: SudoProviderProps) {
+/**
+ * One code serves everything that waits for one. Each page has a provider of its own: a question asked there is taken back
+ * when the person leaves, and with it what it was for.
+ */
+export function SudoProvider({ children }: { children: ReactNode }) {
   const [isAsking, setIsAsking] = useState(false)
   const waiting = useRef<Waiting[]>([])
-  /** Null once the console is closed. */
-  const here = useRef<string | null | undefined>(page)
+  const acceptedCodes = useRef(0)
+  const isLeft = useRef(false)
 
   const cancel = useCallback(() => {
     for (const { reject } of waiting.current.splice(0)) reject(new SudoCancelledError())
     setIsAsking(false)
   }, [])
   const goOn = () => {
+    acceptedCodes.current += 1
     for (const { resolve } of waiting.current.splice(0)) resolve()
     setIsAsking(false)
   }
 
   const run: Run = useCallback(async (action) => {
-    const from = here.current
+    const codesBefore = acceptedCodes.current
     try {
       return await action()
     } catch (error) {
       if (!needsCode(error)) throw error
-      if (here.current !== from) throw new SudoCancelledError()
-      await new Promise<void>((resolve, reject) => {
-        waiting.current.push({ resolve, reject })
-        setIsAsking(true)
-      })
+      if (isLeft.current) throw new SudoCancelledError()
+      // A slow refusal may arrive after the code that another change has asked for. No code is good for a second time.
+      if (acceptedCodes.current === codesBefore) {
+        await new Promise<void>((resolve, reject) => {
+          waiting.current.push({ resolve, reject })
+          setIsAsking(true)
+        })
+      }
       return action()
     }
   }, [])
 
   useLayoutEffect(() => {
-    here.current = page
+    isLeft.current = false
     return () => {
-      here.current = null
+      isLeft.current = true
       cancel()
     }
-  }, [page, cancel])
+  }, [cancel])
 
   const sudo = useMemo(() => ({ run }), [run])
   return (

@@ -1,6 +1,6 @@
 import { ToastProvider } from '@kelva/ui'
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
-import { render, screen, within } from '@testing-library/react'
+import { act, render, screen, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { StaffRole } from '../../../core/domain/staff/roles'
@@ -43,6 +43,15 @@ test('whoever may only look sees every value and can change none', async () => {
   expect(controls.filter(({ disabled }) => !disabled)).toEqual([])
   expect(screen.queryAllByRole('button')).toEqual([])
   expect(screen.getAllByText('Varsayılan değer')).toHaveLength(10)
+})
+
+test('whoever loses the right while editing sees the value in force again', async () => {
+  await open('ADMIN')
+  const limit = card('Sinema salonu').getByRole<HTMLInputElement>('textbox')
+  await userEvent.clear(limit)
+  await userEvent.keyboard('333')
+  act(() => useGatewayStore.setState({ me: { staffRole: 'ANALYST' } as User }))
+  expect([limit.value, limit.disabled]).toEqual(['200', true])
 })
 
 test('without calls their parts keep their values, out of reach', async () => {

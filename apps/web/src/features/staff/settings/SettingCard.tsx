@@ -1,5 +1,5 @@
 import { Banner, Button } from '@kelva/ui'
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import type { SettingKey, StaffSetting } from '../../../core/domain/staff/settings'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { MISSING, StaffPanel, useStaffI18n } from '../kit'
@@ -50,6 +50,11 @@ interface SettingSaveFooterProps {
 export function SettingSaveFooter({ draft, canEdit, testId }: SettingSaveFooterProps) {
   const { t } = useStaffI18n()
   const { dirty, busy, error, save, reset } = draft
+  const isOrphaned = dirty && !canEdit
+  useEffect(() => {
+    // Whoever loses the right while editing would take what they typed for the value in force.
+    if (isOrphaned) reset()
+  }, [isOrphaned, reset])
   if (!canEdit) return null
   return (
     <div className="staff-card-actions">

@@ -7,7 +7,7 @@ import {
   type StaffSetting,
   type StaffSettingsAnswer,
 } from '../../../core/domain/staff/settings'
-import { api, path } from '../../../core/server/api'
+import { ApiError, api, path } from '../../../core/server/api'
 import { staffQueryKeys } from '../kit'
 import { fieldsOverNewest } from './overNewest'
 
@@ -25,9 +25,16 @@ export const valueInForce = <Key extends SettingKey>(
   key: Key,
 ): SettingValues[Key] => stored?.value ?? SETTING_DEFAULTS[key]
 
+/** What is written for these reaches nobody before they are in effect. */
+const IN_EFFECT: { [Key in SettingKey]?: (value: SettingValues[Key]) => boolean } = {
+  maintenanceBanner: ({ enabled }) => enabled,
+  registration: ({ open }) => !open,
+  globalAutomod: ({ enabled }) => enabled,
+}
+
 /**
  * Settings are saved whole. The changes, made to `base`, go over the newest value, or a number would turn a colleague's
- * switch back.
+ * switch back. Where that switch would send a half-written text to everybody, whoever wrote it decides first.
  */
 export async function saveSetting<Key extends SettingKey>(
   key: Key,
@@ -36,5 +43,9 @@ export async function saveSetting<Key extends SettingKey>(
 ) {
   const newest = valueInForce(storedSetting(await readSettings(), key), key)
   const value = { ...newest, ...fieldsOverNewest(changes, base, newest) }
+  const isInEffect = IN_EFFECT[key]
+  if (isInEffect?.(value) && !isInEffect({ ...base, ...changes })) {
+    throw new ApiError(409, 'CONFLICT', '', { reason: 'IN_EFFECT_MEANWHILE' })
+  }
   return api.put<MaybeHeld>(path`/staff/settings/${key}`, { value })
 }

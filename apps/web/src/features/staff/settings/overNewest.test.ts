@@ -17,3 +17,11 @@ test.each([
   )
   expect(over).toEqual({ words: list(saved), limit: 2 })
 })
+
+test('of a text in two languages only the one that was written changes', () => {
+  const base = { message: { tr: 'eski', en: 'old' } }
+  const newest = { message: { en: 'theirs', tr: 'eski' } }
+  expect(fieldsOverNewest({ message: { tr: 'benim', en: 'old' } }, base, newest)).toEqual({
+    message: { tr: 'benim', en: 'theirs' },
+  })
+})

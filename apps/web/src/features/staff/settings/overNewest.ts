@@ -11,16 +11,27 @@ function listOverNewest(changed: Texts, base: Texts, newest: Texts): Texts {
   return [...kept, ...changed.filter((entry) => !base.includes(entry) && !newest.includes(entry))]
 }
 
+type Fields = Record<string, unknown>
+
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** Records within a setting, as a text in both languages, are changed field by field too. */
+function partOverNewest(changed: unknown, base: unknown, newest: unknown): unknown {
+  if (isTexts(changed) && isTexts(base) && isTexts(newest)) return listOverNewest(changed, base, newest)
+  if (!isRecord(changed) || !isRecord(base) || !isRecord(newest)) return changed
+  const changes = Object.entries(changed).filter(([name, value]) => value !== base[name])
+  return { ...newest, ...Object.fromEntries(changes) }
+}
+
 /** The changed fields of a record, over what a colleague has made of it since `base` was read. */
 export function fieldsOverNewest<Value extends object>(
   changes: Partial<Value>,
   base: Value,
   newest: Value,
 ): Partial<Value> {
-  const fields = (Object.keys(changes) as (keyof Value)[]).map((name) => {
-    const [changed, known, stored]: unknown[] = [changes[name], base[name], newest[name]]
-    const areLists = isTexts(changed) && isTexts(known) && isTexts(stored)
-    return [name, areLists ? listOverNewest(changed, known, stored) : changed]
-  })
-  return Object.fromEntries(fields)
+  const names = Object.keys(changes) as (keyof Value)[]
+  return Object.fromEntries(
+    names.map((name) => [name, partOverNewest(changes[name], base[name], newest[name])]),
+  ) as Partial<Value>
 }

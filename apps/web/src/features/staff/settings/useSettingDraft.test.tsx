@@ -13,6 +13,7 @@ import { api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { StaffNumberField, SudoProvider, staffQueryKeys } from '../kit'
 import { storedSetting, useStaffSettings } from './api'
+import { MaintenanceBannerCard } from './cards/MaintenanceBannerCard'
 import { SettingSaveFooter } from './SettingCard'
 import { useSettingDraft } from './useSettingDraft'
 
@@ -20,8 +21,10 @@ import { useSettingDraft } from './useSettingDraft'
 const server = {
   discovery: SETTING_DEFAULTS.discovery,
   signupAge: { minAge: 18 },
+  maintenanceBanner: SETTING_DEFAULTS.maintenanceBanner,
   wantsCode: false,
   isDown: false,
+  losesAnswers: false,
   writes: [] as unknown[],
   /** Lets the held write go on. */
   release: null as (() => void) | null,
@@ -36,8 +39,8 @@ async function answer(url: URL, { method, body }: RequestInit): Promise<Response
   }
   if (method === 'GET') {
     if (server.isDown) return refuse('MISSING_PERMISSIONS')
-    const { discovery, signupAge } = server
-    const settings = Object.entries({ discovery, signupAge }).map(([key, value]) => ({ key, value }))
+    const { discovery, signupAge, maintenanceBanner } = server
+    const settings = Object.entries({ discovery, signupAge, maintenanceBanner }).map(([key, value]) => ({ key, value }))
     return Response.json({ settings })
   }
   if (server.wantsCode) return refuse('STAFF_SUDO_REQUIRED')
@@ -50,12 +53,18 @@ async function answer(url: URL, { method, body }: RequestInit): Promise<Response
   // Servers write the fields of a record in an order of their own.
   const stored = Object.fromEntries(Object.entries(value as object).reverse())
   Object.assign(server, { [url.pathname.split('/').at(-1)!]: stored })
+  if (server.losesAnswers) throw new TypeError('connection lost')
   return Response.json({ value })
 }
 
 /** Some sections read their setting with what else they show. */
 function useOwnRead() {
   return useQuery({ queryKey: staffQueryKeys.automod, queryFn: () => api.get<StaffSettingsAnswer>('/staff/settings') })
+}
+
+function BannerCard() {
+  const { data } = useStaffSettings()
+  return data && <MaintenanceBannerCard setting={storedSetting(data, 'maintenanceBanner')} canEdit />
 }
 
 function Discovery({ read = useStaffSettings }: { read?: typeof useOwnRead }) {
@@ -94,8 +103,9 @@ function SignupAge() {
 
 beforeAll(() => ensureNamespaces(['staff']))
 beforeEach(() => {
-  Object.assign(server, { discovery: SETTING_DEFAULTS.discovery, signupAge: { minAge: 18 }, writes: [] })
-  Object.assign(server, { wantsCode: false, isDown: false, holdsWrites: false, release: null })
+  const { discovery, maintenanceBanner } = SETTING_DEFAULTS
+  Object.assign(server, { discovery, maintenanceBanner, signupAge: { minAge: 18 }, writes: [] })
+  Object.assign(server, { wantsCode: false, isDown: false, losesAnswers: false, holdsWrites: false, release: null })
   vi.stubGlobal('fetch', vi.fn(answer))
 })
 
@@ -199,4 +209,29 @@ test('a change that waits for a second person leaves the field to the value in f
   await screen.findByText('İstek onaya gönderildi')
   expect(await screen.findByRole('button', { name: '18+' })).toBeDefined()
   await waitFor(() => expect(button('Kaydet').disabled).toBe(true))
+})
+
+test('a save whose answer got lost is shown as what it has stored', async () => {
+  await open(<Discovery />)
+  await write(days(), '7')
+  server.losesAnswers = true
+  await userEvent.click(button('Kaydet'))
+  await waitFor(() => expect(server.writes).toHaveLength(1))
+  await waitFor(() => expect(button('Sıfırla').disabled).toBe(true))
+  expect(shown()).toEqual(['7', '3'])
+  expect(screen.queryByRole('alert')).toBeNull()
+})
+
+test('a text half written reaches nobody because a colleague has switched the banner on meanwhile', async () => {
+  await open(<BannerCard />)
+  await userEvent.type(await screen.findByRole('textbox', { name: /Türkçe/ }), 'Yarım')
+  const theirs = { enabled: true, tone: 'danger', message: { tr: 'Bakım', en: 'Maintenance' } }
+  Object.assign(server, { maintenanceBanner: theirs })
+  await userEvent.click(button('Kaydet'))
+  expect((await screen.findByRole('alert')).textContent).toContain('yürürlüğe aldı')
+  expect(server.writes).toEqual([])
+  expect(screen.getByRole('switch').getAttribute('aria-checked')).toBe('true')
+  await userEvent.click(button('Kaydet'))
+  await screen.findByText('Kaydedildi')
+  expect(server.writes).toEqual([{ ...theirs, message: { tr: 'Yarım', en: 'Maintenance' } }])
 })

@@ -1,9 +1,8 @@
-import { useToast } from '@kelva/ui'
 import { hashKey, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import type { SettingKey, SettingValues, StaffSetting } from '../../../core/domain/staff/settings'
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
-import { isHeld, SudoCancelledError, staffQueryKeys, useStaffErrorText, useStaffI18n, useSudo } from '../kit'
+import { isHeld, SudoCancelledError, staffQueryKeys, useStaffErrorText, useStaffWrite } from '../kit'
 import { saveSetting, storedSetting, valueInForce } from './api'
 import { fieldsOverNewest } from './overNewest'
 
@@ -47,9 +46,7 @@ interface State<Value> {
  */
 export function useSettingDraft<Key extends SettingKey>(key: Key, stored: StaffSetting<Key> | undefined) {
   type Value = SettingValues[Key]
-  const { t } = useStaffI18n()
-  const { toast } = useToast()
-  const { run: withCode } = useSudo()
+  const write = useStaffWrite()
   const errorText = useStaffErrorText()
   const queryClient = useQueryClient()
   const { isBusy: busy, run } = useOneAtATime()
@@ -61,36 +58,43 @@ export function useSettingDraft<Key extends SettingKey>(key: Key, stored: StaffS
     const keepsEdits = state.sent || isSame(value, state.base)
     setState({ ...state, given, base: value, ...(!keepsEdits && { edits: {}, error: null }) })
   }
-  const { base, error } = state
+  const { base } = state
   const draft: Value = { ...base, ...state.edits }
+  const dirty = !isSame(draft, base)
   const change = (next: (current: State<Value>) => Partial<State<Value>>) =>
     setState((current) => ({ ...current, ...next(current) }))
+
+  /** What is stored by now, handed to every card too; undefined where it cannot be told. */
+  async function readAgain() {
+    const keys = [staffQueryKeys.settings, staffQueryKeys.automod]
+    await Promise.all(keys.map((queryKey) => queryClient.invalidateQueries({ queryKey })))
+    const isRead = queryClient.getQueryState(staffQueryKeys.settings)?.isInvalidated === false
+    return isRead ? storedSetting(queryClient.getQueryData(staffQueryKeys.settings), key)?.value : undefined
+  }
 
   async function store() {
     const sent = pick(draft, (name) => !isSame(draft[name], base[name]))
     change(() => ({ sent, error: null }))
+    let outcome: 'made' | 'waits' | 'failed' | 'cancelled'
+    let error: string | null = null
     try {
-      const answer = await withCode(() => saveSetting(key, sent, base))
-      toast({ tone: 'success', title: t(isHeld(answer) ? 'approvals.requestedToast' : 'actions.saved') })
-      if (isHeld(answer)) void queryClient.invalidateQueries({ queryKey: ['staff', 'approvals'] })
-      if (key === 'economy') void queryClient.invalidateQueries({ queryKey: staffQueryKeys.economy })
-      void queryClient.invalidateQueries({ queryKey: ['staff', 'audit'] })
-      await Promise.all([
-        queryClient.invalidateQueries({ queryKey: staffQueryKeys.settings }),
-        queryClient.invalidateQueries({ queryKey: staffQueryKeys.automod }),
-      ])
-      const isReadAgain = queryClient.getQueryState(staffQueryKeys.settings)?.isInvalidated === false
-      const read = isReadAgain && storedSetting(queryClient.getQueryData(staffQueryKeys.settings), key)
-      change((current) => {
-        const now = read ? read.value : isHeld(answer) ? current.base : { ...current.base, ...sent }
-        const isWaiting = isHeld(answer) && !RETURNS_WHEN_HELD.has(key) && isSame(now, base)
-        const later = pick(current.edits as Value, (name) => !isSame(current.edits[name], sent[name]))
-        const edits = isWaiting ? current.edits : fieldsOverNewest(later, { ...base, ...sent }, now)
-        return { base: now, edits, sent: null }
-      })
+      const refresh = key === 'economy' ? [staffQueryKeys.economy] : []
+      outcome = isHeld(await write(() => saveSetting(key, sent, base), { refresh })) ? 'waits' : 'made'
     } catch (problem) {
-      change(() => ({ sent: null, error: problem instanceof SudoCancelledError ? null : errorText(problem) }))
+      outcome = problem instanceof SudoCancelledError ? 'cancelled' : 'failed'
+      if (outcome === 'failed') error = errorText(problem)
     }
+    // After a failure too: the change may have been made and only its answer lost.
+    const read = outcome === 'cancelled' ? undefined : await readAgain()
+    change((current) => {
+      const now = read ?? (outcome === 'made' ? { ...current.base, ...sent } : current.base)
+      const isTaken = outcome === 'made' || (outcome === 'waits' && (RETURNS_WHEN_HELD.has(key) || !isSame(now, base)))
+      const later = pick(current.edits as Value, (name) => !isSame(current.edits[name], sent[name]))
+      const edits = isTaken
+        ? fieldsOverNewest(later, { ...base, ...sent }, now)
+        : fieldsOverNewest(current.edits, base, now)
+      return { base: now, edits, sent: null, error }
+    })
   }
 
   return {
@@ -100,9 +104,10 @@ export function useSettingDraft<Key extends SettingKey>(key: Key, stored: StaffS
       change(({ base, sent }) => ({
         edits: pick(next, (name) => !isSame(next[name], base[name]) || (sent !== null && name in sent)),
       })),
-    dirty: !isSame(draft, base),
+    dirty,
     busy,
-    error,
+    // Of a failure that has stored everything after all, nothing is said.
+    error: dirty ? state.error : null,
     save: async () => void (await run(store)),
     reset: () => change(() => ({ edits: {}, error: null })),
   } satisfies SettingDraft<Key>
