@@ -104,9 +104,11 @@ export function AnnouncementComposer() {
           <NotificationRow icon="announcement" title={<b lang="tr">{title.tr || MISSING}</b>} preview={body.tr} />
         </div>
       )}
-      <div className="staff-announce-foot">
-        <span className="qv-t-sm qv-c-3">{t(isTrial ? 'announcements.teamOnly' : 'announcements.needsApproval')}</span>
-        <Button icon="send" disabled={!isReady} onClick={() => setIsConfirming(true)}>
+      <div className="staff-card-foot">
+        <span className="qv-t-caption qv-c-3">
+          {t(isTrial ? 'announcements.teamOnly' : 'announcements.needsApproval')}
+        </span>
+        <Button size="sm" icon="send" disabled={!isReady} onClick={() => setIsConfirming(true)}>
           {sendLabel}
         </Button>
       </div>
