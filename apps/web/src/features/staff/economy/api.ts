@@ -1,12 +1,19 @@
 /** What the staff read of the economy, and what they change. */
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import type { RiskFlagFilter } from '../../../core/domain/staff/choices'
-import type { EconomyOverview, RewardRule, RiskFlag, StaffWallet } from '../../../core/domain/staff/economy'
+import type {
+  EconomyOverview,
+  RewardRule,
+  RiskFlag,
+  StaffLedgerEntry,
+  StaffWallet,
+} from '../../../core/domain/staff/economy'
 import type { MaybeHeld, StaffPage } from '../../../core/domain/staff/governance'
 import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
-import { newestOf, staffQueryKeys, useStaffPages } from '../kit'
+import { alreadyMade, newestOf, staffQueryKeys, useStaffPages } from '../kit'
+import { wasAdjustedSince } from './wallet/ledger'
 
 const REFRESH_MS = 60_000
 
@@ -35,11 +42,11 @@ export const useEconomyRules = () =>
     queryFn: ({ signal }) => api.get<RulesAnswer>('/staff/economy/rules', { signal }),
   })
 
+const readWallet = (userId: Snowflake, signal?: AbortSignal) =>
+  api.get<StaffWallet>(path`/staff/economy/wallets/${userId}`, { signal })
+
 export const useStaffWallet = (userId: Snowflake) =>
-  useQuery({
-    queryKey: staffQueryKeys.wallet(userId),
-    queryFn: ({ signal }) => api.get<StaffWallet>(path`/staff/economy/wallets/${userId}`, { signal }),
-  })
+  useQuery({ queryKey: staffQueryKeys.wallet(userId), queryFn: ({ signal }) => readWallet(userId, signal) })
 
 export const resolveRiskFlag = (id: Snowflake, resolution: string) =>
   api.post(path`/staff/economy/risk/${id}/resolve`, { resolution })
@@ -68,8 +75,19 @@ export function useSaveRule(rule: RewardRule) {
   }
 }
 
-export const adjustWallet = (userId: Snowflake, amount: number, reason: string) =>
-  api.post<MaybeHeld>(path`/staff/economy/wallets/${userId}/adjust`, { amount, reason })
+/**
+ * Adjusts a wallet whose entries the person has `seen`. One that was adjusted since then is left alone: the answer to an
+ * earlier try may have got lost, or a colleague has seen to the same complaint, and nobody should be paid twice.
+ */
+export async function adjustWallet(
+  userId: Snowflake,
+  adjustment: { amount: number; reason: string },
+  seen: readonly StaffLedgerEntry[],
+) {
+  const { entries } = await readWallet(userId)
+  if (wasAdjustedSince(seen, entries)) throw alreadyMade()
+  return api.post<MaybeHeld>(path`/staff/economy/wallets/${userId}/adjust`, adjustment)
+}
 
 export const takeBackEarning = (entryId: Snowflake, reason: string) =>
   api.post(path`/staff/economy/entries/${entryId}/clawback`, { reason })

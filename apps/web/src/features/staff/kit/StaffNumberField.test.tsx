@@ -1,7 +1,7 @@
 import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { useState } from 'react'
-import { expect, test } from 'vitest'
+import { type FormEvent, useState } from 'react'
+import { expect, test, vi } from 'vitest'
 import { StaffNumberField, typedNumber } from '.'
 
 function Field({ min, max }: { min: number; max: number }) {
@@ -31,6 +31,21 @@ test.each([
   expect(screen.getByRole('status').textContent).toBe(String(value))
   await userEvent.tab()
   expect(field.value).toBe(String(value))
+})
+
+test('Enter saves no number that nobody has seen', async () => {
+  const save = vi.fn((event: FormEvent) => event.preventDefault())
+  render(
+    <form onSubmit={save}>
+      <Field min={10} max={100} />
+    </form>,
+  )
+  const field = screen.getByRole<HTMLInputElement>('textbox')
+  await userEvent.clear(field)
+  await userEvent.keyboard('5{Enter}')
+  expect([field.value, save.mock.calls.length]).toEqual(['10', 0])
+  await userEvent.keyboard('{Enter}')
+  expect(save).toHaveBeenCalledOnce()
 })
 
 test.each([

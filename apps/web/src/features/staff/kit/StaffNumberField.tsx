@@ -46,7 +46,7 @@ interface OptionalNumberFieldProps extends NumberFieldProps<number | null> {
 
 /** The same where the number may be left out: an empty field is null. */
 export function OptionalNumberField(props: OptionalNumberFieldProps) {
-  const { value, min, max, onValueChange, onBlur, inputRef, ...field } = props
+  const { value, min, max, onValueChange, onBlur, onKeyDown, inputRef, ...field } = props
   const [unfinished, setUnfinished] = useState<string | null>(null)
 
   function change(typed: string) {
@@ -65,6 +65,14 @@ export function OptionalNumberField(props: OptionalNumberFieldProps) {
       inputMode="numeric"
       value={unfinished ?? value ?? ''}
       onChange={({ target }) => change(target.value)}
+      onKeyDown={(event) => {
+        // Enter saves a form. Nobody should save a number that they have not seen.
+        if (event.key === 'Enter' && unfinished !== null && typedNumber(unfinished) !== value) {
+          event.preventDefault()
+          setUnfinished(null)
+        }
+        onKeyDown?.(event)
+      }}
       onBlur={(event) => {
         setUnfinished(null)
         onBlur?.(event)

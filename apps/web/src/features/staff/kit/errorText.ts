@@ -21,6 +21,7 @@ const CODES: ReadonlySet<string> = new Set([
   'MISSING_PERMISSIONS',
   'UNKNOWN_USER',
   'NOT_FOUND',
+  'ALREADY_MADE',
 ])
 
 /** Gives the function that says why something of the staff console failed. */

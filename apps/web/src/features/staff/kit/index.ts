@@ -10,6 +10,7 @@ export {
 } from './formats'
 export { LastingDialogs, useLastingDialog } from './lastingDialog'
 export { mailLink } from './mailLink'
+export { fieldsOverNewest } from './overNewest'
 export {
   STAFF_TITLE_ID,
   StaffFactList,
@@ -26,7 +27,7 @@ export { StaffData, StaffList } from './StaffList'
 export { OptionalNumberField, StaffNumberField, type StaffNumberFieldProps, typedNumber } from './StaffNumberField'
 export { StaffPanel } from './StaffPanel'
 export { type StaffColumn, StaffTable } from './StaffTable'
-export { newestOf, type SaveRecord, saveRecord } from './savedRecord'
+export { alreadyMade, newestOf, type SaveRecord, saveRecord } from './savedRecord'
 export { SudoCancelledError, SudoProvider, useSudo } from './sudo'
 export { useStaffI18n } from './texts'
 export { TrendChart, type TrendChartProps } from './trend/TrendChart'

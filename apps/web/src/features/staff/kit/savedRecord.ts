@@ -1,6 +1,7 @@
 /** Saving records that several people keep. Their requests carry whole records. */
+import { hashKey } from '@tanstack/react-query'
 import type { Snowflake } from '../../../core/records'
-import { api, path } from '../../../core/server/api'
+import { ApiError, api, path } from '../../../core/server/api'
 
 interface Listed<Thing> {
   /** The request that lists all of its kind, and the member of the answer that holds them. */
@@ -10,25 +11,45 @@ interface Listed<Thing> {
   key: keyof Thing
 }
 
+const readAll = async <Thing>({ address, list }: Omit<Listed<Thing>, 'key'>) =>
+  (await api.get<Record<string, Thing[]>>(address))[list] ?? []
+
 /** A record as it is by now, or as it was read if its list no longer has it. */
-export async function newestOf<Thing extends object>(record: Thing, { address, list, key }: Listed<Thing>) {
-  const answer = await api.get<Record<string, Thing[]>>(address)
-  return answer[list]?.find((one) => one[key] === record[key]) ?? record
+export async function newestOf<Thing extends object>(record: Thing, { key, ...listed }: Listed<Thing>) {
+  const all = await readAll<Thing>(listed)
+  return all.find((one) => one[key] === record[key]) ?? record
 }
+
+/** What was asked for seems to be there already: the answer to an earlier try got lost, or a colleague was faster. */
+export const alreadyMade = () => new ApiError(409, 'ALREADY_MADE', '')
+
+/** The same for values that the server keeps as one: it cuts spaces off, and has its own order of fields. */
+const kept = (value: unknown) =>
+  hashKey([JSON.parse(JSON.stringify(value ?? null), (_, part) => (typeof part === 'string' ? part.trim() : part))])
+
+/** Whether a record holds what the body of a request asks for, as far as both speak of it. */
+const isMadeOf = (record: object, body: object) =>
+  Object.entries(body).every(([name, value]) => !(name in record) || kept(record[name as never]) === kept(value))
 
 type BodyOf<Thing> = (newest: Thing | null) => { reason: string }
 export type SaveRecord<Thing> = (record: Thing | null, bodyOf: BodyOf<Thing>) => Promise<unknown>
 
 /**
- * Saves an edited record, or a new one for null. What is sent is made of the record as it is by now: a new name would
- * otherwise bring back the price that a colleague has changed since the editor was opened.
+ * Saves an edited record, or a new one for null, which is made once however often it is sent. What is sent of an old one is
+ * made of the record as it is by now: a new name would otherwise bring back the price that a colleague has changed since the
+ * editor was opened.
  */
 export async function saveRecord<Thing extends { id: Snowflake }>(
-  { address, list }: Omit<Listed<Thing>, 'key'>,
+  listed: Omit<Listed<Thing>, 'key'>,
   record: Thing | null,
   bodyOf: BodyOf<Thing>,
 ) {
-  if (!record) return api.post(address, bodyOf(null))
-  const newest = await newestOf(record, { address, list, key: 'id' })
-  return api.patch(address + path`/${record.id}`, bodyOf(newest))
+  if (record) {
+    const newest = await newestOf(record, { ...listed, key: 'id' })
+    return api.patch(listed.address + path`/${record.id}`, bodyOf(newest))
+  }
+  const body = bodyOf(null)
+  const all = await readAll<Thing>(listed)
+  if (all.some((one) => isMadeOf(one, body))) throw alreadyMade()
+  return api.post(listed.address, body)
 }

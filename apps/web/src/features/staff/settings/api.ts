@@ -8,8 +8,7 @@ import {
   type StaffSettingsAnswer,
 } from '../../../core/domain/staff/settings'
 import { ApiError, api, path } from '../../../core/server/api'
-import { staffQueryKeys } from '../kit'
-import { fieldsOverNewest } from './overNewest'
+import { fieldsOverNewest, staffQueryKeys } from '../kit'
 
 const readSettings = (signal?: AbortSignal) => api.get<StaffSettingsAnswer>('/staff/settings', { signal })
 

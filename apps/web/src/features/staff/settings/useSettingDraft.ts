@@ -2,9 +2,8 @@ import { hashKey, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import type { SettingKey, SettingValues, StaffSetting } from '../../../core/domain/staff/settings'
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
-import { isHeld, SudoCancelledError, staffQueryKeys, useStaffErrorText, useStaffWrite } from '../kit'
+import { fieldsOverNewest, isHeld, SudoCancelledError, staffQueryKeys, useStaffErrorText, useStaffWrite } from '../kit'
 import { saveSetting, storedSetting, valueInForce } from './api'
-import { fieldsOverNewest } from './overNewest'
 
 export interface SettingDraft<Key extends SettingKey> {
   draft: SettingValues[Key]

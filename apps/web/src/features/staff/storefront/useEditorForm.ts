@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useDraft } from '../../../shell/settingsKit'
+import { fieldsOverNewest } from '../kit'
 
 /** What an editor holds of a record that colleagues may be changing too; without a record, of a new one. */
 export function useEditorForm<Thing, Form extends object>(
@@ -13,6 +14,10 @@ export function useEditorForm<Thing, Form extends object>(
     form,
     change: update,
     /** The form to save: what the person has left alone is as it stands in the record by now. */
-    formOver: (newest: Thing | null): Form => (newest ? { ...formOf(newest), ...changes } : form),
+    formOver(newest: Thing | null): Form {
+      if (!newest) return form
+      const now = formOf(newest)
+      return { ...now, ...fieldsOverNewest(changes, start, now) }
+    },
   }
 }

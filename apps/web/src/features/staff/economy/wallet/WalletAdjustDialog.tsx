@@ -1,17 +1,26 @@
 import { Input } from '@kelva/ui'
 import { useState } from 'react'
+import type { StaffLedgerEntry } from '../../../../core/domain/staff/economy'
 import type { Snowflake } from '../../../../core/records'
 import { ReasonConfirmDialog, staffQueryKeys, typedNumber, useStaffI18n, useStaffWrite } from '../../kit'
 import { adjustWallet } from '../api'
 
 const ADJUSTMENT_MAX = 1_000_000
 
+interface WalletAdjustDialogProps {
+  userId: Snowflake
+  entries: readonly StaffLedgerEntry[]
+  onClose: () => void
+}
+
 /** Gives somebody ZEL, or takes it with a minus. */
-export function WalletAdjustDialog({ userId, onClose }: { userId: Snowflake; onClose: () => void }) {
+export function WalletAdjustDialog({ userId, entries, onClose }: WalletAdjustDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
+  /** What stood there when the person decided on an amount. */
+  const [seen] = useState(entries)
   const [typed, setTyped] = useState('')
-  const amount = Math.trunc(typed === '' ? Number.NaN : typedNumber(typed))
+  const amount = Math.trunc(typedNumber(typed))
   return (
     <ReasonConfirmDialog
       title={t('economy.wallet.adjustTitle')}
@@ -19,7 +28,7 @@ export function WalletAdjustDialog({ userId, onClose }: { userId: Snowflake; onC
       confirmLabel={t('economy.wallet.adjust')}
       canConfirm={amount !== 0 && Math.abs(amount) <= ADJUSTMENT_MAX}
       onConfirm={(reason) =>
-        write(() => adjustWallet(userId, amount, reason), {
+        write(() => adjustWallet(userId, { amount, reason }, seen), {
           done: t('economy.wallet.adjusted'),
           refresh: [staffQueryKeys.wallet(userId)],
         })
@@ -27,14 +36,12 @@ export function WalletAdjustDialog({ userId, onClose }: { userId: Snowflake; onC
       onClose={onClose}
     >
       <Input
-        type="number"
         label={t('economy.wallet.amountField')}
         help={t('economy.wallet.amountHelp')}
         value={typed}
-        min={-ADJUSTMENT_MAX}
-        max={ADJUSTMENT_MAX}
-        // Without this the browser refuses 12.9, of which 12 count.
-        step="any"
+        // No number field of the browser: those count on when the dialog is scrolled, and read 12,5 as 125. A keyboard of
+        // digits only has no minus on phones.
+        autoComplete="off"
         autoFocus
         data-testid="staff-wallet-amount"
         onChange={({ target }) => setTyped(target.value)}

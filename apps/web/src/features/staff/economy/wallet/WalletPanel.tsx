@@ -60,7 +60,9 @@ export function WalletPanel({ userId }: { userId: Snowflake }) {
           </>
         )}
       </StaffData>
-      {dialog === 'adjust' && <WalletAdjustDialog userId={userId} onClose={close} />}
+      {dialog === 'adjust' && query.data && (
+        <WalletAdjustDialog userId={userId} entries={query.data.entries} onClose={close} />
+      )}
       {dialog && dialog !== 'adjust' && <WalletClawbackDialog userId={userId} entry={dialog} onClose={close} />}
     </StaffPanel>
   )

@@ -14,3 +14,9 @@ export function earningsToTakeBack(entries: readonly StaffLedgerEntry[]): Set<Sn
   const left = entries.filter((entry) => entry.type === 'EARN' && earnedBy(entry) > 0 && !taken.has(String(entry.id)))
   return new Set(left.map(({ id }) => id))
 }
+
+/** Whether the staff have adjusted the wallet after its entries were `seen`. */
+export function wasAdjustedSince(seen: readonly StaffLedgerEntry[], entries: readonly StaffLedgerEntry[]): boolean {
+  const known = new Set(seen.map(({ id }) => id))
+  return entries.some(({ id, type }) => type === 'ADMIN_ADJUST' && !known.has(id))
+}

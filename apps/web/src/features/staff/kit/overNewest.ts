@@ -16,7 +16,7 @@ type Fields = Record<string, unknown>
 const isRecord = (value: unknown): value is Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Records within a setting, as a text in both languages, are changed field by field too. */
+/** Records within a record, as a text in both languages, are changed field by field too. */
 function partOverNewest(changed: unknown, base: unknown, newest: unknown): unknown {
   if (isTexts(changed) && isTexts(base) && isTexts(newest)) return listOverNewest(changed, base, newest)
   if (!isRecord(changed) || !isRecord(base) || !isRecord(newest)) return changed

@@ -1,0 +1,37 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { api } from '../../../core/server/api'
+import { saveRecord } from './savedRecord'
+
+interface Quest {
+  id: string
+  title: { tr: string; en: string }
+  rewardZel: number
+}
+const LISTED = { address: '/quests', list: 'quests' }
+const body = { title: { tr: 'Gece nöbeti ', en: 'Night watch' }, rewardZel: 50, reason: 'Yeni sezon' }
+const quest: Quest = { id: '1', title: { en: 'Night watch', tr: 'Gece nöbeti' }, rewardZel: 50 }
+
+let quests: Quest[]
+beforeEach(() => {
+  vi.restoreAllMocks()
+  quests = []
+  vi.spyOn(api, 'get').mockImplementation(async () => ({ quests }) as never)
+})
+
+test('a new record whose answer got lost is not made a second time', async () => {
+  const post = vi.spyOn(api, 'post').mockResolvedValue({} as never)
+  const save = (edits: object = {}) => saveRecord<Quest>(LISTED, null, () => ({ ...body, ...edits }))
+  await save()
+  quests = [quest]
+  await expect(save()).rejects.toMatchObject({ code: 'ALREADY_MADE' })
+  expect(post).toHaveBeenCalledOnce()
+  await save({ rewardZel: 60 })
+  expect(post).toHaveBeenCalledTimes(2)
+})
+
+test('an old record is saved over what it is by now', async () => {
+  const patch = vi.spyOn(api, 'patch').mockResolvedValue({} as never)
+  quests = [{ ...quest, rewardZel: 70 }]
+  await saveRecord<Quest>(LISTED, quest, (newest) => ({ ...newest, reason: body.reason }))
+  expect(patch).toHaveBeenCalledWith('/quests/1', { ...quest, rewardZel: 70, reason: body.reason })
+})
