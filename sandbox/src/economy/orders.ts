@@ -161,18 +161,20 @@ export class Orders {
 
   /** Money goes back to the card, and a code that nobody has seen yet stays unseen. False when the provider refuses. */
   refund(order: OrderState): boolean {
-    if (this.state.refusesRefunds) {
-      order.failureReason = REFUND_FAILED
-      this.move(order, 'FAILED')
-      return false
-    }
-    order.failureReason = null
-    order.payment = { ...order.payment!, refundRef: `R${order.id.slice(-9)}` }
+    if (!this.giveBackLira(order, null)) return false
     order.deliveries = order.deliveries.filter(({ viewed }) => viewed)
     if (order.invoiceStatus === 'PENDING') order.invoiceStatus = 'N_A'
-    this.move(order, 'REFUNDED')
     this.tell(order)
     return true
+  }
+
+  /** Where the provider refuses, the staff see an order that failed and can try again. */
+  private giveBackLira(order: OrderState, reason: string | null, at?: number): boolean {
+    const isRefused = this.state.refusesRefunds
+    order.failureReason = isRefused ? REFUND_FAILED : reason
+    if (!isRefused) order.payment = { ...order.payment!, refundRef: `R${order.id.slice(-9)}` }
+    this.move(order, isRefused ? 'FAILED' : 'REFUNDED', at)
+    return !isRefused
   }
 
   // ── The course of an order ──────────────────────────────────────────────────────────────────────────────────────
@@ -202,10 +204,12 @@ export class Orders {
 
   /** Whatever was paid comes back: ZEL with the days it had left, lira to the card. */
   private fail(order: OrderState, reason: string, at = this.platform.now()) {
-    const hasPaidLira = order.status === 'FULFILLING' && order.method === 'try'
-    order.failureReason = reason
     order.invoiceStatus = 'N_A'
-    this.move(order, hasPaidLira ? 'REFUNDED' : 'FAILED', at)
+    if (order.status === 'FULFILLING' && order.method === 'try') this.giveBackLira(order, reason, at)
+    else {
+      order.failureReason = reason
+      this.move(order, 'FAILED', at)
+    }
     if (order.paid.length) {
       this.state.purseOf(order.userId).wallet.giveBack(order.paid.splice(0), this.platform.now())
       this.platform.economy.walletChanged(order.userId)

@@ -8,7 +8,7 @@ import type {
 } from '../../../apps/web/src/core/domain/staff/economy'
 import type { ApprovalRequest, StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
 import type { PaymentExport, PaymentListPage } from '../../../apps/web/src/core/domain/staff/payments'
-import { controls, sandbox, signInAll } from '../testPlatform'
+import { controls, names, sandbox, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE } from '../world'
 
@@ -110,4 +110,19 @@ test('payments are found by any of their numbers, and a refund that fails can be
   })
   expect(file).toMatchObject({ rows: 1, truncated: false })
   expect(file.csv).toContain(payment!.id)
+})
+
+test('a payment for a code that cannot be delivered goes back, and waits for the staff where it cannot', async () => {
+  const { orders } = sandbox.platform.world.economy
+  const order = [...orders.values()].find(({ method, status }) => method === 'try' && status === 'FULFILLED')!
+  const deliver = async () => {
+    Object.assign(order, { itemId: names.items.kiyi_ligi_1200, status: 'FULFILLING', since: sandbox.platform.now() })
+    sandbox.platform.setClock(sandbox.platform.now() + 5000)
+    const { items } = (await asli.call<PaymentListPage>('GET', `/staff/payments?ref=${order.id}`)).body
+    return items[0]
+  }
+  await controls.refund(false)
+  expect(await deliver()).toMatchObject({ status: 'FAILED', refundRef: null, canRefund: true })
+  await controls.refund(true)
+  expect(await deliver()).toMatchObject({ status: 'REFUNDED', refundRef: expect.any(String), canRefund: false })
 })

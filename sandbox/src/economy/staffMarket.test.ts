@@ -38,9 +38,15 @@ test('codes come in once, are counted and never told, and a batch can be taken b
     invalid: 1,
   })
   expect((await add('BBB-2')).body).toEqual({ added: 0, duplicates: 1, invalid: 0 })
+  const unreadable = '\uFEFF"AAA-1";1\rBBB-2\t2\rD\u200BD\r"E,E"\r,2026\r'
+  expect((await add(unreadable)).body).toEqual({ added: 0, duplicates: 2, invalid: 3 })
 
   const stock = await asli.call<{ imports: { id: string; added: number }[] }>('GET', `/staff/market/items/${id}/stock`)
-  expect(stock.body).toMatchObject({ available: 2, voided: 0, imports: [{ added: 0 }, { added: 2, available: 2 }] })
+  expect(stock.body).toMatchObject({
+    available: 2,
+    voided: 0,
+    imports: [{ added: 0 }, { added: 0 }, { added: 2, available: 2 }],
+  })
   expect(JSON.stringify([stock.body, sandbox.platform.world.staff.audit])).not.toContain('AAA-1')
   const batch = stock.body.imports.find(({ added }) => added === 2)!
   await asli.call('POST', `/staff/market/items/${id}/stock/imports/${batch.id}/void`, { reason })

@@ -8,14 +8,16 @@ import type { CodeBatch, ShopItem } from './state'
 
 const CODES_MAX = 5000
 const HEADING = /^(kod|code)$/i
+/** Nothing that cannot be seen: nobody could type such a code in, and it would never be found twice. */
+const CODE = /^[^\s\p{C}"]+$/u
 
-/** The codes of a pasted list or a file: one a line, and of several columns the first. */
+/** What stands for codes in a pasted list or a file: one a line, and of several columns the first. */
 function codesIn(text: string): string[] {
-  const lines = text
-    .split(/\r?\n/)
+  const cells = text
+    .split(/\r\n?|\n/)
+    .filter((line) => line.trim())
     .map((line) => (line.split(/[,;\t]/)[0] ?? '').trim().replace(/^"(.*)"$/, '$1'))
-    .filter(Boolean)
-  return HEADING.test(lines[0] ?? '') ? lines.slice(1) : lines
+  return HEADING.test(cells[0] ?? '') ? cells.slice(1) : cells
 }
 
 export function importCodes(platform: Platform, item: ShopItem, actorId: Snowflake, text: string): StockImportCounts {
@@ -28,7 +30,7 @@ export function importCodes(platform: Platform, item: ShopItem, actorId: Snowfla
   const fresh = new Set<string>()
   const counts = { added: 0, duplicates: 0, invalid: 0 }
   for (const code of given) {
-    if (/\s/.test(code)) counts.invalid += 1
+    if (!CODE.test(code)) counts.invalid += 1
     else if (known.has(code) || fresh.has(code)) counts.duplicates += 1
     else fresh.add(code)
   }

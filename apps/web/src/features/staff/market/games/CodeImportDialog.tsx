@@ -4,7 +4,7 @@ import { EPIN_STOCK_TEXT_MAX } from '../../../../core/domain/market'
 import type { StaffMarketItem } from '../../../../core/domain/staff/market'
 import { ReasonConfirmDialog, useStaffI18n } from '../../kit'
 import { importCodes } from '../api'
-import { countLines } from './countLines'
+import { countLines, readCodes } from './codeText'
 import { useStockWrite } from './useStockWrite'
 import '../staffMarket.css'
 
@@ -42,7 +42,7 @@ export function CodeImportDialog({ item, onClose }: CodeImportDialogProps) {
       return
     }
     try {
-      const codes = await picked.text()
+      const codes = await readCodes(picked)
       if (own !== choice.current) return
       setText(codes)
       setFile({ name: picked.name, isTooLong: false })

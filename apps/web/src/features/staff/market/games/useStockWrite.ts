@@ -4,17 +4,19 @@ import type { Snowflake } from '../../../../core/records'
 import { useSudo } from '../../kit'
 import { staffMarketKeys } from '../api'
 
-/** Changes a pack's codes, and reads again where they are counted. */
+/** Changes a pack's codes, and reads again where they are counted: a change whose answer got lost shows there too. */
 export function useStockWrite(itemId: Snowflake) {
   const { run } = useSudo()
   const queryClient = useQueryClient()
   return useCallback(
     async <Answer>(write: () => Promise<Answer>): Promise<Answer> => {
-      const answer = await run(write)
-      for (const queryKey of [staffMarketKeys.stock(itemId), staffMarketKeys.items, staffMarketKeys.games]) {
-        void queryClient.invalidateQueries({ queryKey })
+      try {
+        return await run(write)
+      } finally {
+        for (const queryKey of [staffMarketKeys.stock(itemId), staffMarketKeys.items, staffMarketKeys.games]) {
+          void queryClient.invalidateQueries({ queryKey })
+        }
       }
-      return answer
     },
     [run, queryClient, itemId],
   )
