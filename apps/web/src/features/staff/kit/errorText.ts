@@ -12,6 +12,7 @@ const REASONS: ReadonlySet<unknown> = new Set([
   'GRANT_CLOSED',
   'CONTENT_PUBLIC',
   'IN_EFFECT_MEANWHILE',
+  'ALREADY_MADE',
 ])
 const CODES: ReadonlySet<string> = new Set([
   'STAFF_MFA_REQUIRED',
@@ -21,7 +22,6 @@ const CODES: ReadonlySet<string> = new Set([
   'MISSING_PERMISSIONS',
   'UNKNOWN_USER',
   'NOT_FOUND',
-  'ALREADY_MADE',
 ])
 
 /** Gives the function that says why something of the staff console failed. */

@@ -23,7 +23,7 @@ test('a new record whose answer got lost is not made a second time', async () =>
   const save = (edits: object = {}) => saveRecord<Quest>(LISTED, null, () => ({ ...body, ...edits }))
   await save()
   quests = [quest]
-  await expect(save()).rejects.toMatchObject({ code: 'ALREADY_MADE' })
+  await expect(save()).rejects.toMatchObject({ details: { reason: 'ALREADY_MADE' } })
   expect(post).toHaveBeenCalledOnce()
   await save({ rewardZel: 60 })
   expect(post).toHaveBeenCalledTimes(2)

@@ -21,7 +21,7 @@ export async function newestOf<Thing extends object>(record: Thing, { key, ...li
 }
 
 /** What was asked for seems to be there already: the answer to an earlier try got lost, or a colleague was faster. */
-export const alreadyMade = () => new ApiError(409, 'ALREADY_MADE', '')
+export const alreadyMade = () => new ApiError(409, 'CONFLICT', '', { reason: 'ALREADY_MADE' })
 
 /** The same for values that the server keeps as one: it cuts spaces off, and has its own order of fields. */
 const kept = (value: unknown) =>
