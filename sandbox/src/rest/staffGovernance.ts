@@ -2,7 +2,7 @@
 import type { AuditEntry, StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
 import { AuditQuery, TeamAddRequest, TeamRoleRequest } from '../../../apps/web/src/core/domain/staff/requests'
 import { body, type Family, param, query } from '../http'
-import { unknown } from '../refusals'
+import { conflict, unknown } from '../refusals'
 import { changeRole, teamView } from '../staff/team'
 
 const AUDIT_PAGE = 50
@@ -41,6 +41,7 @@ export const staffGovernance: Family = (app, platform) => {
     const { username, role, reason } = await body(c, TeamAddRequest)
     const person = [...platform.world.accounts.values()].find(({ user }) => user.username === username)
     if (!person || person.user.bot) throw unknown('USER')
+    if (person.user.staffRole) throw conflict('Bu kişi zaten ekipte.')
     return c.json(changeRole(platform, actor, person, role, reason))
   })
 

@@ -109,6 +109,20 @@ test('small roles change at once, high ones with a second person, and the last o
   expect(refusals.map(({ status }) => status)).toEqual([403, 403])
 })
 
+test('a request for a higher role is void once the person has another one, and adding somebody takes nothing away', async () => {
+  const [asli, kerem] = await withCodes('asli', 'kerem')
+  const sude = names.users.sude!
+  const setRole = (role: string | null) => asli.call('PUT', `/staff/team/${sude}`, { role, reason: 'Görev değişti' })
+  const toAdmin = heldBy(await setRole('ADMIN'))
+  await setRole(null)
+  expect((await approve(kerem, toAdmin)).status).toBe(409)
+  expect(sandbox.platform.account(sude).user.staffRole).toBeNull()
+
+  const add = { username: 'nil', role: 'SUPPORT', reason: 'Yeni' }
+  expect((await asli.call('POST', '/staff/team', add)).status).toBe(409)
+  expect(sandbox.platform.account(names.users.nil!).user.staffRole).toBe('MODERATOR')
+})
+
 test('the log pages back in time, answers its filters, and writes down who checked it', async () => {
   const [asli] = await withCodes('asli')
   for (let round = 0; round < 60; round++) sandbox.platform.staff.log(null, 'APPROVAL_EXPIRE')

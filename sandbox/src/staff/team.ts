@@ -36,11 +36,14 @@ export function changeRole(
 ) {
   const { user } = person
   if (person === actor) throw conflict('Kendi rolünü değiştiremezsin.')
-  if ((user.staffRole ?? null) === role) throw conflict('Bu kişinin rolü zaten bu.')
+  const before = user.staffRole ?? null
+  if (before === role) throw conflict('Bu kişinin rolü zaten bu.')
   const target = { type: 'USER', id: user.id, label: user.displayName } as const
 
   const carryOut = () => {
     const old = user.staffRole ?? null
+    // Somebody who has been taken out of the team since does not come back with a higher role.
+    if (old !== before) throw conflict('Bu kişinin rolü bu arada değişti.')
     const isLastOwner = old === 'OWNER' && team(platform).filter((one) => one.user.staffRole === 'OWNER').length === 1
     if (isLastOwner) throw conflict('Ekipte en az bir kurucu kalmalı.')
     user.staffRole = role
@@ -48,7 +51,7 @@ export function changeRole(
     platform.staff.log(actor, 'STAFF_ROLE_SET', target, { reason, old, new: role })
     platform.userChanged(person)
   }
-  if (isRoleGuarded(user.staffRole ?? null, role)) {
+  if (isRoleGuarded(before, role)) {
     return platform.staff.hold(actor, { action: 'STAFF_ROLE_SET', target, payload: { role }, reason, carryOut })
   }
   carryOut()

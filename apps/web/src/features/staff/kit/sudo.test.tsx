@@ -116,7 +116,7 @@ test.each([
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
-test('a code that turns out to be needed after the person has left is not asked for on the next page', async () => {
+test('a code that is needed after the person has left is not asked for on the next page, which says what was not done', async () => {
   const { go } = await open()
   let refuse = () => {}
   actions.one!.mockReset().mockImplementation(() => new Promise((_, reject) => (refuse = () => reject(codeNeeded()))))
@@ -124,5 +124,6 @@ test('a code that turns out to be needed after the person has left is not asked 
   await go('/staff/users')
   refuse()
   await waitFor(() => expect(outcomes.one).toBeInstanceOf(SudoCancelledError))
+  expect(await screen.findByText(/değişikliğin yapılmadı/)).toBeDefined()
   expect(screen.queryByRole('dialog')).toBeNull()
 })

@@ -1,5 +1,5 @@
 /** Some changes ask who makes them for a fresh code. The server says when; then the change is sent once more. */
-import { Input } from '@kelva/ui'
+import { Input, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import {
   createContext,
@@ -51,6 +51,8 @@ interface Waiting {
  * when the person leaves, and with it what it was for.
  */
 export function SudoProvider({ children }: { children: ReactNode }) {
+  const { t } = useStaffI18n()
+  const { toast } = useToast()
   const [isAsking, setIsAsking] = useState(false)
   const waiting = useRef<Waiting[]>([])
   const acceptedCodes = useRef(0)
@@ -66,23 +68,30 @@ export function SudoProvider({ children }: { children: ReactNode }) {
     setIsAsking(false)
   }
 
-  const run: Run = useCallback(async (action) => {
-    const codesBefore = acceptedCodes.current
-    try {
-      return await action()
-    } catch (error) {
-      if (!needsCode(error)) throw error
-      if (isLeft.current) throw new SudoCancelledError()
-      // A slow refusal may arrive after the code that another change has asked for. No code is good for a second time.
-      if (acceptedCodes.current === codesBefore) {
-        await new Promise<void>((resolve, reject) => {
-          waiting.current.push({ resolve, reject })
-          setIsAsking(true)
-        })
+  const run: Run = useCallback(
+    async (action) => {
+      const codesBefore = acceptedCodes.current
+      try {
+        return await action()
+      } catch (error) {
+        if (!needsCode(error)) throw error
+        if (isLeft.current) {
+          // Whoever went on while a change was being sent believes that it was made.
+          toast({ tone: 'error', title: t('sudo.left') })
+          throw new SudoCancelledError()
+        }
+        // A slow refusal may arrive after the code that another change has asked for. No code is good for a second time.
+        if (acceptedCodes.current === codesBefore) {
+          await new Promise<void>((resolve, reject) => {
+            waiting.current.push({ resolve, reject })
+            setIsAsking(true)
+          })
+        }
+        return action()
       }
-      return action()
-    }
-  }, [])
+    },
+    [t, toast],
+  )
 
   useLayoutEffect(() => {
     isLeft.current = false
