@@ -33,11 +33,12 @@ test.each([
   expect(field.value).toBe(String(value))
 })
 
-test('Enter saves no number that nobody has seen', async () => {
+test('no number is saved that nobody has seen, neither by Enter nor by a press', async () => {
   const save = vi.fn((event: FormEvent) => event.preventDefault())
   render(
     <form onSubmit={save}>
       <Field min={10} max={100} />
+      <button type="submit">Kaydet</button>
     </form>,
   )
   const field = screen.getByRole<HTMLInputElement>('textbox')
@@ -46,6 +47,14 @@ test('Enter saves no number that nobody has seen', async () => {
   expect([field.value, save.mock.calls.length]).toEqual(['10', 0])
   await userEvent.keyboard('{Enter}')
   expect(save).toHaveBeenCalledOnce()
+
+  const button = screen.getByRole('button')
+  await userEvent.clear(field)
+  await userEvent.keyboard('7')
+  await userEvent.click(button)
+  expect([field.value, save.mock.calls.length, document.activeElement]).toEqual(['10', 1, field])
+  await userEvent.click(button)
+  expect(save).toHaveBeenCalledTimes(2)
 })
 
 test.each([

@@ -44,10 +44,30 @@ interface OptionalNumberFieldProps extends NumberFieldProps<number | null> {
   inputRef?: InputProps['ref']
 }
 
+/**
+ * A press on the button that saves leaves the field first, and only then does the field show what would be saved. Such a
+ * press saves nothing: 0 as the price of a code would sell it for 1. It leads back to the number.
+ */
+function holdSaving(input: HTMLInputElement) {
+  const hold = (event: MouseEvent) => {
+    if (!(event.target instanceof Element && event.target.closest('[type=submit]'))) return
+    event.preventDefault()
+    input.focus()
+    input.select()
+  }
+  // The click comes right after the pointer is up. Whoever leaves by key has time to look.
+  const end = () => setTimeout(() => window.removeEventListener('click', hold, true))
+  window.addEventListener('click', hold, true)
+  window.addEventListener('pointerup', end, { once: true })
+  window.addEventListener('keyup', end, { once: true })
+}
+
 /** The same where the number may be left out: an empty field is null. */
 export function OptionalNumberField(props: OptionalNumberFieldProps) {
   const { value, min, max, onValueChange, onBlur, onKeyDown, inputRef, ...field } = props
   const [unfinished, setUnfinished] = useState<string | null>(null)
+  /** What would be saved is not what the field shows. */
+  const isOther = unfinished !== null && typedNumber(unfinished) !== value
 
   function change(typed: string) {
     const text = typed.replace(/[^\d.,-]/g, '')
@@ -66,14 +86,15 @@ export function OptionalNumberField(props: OptionalNumberFieldProps) {
       value={unfinished ?? value ?? ''}
       onChange={({ target }) => change(target.value)}
       onKeyDown={(event) => {
-        // Enter saves a form. Nobody should save a number that they have not seen.
-        if (event.key === 'Enter' && unfinished !== null && typedNumber(unfinished) !== value) {
+        // Enter saves a form, too.
+        if (event.key === 'Enter' && isOther) {
           event.preventDefault()
           setUnfinished(null)
         }
         onKeyDown?.(event)
       }}
       onBlur={(event) => {
+        if (isOther) holdSaving(event.currentTarget)
         setUnfinished(null)
         onBlur?.(event)
       }}

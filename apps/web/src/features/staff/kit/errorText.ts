@@ -12,6 +12,7 @@ const REASONS: ReadonlySet<unknown> = new Set([
   'GRANT_CLOSED',
   'CONTENT_PUBLIC',
   'IN_EFFECT_MEANWHILE',
+  'PUBLIC_MEANWHILE',
   'ALREADY_MADE',
 ])
 const CODES: ReadonlySet<string> = new Set([
