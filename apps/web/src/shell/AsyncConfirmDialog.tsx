@@ -48,11 +48,13 @@ export function AsyncConfirmDialog({
   )
 }
 
-/** Why the last try of a dialog failed. */
+const reveal = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' })
+
+/** Why the last try of a dialog failed. It stands at the end of what may be long, and comes into sight. */
 export function DialogError({ text }: { text: string | null }) {
   return (
     text && (
-      <p role="alert" className="dialog-error">
+      <p ref={reveal} role="alert" className="dialog-error">
         {text}
       </p>
     )
