@@ -25,8 +25,12 @@ export function useContactStatus(filter: ContactFilter) {
   const cache = useQueryClient()
   return async (id: Snowflake, status: ContactStatus, known: ContactStatus) => {
     await requireUnchanged(cache, listOf(filter), { id, status: known })
-    await api.patch(path`/staff/contact/${id}`, { status })
-    invalidateStaffQueries(cache, ['staff', 'contact'])
+    try {
+      await api.patch(path`/staff/contact/${id}`, { status })
+    } finally {
+      // After a failure too: the change may have been made and its answer got lost.
+      invalidateStaffQueries(cache, ['staff', 'contact'])
+    }
   }
 }
 

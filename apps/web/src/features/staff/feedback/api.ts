@@ -30,7 +30,11 @@ export function useFeedbackStatus(filter: FeedbackFilter) {
   const cache = useQueryClient()
   return async (id: Snowflake, status: FeedbackStatus, known: FeedbackStatus) => {
     await requireUnchanged(cache, listOf(filter), { id, status: known })
-    const changed = await api.patch<FeedbackItem>(path`/staff/feedback/${id}`, { status })
+    const changed = await api.patch<FeedbackItem>(path`/staff/feedback/${id}`, { status }).catch((error) => {
+      // The change may have been made and its answer got lost.
+      invalidateStaffQueries(cache, ALL_LISTS)
+      throw error
+    })
     const shown = { queryKey: [...ALL_LISTS, filter], exact: true }
     updateCachedData<InfiniteData<FeedbackPage>>(cache, shown, (list) => replaceItem(list, changed))
     void cache.invalidateQueries({ queryKey: ALL_LISTS, refetchType: 'inactive' })

@@ -27,6 +27,7 @@ const server = {
   items: [] as FeedbackItem[],
   writes: [] as string[],
   refuses: false,
+  losesAnswers: false,
   held: null as Promise<void> | null,
   pageSize: 30,
 }
@@ -44,12 +45,14 @@ async function answer(url: URL, { method, body }: RequestInit): Promise<Response
   if (server.refuses) return Response.json({ code: 'FORBIDDEN' }, { status: 403 })
   const id = url.pathname.split('/').at(-1)
   server.items = server.items.map((one) => (one.id === id ? { ...one, status } : one))
+  if (server.losesAnswers) throw new TypeError('Failed to fetch')
   return Response.json(server.items.find((one) => one.id === id))
 }
 
 beforeAll(() => ensureNamespaces(['staff', 'moderation']))
 beforeEach(() => {
-  Object.assign(server, { items: [item('2'), item('1')], writes: [], refuses: false, held: null, pageSize: 30 })
+  const items = [item('2'), item('1')]
+  Object.assign(server, { items, writes: [], refuses: false, losesAnswers: false, held: null, pageSize: 30 })
   useGatewayStore.setState({ me: { ...userOf('9'), staffRole: 'SUPPORT' } })
   vi.stubGlobal('fetch', vi.fn(answer))
 })
@@ -121,6 +124,14 @@ test('what a colleague has decided since the list was read is shown and not undo
   server.pageSize = 1
   await userEvent.click(status('2', 'Çözüldü'))
   await waitFor(() => expect(server.writes).toEqual(['RESOLVED']))
+})
+
+test('a change whose answer got lost is shown all the same', async () => {
+  await open()
+  await filter('Tümü')
+  server.losesAnswers = true
+  await userEvent.click(status('1', 'Çözüldü'))
+  await waitFor(() => expect(isOn(status('1', 'Çözüldü'))).toBe(true))
 })
 
 test('an address with an entry leads to it, whatever state it is in', async () => {

@@ -65,10 +65,12 @@ function useNoteChange(targetType: StaffNoteTarget, targetId: Snowflake) {
     } catch (error) {
       toast({ tone: 'error', title: errorText(error) })
       return false
+    } finally {
+      // After a failure too: a colleague was faster, or the change was made and its answer got lost.
+      void queryClient.invalidateQueries({ queryKey: staffQueryKeys.notes(targetType, targetId) })
+      void queryClient.invalidateQueries({ queryKey: ['staff', 'audit'] })
     }
     if (done) toast({ tone: 'success', title: done })
-    void queryClient.invalidateQueries({ queryKey: staffQueryKeys.notes(targetType, targetId) })
-    void queryClient.invalidateQueries({ queryKey: ['staff', 'audit'] })
     return true
   }
 }

@@ -14,7 +14,8 @@ test('what is written while a note is saved is the next note, and a refused one 
   const note = (id: string, body: string, canDelete: boolean): StaffNote => {
     return { id, body, canDelete, author: userOf(id), createdAt: '2026-01-01T10:00:00Z' }
   }
-  vi.spyOn(api, 'get').mockResolvedValue({ items: [note('2', 'Benim', true), note('1', 'Onun', false)] } as never)
+  const notes = [note('2', 'Benim', true), note('1', 'Onun', false)]
+  const get = vi.spyOn(api, 'get').mockResolvedValue({ items: notes } as never)
   let answer = () => {}
   const post = vi.spyOn(api, 'post').mockImplementation(() => new Promise((resolve) => (answer = () => resolve({}))))
   await openApp(<StaffNotesPanel targetType="USER" targetId="7" />)
@@ -33,8 +34,18 @@ test('what is written while a note is saved is the next note, and a refused one 
   await screen.findByText('Olmadı.')
   expect(field.value).toBe('  Uyarıldı ve dinledi')
 
+  // Saved, but the answer got lost: whoever would write it again sees it.
+  post.mockRejectedValue(new ApiError(0, 'NETWORK', ''))
+  get.mockResolvedValue({ items: [...notes, note('3', 'Uyarıldı ve dinledi', false)] } as never)
+  await userEvent.click(save)
+  await screen.findByText('Uyarıldı ve dinledi', { selector: 'li *' })
+
   const rows = await screen.findAllByRole('listitem')
-  expect(rows.map((row) => within(row).queryByRole('button', { name: 'Notu sil' }) !== null)).toEqual([true, false])
+  expect(rows.map((row) => within(row).queryByRole('button', { name: 'Notu sil' }) !== null)).toEqual([
+    true,
+    false,
+    false,
+  ])
 
   // The second click of a double click, under which the next note has moved.
   const remove = vi.spyOn(api, 'delete').mockResolvedValue(undefined as never)

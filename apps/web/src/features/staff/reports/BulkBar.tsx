@@ -63,18 +63,24 @@ function BulkReportStatusDialog({ status, selected, onDone, onClose }: BulkRepor
   const [sent, setSent] = useState<ReadonlySet<Snowflake> | null>(null)
   const { size: count } = sent ?? selected
 
+  function refresh() {
+    void cache.invalidateQueries({ queryKey: moderationKeys.staffReportsAll })
+    invalidateStaffQueries(cache)
+  }
+
   async function confirm(note: string) {
     setSent(selected)
-    const { updated, skipped } = await changeReports([...selected], status, note).catch((error) => {
-      setSent(null)
-      throw error
-    })
+    const { updated, skipped } = await changeReports([...selected], status, note)
+      .catch((error) => {
+        setSent(null)
+        throw error
+      })
+      // After a failure too: the change may have been made and its answer got lost.
+      .finally(refresh)
     const parts = [t('reports.bulkDone', { count: updated.length })]
     if (skipped.length > 0) parts.push(t('reports.bulkSkipped', { count: skipped.length }))
     toast({ tone: 'success', title: parts.join(' ') })
     onDone(selected)
-    void cache.invalidateQueries({ queryKey: moderationKeys.staffReportsAll })
-    invalidateStaffQueries(cache)
   }
 
   return (
