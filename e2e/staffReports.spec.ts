@@ -51,6 +51,43 @@ test('a reported message goes for everybody, after a fresh code, and its author 
   await expect(burak).toHaveURL(/\/login/)
 })
 
+test('whoever is about to act on a report that a colleague closes meanwhile is told so first', async ({ visit }) => {
+  const nil = await visit('nil', '/staff/reports')
+  const kerem = await visit('kerem', '/staff/reports')
+  for (const page of [nil, kerem]) {
+    await page
+      .getByRole('listitem', { name: /Kimliğe bürünme/ })
+      .getByRole('button', { name: 'İncele' })
+      .click()
+  }
+  await nil.getByTestId('staff-remove-message').click()
+  await nil.getByLabel('Gerekçe').fill('Oltalama')
+  await kerem.getByRole('button', { name: 'Reddet' }).click()
+  await expect(kerem.getByText('Rapor reddedildi.')).toBeVisible()
+  await nil.getByTestId('staff-confirm').click()
+  await expect(nil.getByRole('dialog')).toContainText('Bu şikayet bu arada kapatıldı: Reddedildi.')
+
+  await nil.getByTestId('staff-confirm').click()
+  await nil.getByLabel('Doğrulama kodu').fill(SAMPLE_CODE)
+  await nil.getByRole('button', { name: 'Doğrula' }).click()
+  await expect(nil.getByText('Mesaj kaldırıldı')).toBeVisible()
+})
+
+test('a change of many reports whose answer gets lost is seen, also where the gateway does not tell of them', async ({
+  visit,
+  controls,
+}) => {
+  const nil = await visit('nil', '/staff/reports?scope=all')
+  await nil.getByRole('checkbox', { name: 'Ekrandaki açık şikayetlerin tümünü seç' }).click()
+  await controls.cut({ method: 'POST', path: '/staff/reports/bulk' }, 'answer')
+  await nil.getByRole('button', { name: 'İşlem yapıldı yap' }).click()
+  await nil.getByTestId('staff-confirm').click()
+  await expect(nil.getByRole('dialog')).toContainText('Sunucuya ulaşılamıyor')
+  await nil.getByRole('button', { name: 'Vazgeç' }).click()
+  await expect(nil.getByRole('list', { name: /rapor/i })).toHaveCount(0)
+  await expect(nil.getByTestId('staff-bulk')).toHaveCount(0)
+})
+
 test('a community that lost its salons gets them back for a reason', async ({ visit }) => {
   const nil = await visit('nil', '/staff/cinema')
   const suspended = nil.getByRole('list', { name: 'Salon izni askıda olan topluluklar' })

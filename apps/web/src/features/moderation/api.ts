@@ -1,5 +1,5 @@
 /** What moderators read and change: reports, members' records, cases and the numbers of the dashboard. */
-import { type QueryClient, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query'
+import { type QueryClient, queryOptions, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query'
 import type {
   ModerationCase,
   ModerationSummary,
@@ -82,12 +82,17 @@ export function useModerationUser(communityId: Snowflake, userId: Snowflake | nu
   })
 }
 
+const staffReportQuery = (reportId: Snowflake) =>
+  queryOptions({
+    queryKey: moderationKeys.staffReport(reportId),
+    queryFn: ({ signal }) => api.get<ReportWithUsers>(path`/reports/${reportId}`, { signal }),
+  })
+
 /** One report for the platform's own team; until it is there, as a list has it. */
 export function useStaffReport(reportId: Snowflake) {
   const cache = useQueryClient()
   return useQuery({
-    queryKey: moderationKeys.staffReport(reportId),
-    queryFn: ({ signal }) => api.get<ReportWithUsers>(path`/reports/${reportId}`, { signal }),
+    ...staffReportQuery(reportId),
     placeholderData: (): ReportWithUsers | undefined =>
       cache
         .getQueriesData<ReportList>({ queryKey: moderationKeys.staffReportsAll })
@@ -100,6 +105,10 @@ export function useStaffReport(reportId: Snowflake) {
 // ── Writes ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 export const sendReport = (request: ReportRequest) => api.post<ReportReceipt>('/reports', request)
+
+/** A report as it is now, for the platform's own team, whose page shows it too. */
+export const readStaffReport = (cache: QueryClient, reportId: Snowflake): Promise<Report> =>
+  cache.fetchQuery({ ...staffReportQuery(reportId), staleTime: 0 })
 
 /**
  * Reads a report again for the platform's own team, whom the gateway tells of no community's reports: a colleague may have

@@ -1,5 +1,5 @@
 /** What the rest of the application may use of moderation. */
-export { refreshStaffReport, useReportList, useStaffReport } from './api'
+export { readStaffReport, refreshStaffReport, useReportList, useStaffReport } from './api'
 export { CaseColumns, CaseFrame, CaseNotFound, isNotFoundError } from './cases/CaseFrame'
 export { SNAPSHOT_TITLES } from './cases/SnapshotPanel'
 export { moderationKeys, type ReportSource, type StaffScope } from './keys'

@@ -1,7 +1,6 @@
 import { Segmented, type SegmentedProps, useToast } from '@kelva/ui'
 import { useEffect, useRef } from 'react'
-import { useStaffI18n } from '../kit'
-import { ChangedMeanwhileError } from './requireUnchanged'
+import { ChangedMeanwhileError, useStaffI18n } from '../kit'
 
 interface StatusChoiceProps<Status extends string> extends Pick<SegmentedProps<Status>, 'label' | 'options'> {
   stored: Status

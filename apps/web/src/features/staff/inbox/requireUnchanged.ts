@@ -2,15 +2,12 @@ import type { InfiniteData, QueryClient } from '@tanstack/react-query'
 import { compareIdStrings } from '../../../core/domain/snowflake'
 import type { StaffPage } from '../../../core/domain/staff/governance'
 import type { Snowflake } from '../../../core/records'
-import { type PagedRead, readStaffPage } from '../kit'
+import { ChangedMeanwhileError, type PagedRead, readStaffPage } from '../kit'
 
 interface Entry {
   id: Snowflake
   status: string
 }
-
-/** A colleague has been at the entry since its list was read. */
-export class ChangedMeanwhileError extends Error {}
 
 /**
  * Rejects, and has the inbox read again, unless an entry still has the status that whoever changes it knows. Their list may

@@ -25,12 +25,16 @@ const CODES: ReadonlySet<string> = new Set([
   'NOT_FOUND',
 ])
 
+/** A colleague has been at it since it was read; the message says what has become of it, where that can be said. */
+export class ChangedMeanwhileError extends Error {}
+
 /** Gives the function that says why something of the staff console failed. */
 export function useStaffErrorText(): (error: unknown) => string {
   const { t, lang } = useStaffI18n()
   const otherText = useApiErrorText()
   return useCallback(
     (error: unknown) => {
+      if (error instanceof ChangedMeanwhileError) return error.message || t('errors.changedMeanwhile')
       if (!(error instanceof ApiError)) return otherText(error)
       const { code, details, message } = error
       if (REASONS.has(details?.reason)) return t(`errors.${details?.reason}`)

@@ -1,5 +1,5 @@
 /** What the sections of the console are made of. */
-export { useStaffErrorText } from './errorText'
+export { ChangedMeanwhileError, useStaffErrorText } from './errorText'
 export {
   FIRST_DAY,
   formatStaffBytes,

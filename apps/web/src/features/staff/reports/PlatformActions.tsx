@@ -83,7 +83,7 @@ interface DialogProps {
 function RemoveMessageDialog({ report, onClose }: DialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
-  const { removeMessage } = useReportActions(report.id)
+  const { removeMessage } = useReportActions(report)
   return (
     <ReasonConfirmDialog
       title={t('reports.removeTitle')}
@@ -97,7 +97,7 @@ function RemoveMessageDialog({ report, onClose }: DialogProps) {
 }
 
 function ReportSuspendUserDialog({ report, name, onClose }: DialogProps & { name: string }) {
-  const { suspendUser } = useReportActions(report.id)
+  const { suspendUser } = useReportActions(report)
   const refresh = [
     ['staff', 'user'],
     ['staff', 'users'],
@@ -106,7 +106,7 @@ function ReportSuspendUserDialog({ report, name, onClose }: DialogProps & { name
 }
 
 function ReportSuspendCommunityDialog({ report, onClose }: DialogProps) {
-  const { suspendCommunity } = useReportActions(report.id)
+  const { suspendCommunity } = useReportActions(report)
   const { communityId, snapshot } = report
   const known = useGatewayStore((state) => (communityId ? state.communities[communityId]?.name : undefined))
   return (

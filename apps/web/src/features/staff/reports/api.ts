@@ -1,13 +1,19 @@
 /** What only the platform's staff do about reports. Reading and deciding on one is moderation's. */
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
-import { useMemo } from 'react'
-import type { ReportWithUsers } from '../../../core/domain/moderation'
+import { useRef } from 'react'
+import { isOpenReport, type Report, type ReportWithUsers } from '../../../core/domain/moderation'
 import type { SuspendDuration } from '../../../core/domain/staff/choices'
 import type { MaybeHeld } from '../../../core/domain/staff/governance'
 import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
-import { applyReportUpdate, refreshStaffReport, watchReport } from '../../moderation'
-import { isHeld } from '../kit'
+import {
+  applyReportUpdate,
+  readStaffReport,
+  refreshStaffReport,
+  useModerationI18n,
+  watchReport,
+} from '../../moderation'
+import { ChangedMeanwhileError, isHeld, useStaffI18n } from '../kit'
 
 export const BULK_STATUSES = ['REVIEWING', 'ACTIONED', 'DISMISSED'] as const
 export type BulkStatus = (typeof BULK_STATUSES)[number]
@@ -37,16 +43,29 @@ async function act(cache: QueryClient, reportId: Snowflake, action: string, body
   }
 }
 
-/** Acts on what was reported, and shows in every list and case what has become of the report. */
-export function useReportActions(reportId: Snowflake) {
+/**
+ * Acts on what was reported, and shows in every list and case what has become of the report. If it has been closed since the
+ * question was asked, whoever answers is told so first: their action may change what a colleague has decided.
+ */
+export function useReportActions({ id, status }: Report) {
   const cache = useQueryClient()
-  return useMemo(
-    () => ({
-      removeMessage: (reason: string) => act(cache, reportId, 'remove-message', { reason }),
-      suspendUser: (duration: SuspendDuration, reason: string) =>
-        act(cache, reportId, 'suspend-user', { duration, reason }),
-      suspendCommunity: (reason: string) => act(cache, reportId, 'suspend-community', { reason }),
-    }),
-    [cache, reportId],
-  )
+  const { t } = useStaffI18n()
+  const { t: tModeration } = useModerationI18n()
+  /** As whoever acts knows it. */
+  const known = useRef(status)
+
+  async function send(action: string, body: object) {
+    const current = await readStaffReport(cache, id)
+    if (!isOpenReport(current) && current.status !== known.current) {
+      known.current = current.status
+      const outcome = tModeration(`status.${current.status}`)
+      throw new ChangedMeanwhileError(t('reports.closedMeanwhile', { status: outcome }))
+    }
+    return act(cache, id, action, body)
+  }
+  return {
+    removeMessage: (reason: string) => send('remove-message', { reason }),
+    suspendUser: (duration: SuspendDuration, reason: string) => send('suspend-user', { duration, reason }),
+    suspendCommunity: (reason: string) => send('suspend-community', { reason }),
+  }
 }

@@ -1,10 +1,19 @@
 import { useQueryClient } from '@tanstack/react-query'
+import { useRef } from 'react'
 import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
-import { formatStaffNumber, ReasonConfirmDialog, useStaffI18n, useStaffWrite, useSudo } from '../kit'
+import {
+  ChangedMeanwhileError,
+  formatStaffNumber,
+  ReasonConfirmDialog,
+  useStaffI18n,
+  useStaffWrite,
+  useSudo,
+} from '../kit'
 import { SuspendUserDialog } from '../suspensions/SuspendUserDialog'
-import { revealEmail, revokeSessions, suspendUser, touchedByUser, unsuspendUser } from './api'
+import { revealEmail, revokeSessions, staffUserQuery, suspendUser, touchedByUser, unsuspendUser } from './api'
 import { BadgesDialog } from './BadgesDialog'
 import { BirthDateDialog } from './BirthDateDialog'
+import { useSuspensionText } from './useSuspensionText'
 
 export type UserAction = 'email' | 'signOut' | 'birthDate' | 'badges' | 'unsuspend' | 'suspend'
 
@@ -86,19 +95,32 @@ function SignOutDialog({ detail: { user }, onClose }: UserDialogProps) {
   )
 }
 
-function UnsuspendDialog({ detail: { user }, onClose }: UserDialogProps) {
+function UnsuspendDialog({ detail, onClose }: UserDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
+  const queryClient = useQueryClient()
+  const suspensionText = useSuspensionText()
+  /** The suspension that is to end, as whoever ends it knows it. */
+  const known = useRef(detail)
+  const { user } = detail
   const name = user.displayName
+
+  /** Nobody ends unseen what a colleague has decided since. */
+  async function lift(reason: string) {
+    const current = await queryClient.fetchQuery({ ...staffUserQuery(user.id), staleTime: 0 })
+    const { suspendedUntil, suspensionReason } = known.current
+    const isKnown = current.suspendedUntil === suspendedUntil && current.suspensionReason === suspensionReason
+    if (isKnown || current.state !== 'suspended') return unsuspendUser(user.id, reason)
+    known.current = current
+    throw new ChangedMeanwhileError(t('users.suspensionChanged', { suspension: suspensionText(current) }))
+  }
+
   return (
     <ReasonConfirmDialog
       title={t('users.unsuspendTitle', { name })}
       confirmLabel={t('users.unsuspend')}
       onConfirm={(reason) =>
-        write(() => unsuspendUser(user.id, reason), {
-          done: t('users.unsuspended', { name }),
-          refresh: touchedByUser(user.id),
-        })
+        write(() => lift(reason), { done: t('users.unsuspended', { name }), refresh: touchedByUser(user.id) })
       }
       onClose={onClose}
     />

@@ -2,18 +2,19 @@ import { Banner } from '@kelva/ui'
 import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
 import { useDateText } from '../../../shell/settingsKit'
 import { useStaffI18n } from '../kit'
+import { useSuspensionText } from './useSuspensionText'
 
 /** What keeps an account from being like all others. */
 export function UserBanners({ detail }: { detail: StaffUserDetail }) {
   const { t } = useStaffI18n()
   const { full } = useDateText()
-  const { state, suspendedUntil, suspensionReason, deactivatedAt, deletionScheduledAt, legalHold, ageBlock } = detail
+  const suspensionText = useSuspensionText()
+  const { state, deactivatedAt, deletionScheduledAt, legalHold, ageBlock } = detail
   return (
     <>
       {state === 'suspended' && (
         <Banner tone="danger" icon="block">
-          {suspendedUntil ? t('users.suspendedUntil', { date: full(suspendedUntil) }) : t('users.suspendedForever')}
-          {suspensionReason && ` — ${suspensionReason}`}
+          {suspensionText(detail)}
         </Banner>
       )}
       {deactivatedAt && (

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query'
+import { queryOptions, useQuery } from '@tanstack/react-query'
 import type { StaffUserDetail, StaffUserRow } from '../../../core/domain/staff/accounts'
 import type { GrantableBadge, SuspendDuration, UserFilter } from '../../../core/domain/staff/choices'
 import type { MaybeHeld, StaffPage } from '../../../core/domain/staff/governance'
@@ -13,11 +13,13 @@ export const useStaffUsers = ({ q, filter }: { q: string; filter: UserFilter }) 
     query: { q: q || null, filter },
   })
 
-export const useStaffUser = (id: Snowflake) =>
-  useQuery({
+export const staffUserQuery = (id: Snowflake) =>
+  queryOptions({
     queryKey: staffQueryKeys.user(id),
     queryFn: ({ signal }) => api.get<StaffUserDetail>(path`/staff/users/${id}`, { signal }),
   })
+
+export const useStaffUser = (id: Snowflake) => useQuery(staffUserQuery(id))
 
 /** What a change of an account touches, beside what every change touches. */
 export const touchedByUser = (id: Snowflake) => [staffQueryKeys.user(id), ['staff', 'users']]

@@ -129,6 +129,21 @@ test('badges are sent in the order in which they were given, over those that are
   })
 })
 
+test('whoever lifts a suspension that a colleague has made longer meanwhile is told so first', async () => {
+  const suspended = { state: 'suspended', suspendedUntil: '2030-01-08T10:00:00Z' } as const
+  await open('MODERATOR', suspended)
+  const post = vi.spyOn(api, 'post').mockResolvedValue(undefined as never)
+  await userEvent.click(screen.getByRole('button', { name: 'Askıyı kaldır' }))
+  await userEvent.type(screen.getByRole('textbox', { name: 'Gerekçe' }), 'Özür diledi')
+  const forGood = { ...DETAIL, ...suspended, suspendedUntil: null, suspensionReason: 'Askıdan kaçma' }
+  vi.spyOn(api, 'get').mockResolvedValue(forGood as never)
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  await screen.findByText(/Bu arada askı değişti: Süresiz askıda — Askıdan kaçma/)
+  expect(post).not.toHaveBeenCalled()
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  await waitFor(() => expect(post).toHaveBeenCalledWith('/staff/users/7/unsuspend', { reason: 'Özür diledi' }))
+})
+
 test('a search waits for the last letter, asks for nothing with spaces, and takes no filter that there is not', async () => {
   enter('SUPPORT')
   const get = vi.spyOn(api, 'get').mockResolvedValue({ items: [], next: null } as never)

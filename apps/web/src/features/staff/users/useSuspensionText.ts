@@ -1,0 +1,15 @@
+import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
+import { useDateText } from '../../../shell/settingsKit'
+import { useStaffI18n } from '../kit'
+
+/** Gives the function that says how long somebody is kept out, and why. */
+export function useSuspensionText() {
+  const { t } = useStaffI18n()
+  const { full } = useDateText()
+  return ({ suspendedUntil, suspensionReason }: StaffUserDetail): string => {
+    const length = suspendedUntil
+      ? t('users.suspendedUntil', { date: full(suspendedUntil) })
+      : t('users.suspendedForever')
+    return suspensionReason ? `${length} — ${suspensionReason}` : length
+  }
+}
