@@ -13,6 +13,7 @@ const REASONS: ReadonlySet<unknown> = new Set([
   'CONTENT_PUBLIC',
   'IN_EFFECT_MEANWHILE',
   'PUBLIC_MEANWHILE',
+  'CODE_SEEN_MEANWHILE',
   'ALREADY_MADE',
 ])
 const CODES: ReadonlySet<string> = new Set([

@@ -1,9 +1,11 @@
 import { useToast } from '@kelva/ui'
+import { useRef } from 'react'
 import type { StaffPayment } from '../../../core/domain/staff/payments'
+import { ApiError } from '../../../core/server/api'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { staffMarketKeys } from '../market/api'
 import { formatTry } from '../storefront/values'
-import { cancelPayment, paymentsKey, refundPayment } from './api'
+import { cancelPayment, paymentsKey, readPayment, refundPayment } from './api'
 import type { PaymentDecision } from './PaymentRow'
 import { useProviderName } from './useProviderName'
 
@@ -22,8 +24,20 @@ export function PaymentDecisionDialog({ payment, decision, onClose }: PaymentDec
   const write = useStaffWrite()
   const providerName = useProviderName()
 
+  /** Whether the buyer has seen the code, as far as the person here knows. */
+  const isCodeSeen = useRef(payment.codesViewed)
+
+  /** Money and code would both be the buyer's: nobody gives it back without knowing. */
+  async function requireUnseenCode() {
+    const now = await readPayment(payment.id)
+    if (!now?.codesViewed || isCodeSeen.current) return
+    isCodeSeen.current = true
+    throw new ApiError(409, 'CONFLICT', '', { reason: 'CODE_SEEN_MEANWHILE' })
+  }
+
   async function refund(reason: string) {
-    const { outcome } = await write(() => refundPayment(payment.id, reason), { done: null, refresh: REFRESHED })
+    const give = () => requireUnseenCode().then(() => refundPayment(payment.id, reason))
+    const { outcome } = await write(give, { done: null, refresh: REFRESHED })
     // A provider that says no is an answer too: the order stays where it can be tried again.
     const isRefunded = outcome === 'refunded'
     toast({

@@ -17,6 +17,12 @@ export const usePayments = (filters: PaymentFilters) =>
     refetchInterval: REFRESH_MS,
   })
 
+/** A payment as it is by now. Lists may be a minute old. */
+export async function readPayment(id: Snowflake) {
+  const { items } = await api.get<PaymentListPage>('/staff/payments', { query: { ref: id } })
+  return items.find((payment) => payment.id === id)
+}
+
 export const refundPayment = (id: Snowflake, reason: string) =>
   api.post<{ outcome: string }>(path`/staff/payments/${id}/refund`, { reason })
 

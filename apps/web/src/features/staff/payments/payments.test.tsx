@@ -2,13 +2,25 @@ import { ToastProvider } from '@kelva/ui'
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import type { ReactNode } from 'react'
 import { beforeAll, expect, test, vi } from 'vitest'
+import type { StaffPayment } from '../../../core/domain/staff/payments'
 import { api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { SudoProvider } from '../kit'
+import { PaymentDecisionDialog } from './PaymentDecisionDialog'
 import { PaymentExportDialog } from './PaymentExportDialog'
 
 beforeAll(() => ensureNamespaces(['staff']))
+
+const open = (dialog: ReactNode) =>
+  render(
+    <QueryClientProvider client={new QueryClient()}>
+      <ToastProvider>
+        <SudoProvider>{dialog}</SudoProvider>
+      </ToastProvider>
+    </QueryClientProvider>,
+  )
 
 test.each([
   ['is saved', () => 'blob:1', { rows: 2, truncated: false }, '2 ödeme indirildi'],
@@ -23,17 +35,22 @@ test.each([
   vi.stubGlobal('URL', Object.assign(class extends URL {}, { createObjectURL, revokeObjectURL: () => {} }))
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
   const post = vi.spyOn(api, 'post').mockResolvedValue({ csv: 'order', filename: 'odemeler.csv', ...counts })
-  render(
-    <QueryClientProvider client={new QueryClient()}>
-      <ToastProvider>
-        <SudoProvider>
-          <PaymentExportDialog filters={{ status: 'PAID' }} onClose={() => {}} />
-        </SudoProvider>
-      </ToastProvider>
-    </QueryClientProvider>,
-  )
+  open(<PaymentExportDialog filters={{ status: 'PAID' }} onClose={() => {}} />)
   await userEvent.type(await screen.findByRole('textbox'), 'Muhasebe')
   await userEvent.click(screen.getByTestId('staff-confirm'))
   await screen.findByText(told)
   expect(post).toHaveBeenCalledWith('/staff/payments/export', { status: 'PAID', reason: 'Muhasebe' })
+})
+
+test('who gives money back learns that the buyer has seen the code meanwhile, and decides anew', async () => {
+  const payment = { id: '9', amountKurus: 5000, provider: 'paytr', codesViewed: false } as StaffPayment
+  vi.spyOn(api, 'get').mockResolvedValue({ items: [{ ...payment, codesViewed: true }] })
+  const post = vi.spyOn(api, 'post').mockReset().mockResolvedValue({ outcome: 'refunded' })
+  open(<PaymentDecisionDialog payment={payment} decision="refund" onClose={() => {}} />)
+  await userEvent.type(await screen.findByRole('textbox'), 'Kod çalışmıyor')
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  await screen.findByText(/^Alıcı bu arada kodu gördü/)
+  expect(post).not.toHaveBeenCalled()
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  await screen.findByText('İade edildi')
 })
