@@ -53,6 +53,7 @@ interface Waiting {
 export function SudoProvider({ children }: { children: ReactNode }) {
   const { t } = useStaffI18n()
   const { toast } = useToast()
+  const errorText = useStaffErrorText()
   const [isAsking, setIsAsking] = useState(false)
   const waiting = useRef<Waiting[]>([])
   const acceptedCodes = useRef(0)
@@ -72,25 +73,26 @@ export function SudoProvider({ children }: { children: ReactNode }) {
     async (action) => {
       const codesBefore = acceptedCodes.current
       try {
-        return await action()
+        return await action().catch(async (error) => {
+          if (!needsCode(error) || isLeft.current) throw error
+          // A slow refusal may arrive after the code that another change has asked for. No code is good for a second time.
+          if (acceptedCodes.current === codesBefore) {
+            await new Promise<void>((resolve, reject) => {
+              waiting.current.push({ resolve, reject })
+              setIsAsking(true)
+            })
+          }
+          return action()
+        })
       } catch (error) {
-        if (!needsCode(error)) throw error
-        if (isLeft.current) {
-          // Whoever went on while a change was being sent believes that it was made.
-          toast({ tone: 'error', title: t('sudo.left') })
-          throw new SudoCancelledError()
+        // Whoever went on while a change was being sent believes that it was made, and what would say why it was not is gone.
+        if (isLeft.current && error instanceof ApiError) {
+          toast({ tone: 'error', title: t('sudo.left'), sub: errorText(error) })
         }
-        // A slow refusal may arrive after the code that another change has asked for. No code is good for a second time.
-        if (acceptedCodes.current === codesBefore) {
-          await new Promise<void>((resolve, reject) => {
-            waiting.current.push({ resolve, reject })
-            setIsAsking(true)
-          })
-        }
-        return action()
+        throw error
       }
     },
-    [t, toast],
+    [t, toast, errorText],
   )
 
   useLayoutEffect(() => {

@@ -1,5 +1,6 @@
 import { Badge } from '@kelva/ui'
 import type { ReleaseDownload, StaffReleases } from '../../../core/domain/staff/releases'
+import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { ApprovalCard } from '../approvals/ApprovalCard'
 import {
   formatStaffBytes,
@@ -28,8 +29,13 @@ export function DesktopReleasesPage() {
           <>
             <Versions releases={releases} />
             <Installers releases={releases} />
-            {releases.pendingApproval && <ApprovalCard approval={releases.pendingApproval} />}
-            {canEdit && !releases.pendingApproval && <MinVersionPanel releases={releases} />}
+            <div ref={handOnFocus}>
+              {releases.pendingApproval ? (
+                <ApprovalCard approval={releases.pendingApproval} />
+              ) : (
+                canEdit && <MinVersionPanel releases={releases} />
+              )}
+            </div>
           </>
         )}
       </StaffData>
