@@ -20,6 +20,8 @@ export function NumberField({ value, onValueChange, unit = 1, ...field }: Number
       inputMode={unit === 1 ? 'numeric' : 'decimal'}
       step={unit === 1 ? 1 : 'any'}
       value={Object.is(typed.value, value) ? typed.text : shown}
+      // Scrolling the page would count on in the field that has the focus.
+      onWheel={({ currentTarget }) => currentTarget.blur()}
       onChange={({ target: { value: text } }) => {
         const number = text === '' ? Number.NaN : Number(text)
         const next = unit === 1 ? number : Math.round(number * unit)
