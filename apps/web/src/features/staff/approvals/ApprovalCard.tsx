@@ -138,6 +138,7 @@ function DecisionDialog({ approval, decision, onClose }: DecisionDialogProps) {
       confirmLabel={t(confirm)}
       destructive={decision === 'approve' && approval.action !== 'STAFF_ROLE_SET'}
       reasonOptional
+      isOnce
       onConfirm={(note) => write(() => decide(approval.id, decision, note), { done: null, refresh: TOUCHED })}
       onClose={onClose}
     />

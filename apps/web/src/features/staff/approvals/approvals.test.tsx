@@ -1,12 +1,12 @@
 import { act, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import type { ReactNode } from 'react'
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { ApprovalRequest } from '../../../core/domain/staff/governance'
 import { userOf } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'
 import { queryClient } from '../../../core/server/queryClient'
-import { ensureNamespaces } from '../../../core/texts/i18n'
+import { ensureNamespaces, setLanguage } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
 import { LastingDialogs, SudoProvider, staffQueryKeys } from '../kit'
 import { ApprovalCard } from './ApprovalCard'
@@ -40,6 +40,7 @@ const draw = (page: ReactNode) =>
 const open = (fields: Partial<ApprovalRequest>) => draw(<ApprovalCard approval={{ ...request, ...fields }} />)
 const buttons = () => screen.queryAllByRole('button').map((button) => button.textContent)
 
+afterEach(() => setLanguage('tr'))
 beforeAll(() => ensureNamespaces(['staff', 'communitySettings']))
 beforeEach(() => vi.restoreAllMocks())
 
@@ -117,4 +118,8 @@ test('a note that is being written stays when a colleague was faster, and the an
   expect(screen.getByRole('textbox')).toHaveProperty('value', 'Yetmez')
   await userEvent.click(screen.getByTestId('staff-confirm'))
   expect((await screen.findByRole('alert')).textContent).toBe('Bu istek artık beklemiyor.')
+  // The server has no English.
+  await act(() => setLanguage('en'))
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  await screen.findByText('Someone was faster: this has already been decided or requested.')
 })

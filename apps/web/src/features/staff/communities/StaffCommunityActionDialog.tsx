@@ -48,6 +48,7 @@ export function StaffCommunityActionDialog({ action, community, onClose }: Staff
       description={t(`communities.${texts}Description`)}
       confirmLabel={t(`communities.${action}`)}
       destructive={action === 'blockDiscover'}
+      isOnce={action === 'unsuspend'}
       onConfirm={(reason) => write(() => send(id, reason), { refresh })}
       onClose={onClose}
     />

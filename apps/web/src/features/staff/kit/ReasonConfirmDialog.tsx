@@ -17,6 +17,8 @@ export interface ReasonConfirmDialogProps {
   reasonHelp?: string
   /** Makes a note of it that may stay empty; leave it out of the request then. */
   reasonOptional?: boolean
+  /** Can be decided once: a conflict means that somebody was faster, which is then said in English too. */
+  isOnce?: boolean
   /** Whether the fields among the children are filled in; Enter in one of them confirms too. */
   canConfirm?: boolean
   children?: ReactNode
@@ -32,6 +34,7 @@ export function ReasonConfirmDialog({
   reasonOptional = false,
   reasonLabel,
   reasonHelp,
+  isOnce = false,
   canConfirm = true,
   children,
   onConfirm,
@@ -39,7 +42,7 @@ export function ReasonConfirmDialog({
   ...dialog
 }: ReasonConfirmDialogProps) {
   const { t } = useStaffI18n()
-  const { isSending, error, submit } = useStaffSubmission()
+  const { isSending, error, submit } = useStaffSubmission(isOnce ? t('errors.alreadyDecided') : undefined)
   const [typed, setTyped] = useState('')
   const reason = typed.trim()
 

@@ -29,8 +29,11 @@ const CODES: ReadonlySet<string> = new Set([
 /** A colleague has been at it since it was read; the message says what has become of it, where that can be said. */
 export class ChangedMeanwhileError extends Error {}
 
-/** Gives the function that says why something of the staff console failed. */
-export function useStaffErrorText(): (error: unknown) => string {
+/**
+ * Gives the function that says why something of the staff console failed. The server writes Turkish; in English, `conflict`
+ * says what a conflict means on the asking screen.
+ */
+export function useStaffErrorText(conflict?: string): (error: unknown) => string {
   const { t, lang } = useStaffI18n()
   const otherText = useApiErrorText()
   return useCallback(
@@ -42,10 +45,11 @@ export function useStaffErrorText(): (error: unknown) => string {
       if (CODES.has(code)) return t(`errors.${code}`)
       // The server writes Turkish.
       if (message && (code === 'CONFLICT' || code === 'VALIDATION_ERROR')) {
-        return lang === 'tr' ? message : t('errors.generic')
+        if (lang === 'tr') return message
+        return (code === 'CONFLICT' && conflict) || t('errors.generic')
       }
       return otherText(error)
     },
-    [t, lang, otherText],
+    [t, lang, otherText, conflict],
   )
 }

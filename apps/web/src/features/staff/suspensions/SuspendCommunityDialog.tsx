@@ -20,6 +20,7 @@ export function SuspendCommunityDialog({ name, suspend, refresh, onClose }: Susp
       description={t('communities.suspendDescription')}
       confirmLabel={t('users.requestApproval')}
       destructive
+      isOnce
       reasonLabel={t('communities.suspendReason')}
       reasonHelp={t('communities.suspendReasonHelp')}
       // It never happens at once.

@@ -24,6 +24,7 @@ export function SuspendUserDialog({ name, suspend, refresh, onClose }: SuspendUs
       description={t('users.suspendDescription')}
       confirmLabel={t(duration === 'permanent' ? 'users.requestApproval' : 'users.suspend')}
       destructive
+      isOnce
       reasonLabel={t('users.suspendReason')}
       reasonHelp={t('users.suspendReasonHelp')}
       onConfirm={(reason) => write(() => suspend(duration, reason), { done: t('users.suspended', { name }), refresh })}

@@ -119,6 +119,7 @@ function UnsuspendDialog({ detail, onClose }: UserDialogProps) {
     <ReasonConfirmDialog
       title={t('users.unsuspendTitle', { name })}
       confirmLabel={t('users.unsuspend')}
+      isOnce
       onConfirm={(reason) =>
         write(() => lift(reason), { done: t('users.unsuspended', { name }), refresh: touchedByUser(user.id) })
       }
