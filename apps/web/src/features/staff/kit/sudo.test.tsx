@@ -102,10 +102,10 @@ test('a change that is refused again after the code fails, without a third try',
 })
 
 test.each([
-  ['thinking better of it', async () => userEvent.keyboard('{Escape}')],
-  ['going to another page', async ({ go }: Awaited<ReturnType<typeof open>>) => go('/staff/users')],
-  ['leaving the console', async ({ go }: Awaited<ReturnType<typeof open>>) => go('/home')],
-])('%s leaves nothing waiting', async (_, leave) => {
+  ['thinking better of it', 0, async () => userEvent.keyboard('{Escape}')],
+  ['going to another page', 1, async ({ go }: Awaited<ReturnType<typeof open>>) => go('/staff/users')],
+  ['leaving the console', 1, async ({ go }: Awaited<ReturnType<typeof open>>) => go('/home')],
+])('%s leaves nothing waiting; told are those who may not have seen the question', async (_, told, leave) => {
   const app = await open()
   press('one')
   press('other')
@@ -114,6 +114,7 @@ test.each([
   await waitFor(() => expect(Object.keys(outcomes)).toHaveLength(2))
   for (const outcome of Object.values(outcomes)) expect(outcome).toBeInstanceOf(SudoCancelledError)
   expect(screen.queryByRole('dialog')).toBeNull()
+  await waitFor(() => expect(screen.queryAllByText('Son değişikliğin tamamlanamadı')).toHaveLength(told))
 })
 
 test('a code that is needed after the person has left is not asked for on the next page, which says what was not done', async () => {

@@ -86,8 +86,10 @@ export function SudoProvider({ children }: { children: ReactNode }) {
         })
       } catch (error) {
         // Whoever went on while a change was being sent believes that it was made, and what would say why it was not is gone.
-        if (isLeft.current && error instanceof ApiError) {
-          toast({ tone: 'error', title: t('sudo.left'), sub: errorText(error) })
+        const isUnasked = error instanceof SudoCancelledError
+        if (isLeft.current && (isUnasked || error instanceof ApiError)) {
+          const why = isUnasked ? t('errors.STAFF_SUDO_REQUIRED') : errorText(error)
+          toast({ id: 'staff-left', tone: 'error', title: t('sudo.left'), sub: why })
         }
         throw error
       }
