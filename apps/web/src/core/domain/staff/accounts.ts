@@ -1,6 +1,6 @@
 /** Accounts and communities as the staff see them, and the notes that they leave on them for each other. */
 import type { IsoTime, LocaleCode, Snowflake, User } from '../../records'
-import type { GrantableBadge, UserState } from './choices'
+import type { UserState } from './choices'
 import type { ApprovalRequest, StaffPerson } from './governance'
 import type { StaffRole } from './roles'
 
@@ -82,12 +82,6 @@ export interface StaffCommunityDetail extends StaffCommunityRow {
 
 /** PATCH /staff/communities/:id */
 export type CommunityChange = { verified: boolean } | { discoveryBlocked: boolean }
-
-/** PUT /staff/users/:id/badges */
-export interface BadgesChange {
-  badges: GrantableBadge[]
-  reason: string
-}
 
 /** An item of GET /staff/notes */
 export interface StaffNote {

@@ -1,7 +1,7 @@
 import { Input, TextArea } from '@kelva/ui'
 import type { BothLanguages } from '../../../core/domain/staff/settings'
 import { useStaffI18n } from '../kit'
-import './storefront.css'
+import '../kit/staffGrids.css'
 
 const LANGUAGES = ['tr', 'en'] as const
 
@@ -22,7 +22,7 @@ interface BilingualFieldProps {
 export function BilingualField({ label, value, onChange, max, rows = 1, counter, help, testId }: BilingualFieldProps) {
   const { t } = useStaffI18n()
   return (
-    <div className="sf-pair">
+    <div className="staff-pair">
       {LANGUAGES.map((language) => {
         const field = {
           label: `${label} (${t(`market.storefront.${language}`)})`,

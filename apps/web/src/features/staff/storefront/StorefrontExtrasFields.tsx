@@ -4,6 +4,7 @@ import { MARKET_BADGES } from '../../../core/domain/market'
 import { OptionalNumberField, useStaffI18n } from '../kit'
 import type { StorefrontExtras } from './values'
 import './storefront.css'
+import '../kit/staffGrids.css'
 
 export const ZEL_PRICE_MAX = 1_000_000
 const AMOUNT_MAX = 24
@@ -21,7 +22,7 @@ export function StorefrontExtrasFields({ value, onChange, amount = false }: Stor
   const { badges, oldPriceZel, amountLabel } = value
   return (
     <>
-      <div className="sf-pair">
+      <div className="staff-pair">
         {amount && (
           <Input
             label={t('market.storefront.amount')}

@@ -13,6 +13,7 @@ import { attachmentMember, type ImageFieldValue } from '../../storefront/values'
 import { saveGame, staffArenaKeys } from '../api'
 import { matchExistingIds, parseRanks, parseRoles, parseTeamSizes, rolesToText } from './gameLists'
 import '../staffArena.css'
+import '../../kit/staffGrids.css'
 
 const SLUG = /^[a-z0-9][a-z0-9-]{1,39}$/
 const POSITION_MAX = 10_000
@@ -104,7 +105,7 @@ export function ArenaGameEditor({ game, onClose }: ArenaGameEditorProps) {
       }
       onClose={onClose}
     >
-      <div className="sf-pair">
+      <div className="staff-pair">
         <Input
           label={t('arena.games.name')}
           value={form.name}

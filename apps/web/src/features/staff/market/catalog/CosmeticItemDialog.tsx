@@ -11,6 +11,7 @@ import { useEditorForm } from '../../storefront/useEditorForm'
 import { isWritten, NO_TEXT, storefrontDefaults } from '../../storefront/values'
 import { saveItem, staffMarketKeys } from '../api'
 import { IconField, isSku, PositionField, SkuField } from '../ItemFields'
+import '../../kit/staffGrids.css'
 
 const COSMETIC_TYPES: readonly CosmeticType[] = ['BADGE', 'NAME_COLOR', 'FRAME', 'PROFILE_EFFECT']
 const STOCK_MAX = 10_000_000
@@ -68,7 +69,7 @@ export function CosmeticItemDialog({ item, onClose }: CosmeticItemDialogProps) {
       }
       onClose={onClose}
     >
-      <div className="sf-pair">
+      <div className="staff-pair">
         <SelectField
           label={t('market.fields.type')}
           help={item ? t('market.help.typeFixed') : undefined}
@@ -117,7 +118,7 @@ export function CosmeticItemDialog({ item, onClose }: CosmeticItemDialogProps) {
         counter
         onChange={(description) => change({ description })}
       />
-      <div className="sf-pair">
+      <div className="staff-pair">
         <StaffNumberField
           label={t('market.fields.priceZel')}
           value={form.priceZel}

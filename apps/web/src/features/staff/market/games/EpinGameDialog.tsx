@@ -10,6 +10,7 @@ import { useUploads } from '../../storefront/useUploads'
 import { attachmentMember, type ImageFieldValue, isWritten, NO_TEXT } from '../../storefront/values'
 import { saveGame, staffMarketKeys } from '../api'
 import { PositionField } from '../ItemFields'
+import '../../kit/staffGrids.css'
 
 const SLUG = /^[a-z0-9-]{2,48}$/
 const SLUG_MAX = 48
@@ -76,7 +77,7 @@ export function EpinGameDialog({ game, onClose }: EpinGameDialogProps) {
       onClose={onClose}
     >
       <BilingualField label={t('market.games.name')} value={form.name} max={48} onChange={(name) => change({ name })} />
-      <div className="sf-pair">
+      <div className="staff-pair">
         <Input
           label={t('market.games.slug')}
           help={t('market.games.slugHelp')}

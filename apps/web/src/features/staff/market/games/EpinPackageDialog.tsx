@@ -9,6 +9,7 @@ import { saveItem, staffMarketKeys } from '../api'
 import { BelowCostNote, EpinShowcaseFields, LiraField, ZelPriceField } from '../EpinFields'
 import { epinBody, epinStart, isEpinComplete, pricesOf } from '../epinForm'
 import { IconField, SkuField } from '../ItemFields'
+import '../../kit/staffGrids.css'
 
 const THRESHOLD_MAX = 10_000
 const NEW_PACKAGE = { enabled: true, position: 100 }
@@ -59,7 +60,7 @@ export function EpinPackageDialog({ item, gameId, onClose }: EpinPackageDialogPr
         max={40}
         onChange={(name) => change({ name })}
       />
-      <div className="sf-pair">
+      <div className="staff-pair">
         <SkuField value={form.sku} onChange={(sku) => change({ sku })} />
         <IconField value={form.icon} onChange={(icon) => change({ icon })} />
         <LiraField label={t('market.epin.price')} value={form.price} onChange={(text) => change({ price: text })} />

@@ -11,6 +11,7 @@ import { BelowCostNote, EpinShowcaseFields, LiraField, ZelPriceField } from '../
 import { epinBody, epinStart, isEpinComplete, pricesOf } from '../epinForm'
 import { IconField, PositionField, SkuField } from '../ItemFields'
 import { useNameIn } from '../useNameIn'
+import '../../kit/staffGrids.css'
 
 const NEW_EPIN = { enabled: false, position: 200 }
 
@@ -55,7 +56,7 @@ export function ProviderEpinDialog({ item, onClose }: ProviderEpinDialogProps) {
       onClose={onClose}
     >
       {providers.error && <LoadErrorCallout error={providers.error} onRetry={providers.refetch} />}
-      <div className="sf-pair">
+      <div className="staff-pair">
         <SkuField value={form.sku} onChange={(sku) => change({ sku })} />
         <SelectField
           label={t('market.epin.product')}
@@ -78,7 +79,7 @@ export function ProviderEpinDialog({ item, onClose }: ProviderEpinDialogProps) {
         max={40}
         onChange={(name) => change({ name })}
       />
-      <div className="sf-pair">
+      <div className="staff-pair">
         <LiraField
           label={t('market.epin.price')}
           help={

@@ -13,6 +13,7 @@ import { DateTimeField } from '../../storefront/DateTimeField'
 import { useEditorForm } from '../../storefront/useEditorForm'
 import { isWritten, NO_TEXT } from '../../storefront/values'
 import { saveQuest, staffMarketKeys } from '../api'
+import '../../kit/staffGrids.css'
 
 const WEEK_MS = 7 * 86_400_000
 const HTTPS = /^https:\/\/\S+$/
@@ -99,7 +100,7 @@ export function QuestEditor({ quest, onClose }: { quest: StaffQuest | null; onCl
       }
       onClose={onClose}
     >
-      <div className="sf-pair">
+      <div className="staff-pair">
         <SelectField
           label={t('market.quests.fields.source')}
           value={form.source}
@@ -136,7 +137,7 @@ export function QuestEditor({ quest, onClose }: { quest: StaffQuest | null; onCl
         counter
         onChange={(description) => change({ description })}
       />
-      <div className="sf-pair">
+      <div className="staff-pair">
         <SelectField
           label={t('market.quests.fields.goalType')}
           value={form.goalType}
@@ -160,7 +161,7 @@ export function QuestEditor({ quest, onClose }: { quest: StaffQuest | null; onCl
           onChange={({ target }) => change({ linkUrl: target.value.trim() })}
         />
       )}
-      <div className="sf-pair">
+      <div className="staff-pair">
         {number('rewardZel')}
         {number('budgetZel', t('market.quests.help.budgetZel'))}
         {number('perUserLimit')}

@@ -14,6 +14,7 @@ import { attachmentMember, type ImageFieldValue, isWritten, NO_TEXT } from '../.
 import { saveSlide, staffMarketKeys, useStaffMarketGames, useStaffMarketItems } from '../api'
 import { PositionField } from '../ItemFields'
 import { useNameIn } from '../useNameIn'
+import '../../kit/staffGrids.css'
 
 /** What a slide holds, or a new one begins with. */
 const startOf = (slide: StorefrontSlide | null) => ({
@@ -86,7 +87,7 @@ export function SlideEditor({ slide, onClose }: SlideEditorProps) {
         onChange={(subtitle) => change({ subtitle })}
       />
       <BilingualField label={t('market.slides.cta')} value={form.cta} max={24} onChange={(cta) => change({ cta })} />
-      <div className="sf-pair">
+      <div className="staff-pair">
         <SelectField
           label={t('market.slides.target')}
           value={targetType}
