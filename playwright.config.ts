@@ -8,7 +8,7 @@ export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
-  workers: process.env.CI ? 8 : '60%',
+  workers: process.env.CI ? 6 : '60%',
   // Journeys with several browsers and real media may meet a machine that is busy elsewhere; the report tells of them.
   retries: process.env.CI ? 1 : 0,
   // Long enough for a machine that has other things to do; a journey that passes takes a few seconds.
