@@ -1,20 +1,39 @@
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
 
+// Dates in tests read the same on every developer's machine.
+process.env.TZ = 'Europe/Istanbul'
+
 const FOLDERS = '{apps,design-system,packages,sandbox}/**'
+
+// Only a process of its own can move to another time zone.
+const TRAVELLERS = `${FOLDERS}/timeZones.test.ts`
 
 export default defineConfig({
   define: { __BUILD_COMMIT__: JSON.stringify('test'), __BUILT_AT__: 0 },
   plugins: [react()],
   test: {
     environment: 'happy-dom',
+    pool: 'threads',
     restoreMocks: true,
     css: false,
     // A busy machine is no fault.
     testTimeout: 30_000,
     hookTimeout: 30_000,
     projects: [
-      { extends: true, test: { name: 'rules', include: [`${FOLDERS}/*.test.ts`], setupFiles: ['./vitest.setup.ts'] } },
+      {
+        extends: true,
+        test: {
+          name: 'rules',
+          include: [`${FOLDERS}/*.test.ts`],
+          exclude: ['**/node_modules/**', TRAVELLERS],
+          setupFiles: ['./vitest.setup.ts'],
+        },
+      },
+      {
+        extends: true,
+        test: { name: 'time zones', include: [TRAVELLERS], pool: 'forks', setupFiles: ['./vitest.setup.ts'] },
+      },
       {
         extends: true,
         test: {

@@ -1,8 +1,5 @@
 import { afterEach } from 'vitest'
 
-// Dates in tests read the same on every developer's machine.
-process.env.TZ = 'Europe/Istanbul'
-
 afterEach(async () => {
   // Tests of rules and of the server draw nothing, and should not pay for what takes drawn things away.
   if (globalThis.document?.body.childElementCount) (await import('@testing-library/react')).cleanup()

@@ -1,6 +1,6 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { boardCard } from './fixtures'
-import { cardsByDay, dayKey, dueBucket, groupByDueBucket, moveDueToDay, parseDayKey, shiftMonth } from './schedule'
+import { cardsByDay, dayKey, dueBucket, groupByDueBucket, parseDayKey, shiftMonth } from './schedule'
 
 // Late on a Wednesday.
 const NOW = new Date(2026, 2, 11, 22, 30).getTime()
@@ -51,18 +51,4 @@ test('days have their cards by hour, cards of the same minute by identifier as t
 test('months go on into the next year', () => {
   expect(shiftMonth({ year: 2026, month: 11 }, 1)).toEqual({ year: 2027, month: 0 })
   expect(shiftMonth({ year: 2026, month: 0 }, -13)).toEqual({ year: 2024, month: 11 })
-})
-
-const zone = process.env.TZ
-afterEach(() => vi.stubEnv('TZ', zone))
-
-test.each([
-  ['Europe/Istanbul', '2026-04-02T20:30:00.000Z'],
-  // The clocks have gone forward in between.
-  ['Europe/Berlin', '2026-04-02T21:30:00.000Z'],
-])('a card keeps its hour on another day, in %s', (TZ, moved) => {
-  vi.stubEnv('TZ', TZ)
-  const due = new Date(2026, 2, 20, 23, 30).toISOString()
-  expect(moveDueToDay(due, parseDayKey('2026-04-02'))).toBe(moved)
-  expect(new Date(moveDueToDay(null, parseDayKey('2026-04-02'))).getHours()).toBe(12)
 })
