@@ -94,8 +94,11 @@ function bandsOf(world: World, players: Iterable<Snowflake>): ArenaOverviewStats
 function retentionOf(world: World, since: number): ArenaOverviewStats['retention'] {
   const played = new Map<Snowflake, number[]>()
   const seen = new Map<Snowflake, number[]>()
-  const add = (times: Map<Snowflake, number[]>, userId: Snowflake, at: number) =>
-    times.set(userId, [...(times.get(userId) ?? []), at])
+  const add = (times: Map<Snowflake, number[]>, userId: Snowflake, at: number) => {
+    const known = times.get(userId)
+    if (known) known.push(at)
+    else times.set(userId, [at])
+  }
   for (const { members } of world.arena.teams.values()) {
     for (const { userId, joinedAt } of members) {
       add(played, userId, joinedAt)

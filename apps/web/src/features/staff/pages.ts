@@ -1,32 +1,26 @@
-/** The pages of the console by their path below `/staff`. Each loads by itself, with the texts it needs beside the console's. */
+/** The pages of the console by their path below `/staff`. Each loads by itself. */
 import type { ComponentType } from 'react'
 import { type LazyPage, lazyRoute } from '../../core/routes/routes'
 
-const page = (load: () => Promise<ComponentType>, furtherTexts: readonly string[] = []) => lazyRoute(load, furtherTexts)
+/** The console has loaded their texts already. */
+const page = (load: () => Promise<ComponentType>) => lazyRoute(load, [])
 
 /** The first word names the section, whose permission the page asks for. Pages read what else the address says themselves. */
 export const STAFF_PAGES: Readonly<Record<string, LazyPage>> = {
   '': page(() => import('./overview/StaffOverviewPage').then((module) => module.StaffOverviewPage)),
-  reports: page(
-    () => import('./reports/StaffReportsPage').then((module) => module.StaffReportsPage),
-    ['moderation', 'chat'],
-  ),
-  automod: page(() => import('./automod/StaffAutoModPage').then((module) => module.StaffAutoModPage), ['safety']),
+  reports: page(() => import('./reports/StaffReportsPage').then((module) => module.StaffReportsPage)),
+  automod: page(() => import('./automod/StaffAutoModPage').then((module) => module.StaffAutoModPage)),
   content: page(() => import('./content/ContentReviewPage').then((module) => module.ContentReviewPage)),
   communities: page(() => import('./communities/StaffCommunitiesPage').then((module) => module.StaffCommunitiesPage)),
-  'communities/:communityId': page(
-    () => import('./communities/StaffCommunityPage').then((module) => module.StaffCommunityPage),
-    ['discover'],
+  'communities/:communityId': page(() =>
+    import('./communities/StaffCommunityPage').then((module) => module.StaffCommunityPage),
   ),
   showcase: page(() => import('./showcase/ShowcaseEditorPage').then((module) => module.ShowcaseEditorPage)),
   cinema: page(() => import('./cinema/CinemaOversightPage').then((module) => module.CinemaOversightPage)),
   users: page(() => import('./users/StaffUsersPage').then((module) => module.StaffUsersPage)),
   'users/:userId': page(() => import('./users/StaffUserPage').then((module) => module.StaffUserPage)),
   privacy: page(() => import('./privacy/PrivacyPage').then((module) => module.PrivacyPage)),
-  feedback: page(
-    () => import('./feedback/StaffFeedbackPage').then((module) => module.StaffFeedbackPage),
-    ['moderation'],
-  ),
+  feedback: page(() => import('./feedback/StaffFeedbackPage').then((module) => module.StaffFeedbackPage)),
   contact: page(() => import('./contact/StaffContactPage').then((module) => module.StaffContactPage)),
   payments: page(() => import('./payments/PaymentsPage').then((module) => module.PaymentsPage)),
   economy: page(() => import('./economy/StaffEconomyPage').then((module) => module.StaffEconomyPage)),
