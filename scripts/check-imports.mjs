@@ -8,12 +8,20 @@ const MAY_CALL = {
   'packages/tokens': [],
   'packages/brand': [],
   'packages/shared': [],
-  'design-system': ['packages/tokens', 'packages/brand'],
+  'design-system': ['packages/tokens', 'packages/brand', 'packages/shared'],
   'web/core': ['design-system', 'packages/tokens', 'packages/brand', 'packages/shared'],
   'web/shell': ['web/core', 'design-system', 'packages/tokens', 'packages/brand', 'packages/shared'],
-  'web/auth': ['web/shell', 'web/core', 'design-system', 'packages/brand', 'packages/shared'],
+  'web/auth': ['web/shell', 'web/core', 'design-system', 'packages/tokens', 'packages/brand', 'packages/shared'],
   // The frame of signed-out screens is also that of invites.
-  'web/features': ['web/auth', 'web/shell', 'web/core', 'design-system', 'packages/brand', 'packages/shared'],
+  'web/features': [
+    'web/auth',
+    'web/shell',
+    'web/core',
+    'design-system',
+    'packages/tokens',
+    'packages/brand',
+    'packages/shared',
+  ],
   // The component gallery draws whatever there is; nobody calls it but the route table.
   'web/dev': [
     'web/features',
@@ -27,7 +35,7 @@ const MAY_CALL = {
   ],
   // The host serves the built application and knows nothing of its code.
   'apps/desktop': ['design-system', 'packages/tokens', 'packages/brand', 'packages/shared'],
-  sandbox: ['web/core', 'packages/shared', 'design-system'],
+  sandbox: ['web/core', 'packages/tokens', 'packages/shared'],
 }
 
 // Tables of lazy imports: here, and only by `import()`, a lower room may name a higher one.

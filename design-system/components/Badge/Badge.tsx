@@ -1,7 +1,7 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import type { CSSProperties, ReactNode } from 'react'
 import type { IconName } from '../../icons'
 import { joinClassNames } from '../../joinClassNames'
-import { roleColorVar } from '../../roleColors'
 import { Icon } from '../Icon/Icon'
 import './Badge.css'
 

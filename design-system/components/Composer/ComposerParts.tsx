@@ -1,6 +1,6 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import type { CSSProperties, ReactNode } from 'react'
 import { useUiText } from '../../locale'
-import { roleColorVar } from '../../roleColors'
 import { Icon } from '../Icon/Icon'
 import { IconButton } from '../IconButton/IconButton'
 import type { FormatKind } from './applyFormat'

@@ -1,4 +1,4 @@
-import { foldForSearch } from '../../folding'
+import { foldForSearch } from '@kelva/shared/folding'
 import type { EmojiCategory, EmojiItem } from './emojiItems'
 import { turkishWordsOf } from './turkishWords'
 

@@ -1,7 +1,7 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { type CSSProperties, type ReactNode, useRef } from 'react'
 import { clickableProps } from '../../clickableProps'
 import { joinClassNames } from '../../joinClassNames'
-import { roleColorVar } from '../../roleColors'
 import './MentionChip.css'
 
 export interface MentionChipProps {

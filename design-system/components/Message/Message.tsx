@@ -1,3 +1,4 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import {
   type ComponentPropsWithRef,
   type CSSProperties,
@@ -9,7 +10,6 @@ import {
 import { joinClassNames } from '../../joinClassNames'
 import { formatCalendarTime, formatLongDateTime, formatTimeOfDay } from '../../kitFormat'
 import { useUiLocale, useUiText } from '../../locale'
-import { roleColorVar } from '../../roleColors'
 import type { PersonView } from '../../views'
 import { Avatar } from '../Avatar/Avatar'
 import { Badge, type BadgeTone } from '../Badge/Badge'

@@ -1,7 +1,7 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { type ComponentPropsWithRef, type CSSProperties, type ReactNode, type Ref, useId } from 'react'
 import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
-import { roleColorVar } from '../../roleColors'
 import type { CommunityView } from '../../views'
 import { CommunityIcon } from '../CommunityIcon/CommunityIcon'
 import { Icon } from '../Icon/Icon'

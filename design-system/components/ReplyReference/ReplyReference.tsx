@@ -1,7 +1,7 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import type { CSSProperties, ReactNode } from 'react'
 import { clickableProps } from '../../clickableProps'
 import { useUiText } from '../../locale'
-import { roleColorVar } from '../../roleColors'
 import type { PersonView } from '../../views'
 import { Avatar } from '../Avatar/Avatar'
 import './ReplyReference.css'

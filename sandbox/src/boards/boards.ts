@@ -1,6 +1,6 @@
 /** Task boards as each person sees them, who may do what there, and what the platform does with cards by itself. */
 
-import type { RoleColor } from '@kelva/ui/roleColors'
+import type { RoleColor } from '@kelva/tokens/roleColors'
 import {
   type Board,
   type BoardCard,

@@ -1,11 +1,11 @@
 /** The doors into a community: invites and discovery. */
 import { randomBytes } from 'node:crypto'
+import { toLowerTr } from '@kelva/shared/folding'
 import { z } from 'zod'
 import { CreateInviteRequest, InviteCode } from '../../../apps/web/src/core/domain/communityRequests'
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import { COMMUNITY_CATEGORIES } from '../../../apps/web/src/core/domain/tables'
 import type { Snowflake } from '../../../apps/web/src/core/records'
-import { toLowerTr } from '../../../design-system/folding'
 import { body, type Family, me, pageLimit, pageOf, param, query, text } from '../http'
 import { joinCommunity } from '../membership'
 import { areInvitesPaused } from '../moderation/safety'

@@ -1,3 +1,4 @@
+import { toLowerTr } from '@kelva/shared/folding'
 import {
   BanListQuery,
   BanRequest,
@@ -21,7 +22,6 @@ import {
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import { MoveMemberRequest } from '../../../apps/web/src/core/domain/voiceRequests'
 import type { Role, Snowflake } from '../../../apps/web/src/core/records'
-import { toLowerTr } from '../../../design-system/folding'
 import { createRole } from '../founding'
 import { body, type Family, me, param, query } from '../http'
 import { banUser, kickMember, liftBan, timeOutMember } from '../moderation/moderation'

@@ -1,5 +1,6 @@
 /** The staff find communities, and decide on their badge, their place on Discover and whether they stay open. */
 
+import { foldForSearch } from '@kelva/shared/folding'
 import type { Context } from 'hono'
 import type { StaffCommunityRow } from '../../../apps/web/src/core/domain/staff/accounts'
 import type { StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
@@ -9,7 +10,6 @@ import {
   ReasonRequest,
 } from '../../../apps/web/src/core/domain/staff/requests'
 import type { StaffPermission } from '../../../apps/web/src/core/domain/staff/roles'
-import { foldForSearch } from '../../../design-system/folding'
 import { body, type Env, type Family, pageOf, param, query } from '../http'
 import { conflict, unknown } from '../refusals'
 import { anyCommunity, communityDetail, communityRow, everyCommunity } from '../staff/communities'

@@ -1,5 +1,6 @@
 /** The staff find people, and act on their accounts with a reason that is kept. */
 
+import { foldForSearch } from '@kelva/shared/folding'
 import type { Context } from 'hono'
 import { UserFlags } from '../../../apps/web/src/core/domain/permissions'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
@@ -14,7 +15,6 @@ import {
   UsersQuery,
 } from '../../../apps/web/src/core/domain/staff/requests'
 import type { StaffPermission } from '../../../apps/web/src/core/domain/staff/roles'
-import { foldForSearch } from '../../../design-system/folding'
 import { body, type Env, type Family, param, query } from '../http'
 import { conflict, unknown } from '../refusals'
 import { requireReachable, userDetail, userRow } from '../staff/people'

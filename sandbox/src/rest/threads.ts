@@ -1,9 +1,10 @@
 /** Threads and forum posts: starting, listing, changing, following. */
+
+import { toLowerTr } from '@kelva/shared/folding'
 import { z } from 'zod'
 import { LIMITS } from '../../../apps/web/src/core/domain/limits'
 import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import type { Snowflake } from '../../../apps/web/src/core/records'
-import { toLowerTr } from '../../../design-system/folding'
 import { body, type Family, me, pageLimit, pageOf, param, query, text } from '../http'
 import { enforceRules } from '../moderation/automod'
 import { postMessage, threadChanged } from '../posting'

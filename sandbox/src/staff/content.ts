@@ -1,5 +1,6 @@
 /** What the staff find of what people have written and shown, and how they take it away. Private places stay closed here. */
 
+import { foldForSearch } from '@kelva/shared/folding'
 import type { z } from 'zod'
 import { computeChannelPermissions, resolveOverwrite } from '../../../apps/web/src/core/domain/permissions'
 import { compareIdStrings, snowflakeTime } from '../../../apps/web/src/core/domain/snowflake'
@@ -17,7 +18,6 @@ import type { ContentSearchQuery } from '../../../apps/web/src/core/domain/staff
 import type { StaffPerson } from '../../../apps/web/src/core/domain/staff/governance'
 import { extractMentions } from '../../../apps/web/src/core/markup/grammar'
 import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
-import { foldForSearch } from '../../../design-system/folding'
 import { dayOf } from '../economy/calendar'
 import { removeForEverybody } from '../moderation/moderation'
 import type { Platform } from '../platform'

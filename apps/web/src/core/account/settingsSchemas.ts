@@ -1,5 +1,5 @@
 /** What the server accepts as changes of the settings record, of the profile and of the community rail. */
-import { ROLE_COLORS } from '@kelva/ui/roleColors'
+import { ROLE_COLORS } from '@kelva/tokens/roleColors'
 import { z } from 'zod'
 import type { RailLayout } from '../communities/railLayout'
 import { LIMITS } from '../domain/limits'

@@ -2,7 +2,7 @@
  * Whether a message trips a rule of automatic moderation, and what in it did. The platform decides with this module, and
  * the tester beside the rule editor shows with it what the platform would do.
  */
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 import { AUTOMOD_LIMITS, AUTOMOD_METADATA_DEFAULTS, type AutoModMetadata, type AutoModTrigger } from './moderation'
 
 /**

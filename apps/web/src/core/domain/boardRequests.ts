@@ -1,5 +1,5 @@
 /** The bodies and queries of board requests, with their limits: what the platform accepts. */
-import { ROLE_COLORS } from '@kelva/ui/roleColors'
+import { ROLE_COLORS } from '@kelva/tokens/roleColors'
 import { z } from 'zod'
 import { idSchema } from './authSchemas'
 import { BOARD_LIMITS, BOARD_PRIORITIES, BOARD_TEMPLATES, DEFAULT_BOARD_TEMPLATE } from './boards'

@@ -1,5 +1,5 @@
 /** What task boards speak of: their records, limits and choices, for the page that asks and the platform that decides. */
-import type { RoleColor } from '@kelva/ui/roleColors'
+import type { RoleColor } from '@kelva/tokens/roleColors'
 import type { Attachment, IsoTime, Snowflake, User } from '../records'
 
 /** Characters for lengths, counts otherwise. */

@@ -3,7 +3,7 @@
  * before they send, and what the platform accepts.
  */
 
-import { ROLE_COLORS } from '@kelva/ui/roleColors'
+import { ROLE_COLORS } from '@kelva/tokens/roleColors'
 import { z } from 'zod'
 import { idSchema } from './authSchemas'
 import { DELETE_MESSAGE_WINDOWS, INVITE_EXPIRY_OPTIONS, INVITE_MAX_USES_OPTIONS, LIMITS } from './limits'

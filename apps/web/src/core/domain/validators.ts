@@ -1,5 +1,5 @@
 /** Small rules that forms check before they send; the server holds the same. */
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 import { MIN_BIRTH_YEAR } from './limits'
 import { isMessageChannel } from './tables'
 

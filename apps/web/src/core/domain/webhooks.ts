@@ -1,5 +1,5 @@
 /** What webhooks may be called and how much they may do, for the page that asks and the server that decides. */
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 
 export const WEBHOOK_LIMITS = {
   /** Those that bring the announcements of another channel do not count. */

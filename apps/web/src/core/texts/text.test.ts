@@ -1,4 +1,4 @@
-import { foldForMatch, foldForSearch, isWordStart } from '@kelva/ui/folding'
+import { foldForMatch, foldForSearch, isWordStart } from '@kelva/shared/folding'
 import { expect, test } from 'vitest'
 import { findTermRanges, matchesPersonQuery } from './text'
 

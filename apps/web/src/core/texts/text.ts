@@ -1,4 +1,4 @@
-import { foldForMatch } from '@kelva/ui/folding'
+import { foldForMatch } from '@kelva/shared/folding'
 import { useMemo } from 'react'
 import type { MarkdownBlock } from '../markup/grammar'
 import { messagePlainText, type PlainTextNames } from '../markup/plainText'

@@ -1,5 +1,5 @@
+import { foldForSearch } from '@kelva/shared/folding'
 import type { IconName, UiText } from '@kelva/ui'
-import { foldForSearch } from '@kelva/ui/folding'
 
 export interface SlashCommand {
   /** With its slash. */

@@ -1,5 +1,5 @@
+import type { RoleColor } from '@kelva/tokens/roleColors'
 import { PORTRAITS } from '@kelva/ui'
-import type { RoleColor } from '@kelva/ui/roleColors'
 import type { ActivityType, ActivityView, PersonView } from '@kelva/ui/views'
 import { art } from './art'
 

@@ -1,3 +1,4 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import {
   Button,
   CommunityIcon,
@@ -12,7 +13,6 @@ import {
   Verified,
 } from '@kelva/ui'
 import { capCount, useFormatCount } from '@kelva/ui/counts'
-import { roleColorVar } from '@kelva/ui/roleColors'
 import { type ComponentPropsWithRef, type CSSProperties, type ReactNode, useMemo } from 'react'
 import { Link, useNavigate } from 'react-router'
 import { useSessionStore } from '../../core/account/session'

@@ -1,5 +1,5 @@
+import { ROLE_COLORS, roleColorVar } from '@kelva/tokens/roleColors'
 import type { MenuEntry } from '@kelva/ui'
-import { ROLE_COLORS, roleColorVar } from '@kelva/ui/roleColors'
 import type { TFunction } from 'i18next'
 import { railTools } from '../../core/frame/shellModules'
 import { openModal } from '../../core/frame/shellStores'

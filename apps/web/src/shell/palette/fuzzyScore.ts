@@ -1,4 +1,4 @@
-import { foldForSearch, isWordStart } from '@kelva/ui/folding'
+import { foldForSearch, isWordStart } from '@kelva/shared/folding'
 
 const WHITE_SPACE = /\s+/g
 

@@ -1,5 +1,5 @@
+import { foldForSearch } from '@kelva/shared/folding'
 import { type PalettePrefix, parsePaletteQuery } from '@kelva/ui'
-import { foldForSearch } from '@kelva/ui/folding'
 import { scoreFolded } from './fuzzyScore'
 
 export type PaletteGroup = 'channels' | 'communities' | 'messages' | 'people' | 'settings' | 'commands'

@@ -1,5 +1,5 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Icon } from '@kelva/ui'
-import { roleColorVar } from '@kelva/ui/roleColors'
 import type { KeyboardEvent } from 'react'
 import { ACCENT_PALETTE } from '../../core/domain/limits'
 import './settingsKit.css'

@@ -1,5 +1,5 @@
+import { isRoleColor, roleColorVar } from '@kelva/tokens/roleColors'
 import { Badge, Chip, Icon } from '@kelva/ui'
-import { isRoleColor, roleColorVar } from '@kelva/ui/roleColors'
 import type { TFunction } from 'i18next'
 import type { ReactNode } from 'react'
 import { maskInviteLink, useStreamerMode } from '../../../core/account/streamerMode'

@@ -1,4 +1,4 @@
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 import type { CommunityBan } from '../../../core/communities/communityRecords'
 
 /** Whether a ban is meant by what was typed: a part of a name, of the identifier or of the reason. */

@@ -1,5 +1,5 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Avatar, Button, Icon, IconButton, joinClassNames, Menu } from '@kelva/ui'
-import { roleColorVar } from '@kelva/ui/roleColors'
 import type { ReactNode } from 'react'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useGatewayStore } from '../../../core/realtime/store'

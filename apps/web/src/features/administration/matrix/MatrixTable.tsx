@@ -1,5 +1,5 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Icon, type IconName } from '@kelva/ui'
-import { roleColorVar } from '@kelva/ui/roleColors'
 import { type CSSProperties, memo, useMemo } from 'react'
 import { PERMISSION_GROUP_LABELS, PERMISSION_GROUP_ORDER, PERMISSION_INFO } from '../../../core/domain/permissionInfo'
 import type { PermissionName } from '../../../core/domain/permissions'

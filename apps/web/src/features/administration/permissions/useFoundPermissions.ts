@@ -1,4 +1,4 @@
-import { foldForSearch } from '@kelva/ui/folding'
+import { foldForSearch } from '@kelva/shared/folding'
 import { useCallback } from 'react'
 import { PERMISSION_INFO } from '../../../core/domain/permissionInfo'
 import type { PermissionName } from '../../../core/domain/permissions'

@@ -1,5 +1,5 @@
 /** What editing a community's presentation means for its record. */
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 import type { CommunityDetail, CommunityLink } from '../../../core/communities/communityRecords'
 import { LIMITS } from '../../../core/domain/limits'
 import { isCommunityCategory } from '../../../core/domain/tables'

@@ -1,5 +1,5 @@
+import { isRoleColor, ROLE_COLORS } from '@kelva/tokens/roleColors'
 import { Input } from '@kelva/ui'
-import { isRoleColor, ROLE_COLORS } from '@kelva/ui/roleColors'
 import type { ChangeEvent } from 'react'
 import { ColorSwatches, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { storedRoleColor } from './roleDraft'

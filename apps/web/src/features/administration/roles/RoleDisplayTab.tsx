@@ -1,5 +1,5 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Badge, Input } from '@kelva/ui'
-import { roleColorVar } from '@kelva/ui/roleColors'
 import type { RoleListEntry } from '../../../core/communities/communityRecords'
 import { SwitchRow, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { RoleColorField } from './RoleColorField'

@@ -1,5 +1,5 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Banner, Button, Tabs, useToast } from '@kelva/ui'
-import { roleColorVar } from '@kelva/ui/roleColors'
 import { useId, useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { RoleListEntry } from '../../../core/communities/communityRecords'

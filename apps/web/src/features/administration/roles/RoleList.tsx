@@ -15,8 +15,8 @@ import {
   useSortable,
   verticalListSortingStrategy,
 } from '@dnd-kit/sortable'
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Icon, joinClassNames, Tooltip, useToast } from '@kelva/ui'
-import { roleColorVar } from '@kelva/ui/roleColors'
 import { memo, useEffect, useMemo, useRef } from 'react'
 import type { RoleListEntry } from '../../../core/communities/communityRecords'
 import type { Snowflake } from '../../../core/records'

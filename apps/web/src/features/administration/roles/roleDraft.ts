@@ -1,5 +1,5 @@
 /** What editing a role means for its record. */
-import { isRoleColor, type ROLE_COLORS } from '@kelva/ui/roleColors'
+import { isRoleColor, type ROLE_COLORS } from '@kelva/tokens/roleColors'
 import type { RoleListEntry } from '../../../core/communities/communityRecords'
 import { normalizeHexColor } from '../../../core/domain/accents'
 import { parsePermissions } from '../../../core/domain/permissions'

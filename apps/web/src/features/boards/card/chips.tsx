@@ -1,6 +1,7 @@
 /** The small marks of a card, on its tile and in its dialog. */
+
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Icon, joinClassNames } from '@kelva/ui'
-import { roleColorVar } from '@kelva/ui/roleColors'
 import type { TFunction } from 'i18next'
 import type { CSSProperties, ReactNode } from 'react'
 import type { BoardCard, BoardLabel, BoardPriority } from '../../../core/domain/boards'

@@ -1,5 +1,5 @@
 /** Which cards of a board show. */
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 import type { BoardCard } from '../../../core/domain/boards'
 import type { Snowflake } from '../../../core/records'
 import { dueStatus } from '../dueStatus'

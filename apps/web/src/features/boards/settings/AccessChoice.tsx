@@ -1,5 +1,5 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Checkbox, RadioGroup } from '@kelva/ui'
-import { roleColorVar } from '@kelva/ui/roleColors'
 import { useMemo } from 'react'
 import { rolesByPosition } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'

@@ -1,5 +1,5 @@
+import { ROLE_COLORS, type RoleColor } from '@kelva/tokens/roleColors'
 import { Button, IconButton, Input } from '@kelva/ui'
-import { ROLE_COLORS, type RoleColor } from '@kelva/ui/roleColors'
 import { useQueryClient } from '@tanstack/react-query'
 import { type FormEvent, useState } from 'react'
 import { BOARD_LIMITS, type BoardLabel } from '../../../core/domain/boards'

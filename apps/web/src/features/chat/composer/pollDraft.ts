@@ -1,4 +1,4 @@
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 
 /** In hours. */
 export const POLL_DURATIONS = [1, 4, 8, 24, 72, 168] as const

@@ -1,5 +1,5 @@
 /** Commands that are typed as the beginning of a message. */
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 
 export const SLASH_COMMANDS = ['shrug', 'me', 'spoiler', 'nick', 'davet', 'anket', 'gif'] as const
 export type SlashCommandName = (typeof SLASH_COMMANDS)[number]

@@ -1,6 +1,7 @@
 /** What the composer suggests while somebody writes a command, a name, a channel or an emoji. */
+
+import { foldForSearch } from '@kelva/shared/folding'
 import type { AutocompleteItem, EmojiItem, IconName } from '@kelva/ui'
-import { foldForSearch } from '@kelva/ui/folding'
 import type { TFunction } from 'i18next'
 import { createElement } from 'react'
 import { channelsOfCommunity } from '../../../core/realtime/channelIndex'

@@ -1,5 +1,5 @@
+import { foldForMatch } from '@kelva/shared/folding'
 import { Button, EmptyState, Input, Tooltip, Topbar } from '@kelva/ui'
-import { foldForMatch } from '@kelva/ui/folding'
 import { useEffect, useMemo, useState } from 'react'
 import { useSearchParams } from 'react-router'
 import { openNewGroupDm } from '../../../core/frame/shellStores'

@@ -1,5 +1,5 @@
 /** Which posts a forum shows, and in what order. */
-import { foldForMatch } from '@kelva/ui/folding'
+import { foldForMatch } from '@kelva/shared/folding'
 import { compareIdStrings } from '../../../core/domain/snowflake'
 import type { Snowflake, Thread } from '../../../core/records'
 import type { ThreadMap } from '../threads/threadRecords'

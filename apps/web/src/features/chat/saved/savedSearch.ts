@@ -1,4 +1,4 @@
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 import { messagePlainText } from '../../../core/markup/plainText'
 import type { SavedItem } from '../inbox/api'
 

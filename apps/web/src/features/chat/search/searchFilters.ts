@@ -1,5 +1,5 @@
 /** Editing the filters of a search line: the text stays the only truth, and every change rewrites it. */
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 import type { Snowflake } from '../../../core/records'
 import {
   formatChannelValue,

@@ -1,4 +1,4 @@
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 import type { Snowflake } from '../../../core/records'
 
 /** A search line taken apart: the filters that were understood, and everything else as free text. */

@@ -1,6 +1,7 @@
 /** What the search field offers for the filter under the caret. */
+
+import { foldForSearch } from '@kelva/shared/folding'
 import type { AutocompleteItem, IconName } from '@kelva/ui'
-import { foldForSearch } from '@kelva/ui/folding'
 import type { TFunction } from 'i18next'
 import { isThread } from '../../../core/realtime/permissions'
 import { toBasicPersonView } from '../../../core/realtime/views'

@@ -1,4 +1,4 @@
-import { foldForMatch, foldForSearch } from '@kelva/ui/folding'
+import { foldForMatch, foldForSearch } from '@kelva/shared/folding'
 import { useMemo } from 'react'
 import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
 import { freshUser } from '../../../core/people/conversations'

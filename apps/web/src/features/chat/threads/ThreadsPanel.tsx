@@ -1,5 +1,5 @@
+import { foldForMatch } from '@kelva/shared/folding'
 import { Button, Count, EmptyState, Icon, Input, Tabs } from '@kelva/ui'
-import { foldForMatch } from '@kelva/ui/folding'
 import { type ReactNode, useEffect, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAfterReady } from '../../../core/gateway/useReady'

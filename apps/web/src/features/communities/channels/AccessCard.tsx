@@ -1,5 +1,5 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Avatar, Chip, Icon, Input } from '@kelva/ui'
-import { roleColorVar } from '@kelva/ui/roleColors'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useCommunityMembers } from '../../../core/communities/communities'

@@ -1,5 +1,5 @@
 /** The channels of the browser, by category and by what was typed. */
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 import type { ChannelTree } from '../../../core/realtime/channels'
 import type { Channel } from '../../../core/records'
 

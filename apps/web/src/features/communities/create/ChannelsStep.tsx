@@ -1,5 +1,5 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { CommunityIcon, Icon } from '@kelva/ui'
-import { roleColorVar } from '@kelva/ui/roleColors'
 import { channelIcon } from '../../../core/communities/channelIcons'
 import type { CommunityTemplate } from '../../../core/communities/communityRecords'
 import { useI18nNamespace } from '../../../core/texts/i18n'

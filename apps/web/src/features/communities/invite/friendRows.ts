@@ -1,4 +1,4 @@
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 import type { Relationship, Snowflake, User } from '../../../core/records'
 
 export interface FriendRow {

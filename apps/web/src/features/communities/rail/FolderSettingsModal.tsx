@@ -1,5 +1,5 @@
+import { ROLE_COLORS, roleColorVar } from '@kelva/tokens/roleColors'
 import { Button, Input, joinClassNames, Modal, Tooltip } from '@kelva/ui'
-import { ROLE_COLORS, roleColorVar } from '@kelva/ui/roleColors'
 import { type CSSProperties, type FormEvent, useEffect, useId, useState } from 'react'
 import { folderDisplayName } from '../../../core/communities/folders'
 import type { RailLayoutFolder } from '../../../core/communities/railLayout'

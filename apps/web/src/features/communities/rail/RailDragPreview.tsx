@@ -1,5 +1,5 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { CommunityIcon, RailItem } from '@kelva/ui'
-import { roleColorVar } from '@kelva/ui/roleColors'
 import type { CSSProperties } from 'react'
 import type { RailListProps } from '../../../shell/RailEntryList'
 

@@ -1,5 +1,5 @@
+import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Checkbox, Icon, type IconName, Input, joinClassNames } from '@kelva/ui'
-import { roleColorVar } from '@kelva/ui/roleColors'
 import { focusItem } from '@kelva/ui/rovingFocus'
 import { type KeyboardEvent, memo, useMemo, useState } from 'react'
 import { foldText } from '../../../core/domain/automodMatcher'

@@ -1,5 +1,5 @@
+import { toLowerTr } from '@kelva/shared/folding'
 import { Chip, Input, isComposing } from '@kelva/ui'
-import { toLowerTr } from '@kelva/ui/folding'
 import { LIMITS } from '../../../core/domain/limits'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { interestName, SUGGESTED_TAGS } from '../../../core/people/interests'

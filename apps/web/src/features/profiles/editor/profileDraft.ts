@@ -1,5 +1,5 @@
 /** What editing a profile means for the record: which values may be saved, and what a save sends. */
-import { toLowerTr } from '@kelva/ui/folding'
+import { toLowerTr } from '@kelva/shared/folding'
 import type { ProfilePatch } from '../../../core/account/settings'
 import { LIMITS } from '../../../core/domain/limits'
 import { isHexColor } from '../../../core/domain/validators'

@@ -1,5 +1,5 @@
+import { toLowerTr } from '@kelva/shared/folding'
 import { Button, Icon, Input, joinClassNames, SelectField } from '@kelva/ui'
-import { toLowerTr } from '@kelva/ui/folding'
 import { type KeyboardEvent, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../../core/account/session'
