@@ -1,5 +1,6 @@
 /** The platform's settings: what saving one does, at once or after a second person has agreed. */
 
+import type { FeatureFlags, PlatformConfig } from '../../../apps/web/src/core/domain/platformConfig'
 import { SettingRegistry } from '../../../apps/web/src/core/domain/staff/settingRegistry'
 import {
   isRelaxingChange,
@@ -7,7 +8,6 @@ import {
   type SettingValues,
   type StaffSetting,
 } from '../../../apps/web/src/core/domain/staff/settings'
-import type { FeatureFlags, PlatformConfig } from '../../../apps/web/src/core/server/platformConfig'
 import type { Platform } from '../platform'
 import { conflict, forbidden, Refusal } from '../refusals'
 import type { Account, World } from '../state'

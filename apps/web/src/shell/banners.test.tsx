@@ -2,6 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../core/account/session'
 import { startRolePreview } from '../core/communities/rolePreview'
+import type { PlatformAnnouncement } from '../core/domain/platformConfig'
 import { gateway, handleDispatch } from '../core/gateway/gateway'
 import {
   type SystemNotificationPermission,
@@ -10,7 +11,7 @@ import {
 } from '../core/notifications/systemNotifications'
 import { channelOf, communityOf, ME, memberOf, readyOf, roleOf, settingsOf, userOf } from '../core/realtime/fixtures'
 import { type GatewayState, useGatewayStore } from '../core/realtime/store'
-import { applyPlatformConfig, type PlatformAnnouncement } from '../core/server/platformConfig'
+import { applyPlatformConfig } from '../core/server/platformConfig'
 import { ensureNamespaces, setLanguage } from '../core/texts/i18n'
 import { AnnouncementBanner } from './AnnouncementBanner'
 import { ConnectionBanner } from './ConnectionBanner'

@@ -1,11 +1,7 @@
 import { useEffect } from 'react'
+import type { PlatformConfigPatch } from '../core/domain/platformConfig'
 import { subscribeDispatch } from '../core/gateway/gateway'
-import {
-  ANNOUNCEMENT_REFRESH_MS,
-  applyPlatformConfig,
-  fetchPlatformConfig,
-  type PlatformConfigPatch,
-} from '../core/server/platformConfig'
+import { ANNOUNCEMENT_REFRESH_MS, applyPlatformConfig, fetchPlatformConfig } from '../core/server/platformConfig'
 
 /** Keeps the public configuration fresh on every signed-in page, the settings too. */
 export function useFreshPlatformConfig() {

@@ -1,3 +1,5 @@
+import type { IsoTime, RecordingMode, RecordingStatus, Snowflake } from '../records'
+
 /** What the platform allows for recordings of voice channels. */
 export const RECORDING_LIMITS = {
   /** A recording stops by itself after four hours. */
@@ -12,3 +14,28 @@ export const RECORDING_LIMITS = {
   pageSize: 25,
   pageSizeMax: 50,
 } as const
+
+/** A recording in a community's list, running or finished. */
+export interface Recording {
+  id: Snowflake
+  channelId: Snowflake
+  channelName: string
+  mode: RecordingMode
+  status: RecordingStatus
+  startedAt: IsoTime
+  startedBy: { displayName: string } | null
+  durationMs: number | null
+  /** In bytes. */
+  size: number | null
+  expiresAt: IsoTime | null
+  stopReason: 'manual' | 'empty' | 'limit' | 'channel' | 'egress' | null
+  canStop: boolean
+  canDelete: boolean
+  mimeType: string | null
+}
+
+export interface RecordingPage {
+  recordings: Recording[]
+  /** Where the next page begins; null after the last one. */
+  next: string | null
+}

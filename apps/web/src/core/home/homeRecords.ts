@@ -1,6 +1,6 @@
 /** What the server puts together for a person's home page. Every list comes in the order to show. */
 import type { CommunitySummary } from '../communities/communityRecords'
-import type { ListedCommunity } from '../communities/discovery'
+import type { ListedCommunity } from '../domain/discovery'
 import type { Channel, IsoTime, PresenceActivity, ScheduledEvent, Snowflake, User, UserPresence } from '../records'
 
 export interface HomeData {

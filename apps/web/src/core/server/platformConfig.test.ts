@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { PlatformAnnouncement } from '../domain/platformConfig'
 import {
   announcementKey,
   applyPlatformConfig,
@@ -6,7 +7,6 @@ import {
   fetchPlatformConfig,
   getPlatformConfig,
   hideAnnouncement,
-  type PlatformAnnouncement,
   readHiddenAnnouncement,
   subscribePlatformConfig,
 } from './platformConfig'

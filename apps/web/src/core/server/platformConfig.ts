@@ -1,45 +1,17 @@
 /** What the platform's operators switch for everybody: the announcement, the features and the economy. */
+
 import { useEffect, useState } from 'react'
 import { create } from 'zustand'
+import type {
+  EconomyFlags,
+  FeatureFlags,
+  PlatformAnnouncement,
+  PlatformConfig,
+  PlatformConfigPatch,
+} from '../domain/platformConfig'
 import { isPhoneApp } from '../host/config'
 import { useGatewayStore } from '../realtime/store'
 import { readPublicConfig } from './publicConfig'
-
-export interface PlatformAnnouncement {
-  tone: 'info' | 'warning' | 'danger'
-  message: { tr: string; en: string }
-}
-
-export interface FeatureFlags {
-  gifs: boolean
-  boards: boolean
-  voice: boolean
-  video: boolean
-  screenShare: boolean
-  communityCreation: boolean
-  recording: boolean
-  cinema: boolean
-  arena: boolean
-}
-
-export interface EconomyFlags {
-  heartbeat: boolean
-  audience: 'none' | 'staff' | 'everyone'
-  market: boolean
-}
-
-export interface PlatformConfig {
-  announcement: PlatformAnnouncement | null
-  features: FeatureFlags
-  economy: EconomyFlags
-}
-
-export interface PlatformConfigPatch {
-  /** null takes the announcement down, absence keeps it. */
-  announcement?: PlatformAnnouncement | null
-  features?: Partial<FeatureFlags>
-  economy?: Partial<EconomyFlags>
-}
 
 export const ANNOUNCEMENT_REFRESH_MS = 300_000
 export const ANNOUNCEMENT_TONES = { info: 'accent', warning: 'warning', danger: 'danger' } as const

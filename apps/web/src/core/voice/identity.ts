@@ -12,3 +12,11 @@ export function parseParticipantIdentity(identity: string): { userId: Snowflake;
   const companion = identity.endsWith(COMPANION_SUFFIX)
   return { userId: companion ? identity.slice(0, -COMPANION_SUFFIX.length) : identity, companion }
 }
+
+export interface VoiceGrants {
+  canSpeak: boolean
+  canVideo: boolean
+  canStream: boolean
+  voiceActivity: boolean
+  stageModerator: boolean
+}

@@ -1,7 +1,9 @@
 /** The voice room or call that the user is in. The voice controller writes this store; every screen may read it. */
+
 import { create } from 'zustand'
 import { onAccountChange } from '../account/accountReset'
 import type { LiveRecording, Snowflake } from '../records'
+import type { VoiceGrants } from './identity'
 
 export interface ParticipantMedia {
   camera: boolean
@@ -30,14 +32,6 @@ export interface StreamViewPrefs {
 
 /** How a stream is watched until the user chooses otherwise. */
 export const DEFAULT_STREAM_VIEW_PREFS: StreamViewPrefs = Object.freeze({ quality: '1080p', fps: 30, volume: 100 })
-
-export interface VoiceGrants {
-  canSpeak: boolean
-  canVideo: boolean
-  canStream: boolean
-  voiceActivity: boolean
-  stageModerator: boolean
-}
 
 export interface VoiceLink {
   rttMs: number | null

@@ -1,10 +1,10 @@
 /** The platform's own settings: what each holds, and what stands while nobody has saved it. */
 import type { IsoTime, Snowflake } from '../../records'
-import type { FeatureFlags } from '../../server/platformConfig'
 import { CINEMA_LIMITS } from '../cinema'
 import { LIMITS, MIB } from '../limits'
 import type { LocalizedText } from '../localizedText'
 import type { EarnRuleCode } from '../market'
+import type { FeatureFlags } from '../platformConfig'
 import { RECORDING_LIMITS } from '../recordings'
 import { MINIMUM_AGE } from '../validators'
 

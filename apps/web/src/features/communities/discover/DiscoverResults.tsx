@@ -1,6 +1,7 @@
 import { Button, EmptyState, SectionTitle } from '@kelva/ui'
 import { useNavigate } from 'react-router'
-import { type DiscoveryCommunity, type useDiscoveryHome, useDiscoverySearch } from '../../../core/communities/discovery'
+import { type useDiscoveryHome, useDiscoverySearch } from '../../../core/communities/discovery'
+import type { DiscoveryCommunity } from '../../../core/domain/discovery'
 import type { CommunityCategory } from '../../../core/domain/tables'
 import { useLoadMoreSentinel } from '../../../core/hooks/useLoadMoreSentinel'
 import type { LocaleCode } from '../../../core/records'

@@ -10,13 +10,13 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import type { Snowflake, VoiceState } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { callPlace } from '../../../core/voice/callTarget'
+import type { VoiceGrants } from '../../../core/voice/identity'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { useLocalMuteStore, useVoiceSelfStore } from '../../../core/voice/self'
 import {
   patchVoiceSession,
   resetVoiceSession,
   useVoiceSessionStore,
-  type VoiceGrants,
   type VoiceSession,
 } from '../../../core/voice/session'
 import { type Companion, createCompanion, isEndedByServer } from './companion'

@@ -8,8 +8,9 @@ import type { nativeVoice } from '../../../core/host/nativeBridge'
 import type { soundCues } from '../../../core/notifications/sounds'
 import type { Snowflake } from '../../../core/records'
 import type { api } from '../../../core/server/api'
+import type { VoiceGrants } from '../../../core/voice/identity'
 import type { ScreenShareOptions, ShareFps, SharePrefs, ShareResolution } from '../../../core/voice/screenShare'
-import type { StreamViewPrefs, VoiceGrants } from '../../../core/voice/session'
+import type { StreamViewPrefs } from '../../../core/voice/session'
 
 /** The server's answer to a join: a place in a channel, and the way into its media room. */
 export interface VoiceConnection {

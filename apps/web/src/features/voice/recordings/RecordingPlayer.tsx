@@ -1,8 +1,8 @@
 import { Button, Spinner } from '@kelva/ui'
 import { useEffect, useState } from 'react'
+import type { Recording } from '../../../core/domain/recordings'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { recordingUrl, useRecordingErrorText } from './api'
-import type { Recording } from './records'
 
 /** Plays a finished recording from an address that was made for this viewing. */
 export function RecordingPlayer({ recording: { id, channelName, mimeType } }: { recording: Recording }) {

@@ -1,11 +1,11 @@
 import { Badge, type BadgeTone, Button, ConfirmDialog, Icon, IconButton, Spinner, useToast } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
+import type { Recording } from '../../../core/domain/recordings'
 import type { LocaleCode, RecordingStatus, Snowflake } from '../../../core/records'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { deleteRecording, recordingUrl, refreshRecordings, stopRecording, useRecordingErrorText } from './api'
 import { formatRecordingDate, formatRecordingDateTime, formatRecordingDuration, formatRecordingSize } from './format'
 import { RecordingPlayer } from './RecordingPlayer'
-import type { Recording } from './records'
 
 const RECORDING_STATUS_TONES: Record<RecordingStatus, BadgeTone> = {
   starting: 'live',

@@ -1,13 +1,13 @@
 /** Recordings of voice channels: asking for them, and the list that a community has. */
 import { type InfiniteData, useInfiniteQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
+import type { RecordingPage } from '../../../core/domain/recordings'
 import { API_BASE_URL } from '../../../core/host/config'
 import type { RecordingMode, Snowflake } from '../../../core/records'
 import { ApiError, api, path } from '../../../core/server/api'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { queryClient } from '../../../core/server/queryClient'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import type { RecordingPage } from './records'
 
 /** While a file is being prepared, its end may come without an event. */
 const PREPARING_REFRESH_MS = 15_000

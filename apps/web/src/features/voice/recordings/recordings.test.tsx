@@ -3,6 +3,7 @@ import { QueryClientProvider } from '@tanstack/react-query'
 import { act, render, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import type { Recording } from '../../../core/domain/recordings'
 import { handleDispatch } from '../../../core/gateway/gateway'
 import { readyOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -14,7 +15,6 @@ import { acknowledgeRecording, patchVoiceSession, resetVoiceSession } from '../.
 import { formatRecordingDate, formatRecordingDateTime, formatRecordingDuration, formatRecordingSize } from './format'
 import { RecordingsModal } from './RecordingsModal'
 import { RecordingToasts } from './RecordingToasts'
-import type { Recording } from './records'
 
 beforeAll(() => ensureNamespaces(['recordings']))
 beforeEach(() => {
