@@ -3,39 +3,26 @@ import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { dirname, join, normalize } from 'node:path'
 
-// A room imports from itself and from the rooms named here. Tests may reach the sandbox for sample records.
+const LIBRARIES = ['packages/tokens', 'packages/brand', 'packages/shared', 'packages/contract']
+
+// A room imports from itself and from the rooms named here. Tests may reach further, for sample records and doubles.
 const MAY_CALL = {
   'packages/tokens': [],
   'packages/brand': [],
   'packages/shared': [],
+  'packages/contract': ['packages/tokens', 'packages/shared'],
   'design-system': ['packages/tokens', 'packages/brand', 'packages/shared'],
-  'web/core': ['design-system', 'packages/tokens', 'packages/brand', 'packages/shared'],
-  'web/shell': ['web/core', 'design-system', 'packages/tokens', 'packages/brand', 'packages/shared'],
-  'web/auth': ['web/shell', 'web/core', 'design-system', 'packages/tokens', 'packages/brand', 'packages/shared'],
+  'web/core': ['design-system', ...LIBRARIES],
+  'web/shell': ['web/core', 'design-system', ...LIBRARIES],
+  'web/auth': ['web/shell', 'web/core', 'design-system', ...LIBRARIES],
   // The frame of signed-out screens is also that of invites.
-  'web/features': [
-    'web/auth',
-    'web/shell',
-    'web/core',
-    'design-system',
-    'packages/tokens',
-    'packages/brand',
-    'packages/shared',
-  ],
+  'web/features': ['web/auth', 'web/shell', 'web/core', 'design-system', ...LIBRARIES],
   // The component gallery draws whatever there is; nobody calls it but the route table.
-  'web/dev': [
-    'web/features',
-    'web/auth',
-    'web/shell',
-    'web/core',
-    'design-system',
-    'packages/tokens',
-    'packages/brand',
-    'packages/shared',
-  ],
+  'web/dev': ['web/features', 'web/auth', 'web/shell', 'web/core', 'design-system', ...LIBRARIES],
   // The host serves the built application and knows nothing of its code.
   'apps/desktop': ['design-system', 'packages/tokens', 'packages/brand', 'packages/shared'],
-  sandbox: ['web/core', 'packages/tokens', 'packages/shared'],
+  // A client that leaned on the platform's own code would find out only on a real server.
+  sandbox: ['packages/contract', 'packages/tokens', 'packages/shared'],
 }
 
 // Tables of lazy imports: here, and only by `import()`, a lower room may name a higher one.
@@ -50,6 +37,7 @@ const PACKAGES = {
   '@kelva/tokens': 'packages/tokens',
   '@kelva/brand': 'packages/brand',
   '@kelva/shared': 'packages/shared',
+  '@kelva/contract': 'packages/contract',
   '@kelva/web': 'apps/web/src',
   '@kelva/sandbox': 'sandbox',
 }

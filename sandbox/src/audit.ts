@@ -1,5 +1,5 @@
 /** What the log of a community's administration says about a change. */
-import type { AuditLogEntry } from '../../apps/web/src/core/communities/communityRecords'
+import type { AuditLogEntry } from '@kelva/contract/communities'
 
 type Fields = Record<string, unknown>
 

@@ -4,9 +4,9 @@
  */
 import type { HttpBindings } from '@hono/node-server'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
+import type { Snowflake } from '@kelva/contract/records'
+import type { SettingKey } from '@kelva/contract/staff/settings'
 import { Hono } from 'hono'
-import type { SettingKey } from '../../apps/web/src/core/domain/staff/settings'
-import type { Snowflake } from '../../apps/web/src/core/records'
 import type { Platform } from './platform'
 import { storeSetting } from './staff/settings'
 import { sandboxSummary } from './summary'

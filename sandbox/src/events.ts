@@ -1,7 +1,7 @@
 /** Events of communities: who hears of them, and how they remind, begin and end by the platform's clock. */
-import { EVENT_LIMITS } from '../../apps/web/src/core/domain/events'
-import { SYSTEM_CHANNEL_FLAGS } from '../../apps/web/src/core/domain/tables'
-import type { Snowflake } from '../../apps/web/src/core/records'
+import { EVENT_LIMITS } from '@kelva/contract/events'
+import type { Snowflake } from '@kelva/contract/records'
+import { SYSTEM_CHANNEL_FLAGS } from '@kelva/contract/tables'
 import type { Platform } from './platform'
 import { postMessage } from './posting'
 import { seesEvent } from './rights'

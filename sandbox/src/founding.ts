@@ -1,6 +1,8 @@
 /** Accounts and communities as they are when new, for the sample world and for newcomers alike. */
 
-import { DEFAULT_DESKTOP_PREFS } from '@kelva/shared/desktopBridge'
+import { ALL_PERMISSIONS, permissionMask } from '@kelva/contract/permissions'
+import type { ChannelType, ForumTag, PermissionOverwrite, Role, Snowflake } from '@kelva/contract/records'
+import { HOME_SECTIONS } from '@kelva/contract/tables'
 import {
   DEFAULT_ACCESSIBILITY_PREFS,
   DEFAULT_APPEARANCE_PREFS,
@@ -10,11 +12,9 @@ import {
   DEFAULT_TIME_ZONE,
   DEFAULT_VOICE_PREFS,
   type UserSettings,
-} from '../../apps/web/src/core/account/settings'
-import { ALL_PERMISSIONS, permissionMask } from '../../apps/web/src/core/domain/permissions'
-import { HOME_SECTIONS } from '../../apps/web/src/core/domain/tables'
-import { slugify } from '../../apps/web/src/core/domain/validators'
-import type { ChannelType, ForumTag, PermissionOverwrite, Role, Snowflake } from '../../apps/web/src/core/records'
+} from '@kelva/contract/userSettings'
+import { slugify } from '@kelva/contract/validators'
+import { DEFAULT_DESKTOP_PREFS } from '@kelva/shared/desktopBridge'
 import type { Account, ChannelState, CommunityState, WebhookState, World } from './state'
 
 export const MEMBER_PERMISSIONS = permissionMask(

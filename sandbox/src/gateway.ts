@@ -1,7 +1,7 @@
 /** The realtime side: one session a browser, numbered frames, and a memory of them for sessions that resume. */
 import { randomUUID } from 'node:crypto'
+import type { Snowflake } from '@kelva/contract/records'
 import type { WebSocket } from 'ws'
-import type { Snowflake } from '../../apps/web/src/core/records'
 
 const OP = {
   DISPATCH: 0,

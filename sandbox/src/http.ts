@@ -1,10 +1,10 @@
 /** What every REST family shares: who is asking, and reading bodies and queries by their shapes. */
 import type { HttpBindings } from '@hono/node-server'
+import { idSchema } from '@kelva/contract/authSchemas'
+import { LIMITS } from '@kelva/contract/limits'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import type { Context, Hono } from 'hono'
 import { z } from 'zod'
-import { idSchema } from '../../apps/web/src/core/domain/authSchemas'
-import { LIMITS } from '../../apps/web/src/core/domain/limits'
-import { compareIdStrings } from '../../apps/web/src/core/domain/snowflake'
 import type { Platform, SignIn } from './platform'
 import { invalid, Refusal, unauthorized } from './refusals'
 import type { Account } from './state'

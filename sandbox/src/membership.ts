@@ -1,7 +1,8 @@
 /** People coming to a community and leaving it, whichever door they use. */
-import { snowflakeTime } from '../../apps/web/src/core/domain/snowflake'
-import { SYSTEM_CHANNEL_FLAGS } from '../../apps/web/src/core/domain/tables'
-import type { Snowflake } from '../../apps/web/src/core/records'
+
+import type { Snowflake } from '@kelva/contract/records'
+import { snowflakeTime } from '@kelva/contract/snowflake'
+import { SYSTEM_CHANNEL_FLAGS } from '@kelva/contract/tables'
 import { watchBoardRights } from './boards/boards'
 import { addMember } from './founding'
 import { areInvitesPaused, countJoin } from './moderation/safety'

@@ -1,7 +1,7 @@
 /** The running platform: the world, who is signed in, and how changes reach the people who may see them. */
 import { randomBytes } from 'node:crypto'
-import type { AuditAction } from '../../apps/web/src/core/domain/tables'
-import type { Snowflake, UserNotification } from '../../apps/web/src/core/records'
+import type { Snowflake, UserNotification } from '@kelva/contract/records'
+import type { AuditAction } from '@kelva/contract/tables'
 import { Arena } from './arena/arena'
 import { auditChanges, auditTargetType } from './audit'
 import { watchBoardRights } from './boards/boards'

@@ -1,7 +1,7 @@
 /** Writing messages: into the world's records, and from there to everyone who may read them. */
-import type { AllowedMentions } from '../../apps/web/src/core/domain/integrationRequests'
-import { extractMentions } from '../../apps/web/src/core/markup/grammar'
-import type { Snowflake } from '../../apps/web/src/core/records'
+import type { AllowedMentions } from '@kelva/contract/integrationRequests'
+import { extractMentions } from '@kelva/contract/markup'
+import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from './platform'
 import { allows, audienceOf, findPlace } from './rights'
 import type { MessageState, PollState, World } from './state'

@@ -2,9 +2,10 @@
  * The public web site belongs to whoever runs the platform, and the local one has none. Its pages say so here, each under
  * its own name, so that no link of the application ends nowhere.
  */
+
+import { SITE_PAGES, type SitePage } from '@kelva/contract/sitePages'
 import type { Hono } from 'hono'
 import { html } from 'hono/html'
-import { SITE_PAGES, type SitePage } from '../../apps/web/src/core/domain/sitePages'
 import type { Env } from './http'
 
 const TITLES: Record<SitePage, { tr: string; en: string }> = {

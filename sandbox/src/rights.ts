@@ -11,8 +11,8 @@ import {
   parsePermissions,
   permissionMask,
   resolveOverwrite,
-} from '../../apps/web/src/core/domain/permissions'
-import type { Snowflake } from '../../apps/web/src/core/records'
+} from '@kelva/contract/permissions'
+import type { Snowflake } from '@kelva/contract/records'
 import { hierarchy, missingPermission, unknown } from './refusals'
 import type {
   ChannelState,

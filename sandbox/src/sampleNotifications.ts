@@ -1,6 +1,7 @@
 /** What the notification centre of a sample person holds: the messages that called them, and news of every other kind. */
-import { compareIdStrings } from '../../apps/web/src/core/domain/snowflake'
-import type { UserNotification } from '../../apps/web/src/core/records'
+
+import type { UserNotification } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { messageContext } from './posting'
 import type { Account, CommunityState, World } from './state'
 import { communityBrief, userView } from './views'

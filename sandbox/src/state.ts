@@ -1,7 +1,5 @@
 /** Everything the local platform knows, in memory: plain records in maps, and the look-ups that every family needs. */
 
-import type { UserSettings } from '../../apps/web/src/core/account/settings'
-import type { AuditLogEntry } from '../../apps/web/src/core/communities/communityRecords'
 import type {
   Board,
   BoardCard,
@@ -10,13 +8,12 @@ import type {
   CardComment,
   CardHistoryEntry,
   ChecklistItem,
-} from '../../apps/web/src/core/domain/boards'
-import type { FileFingerprint, Playback, ReadyState, Salon, SalonSource } from '../../apps/web/src/core/domain/cinema'
-import type { ConnectionProvider } from '../../apps/web/src/core/domain/connections'
-import type { EquippedCosmetics } from '../../apps/web/src/core/domain/cosmetics'
-
-import type { AutoModExecution, AutoModRule, ModerationCase, Report } from '../../apps/web/src/core/domain/moderation'
-import { compareIdStrings, snowflakeFromTime } from '../../apps/web/src/core/domain/snowflake'
+} from '@kelva/contract/boards'
+import type { FileFingerprint, Playback, ReadyState, Salon, SalonSource } from '@kelva/contract/cinema'
+import type { AuditLogEntry } from '@kelva/contract/communities'
+import type { ConnectionProvider } from '@kelva/contract/connections'
+import type { EquippedCosmetics } from '@kelva/contract/cosmetics'
+import type { AutoModExecution, AutoModRule, ModerationCase, Report } from '@kelva/contract/moderation'
 import type {
   Attachment,
   Channel,
@@ -40,7 +37,9 @@ import type {
   User,
   UserNotification,
   VoiceState,
-} from '../../apps/web/src/core/records'
+} from '@kelva/contract/records'
+import { compareIdStrings, snowflakeFromTime } from '@kelva/contract/snowflake'
+import type { UserSettings } from '@kelva/contract/userSettings'
 import { ArenaState } from './arena/state'
 import { EconomyState } from './economy/state'
 import { StaffState } from './staff/state'

@@ -1,5 +1,5 @@
 /** Identifiers of the world by name, so that a test can say what it means. */
-import type { Snowflake } from '../../apps/web/src/core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import type { World } from './state'
 
 export interface SandboxSummary {

@@ -1,6 +1,6 @@
 /** The platform's test controls, for browser tests: faults, events, sockets, sessions, the clock and the log. */
-import type { EarnRuleCode } from '../../apps/web/src/core/domain/market'
-import type { SettingKey, SettingValues } from '../../apps/web/src/core/domain/staff/settings'
+import type { EarnRuleCode } from '@kelva/contract/market'
+import type { SettingKey, SettingValues } from '@kelva/contract/staff/settings'
 import type { SalonPlan } from './cinema/cinema'
 import type { Fault, LoggedFrame, LoggedRequest, RequestMatch } from './controls'
 import type { OrderDecision } from './economy/orders'

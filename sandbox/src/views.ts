@@ -1,6 +1,5 @@
 /** The world's records as one person gets to see them. */
-import { UserFlags } from '../../apps/web/src/core/domain/permissions'
-import { compareIdStrings, snowflakeTime } from '../../apps/web/src/core/domain/snowflake'
+import { UserFlags } from '@kelva/contract/permissions'
 import type {
   Attachment,
   Channel,
@@ -22,7 +21,8 @@ import type {
   ThreadSummary,
   User,
   UserPresence,
-} from '../../apps/web/src/core/records'
+} from '@kelva/contract/records'
+import { compareIdStrings, snowflakeTime } from '@kelva/contract/snowflake'
 import { allows, channelRights, communityRights, findPlace, seesEvent } from './rights'
 import type {
   Account,

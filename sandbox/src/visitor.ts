@@ -1,7 +1,8 @@
 /** Somebody who is signed in without a browser: for tests of what the platform answers and tells. */
+
+import type { ReadyPayload } from '@kelva/contract/records'
 import { vi } from 'vitest'
 import { WebSocket } from 'ws'
-import type { ReadyPayload } from '../../apps/web/src/core/records'
 import { SAMPLE_CODE, SAMPLE_PASSWORD } from './world'
 
 interface Frame {

@@ -1,8 +1,8 @@
 /** The sample world: a handful of people, their communities and what they have been talking about lately. */
 import { randomUUID } from 'node:crypto'
-import { ALL_PERMISSIONS } from '../../apps/web/src/core/domain/permissions'
-import { compareIdStrings } from '../../apps/web/src/core/domain/snowflake'
-import type { Snowflake, VoiceState } from '../../apps/web/src/core/records'
+import { ALL_PERMISSIONS } from '@kelva/contract/permissions'
+import type { Snowflake, VoiceState } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { openArena } from './arena/sampleArena'
 import { auditTargetType } from './audit'
 import { writeBoards } from './boards/sampleBoards'

@@ -1,10 +1,11 @@
 /** Measures the two events that grow with the account: a new session, and one message in it. */
+
+import type { ReadyPayload } from '@kelva/contract/records'
 import { channelsOfCommunity } from '../src/core/realtime/channelIndex'
 import { selectChannelTree } from '../src/core/realtime/channels'
 import { channelOf, communityOf, readyOf, roleOf } from '../src/core/realtime/fixtures'
 import { useGatewayStore } from '../src/core/realtime/store'
 import { selectCommunityUnread } from '../src/core/realtime/views'
-import type { ReadyPayload } from '../src/core/records'
 
 const COMMUNITIES = 100
 const CHANNELS_PER_COMMUNITY = 50

@@ -1,8 +1,8 @@
 /** Measures whether a rule with a thousand keywords costs a message more than one with a single keyword. */
 
-import { buildKeywordMatcher, foldText } from '../src/core/domain/automodMatcher'
-import { LIMITS } from '../src/core/domain/limits'
-import { AUTOMOD_LIMITS } from '../src/core/domain/moderation'
+import { buildKeywordMatcher, foldText } from '@kelva/contract/automodMatcher'
+import { LIMITS } from '@kelva/contract/limits'
+import { AUTOMOD_LIMITS } from '@kelva/contract/moderation'
 
 const RUNS = 200
 const WILDCARDS = [(word: string) => word, (word: string) => `${word}*`, (word: string) => `*${word}*`]

@@ -1,5 +1,5 @@
 /** The arena: brings together people who want to play, and keeps its times by the platform's clock. */
-import type { Snowflake, UserNotification } from '../../../apps/web/src/core/records'
+import type { Snowflake, UserNotification } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { unknown } from '../refusals'
 import { ListingCompany } from './listingCompany'

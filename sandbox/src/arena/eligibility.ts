@@ -1,6 +1,6 @@
 /** Who may play, and with whom: adults whose age has been verified, and teenagers once their own pool is open. */
-import type { ArenaEligibility } from '../../../apps/web/src/core/domain/arena'
-import { ageInYears, MINIMUM_AGE } from '../../../apps/web/src/core/domain/validators'
+import type { ArenaEligibility } from '@kelva/contract/arena'
+import { ageInYears, MINIMUM_AGE } from '@kelva/contract/validators'
 import { Refusal } from '../refusals'
 import { suspensionOf } from '../staff/suspensions'
 import type { Account, World } from '../state'

@@ -1,5 +1,5 @@
 /** What sample people do about listings: they keep some open, let others in, and ask to join where players are missing. */
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { type Listings, openListing } from './listings'
 import { isFree } from './players'

@@ -1,9 +1,10 @@
 /** Listings: open teams that others ask to join. */
+
+import type { ArenaListing, ArenaListingRequest, ListingRefusal } from '@kelva/contract/arena'
+import { ARENA_LIMITS } from '@kelva/contract/arena'
+import type { CreateListingRequest, ListingsQuery } from '@kelva/contract/arenaRequests'
+import type { Snowflake } from '@kelva/contract/records'
 import type { z } from 'zod'
-import type { ArenaListing, ArenaListingRequest, ListingRefusal } from '../../../apps/web/src/core/domain/arena'
-import { ARENA_LIMITS } from '../../../apps/web/src/core/domain/arena'
-import type { CreateListingRequest, ListingsQuery } from '../../../apps/web/src/core/domain/arenaRequests'
-import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import { conflict, forbidden, invalid, unknown } from '../refusals'
 import type { Account, World } from '../state'

@@ -1,6 +1,7 @@
 // @vitest-environment node
+
+import { SETTING_DEFAULTS } from '@kelva/contract/staff/settings'
 import { expect, test } from 'vitest'
-import { SETTING_DEFAULTS } from '../../../apps/web/src/core/domain/staff/settings'
 import { dealRoles, findTeam, type Player, type Search } from './matching'
 
 const SETTINGS = SETTING_DEFAULTS.arena

@@ -1,7 +1,7 @@
 /** Finds people who fit together: by rank, role, trust and how long they have waited. */
-import type { ArenaMode } from '../../../apps/web/src/core/domain/arena'
-import type { ArenaSettings } from '../../../apps/web/src/core/domain/staff/settings'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { ArenaMode } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
+import type { ArenaSettings } from '@kelva/contract/staff/settings'
 import type { Ticket } from './state'
 import { SECOND_MS } from './times'
 

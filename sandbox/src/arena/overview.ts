@@ -1,8 +1,8 @@
 /** How the arena is doing, in numbers for its staff. */
-import { ARENA_TRUST_BANDS } from '../../../apps/web/src/core/domain/arena'
-import { snowflakeTime } from '../../../apps/web/src/core/domain/snowflake'
-import type { ArenaOverviewStats, Retention } from '../../../apps/web/src/core/domain/staff/arena'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import { ARENA_TRUST_BANDS } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
+import { snowflakeTime } from '@kelva/contract/snowflake'
+import type { ArenaOverviewStats, Retention } from '@kelva/contract/staff/arena'
 import { DAY_MS } from '../economy/calendar'
 import type { World } from '../state'
 import { trustOf } from './players'

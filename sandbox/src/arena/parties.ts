@@ -1,5 +1,5 @@
 /** Parties: friends who look for a team together. */
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { conflict, forbidden, unknown } from '../refusals'
 import type { Account } from '../state'

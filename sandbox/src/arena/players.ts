@@ -1,5 +1,5 @@
 /** What matching knows of a person, and the sample people who fill up teams so that nobody waits in vain. */
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import type { Account, World } from '../state'
 import type { Player, Search } from './matching'
 import { trustSummary } from './trust'

@@ -1,7 +1,8 @@
 /** Looking for a team: searches, the teams proposed to them, everybody's word, and what it costs to say no too often. */
+
+import type { JoinQueueRequest, WaitEstimateQuery } from '@kelva/contract/arenaRequests'
+import type { Snowflake } from '@kelva/contract/records'
 import type { z } from 'zod'
-import type { JoinQueueRequest, WaitEstimateQuery } from '../../../apps/web/src/core/domain/arenaRequests'
-import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import { conflict, invalid, unknown } from '../refusals'
 import type { Account } from '../state'

@@ -1,8 +1,9 @@
 /** After a match everybody says with whom they would play again. */
+
+import type { PendingRating, RatingForm } from '@kelva/contract/arena'
+import type { RatingsRequest } from '@kelva/contract/arenaRequests'
+import type { Snowflake } from '@kelva/contract/records'
 import type { z } from 'zod'
-import type { PendingRating, RatingForm } from '../../../apps/web/src/core/domain/arena'
-import type { RatingsRequest } from '../../../apps/web/src/core/domain/arenaRequests'
-import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import { conflict, invalid, unknown } from '../refusals'
 import { userView } from '../views'

@@ -1,5 +1,5 @@
 /** When several teams have complained about somebody, one of the staff has a look. The arena itself shuts nobody out. */
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import { DAY_MS } from '../economy/calendar'
 import type { World } from '../state'
 import type { RatingState, ReviewFlag } from './state'

@@ -1,6 +1,6 @@
 /** What good company in the arena earns in ZEL. */
-import type { EarnRuleCode } from '../../../apps/web/src/core/domain/market'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { EarnRuleCode } from '@kelva/contract/market'
+import type { Snowflake } from '@kelva/contract/records'
 import { isOpenTo } from '../economy/availability'
 import { periodStart } from '../economy/calendar'
 import type { Platform } from '../platform'

@@ -1,7 +1,8 @@
 // @vitest-environment node
+
+import type { ListingRefusal } from '@kelva/contract/arena'
+import { CreateListingRequest } from '@kelva/contract/arenaRequests'
 import { afterAll, beforeEach, expect, test } from 'vitest'
-import type { ListingRefusal } from '../../../apps/web/src/core/domain/arena'
-import { CreateListingRequest } from '../../../apps/web/src/core/domain/arenaRequests'
 import { Platform } from '../platform'
 import type { Account } from '../state'
 import { gameNamed } from './sampleGames'

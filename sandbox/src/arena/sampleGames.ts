@@ -1,5 +1,5 @@
 /** The games that the sample world plays. */
-import type { ArenaMode } from '../../../apps/web/src/core/domain/arena'
+import type { ArenaMode } from '@kelva/contract/arena'
 import type { World } from '../state'
 
 interface GamePlan {

@@ -1,5 +1,5 @@
 /** With whom the sample people have played, and what they thought of each other. */
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import type { World } from '../state'
 import { reviewPlayer } from './review'
 import { gameNamed } from './sampleGames'

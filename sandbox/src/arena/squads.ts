@@ -1,6 +1,6 @@
 /** Squads: people who all want to play with each other again, with a conversation that stays. */
-import type { ArenaSquads, RecentTeammate } from '../../../apps/web/src/core/domain/arena'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { ArenaSquads, RecentTeammate } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 import { dayOf } from '../economy/calendar'
 import type { Platform } from '../platform'
 import { unknown } from '../refusals'

@@ -1,12 +1,8 @@
 // @vitest-environment node
+
+import type { ArenaCatalog } from '@kelva/contract/arena'
+import type { ArenaReviewFlagPage, ArenaUserTrust, FlagRater, StaffArenaGame } from '@kelva/contract/staff/arena'
 import { beforeEach, expect, test } from 'vitest'
-import type { ArenaCatalog } from '../../../apps/web/src/core/domain/arena'
-import type {
-  ArenaReviewFlagPage,
-  ArenaUserTrust,
-  FlagRater,
-  StaffArenaGame,
-} from '../../../apps/web/src/core/domain/staff/arena'
 import { controls, sandbox, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE } from '../world'

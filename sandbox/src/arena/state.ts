@@ -7,8 +7,8 @@ import type {
   ArenaMode,
   ArenaSession,
   TeammateRating,
-} from '../../../apps/web/src/core/domain/arena'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 
 /** What the staff know of a game, and players only while it is open. */
 export interface GameState extends Omit<ArenaGame, 'searching' | 'openListings' | 'modes' | 'roles' | 'image'> {

@@ -1,6 +1,6 @@
 /** Teams and their rooms: a conversation with voice that opens by itself, and closes some time after the match. */
-import type { ArenaMode, ArenaSession } from '../../../apps/web/src/core/domain/arena'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { ArenaMode, ArenaSession } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { conflict, forbidden, unknown } from '../refusals'
 import type { Account, ConversationState } from '../state'

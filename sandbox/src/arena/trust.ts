@@ -1,6 +1,6 @@
 /** How much others like to play with somebody, from the ratings of those who really did. */
-import type { ArenaTrustBand, TrustSummary } from '../../../apps/web/src/core/domain/arena'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { ArenaTrustBand, TrustSummary } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 import type { World } from '../state'
 import { isOpen, pairKey, type RatingState } from './state'
 import { DAY_MS, MINUTE_MS, SECOND_MS } from './times'

@@ -1,12 +1,6 @@
 /** The arena's records as one person gets them. */
-import type {
-  ArenaCatalog,
-  ArenaGame,
-  ArenaQueueState,
-  ArenaSession,
-  MatchProposal,
-} from '../../../apps/web/src/core/domain/arena'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { ArenaCatalog, ArenaGame, ArenaQueueState, ArenaSession, MatchProposal } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 import type { Account, World } from '../state'
 import { userView } from '../views'
 import { eligibilityOf } from './eligibility'

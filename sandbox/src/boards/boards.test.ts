@@ -1,13 +1,14 @@
 // @vitest-environment node
-import { expect, test } from 'vitest'
+
 import {
   type BoardDetail,
   type BoardSummary,
   type CardDetail,
   compareCardPosition,
   type MyCardsPage,
-} from '../../../apps/web/src/core/domain/boards'
-import type { UserNotification } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/boards'
+import type { UserNotification } from '@kelva/contract/records'
+import { expect, test } from 'vitest'
 import { controls, names, north, signIn } from '../testPlatform'
 import type { Visitor } from '../visitor'
 

@@ -1,6 +1,5 @@
 /** Task boards as each person sees them, who may do what there, and what the platform does with cards by itself. */
 
-import type { RoleColor } from '@kelva/tokens/roleColors'
 import {
   type Board,
   type BoardCard,
@@ -11,8 +10,9 @@ import {
   type CardFile,
   type CardHistoryEntry,
   compareCardPosition,
-} from '../../../apps/web/src/core/domain/boards'
-import type { Snowflake, UserNotification } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/boards'
+import type { Snowflake, UserNotification } from '@kelva/contract/records'
+import type { RoleColor } from '@kelva/tokens/roleColors'
 import type { Platform } from '../platform'
 import { allows, communityRights } from '../rights'
 import type { BoardState, CardState, CommunityState, World } from '../state'

@@ -1,5 +1,5 @@
 /** The boards on which the sample communities plan their work. */
-import type { BoardPriority } from '../../../apps/web/src/core/domain/boards'
+import type { BoardPriority } from '@kelva/contract/boards'
 import { addFile } from '../founding'
 import { samplePhoto } from '../samplePhoto'
 import type { BoardState, CardState, CommunityState, World } from '../state'

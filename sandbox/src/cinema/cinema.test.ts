@@ -1,12 +1,13 @@
 // @vitest-environment node
-import { expect, test, vi } from 'vitest'
+
 import {
   CINEMA_LIMITS,
   expectedPositionMs,
   type Playback,
   type SalonView,
   type WatchedEntry,
-} from '../../../apps/web/src/core/domain/cinema'
+} from '@kelva/contract/cinema'
+import { expect, test, vi } from 'vitest'
 import { controls, names, sandbox } from '../testPlatform'
 import { Visitor } from '../visitor'
 

@@ -11,8 +11,8 @@ import {
   type SalonMember,
   type SalonType,
   type SalonView,
-} from '../../../apps/web/src/core/domain/cinema'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
 import type { GatewaySession } from '../gateway'
 import type { Platform } from '../platform'
 import { Rates } from '../rates'

@@ -1,5 +1,5 @@
 /** Which sessions follow which salon. Several tabs of one browser share a session and follow for themselves. */
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import type { GatewaySession } from '../gateway'
 import type { Platform } from '../platform'
 

@@ -1,6 +1,6 @@
 /** Salons and their members as they begin. */
-import type { Playback } from '../../../apps/web/src/core/domain/cinema'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Playback } from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
 import type { SalonMemberState, SalonState } from '../state'
 
 /** The film before anybody has started it. */

@@ -6,8 +6,8 @@ import {
   hasRemote,
   type Playback,
   projectPlaybackStatus,
-} from '../../../apps/web/src/core/domain/cinema'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { messageChanged, postMessage } from '../posting'
 import { conflict } from '../refusals'

@@ -1,12 +1,6 @@
 /** Salons as pages see them. */
-import {
-  CINEMA_LIMITS,
-  type CinemaUser,
-  type Salon,
-  type SalonMember,
-  type SalonNote,
-} from '../../../apps/web/src/core/domain/cinema'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import { CINEMA_LIMITS, type CinemaUser, type Salon, type SalonMember, type SalonNote } from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
 import type { MessageState, SalonMemberState, SalonState, World } from '../state'
 import { userView } from '../views'
 

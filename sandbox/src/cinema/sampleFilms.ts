@@ -1,6 +1,6 @@
 /** Films of the sample world: one that runs now and can be joined, and those that people have watched together. */
-import { CINEMA_LIMITS } from '../../../apps/web/src/core/domain/cinema'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import { CINEMA_LIMITS } from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
 import { addMessage } from '../posting'
 import type { Account, SalonMemberState, World } from '../state'
 import { firstPlayback, newMember, newSalon } from './newSalon'

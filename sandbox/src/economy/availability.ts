@@ -1,6 +1,6 @@
 /** Whether somebody may buy something now, and what stands in the way. */
-import type { ItemBlock, OrderStatus } from '../../../apps/web/src/core/domain/market'
-import { ageInYears } from '../../../apps/web/src/core/domain/validators'
+import type { ItemBlock, OrderStatus } from '@kelva/contract/market'
+import { ageInYears } from '@kelva/contract/validators'
 import { isServed } from '../staff/integrations'
 import { platformConfig } from '../staff/settings'
 import type { Account, World } from '../state'

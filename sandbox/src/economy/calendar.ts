@@ -1,5 +1,5 @@
 /** Days, weeks and months of the economy: they begin at midnight in Istanbul, weeks on Monday. */
-import type { EarnRule } from '../../../apps/web/src/core/domain/market'
+import type { EarnRule } from '@kelva/contract/market'
 
 export const DAY_MS = 24 * 3_600_000
 /** Istanbul keeps the same time all year. */

@@ -1,6 +1,6 @@
 /** Pays for what people do, by the rules and within their limits. */
-import type { EarnRuleCode, EarnSummary } from '../../../apps/web/src/core/domain/market'
-import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
+import type { EarnRuleCode, EarnSummary } from '@kelva/contract/market'
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import type { EventState, MessageState } from '../state'
 import { isOpenTo } from './availability'

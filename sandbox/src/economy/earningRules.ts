@@ -1,6 +1,6 @@
 /** What earns ZEL, how much and how often. */
-import type { EarningCap, EarnRule, EarnRuleCode } from '../../../apps/web/src/core/domain/market'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { EarningCap, EarnRule, EarnRuleCode } from '@kelva/contract/market'
+import type { Snowflake } from '@kelva/contract/records'
 import type { World } from '../state'
 import { periodStart } from './calendar'
 import type { Wallet } from './wallet'

@@ -1,6 +1,6 @@
 /** ZEL and what it buys: what happens by itself, and how people hear of it. */
-import type { EarnRuleCode } from '../../../apps/web/src/core/domain/market'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { EarnRuleCode } from '@kelva/contract/market'
+import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { DAY_MS } from './calendar'
 import { Earning } from './earning'

@@ -1,5 +1,5 @@
 /** Newcomers who came by somebody's invite: when they stay, the one who invited them is rewarded. */
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import type { Account } from '../state'
 import { DAY_MS, dayOf } from './calendar'

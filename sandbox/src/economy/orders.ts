@@ -1,6 +1,6 @@
 /** Orders of the market: what they cost, how they go on by the platform's clock, and what comes back when they fail. */
-import { MARKET_TERMS_VERSION, type OrderStatus } from '../../../apps/web/src/core/domain/market'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import { MARKET_TERMS_VERSION, type OrderStatus } from '@kelva/contract/market'
+import type { Snowflake } from '@kelva/contract/records'
 import { newSecret, type Platform } from '../platform'
 import { conflict, Refusal, unknown } from '../refusals'
 import { activePayments } from '../staff/integrations'

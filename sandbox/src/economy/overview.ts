@@ -1,12 +1,7 @@
 /** What the economy comes to, in numbers for the staff. */
-import type {
-  EconomyOverview,
-  RewardRule,
-  StaffLedgerEntry,
-  StaffWallet,
-} from '../../../apps/web/src/core/domain/staff/economy'
-import type { LocaleCode, Snowflake } from '../../../apps/web/src/core/records'
-import { localeTag } from '../../../apps/web/src/core/texts/format'
+
+import type { LocaleCode, Snowflake } from '@kelva/contract/records'
+import type { EconomyOverview, RewardRule, StaffLedgerEntry, StaffWallet } from '@kelva/contract/staff/economy'
 import type { Platform } from '../platform'
 import { DAY_MS, dayOf, periodStart } from './calendar'
 import { openFlagsOf, riskOf } from './risk'
@@ -42,7 +37,7 @@ export function economyOverview({ world, economy }: Platform, locale: LocaleCode
   const circulating = total(wallets, ({ balance }) => balance)
   return {
     mode,
-    month: new Date(now).toLocaleDateString(localeTag(locale), {
+    month: new Date(now).toLocaleDateString(locale, {
       month: 'long',
       year: 'numeric',
       timeZone: 'Europe/Istanbul',

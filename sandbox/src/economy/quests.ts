@@ -1,7 +1,7 @@
 /** Quests: how far somebody is, what stands in the way of the reward, and the reward itself. */
-import type { Quest, QuestBlockReason } from '../../../apps/web/src/core/domain/market'
-import { ageInYears } from '../../../apps/web/src/core/domain/validators'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Quest, QuestBlockReason } from '@kelva/contract/market'
+import type { Snowflake } from '@kelva/contract/records'
+import { ageInYears } from '@kelva/contract/validators'
 import type { Platform } from '../platform'
 import { Refusal, unknown } from '../refusals'
 import type { Account } from '../state'

@@ -1,6 +1,7 @@
 /** How likely somebody cheats for ZEL, from what is known of the account. */
-import type { RiskFlag, StaffWallet } from '../../../apps/web/src/core/domain/staff/economy'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+
+import type { Snowflake } from '@kelva/contract/records'
+import type { RiskFlag, StaffWallet } from '@kelva/contract/staff/economy'
 import type { World } from '../state'
 import { DAY_MS } from './calendar'
 

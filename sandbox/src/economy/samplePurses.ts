@@ -1,5 +1,5 @@
 /** What the sample people have earned, bought and put on so far. */
-import { type EarnRuleCode, MARKET_TERMS_VERSION } from '../../../apps/web/src/core/domain/market'
+import { type EarnRuleCode, MARKET_TERMS_VERSION } from '@kelva/contract/market'
 import type { World } from '../state'
 import { DAY_MS } from './calendar'
 import { configOf } from './earningRules'

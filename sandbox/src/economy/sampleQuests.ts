@@ -1,5 +1,5 @@
 /** Quests of the sample world, and how far its people are with them. */
-import type { LocalizedText } from '../../../apps/web/src/core/domain/localizedText'
+import type { LocalizedText } from '@kelva/contract/localizedText'
 import type { World } from '../state'
 import { DAY_MS } from './calendar'
 import type { QuestCourse, QuestState } from './state'

@@ -1,7 +1,7 @@
 /** The shop of the sample world: games that nobody else makes, their packs of codes, and things to wear. */
 import { randomInt } from 'node:crypto'
-import type { LocalizedText } from '../../../apps/web/src/core/domain/localizedText'
-import type { CosmeticType } from '../../../apps/web/src/core/domain/market'
+import type { LocalizedText } from '@kelva/contract/localizedText'
+import type { CosmeticType } from '@kelva/contract/market'
 import type { World } from '../state'
 import { DAY_MS } from './calendar'
 import type { CodeBatch, ShopItem, ShopSlide } from './state'

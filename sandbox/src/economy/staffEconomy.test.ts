@@ -1,13 +1,9 @@
 // @vitest-environment node
+
+import type { EconomyOverview, RewardRule, RiskFlag, StaffWallet } from '@kelva/contract/staff/economy'
+import type { ApprovalRequest, StaffPage } from '@kelva/contract/staff/governance'
+import type { PaymentExport, PaymentListPage } from '@kelva/contract/staff/payments'
 import { beforeEach, expect, test } from 'vitest'
-import type {
-  EconomyOverview,
-  RewardRule,
-  RiskFlag,
-  StaffWallet,
-} from '../../../apps/web/src/core/domain/staff/economy'
-import type { ApprovalRequest, StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
-import type { PaymentExport, PaymentListPage } from '../../../apps/web/src/core/domain/staff/payments'
 import { controls, names, sandbox, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE } from '../world'

@@ -1,10 +1,7 @@
 // @vitest-environment node
+
+import type { StaffMarketItem, StaffMarketOrder, StockImportCounts } from '@kelva/contract/staff/market'
 import { beforeEach, expect, test } from 'vitest'
-import type {
-  StaffMarketItem,
-  StaffMarketOrder,
-  StockImportCounts,
-} from '../../../apps/web/src/core/domain/staff/market'
 import { controls, names, sandbox, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE } from '../world'

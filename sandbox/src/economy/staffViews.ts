@@ -1,6 +1,6 @@
 /** The records of the market as the platform's staff see them. */
-import type { LocalizedText } from '../../../apps/web/src/core/domain/localizedText'
-import type { MarketItemIcon, QuestGoalType } from '../../../apps/web/src/core/domain/staff/choices'
+import type { LocalizedText } from '@kelva/contract/localizedText'
+import type { MarketItemIcon, QuestGoalType } from '@kelva/contract/staff/choices'
 import type {
   EpinStock,
   StaffEpinGame,
@@ -8,8 +8,8 @@ import type {
   StaffMarketOrder,
   StaffQuest,
   StorefrontSlide,
-} from '../../../apps/web/src/core/domain/staff/market'
-import type { BothLanguages } from '../../../apps/web/src/core/domain/staff/settings'
+} from '@kelva/contract/staff/market'
+import type { BothLanguages } from '@kelva/contract/staff/settings'
 import type { Platform } from '../platform'
 import type { World } from '../state'
 import { userView } from '../views'

@@ -1,6 +1,6 @@
 /** What the economy remembers: the shop, its orders, the quests, and what each person has. */
 
-import type { LocalizedText } from '../../../apps/web/src/core/domain/localizedText'
+import type { LocalizedText } from '@kelva/contract/localizedText'
 import type {
   CosmeticType,
   EarnRuleCode,
@@ -11,10 +11,10 @@ import type {
   MarketSlideKind,
   OrderStatus,
   Quest,
-} from '../../../apps/web/src/core/domain/market'
-import type { RiskFlag } from '../../../apps/web/src/core/domain/staff/economy'
-import type { PauseReason, ProviderProduct } from '../../../apps/web/src/core/domain/staff/market'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/market'
+import type { Snowflake } from '@kelva/contract/records'
+import type { RiskFlag } from '@kelva/contract/staff/economy'
+import type { PauseReason, ProviderProduct } from '@kelva/contract/staff/market'
 import { EARN_RULES, type RuleState } from './earningRules'
 import { type Parcel, Wallet, type WalletEntry } from './wallet'
 

@@ -1,6 +1,7 @@
 /** The platform's own codes: how they come in, how many are left, and what the provider's prices do to the rest. */
-import type { PriceSyncResult, StockImportCounts } from '../../../apps/web/src/core/domain/staff/market'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+
+import type { Snowflake } from '@kelva/contract/records'
+import type { PriceSyncResult, StockImportCounts } from '@kelva/contract/staff/market'
 import type { Platform } from '../platform'
 import { invalid } from '../refusals'
 import { productOf } from './availability'

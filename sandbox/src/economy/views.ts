@@ -1,12 +1,6 @@
 /** The records of the market as one person sees them. */
-import type {
-  MarketGame,
-  MarketImage,
-  MarketItem,
-  MarketOrder,
-  MarketSlide,
-} from '../../../apps/web/src/core/domain/market'
-import { LIVE_SLIDES_MAX } from '../../../apps/web/src/core/domain/staff/market'
+import type { MarketGame, MarketImage, MarketItem, MarketOrder, MarketSlide } from '@kelva/contract/market'
+import { LIVE_SLIDES_MAX } from '@kelva/contract/staff/market'
 import type { Platform } from '../platform'
 import type { Account, World } from '../state'
 import { isShown, liraBlock, stockLeft, zelBlock } from './availability'

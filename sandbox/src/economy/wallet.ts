@@ -2,8 +2,8 @@
  * One person's ZEL. What is there lies in lots, each with its own end; every change of them stands in the ledger, so that
  * the sum of its entries is always the balance.
  */
-import type { EarnRuleCode, LedgerEntry } from '../../../apps/web/src/core/domain/market'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { EarnRuleCode, LedgerEntry } from '@kelva/contract/market'
+import type { Snowflake } from '@kelva/contract/records'
 
 /** Some ZEL and when it expires. */
 export interface Parcel {

@@ -1,6 +1,6 @@
 /** What somebody wears of the things they own; one of each kind. */
-import type { EquippedCosmetics } from '../../../apps/web/src/core/domain/cosmetics'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { EquippedCosmetics } from '@kelva/contract/cosmetics'
+import type { Snowflake } from '@kelva/contract/records'
 import { conflict, unknown } from '../refusals'
 import type { Account, World } from '../state'
 import type { ShopItem } from './state'

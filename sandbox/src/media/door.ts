@@ -1,8 +1,8 @@
 /** The way into the media server: tokens for it, its address, and the server itself, which loads when the first one comes. */
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
+import { parseParticipantIdentity } from '@kelva/contract/voice'
 import { WebSocketServer } from 'ws'
-import { parseParticipantIdentity } from '../../../apps/web/src/core/voice/identity'
 import { MediaFaults } from './faults'
 import type { MediaHooks, MediaServer } from './server'
 import { type RoomClaims, RoomTokens } from './tokens'

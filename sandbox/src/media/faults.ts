@@ -1,5 +1,5 @@
 /** What a test does to people's media connections; an empty name means everybody. */
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Snowflake } from '@kelva/contract/records'
 
 export class MediaFaults {
   /** Whose new connections are turned away, as by a server that is overloaded. */

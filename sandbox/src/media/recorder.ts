@@ -2,10 +2,11 @@
  * Writes what happens in a media room into one film: the voice of whoever speaks loudest and, when pictures are wanted,
  * the shared screen or else a camera.
  */
+
+import type { RecordingMode } from '@kelva/contract/records'
 import { TrackSource, VideoQuality } from '@livekit/protocol'
 import { MediaStreamTrack, type RtpPacket as Packet, RtpHeader, RtpPacket } from 'werift'
 import { MediaRecorder } from 'werift/nonstandard'
-import type { RecordingMode } from '../../../apps/web/src/core/records'
 import type { PublishedTrack, Viewer } from './publishedTrack'
 import type { MediaRoom } from './room'
 import { intoPictureParts, readFrames } from './samples'

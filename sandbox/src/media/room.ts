@@ -1,8 +1,8 @@
 /** A media room: who is in it, and everything that one participant does and the others learn of. */
 import { randomBytes } from 'node:crypto'
+import type { Snowflake } from '@kelva/contract/records'
 import { type DataPacket, DisconnectReason, type ParticipantInfo, ParticipantInfo_State } from '@livekit/protocol'
 import type { WebSocket } from 'ws'
-import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Occupant } from './occupant'
 import { newSid, type PublishedTrack } from './publishedTrack'
 import type { RoomRecorder } from './recorder'

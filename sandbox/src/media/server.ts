@@ -2,9 +2,10 @@
  * The media server: rooms in which people hear and see each other. It speaks the protocol of the media client that the
  * application uses, and loads when the first person joins.
  */
+
+import type { RecordingMode, Snowflake } from '@kelva/contract/records'
 import { DisconnectReason, LeaveRequest, LeaveRequest_Action, SignalResponse } from '@livekit/protocol'
 import type { WebSocket } from 'ws'
-import type { RecordingMode, Snowflake } from '../../../apps/web/src/core/records'
 import type { MediaRights, Occupant } from './occupant'
 import { Participant } from './participant'
 import { type Performance, Player } from './player'

@@ -1,6 +1,6 @@
 /** Room tokens: who may enter which media room. Signed, so that nobody can write their own, and good for a while only. */
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Snowflake } from '@kelva/contract/records'
 
 export interface RoomClaims {
   /** The voice connection that the token belongs to; it ends with it. */

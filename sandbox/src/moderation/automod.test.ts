@@ -1,7 +1,8 @@
 // @vitest-environment node
+
+import type { AutoModExecution, AutoModRule, ModerationUserRecord } from '@kelva/contract/moderation'
+import type { ServerMessage } from '@kelva/contract/records'
 import { beforeEach, expect, test } from 'vitest'
-import type { AutoModExecution, AutoModRule, ModerationUserRecord } from '../../../apps/web/src/core/domain/moderation'
-import type { ServerMessage } from '../../../apps/web/src/core/records'
 import { names, north, sandbox, signIn } from '../testPlatform'
 import type { Visitor } from '../visitor'
 

@@ -5,16 +5,16 @@ import {
   INVITE_HOSTS,
   prepareTrigger,
   spamFingerprint,
-} from '../../../apps/web/src/core/domain/automodMatcher'
+} from '@kelva/contract/automodMatcher'
+import { countMentions } from '@kelva/contract/markup'
 import {
   AUTOMOD_METADATA_DEFAULTS,
   type AutoModAction,
   type AutoModExecution,
   type AutoModMetadata,
   type AutoModRule,
-} from '../../../apps/web/src/core/domain/moderation'
-import { countMentions } from '../../../apps/web/src/core/markup/grammar'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { postMessage } from '../posting'
 import { Refusal } from '../refusals'

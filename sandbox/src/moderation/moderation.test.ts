@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { beforeEach, expect, test } from 'vitest'
+
 import type {
   ModerationCase,
   ModerationSummary,
@@ -8,8 +8,9 @@ import type {
   ReportContext,
   ReportPage,
   ReportReceipt,
-} from '../../../apps/web/src/core/domain/moderation'
-import type { ServerMessage } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/moderation'
+import type { ServerMessage } from '@kelva/contract/records'
+import { beforeEach, expect, test } from 'vitest'
 import { controls, names, north, sandbox, signIn, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 

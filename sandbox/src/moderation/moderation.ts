@@ -7,10 +7,10 @@ import {
   type ModerationCaseType,
   type ModerationUserRecord,
   RECORD_CASES_MAX,
-} from '../../../apps/web/src/core/domain/moderation'
-import { isTimedOut } from '../../../apps/web/src/core/domain/permissions'
-import { snowflakeTime } from '../../../apps/web/src/core/domain/snowflake'
-import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/moderation'
+import { isTimedOut } from '@kelva/contract/permissions'
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
+import { snowflakeTime } from '@kelva/contract/snowflake'
 import { removeMember } from '../membership'
 import type { Platform } from '../platform'
 import { moderates } from '../rights'

@@ -1,11 +1,7 @@
 /** The list that the platform's staff keep for every community. */
-import type { AutoModOptions } from '../../../apps/web/src/core/domain/automodMatcher'
-import {
-  findBlockedLink,
-  findBlockedText,
-  preparePlatformList,
-} from '../../../apps/web/src/core/domain/staff/platformList'
-import { DEFAULT_BLOCK_MESSAGE, type SettingValues } from '../../../apps/web/src/core/domain/staff/settings'
+import type { AutoModOptions } from '@kelva/contract/automodMatcher'
+import { findBlockedLink, findBlockedText, preparePlatformList } from '@kelva/contract/staff/platformList'
+import { DEFAULT_BLOCK_MESSAGE, type SettingValues } from '@kelva/contract/staff/settings'
 import { dayOf } from '../economy/calendar'
 import type { Platform } from '../platform'
 import { Refusal } from '../refusals'

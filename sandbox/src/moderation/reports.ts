@@ -9,9 +9,9 @@ import {
   type ReportSnapshot,
   type ReportTargetType,
   type ReportWithUsers,
-} from '../../../apps/web/src/core/domain/moderation'
-import { hasStaffPermission } from '../../../apps/web/src/core/domain/staff/roles'
-import type { Snowflake, User } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/moderation'
+import type { Snowflake, User } from '@kelva/contract/records'
+import { hasStaffPermission } from '@kelva/contract/staff/roles'
 import type { Platform } from '../platform'
 import { tooFast } from '../refusals'
 import { moderates } from '../rights'

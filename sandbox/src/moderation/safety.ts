@@ -1,7 +1,7 @@
 /** What guards a community's doors: paused invites, and the alert when too many people come at once. */
-import { RAID_LIMITS, type RaidAlert, type SafetySettings } from '../../../apps/web/src/core/domain/moderation'
-import { canModerate } from '../../../apps/web/src/core/domain/permissions'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import { RAID_LIMITS, type RaidAlert, type SafetySettings } from '@kelva/contract/moderation'
+import { canModerate } from '@kelva/contract/permissions'
+import type { Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { allows, communityRights } from '../rights'
 import type { CommunityState } from '../state'

@@ -1,5 +1,5 @@
 /** What moderators of the sample world find: reports that wait for them, and what they have done before. */
-import type { ReportReason } from '../../../apps/web/src/core/domain/moderation'
+import type { ReportReason } from '@kelva/contract/moderation'
 import type { Account, CommunityState, World } from '../state'
 import type { SampleName } from '../world'
 import { addCase } from './moderation'

@@ -1,5 +1,5 @@
 /** The rules of the sample world's busiest community, and what they have caught lately. */
-import type { AutoModRule } from '../../../apps/web/src/core/domain/moderation'
+import type { AutoModRule } from '@kelva/contract/moderation'
 import type { Account, CommunityState, World } from '../state'
 import { channelNamed, type SampleName } from '../world'
 

@@ -1,14 +1,15 @@
 /** The signed-in person's own record: profile, settings, rail, push devices, and what they may know of others. */
-import { z } from 'zod'
-import { mergeSettingsPatch } from '../../../apps/web/src/core/account/settings'
+
 import {
   profilePatchSchema,
   railFolderPatchSchema,
   railLayoutSchema,
   userSettingsPatchSchema,
-} from '../../../apps/web/src/core/account/settingsSchemas'
-import { normalizeRailLayout } from '../../../apps/web/src/core/communities/railLayout'
-import { CommunityPrivacyPatch } from '../../../apps/web/src/core/domain/socialRequests'
+} from '@kelva/contract/accountRequests'
+import { normalizeRailLayout } from '@kelva/contract/railLayout'
+import { CommunityPrivacyPatch } from '@kelva/contract/socialRequests'
+import { mergeSettingsPatch } from '@kelva/contract/userSettings'
+import { z } from 'zod'
 import { body, type Family, me, param } from '../http'
 import { unknown } from '../refusals'
 import { requireCommunity } from '../rights'

@@ -15,7 +15,7 @@ import {
   RatingsRequest,
   SquadPartyRequest,
   WaitEstimateQuery,
-} from '../../../apps/web/src/core/domain/arenaRequests'
+} from '@kelva/contract/arenaRequests'
 import { arenaZelThisWeek } from '../arena/rewards'
 import { trustSummary } from '../arena/trust'
 import { catalogView, queueView, sessionView } from '../arena/views'

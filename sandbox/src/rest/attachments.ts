@@ -1,7 +1,8 @@
 /** Uploads in their steps: declare, put the bytes, complete, wait until they are processed. And the files themselves. */
+
+import { LIMITS, MIB } from '@kelva/contract/limits'
+import type { Snowflake } from '@kelva/contract/records'
 import { z } from 'zod'
-import { LIMITS, MIB } from '../../../apps/web/src/core/domain/limits'
-import type { Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, me, param, text } from '../http'
 import { newSecret, type Platform } from '../platform'
 import { forbidden, invalid, Refusal, unknown } from '../refusals'

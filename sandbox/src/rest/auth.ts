@@ -1,15 +1,11 @@
 /** Signing in and everything on the way there: two-step codes, new devices, QR codes, registration, lost passwords. */
+
+import { emailSchema, passwordSchema, platformSchema, registerSchema } from '@kelva/contract/authSchemas'
+import type { Snowflake } from '@kelva/contract/records'
+import { ageInYears, MINIMUM_AGE } from '@kelva/contract/validators'
 import type { Context } from 'hono'
 import { deleteCookie, getCookie, setCookie } from 'hono/cookie'
 import { z } from 'zod'
-import {
-  emailSchema,
-  passwordSchema,
-  platformSchema,
-  registerSchema,
-} from '../../../apps/web/src/core/domain/authSchemas'
-import { ageInYears, MINIMUM_AGE } from '../../../apps/web/src/core/domain/validators'
-import type { Snowflake } from '../../../apps/web/src/core/records'
 import { isAuthenticatorCode } from '../authenticator'
 import { createAccount } from '../founding'
 import { body, type Env, type Family, me } from '../http'

@@ -1,9 +1,10 @@
 /** The rules of communities and what they did. */
+
+import { autoModRuleCreateSchema, autoModRulePatchSchema } from '@kelva/contract/automodRequests'
+import { AUTOMOD_LIMITS, type AutoModRule } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { z } from 'zod'
-import { autoModRuleCreateSchema, autoModRulePatchSchema } from '../../../apps/web/src/core/domain/automodRequests'
-import { AUTOMOD_LIMITS, type AutoModRule } from '../../../apps/web/src/core/domain/moderation'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import type { Snowflake } from '../../../apps/web/src/core/records'
 import { bodyWithIssues, type Family, id, me, pageLimit, param, query } from '../http'
 import { tellManagers } from '../moderation/automod'
 import { invalid, limitReached, Refusal, unknown } from '../refusals'

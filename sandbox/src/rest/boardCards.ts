@@ -8,15 +8,10 @@ import {
   CreateCommentRequest,
   MoveCardRequest,
   MyCardsQuery,
-} from '../../../apps/web/src/core/domain/boardRequests'
-import {
-  BOARD_LIMITS,
-  type CardHistoryEntry,
-  type CardHistoryKind,
-  type MyCard,
-} from '../../../apps/web/src/core/domain/boards'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/boardRequests'
+import { BOARD_LIMITS, type CardHistoryEntry, type CardHistoryKind, type MyCard } from '@kelva/contract/boards'
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import {
   type BoardRights,
   boardRights,

@@ -5,9 +5,9 @@ import {
   CreateListRequest,
   LabelRequest,
   ListPatch,
-} from '../../../apps/web/src/core/domain/boardRequests'
-import { BOARD_LIMITS } from '../../../apps/web/src/core/domain/boards'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/boardRequests'
+import { BOARD_LIMITS } from '@kelva/contract/boards'
+import type { Snowflake } from '@kelva/contract/records'
 import {
   boardDetail,
   boardRights,

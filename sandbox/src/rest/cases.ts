@@ -1,5 +1,5 @@
 /** What moderators do to people, what is known of each, and the numbers of a community's moderation. */
-import type { z } from 'zod'
+
 import {
   ACTION_PERMISSIONS,
   AUTOMOD_MODERATOR_ID,
@@ -10,11 +10,12 @@ import {
   type ModerationSummary,
   REPORT_SEVERITIES,
   type ReportSeverity,
-} from '../../../apps/web/src/core/domain/moderation'
-import { caseListQuerySchema, moderationCaseCreateSchema } from '../../../apps/web/src/core/domain/moderationRequests'
-import { isTimedOut } from '../../../apps/web/src/core/domain/permissions'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/moderation'
+import { caseListQuerySchema, moderationCaseCreateSchema } from '@kelva/contract/moderationRequests'
+import { isTimedOut } from '@kelva/contract/permissions'
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import type { z } from 'zod'
 import { body, type Family, me, param, query } from '../http'
 import {
   banUser,

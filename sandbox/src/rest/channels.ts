@@ -5,8 +5,8 @@ import {
   ChannelPositionUpdate,
   CreateChannelRequest,
   OverwriteRequest,
-} from '../../../apps/web/src/core/domain/communityRequests'
-import { LIMITS } from '../../../apps/web/src/core/domain/limits'
+} from '@kelva/contract/communityRequests'
+import { LIMITS } from '@kelva/contract/limits'
 import {
   CHANNEL_OVERWRITE_PERMISSIONS,
   canGrantPermissions,
@@ -16,9 +16,9 @@ import {
   type PermissionName,
   resolveOverwrite,
   sameOverwrites,
-} from '../../../apps/web/src/core/domain/permissions'
-import { storedChannelName } from '../../../apps/web/src/core/domain/validators'
-import type { PermissionOverwrite, Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/permissions'
+import type { PermissionOverwrite, Snowflake } from '@kelva/contract/records'
+import { storedChannelName } from '@kelva/contract/validators'
 import { createChannel, hiddenFromEveryone, letIn } from '../founding'
 import { body, type Family, me, param } from '../http'
 import { channelChanged } from '../posting'

@@ -1,14 +1,10 @@
 /** Salons, and the films that people have watched together. */
+
+import { CINEMA_LIMITS, CINEMA_RATE_LIMITS, SALON_TYPES, type WatchedEntry } from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import { parseYouTubeId } from '@kelva/contract/videoLinks'
 import { z } from 'zod'
-import {
-  CINEMA_LIMITS,
-  CINEMA_RATE_LIMITS,
-  SALON_TYPES,
-  type WatchedEntry,
-} from '../../../apps/web/src/core/domain/cinema'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import { parseYouTubeId } from '../../../apps/web/src/core/domain/videoLinks'
-import type { Snowflake } from '../../../apps/web/src/core/records'
 import { newestPoll, notesOf, noteView, personView, salonView } from '../cinema/salonViews'
 import { videoOf } from '../cinema/videos'
 import { body, type Family, id, me, param, query, text } from '../http'

@@ -5,9 +5,9 @@ import {
   DeleteCommunityRequest,
   HomeLayout,
   TransferOwnershipRequest,
-} from '../../../apps/web/src/core/domain/communityRequests'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/communityRequests'
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { watchBoardRights } from '../boards/boards'
 import { foundCommunity, TEMPLATES } from '../founding'
 import { body, type Family, me, param, query } from '../http'

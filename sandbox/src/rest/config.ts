@@ -1,6 +1,7 @@
 /** What anybody may ask: the public configuration, error reports, feedback and animated pictures. */
+
+import { FeedbackRequest } from '@kelva/contract/staff/requests'
 import { z } from 'zod'
-import { FeedbackRequest } from '../../../apps/web/src/core/domain/staff/requests'
 import { body, type Family, me, query, text } from '../http'
 import { minVersionOf } from '../staff/releases'
 import { platformConfig } from '../staff/settings'

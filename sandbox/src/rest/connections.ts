@@ -1,11 +1,12 @@
 /** The accounts elsewhere that people name on their profile. Nobody checks whether they are theirs. */
-import { z } from 'zod'
+
 import {
   CONNECTION_PROVIDERS,
   type ConnectionProvider,
   connectionSchema,
   isConnectionUrlAllowed,
-} from '../../../apps/web/src/core/domain/connections'
+} from '@kelva/contract/connections'
+import { z } from 'zod'
 import { body, type Family, me, param } from '../http'
 import { invalid } from '../refusals'
 import type { ConnectionState } from '../state'

@@ -1,14 +1,10 @@
 /** What proves who somebody is: name, address, password, second step, phone, age, and the devices they are signed in on. */
+
+import { birthDateSchema, emailSchema, passwordSchema, usernameSchema } from '@kelva/contract/authSchemas'
+import { isValidIdentityNumber, normalizeMobileNumber } from '@kelva/contract/identity'
+import { ageInYears } from '@kelva/contract/validators'
 import { toDataURL } from 'qrcode'
 import { z } from 'zod'
-import {
-  birthDateSchema,
-  emailSchema,
-  passwordSchema,
-  usernameSchema,
-} from '../../../apps/web/src/core/domain/authSchemas'
-import { isValidIdentityNumber, normalizeMobileNumber } from '../../../apps/web/src/core/domain/identity'
-import { ageInYears } from '../../../apps/web/src/core/domain/validators'
 import { enrolmentAddress, newAuthenticatorKey } from '../authenticator'
 import { body, type Family, me, param, text } from '../http'
 import { digestOf, hashPassword } from '../passwords'

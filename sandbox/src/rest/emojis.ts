@@ -1,7 +1,7 @@
 /** A community's own emoji. */
-import { CreateEmojiRequest, EmojiPatch } from '../../../apps/web/src/core/domain/integrationRequests'
-import { LIMITS } from '../../../apps/web/src/core/domain/limits'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import { CreateEmojiRequest, EmojiPatch } from '@kelva/contract/integrationRequests'
+import { LIMITS } from '@kelva/contract/limits'
+import type { Snowflake } from '@kelva/contract/records'
 import { body, type Family, me, param } from '../http'
 import { conflict, limitReached, Refusal, unknown } from '../refusals'
 import { requireCommunity } from '../rights'

@@ -1,16 +1,17 @@
 /** Events that communities plan, and who wants to come. */
-import type { z } from 'zod'
+
 import {
   CommunityEventsQuery,
   EventCreateRequest,
   EventInterestedQuery,
   EventUpdateRequest,
   MyEventsQuery,
-} from '../../../apps/web/src/core/domain/eventRequests'
-import { EVENT_CHANNEL_TYPES, EVENT_LIMITS } from '../../../apps/web/src/core/domain/events'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import type { AuditAction } from '../../../apps/web/src/core/domain/tables'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/eventRequests'
+import { EVENT_CHANNEL_TYPES, EVENT_LIMITS } from '@kelva/contract/events'
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import type { AuditAction } from '@kelva/contract/tables'
+import type { z } from 'zod'
 import { body, type Family, me, pageOf, param, query } from '../http'
 import { invalid, missingPermission, unknown } from '../refusals'
 import { allows, findPlace, requireCommunity, seesEvent } from '../rights'

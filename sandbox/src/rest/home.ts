@@ -1,13 +1,14 @@
 /** The home page: who is there, what is new and what comes next, read from the world as it is now. */
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
+
 import type {
   HomeActiveItem,
   HomeConversation,
   HomeData,
   HomeFeedItem,
   HomeRecentCommunity,
-} from '../../../apps/web/src/core/home/homeRecords'
-import type { Snowflake, UserNotification, VoiceState } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/home'
+import type { Snowflake, UserNotification, VoiceState } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { type Family, me } from '../http'
 import type { Platform } from '../platform'
 import { findPlace, seesEvent } from '../rights'

@@ -1,8 +1,9 @@
 /** What a person may want to read: mentions, unread conversations and threads, and the messages they saved. */
+
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import { INBOX_TABS } from '@kelva/contract/tables'
 import { z } from 'zod'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import { INBOX_TABS } from '../../../apps/web/src/core/domain/tables'
-import type { Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, me, pageLimit, pageOf, param, query } from '../http'
 import { limitReached, unknown } from '../refusals'
 import { findPlace } from '../rights'

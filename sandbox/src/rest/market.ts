@@ -1,6 +1,7 @@
 /** The market: its showcase, games, catalog and orders. */
+
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { z } from 'zod'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import { sellsCodes } from '../economy/availability'
 import { drawArt, isArt } from '../economy/shopArt'
 import {

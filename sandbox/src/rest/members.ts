@@ -1,4 +1,3 @@
-import { toLowerTr } from '@kelva/shared/folding'
 import {
   BanListQuery,
   BanRequest,
@@ -8,8 +7,8 @@ import {
   MemberPatch,
   RolePatch,
   RolePositionUpdate,
-} from '../../../apps/web/src/core/domain/communityRequests'
-import { LIMITS, MAX_TIMEOUT_MS } from '../../../apps/web/src/core/domain/limits'
+} from '@kelva/contract/communityRequests'
+import { LIMITS, MAX_TIMEOUT_MS } from '@kelva/contract/limits'
 import {
   canGrantPermissions,
   hasPermission,
@@ -18,10 +17,11 @@ import {
   PERMISSION_NAMES,
   type PermissionName,
   parsePermissions,
-} from '../../../apps/web/src/core/domain/permissions'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import { MoveMemberRequest } from '../../../apps/web/src/core/domain/voiceRequests'
-import type { Role, Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/permissions'
+import type { Role, Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import { MoveMemberRequest } from '@kelva/contract/voiceRequests'
+import { toLowerTr } from '@kelva/shared/folding'
 import { createRole } from '../founding'
 import { body, type Family, me, param, query } from '../http'
 import { banUser, kickMember, liftBan, timeOutMember } from '../moderation/moderation'

@@ -1,8 +1,9 @@
 /** Messages and everything done to them: editing, reading, reactions, pins, polls, publishing. */
+
+import { LIMITS } from '@kelva/contract/limits'
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { z } from 'zod'
-import { LIMITS } from '../../../apps/web/src/core/domain/limits'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import type { Snowflake } from '../../../apps/web/src/core/records'
 import { addWebhook } from '../founding'
 import { body, type Family, id, me, oneOf, pageLimit, param, query, text } from '../http'
 import { enforceRules } from '../moderation/automod'

@@ -1,8 +1,9 @@
 /** The notification centre, and how loud each community and channel may be. */
+
+import type { NotificationSetting } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import { NOTIFICATION_TABS } from '@kelva/contract/tables'
 import { z } from 'zod'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import { NOTIFICATION_TABS } from '../../../apps/web/src/core/domain/tables'
-import type { NotificationSetting } from '../../../apps/web/src/core/records'
 import { body, type Family, id, me, pageLimit, param, query } from '../http'
 import { unknown } from '../refusals'
 import { notificationCounts } from '../views'

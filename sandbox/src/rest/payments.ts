@@ -2,9 +2,10 @@
  * The practice payment page, which stands in for the one of a card provider. A browser comes here without a token of its
  * own, so the address itself is the secret. No money moves and no card is asked for.
  */
+
+import { textIn } from '@kelva/contract/localizedText'
 import type { Context } from 'hono'
 import { html } from 'hono/html'
-import { textIn } from '../../../apps/web/src/core/domain/localizedText'
 import type { OrderState } from '../economy/state'
 import { type Env, type Family, param } from '../http'
 

@@ -1,5 +1,5 @@
-import { gallerySchema } from '../../../apps/web/src/core/account/settingsSchemas'
-import { NoteRequest, ProfileQuery } from '../../../apps/web/src/core/domain/socialRequests'
+import { gallerySchema } from '@kelva/contract/accountRequests'
+import { NoteRequest, ProfileQuery } from '@kelva/contract/socialRequests'
 import { body, type Family, me, param, query } from '../http'
 import { invalid, unknown } from '../refusals'
 import type { Account, GalleryPicture } from '../state'

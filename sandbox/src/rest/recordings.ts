@@ -2,13 +2,9 @@
 import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { Readable } from 'node:stream'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import {
-  RecordingLinkRequest,
-  RecordingListQuery,
-  StartRecordingRequest,
-} from '../../../apps/web/src/core/domain/voiceRequests'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import { RecordingLinkRequest, RecordingListQuery, StartRecordingRequest } from '@kelva/contract/voiceRequests'
 import { body, type Family, me, param, query } from '../http'
 import { missingPermission, unknown } from '../refusals'
 import { allows, channelRights, requireCommunity, requirePlace } from '../rights'

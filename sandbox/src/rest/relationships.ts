@@ -1,7 +1,7 @@
 /** Friends, requests and blocks, always changed on both sides. */
-import { LIMITS } from '../../../apps/web/src/core/domain/limits'
-import { FriendRequest, RelationshipChange } from '../../../apps/web/src/core/domain/socialRequests'
-import type { RelationshipType, Snowflake } from '../../../apps/web/src/core/records'
+import { LIMITS } from '@kelva/contract/limits'
+import type { RelationshipType, Snowflake } from '@kelva/contract/records'
+import { FriendRequest, RelationshipChange } from '@kelva/contract/socialRequests'
 import { body, type Family, me, param } from '../http'
 import { conflict, invalid, limitReached, Refusal, unknown } from '../refusals'
 import type { Account } from '../state'

@@ -1,18 +1,10 @@
 /** Reporting, and the queues in which reports wait: of each community, and of the platform's own team. */
+
+import { isOpenReport, type Report, type ReportContext, type ReportPage } from '@kelva/contract/moderation'
+import { reportCreateSchema, reportListQuerySchema, reportPatchSchema } from '@kelva/contract/moderationRequests'
+import type { ServerMessage, Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import type { z } from 'zod'
-import {
-  isOpenReport,
-  type Report,
-  type ReportContext,
-  type ReportPage,
-} from '../../../apps/web/src/core/domain/moderation'
-import {
-  reportCreateSchema,
-  reportListQuerySchema,
-  reportPatchSchema,
-} from '../../../apps/web/src/core/domain/moderationRequests'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import type { ServerMessage, Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, me, param, query } from '../http'
 import { moderationRecord } from '../moderation/moderation'
 import {

@@ -1,5 +1,5 @@
 /** How a community guards itself against strangers. */
-import { safetySettingsPatchSchema } from '../../../apps/web/src/core/domain/moderationRequests'
+import { safetySettingsPatchSchema } from '@kelva/contract/moderationRequests'
 import { body, type Family, me, param } from '../http'
 import { safetyChanged, safetyView } from '../moderation/safety'
 import { requireCommunity } from '../rights'

@@ -1,10 +1,10 @@
 /** Searching messages, files, people, communities and channels, always within what the asker may see. */
 
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import { SuggestionsQuery } from '@kelva/contract/socialRequests'
 import { foldForMatch, foldForSearch, toLowerTr } from '@kelva/shared/folding'
 import { z } from 'zod'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import { SuggestionsQuery } from '../../../apps/web/src/core/domain/socialRequests'
-import type { Snowflake } from '../../../apps/web/src/core/records'
 import { type Family, id, me, pageLimit, query, text } from '../http'
 import { invalid } from '../refusals'
 import { allows, findPlace } from '../rights'

@@ -1,11 +1,11 @@
 /** What every section of the staff console stands on: codes, requests to a second person, and the platform's settings. */
 
+import type { ApprovalRequest, StaffPage } from '@kelva/contract/staff/governance'
+import { ApprovalsQuery, DecisionRequest, SudoRequest } from '@kelva/contract/staff/requests'
+import type { StaffPermission } from '@kelva/contract/staff/roles'
+import { SettingRegistry } from '@kelva/contract/staff/settingRegistry'
+import type { SettingKey, SettingValues, StaffSettingsAnswer } from '@kelva/contract/staff/settings'
 import { z } from 'zod'
-import type { ApprovalRequest, StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
-import { ApprovalsQuery, DecisionRequest, SudoRequest } from '../../../apps/web/src/core/domain/staff/requests'
-import type { StaffPermission } from '../../../apps/web/src/core/domain/staff/roles'
-import { SettingRegistry } from '../../../apps/web/src/core/domain/staff/settingRegistry'
-import type { SettingKey, SettingValues, StaffSettingsAnswer } from '../../../apps/web/src/core/domain/staff/settings'
 import { body, type Family, newestPage, param, query } from '../http'
 import { Refusal } from '../refusals'
 import { isSettingKey, MAIL_FROM, saveSetting, settingView } from '../staff/settings'

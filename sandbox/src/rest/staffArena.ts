@@ -1,14 +1,13 @@
 /** The arena from behind its counter: how it is doing, who plays foul, and which games there are. */
-import type { Context } from 'hono'
-import type { z } from 'zod'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
+
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import type {
   ArenaReviewFlag,
   ArenaReviewFlagPage,
   ArenaUserTrust,
   FlagRater,
   StaffArenaGame,
-} from '../../../apps/web/src/core/domain/staff/arena'
+} from '@kelva/contract/staff/arena'
 import {
   ArenaGameRequest,
   ArenaRestrictRequest,
@@ -16,7 +15,9 @@ import {
   ReasonRequest,
   ReviewFlagResolve,
   ReviewFlagsQuery,
-} from '../../../apps/web/src/core/domain/staff/requests'
+} from '@kelva/contract/staff/requests'
+import type { Context } from 'hono'
+import type { z } from 'zod'
 import { isRestricted } from '../arena/eligibility'
 import { arenaOverview } from '../arena/overview'
 import type { GameState, ReviewFlag } from '../arena/state'

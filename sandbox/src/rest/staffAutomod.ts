@@ -1,5 +1,5 @@
 /** The platform's own list of blocked words, and how much it has blocked. It is saved like every other setting. */
-import type { GlobalAutomodAnswer } from '../../../apps/web/src/core/domain/staff/settings'
+import type { GlobalAutomodAnswer } from '@kelva/contract/staff/settings'
 import { DAY_MS, dayOf } from '../economy/calendar'
 import type { Family } from '../http'
 import { settingView } from '../staff/settings'

@@ -1,5 +1,5 @@
 /** How the cinema is doing, and the salons of communities that have lost them. */
-import { RangeQuery, ReasonRequest } from '../../../apps/web/src/core/domain/staff/requests'
+import { RangeQuery, ReasonRequest } from '@kelva/contract/staff/requests'
 import { body, type Family, param, query } from '../http'
 import { unknown } from '../refusals'
 import { cinemaOverview, giveSalonsBack } from '../staff/cinema'

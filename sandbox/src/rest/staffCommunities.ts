@@ -1,15 +1,11 @@
 /** The staff find communities, and decide on their badge, their place on Discover and whether they stay open. */
 
+import type { StaffCommunityRow } from '@kelva/contract/staff/accounts'
+import type { StaffPage } from '@kelva/contract/staff/governance'
+import { CommunitiesQuery, CommunityChangeRequest, ReasonRequest } from '@kelva/contract/staff/requests'
+import type { StaffPermission } from '@kelva/contract/staff/roles'
 import { foldForSearch } from '@kelva/shared/folding'
 import type { Context } from 'hono'
-import type { StaffCommunityRow } from '../../../apps/web/src/core/domain/staff/accounts'
-import type { StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
-import {
-  CommunitiesQuery,
-  CommunityChangeRequest,
-  ReasonRequest,
-} from '../../../apps/web/src/core/domain/staff/requests'
-import type { StaffPermission } from '../../../apps/web/src/core/domain/staff/roles'
 import { body, type Env, type Family, pageOf, param, query } from '../http'
 import { conflict, unknown } from '../refusals'
 import { anyCommunity, communityDetail, communityRow, everyCommunity } from '../staff/communities'

@@ -1,5 +1,6 @@
 /** The staff look into what people have written and shown. Every look is written down. */
 
+import type { Snowflake } from '@kelva/contract/records'
 import {
   CONTEXT_WINDOW,
   type ContentAccessGrant,
@@ -7,7 +8,7 @@ import {
   type ContentMessage,
   GRANT_WINDOW,
   type PrivateConversation,
-} from '../../../apps/web/src/core/domain/staff/content'
+} from '@kelva/contract/staff/content'
 import {
   CommunityClearRequest,
   ContentSearchQuery,
@@ -18,9 +19,8 @@ import {
   GrantsQuery,
   ProfileClearRequest,
   RemovalRequest,
-} from '../../../apps/web/src/core/domain/staff/contentRequests'
-import type { StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/staff/contentRequests'
+import type { StaffPage } from '@kelva/contract/staff/governance'
 import { body, type Family, newestPage, param, query } from '../http'
 import { removeForEverybody } from '../moderation/moderation'
 import { forbidden, notFound, unknown } from '../refusals'

@@ -1,14 +1,14 @@
 /** ZEL from behind its counter: the books, the rules, and single wallets. */
-import type { EarnRuleCode } from '../../../apps/web/src/core/domain/market'
+import type { EarnRuleCode } from '@kelva/contract/market'
 import {
   RewardRuleInput,
   RiskFlagsQuery,
   RiskResolveRequest,
   WalletAdjustInput,
-} from '../../../apps/web/src/core/domain/staff/commerceRequests'
-import type { RiskFlag } from '../../../apps/web/src/core/domain/staff/economy'
-import { ReasonRequest } from '../../../apps/web/src/core/domain/staff/requests'
-import { REWARD_RULE_BOUNDS } from '../../../apps/web/src/core/domain/staff/settings'
+} from '@kelva/contract/staff/commerceRequests'
+import type { RiskFlag } from '@kelva/contract/staff/economy'
+import { ReasonRequest } from '@kelva/contract/staff/requests'
+import { REWARD_RULE_BOUNDS } from '@kelva/contract/staff/settings'
 import { DAY_MS, periodStart } from '../economy/calendar'
 import { economyOverview, rulesView, staffWalletView } from '../economy/overview'
 import type { RiskFlagState } from '../economy/state'

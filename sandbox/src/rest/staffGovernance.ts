@@ -1,6 +1,6 @@
 /** The staff among themselves: the log of all they do, and who belongs to the team. */
-import type { AuditEntry, StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
-import { AuditQuery, TeamAddRequest, TeamRoleRequest } from '../../../apps/web/src/core/domain/staff/requests'
+import type { AuditEntry, StaffPage } from '@kelva/contract/staff/governance'
+import { AuditQuery, TeamAddRequest, TeamRoleRequest } from '@kelva/contract/staff/requests'
 import { body, type Family, param, query } from '../http'
 import { conflict, unknown } from '../refusals'
 import { changeRole, teamView } from '../staff/team'

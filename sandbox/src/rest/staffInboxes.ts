@@ -1,12 +1,12 @@
 /** What people write to the platform: feedback, the contact form, and whether the help centre's articles help. */
-import type { ContactMessage, FeedbackItem, HelpVoteTally } from '../../../apps/web/src/core/domain/staff/inboxes'
+import type { ContactMessage, FeedbackItem, HelpVoteTally } from '@kelva/contract/staff/inboxes'
 import {
   ContactQuery,
   ContactStatusRequest,
   FeedbackQuery,
   FeedbackStatusRequest,
   RangeQuery,
-} from '../../../apps/web/src/core/domain/staff/requests'
+} from '@kelva/contract/staff/requests'
 import { body, type Family, newestPage, param, query } from '../http'
 import { Refusal } from '../refusals'
 import type { ContactState, FeedbackState } from '../staff/state'

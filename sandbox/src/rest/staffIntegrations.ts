@@ -1,7 +1,7 @@
 /** The staff's dealings with outside providers. */
 
-import type { StaffIntegrations } from '../../../apps/web/src/core/domain/staff/integrations'
-import { CredentialsRequest, IntegrationChangeRequest } from '../../../apps/web/src/core/domain/staff/requests'
+import type { StaffIntegrations } from '@kelva/contract/staff/integrations'
+import { CredentialsRequest, IntegrationChangeRequest } from '@kelva/contract/staff/requests'
 import { body, type Family, param } from '../http'
 import { Refusal } from '../refusals'
 import { changeIntegration, integrationView, PROVIDERS, setCredentials } from '../staff/integrations'

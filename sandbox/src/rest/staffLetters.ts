@@ -1,13 +1,9 @@
 /** What the staff write to people: announcements, and the templates of e-mails. */
-import type { Announcement, EmailPreview, EmailTemplates } from '../../../apps/web/src/core/domain/staff/announcements'
-import type { StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
-import {
-  AnnouncementsQuery,
-  AudienceQuery,
-  announcementSchema,
-  EmailLocale,
-} from '../../../apps/web/src/core/domain/staff/requests'
-import type { LocaleCode } from '../../../apps/web/src/core/records'
+
+import type { LocaleCode } from '@kelva/contract/records'
+import type { Announcement, EmailPreview, EmailTemplates } from '@kelva/contract/staff/announcements'
+import type { StaffPage } from '@kelva/contract/staff/governance'
+import { AnnouncementsQuery, AudienceQuery, announcementSchema, EmailLocale } from '@kelva/contract/staff/requests'
 import { body, type Family, newestPage, param, query } from '../http'
 import { Refusal } from '../refusals'
 import { announce, announcementView, audienceOf } from '../staff/announcements'

@@ -1,7 +1,7 @@
 /** The market from behind its counter: what is sold, its codes, the storefront, quests and orders. */
-import type { Context } from 'hono'
-import type { z } from 'zod'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
+
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import {
   CosmeticItemInput,
   EpinCodeImportInput,
@@ -11,11 +11,12 @@ import {
   OrdersQuery,
   QuestInput,
   QuestVerifyRequest,
-} from '../../../apps/web/src/core/domain/staff/commerceRequests'
-import type { StaffAuditAction, StaffAuditTarget } from '../../../apps/web/src/core/domain/staff/governance'
-import { PROVIDER_KINDS, type ProviderSummary } from '../../../apps/web/src/core/domain/staff/market'
-import { ReasonRequest } from '../../../apps/web/src/core/domain/staff/requests'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/staff/commerceRequests'
+import type { StaffAuditAction, StaffAuditTarget } from '@kelva/contract/staff/governance'
+import { PROVIDER_KINDS, type ProviderSummary } from '@kelva/contract/staff/market'
+import { ReasonRequest } from '@kelva/contract/staff/requests'
+import type { Context } from 'hono'
+import type { z } from 'zod'
 import {
   isOwnStock,
   soldOf,

@@ -1,7 +1,7 @@
 /** Notes about accounts and communities, for everybody on the team who sees their pages. */
-import type { StaffNoteTarget } from '../../../apps/web/src/core/domain/staff/choices'
-import { NoteRequest, NotesQuery } from '../../../apps/web/src/core/domain/staff/requests'
-import type { StaffPermission } from '../../../apps/web/src/core/domain/staff/roles'
+import type { StaffNoteTarget } from '@kelva/contract/staff/choices'
+import { NoteRequest, NotesQuery } from '@kelva/contract/staff/requests'
+import type { StaffPermission } from '@kelva/contract/staff/roles'
 import { body, type Family, param, query } from '../http'
 import { forbidden, Refusal, unknown } from '../refusals'
 import { anyCommunity } from '../staff/communities'

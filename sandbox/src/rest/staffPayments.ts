@@ -1,15 +1,7 @@
 /** What people paid in lira, for the staff who follow it. */
-import {
-  PaymentExportRequest,
-  type PaymentFilters,
-  PaymentsQuery,
-} from '../../../apps/web/src/core/domain/staff/commerceRequests'
-import {
-  PAYMENT_EXPORT_MAX,
-  type PaymentListPage,
-  type StaffPayment,
-} from '../../../apps/web/src/core/domain/staff/payments'
-import { ReasonRequest } from '../../../apps/web/src/core/domain/staff/requests'
+import { PaymentExportRequest, type PaymentFilters, PaymentsQuery } from '@kelva/contract/staff/commerceRequests'
+import { PAYMENT_EXPORT_MAX, type PaymentListPage, type StaffPayment } from '@kelva/contract/staff/payments'
+import { ReasonRequest } from '@kelva/contract/staff/requests'
 import { sellsCodes } from '../economy/availability'
 import { dayOf } from '../economy/calendar'
 import { canRefund } from '../economy/orders'

@@ -1,6 +1,6 @@
 /** The platform itself, as its staff see it: the overview, what it runs on, and its desktop apps. */
-import type { StaffRangeDays } from '../../../apps/web/src/core/domain/staff/choices'
-import { MinVersionRequest, RangeQuery } from '../../../apps/web/src/core/domain/staff/requests'
+import type { StaffRangeDays } from '@kelva/contract/staff/choices'
+import { MinVersionRequest, RangeQuery } from '@kelva/contract/staff/requests'
 import { body, type Family, query } from '../http'
 import { staffOverview, systemHealth } from '../staff/overview'
 import { releasesView, requestMinVersion } from '../staff/releases'

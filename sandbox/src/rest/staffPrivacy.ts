@@ -1,12 +1,12 @@
 /** Requests about personal data, and legal holds. */
-import type { LegalHolds, PrivacyRequestPage } from '../../../apps/web/src/core/domain/staff/privacy'
+import type { LegalHolds, PrivacyRequestPage } from '@kelva/contract/staff/privacy'
 import {
   LegalHoldRequest,
   PrivacyQuery,
   PrivacyRequestCreate,
   PrivacyRequestUpdate,
   ReasonRequest,
-} from '../../../apps/web/src/core/domain/staff/requests'
+} from '@kelva/contract/staff/requests'
 import { body, type Family, newestPage, param, query } from '../http'
 import {
   addPrivacyRequest,

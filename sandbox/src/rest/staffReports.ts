@@ -1,8 +1,9 @@
 /** The platform's own queue of reports, and what only its staff can do about one. */
+
+import { isOpenReport, type Report } from '@kelva/contract/moderation'
+import { reportListQuerySchema } from '@kelva/contract/moderationRequests'
+import { BulkReportsRequest, ReasonRequest, SuspendUserRequest } from '@kelva/contract/staff/requests'
 import type { Context } from 'hono'
-import { isOpenReport, type Report } from '../../../apps/web/src/core/domain/moderation'
-import { reportListQuerySchema } from '../../../apps/web/src/core/domain/moderationRequests'
-import { BulkReportsRequest, ReasonRequest, SuspendUserRequest } from '../../../apps/web/src/core/domain/staff/requests'
 import { body, type Env, type Family, param, query } from '../http'
 import { removeForEverybody } from '../moderation/moderation'
 import { mayRead, reportView } from '../moderation/reports'

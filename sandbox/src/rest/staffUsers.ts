@@ -1,20 +1,20 @@
 /** The staff find people, and act on their accounts with a reason that is kept. */
 
-import { foldForSearch } from '@kelva/shared/folding'
-import type { Context } from 'hono'
-import { UserFlags } from '../../../apps/web/src/core/domain/permissions'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import type { StaffUserRow } from '../../../apps/web/src/core/domain/staff/accounts'
-import { GRANTABLE_BADGES } from '../../../apps/web/src/core/domain/staff/choices'
-import type { StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
+import { UserFlags } from '@kelva/contract/permissions'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import type { StaffUserRow } from '@kelva/contract/staff/accounts'
+import { GRANTABLE_BADGES } from '@kelva/contract/staff/choices'
+import type { StaffPage } from '@kelva/contract/staff/governance'
 import {
   BadgesRequest,
   BirthDateRequest,
   ReasonRequest,
   SuspendUserRequest,
   UsersQuery,
-} from '../../../apps/web/src/core/domain/staff/requests'
-import type { StaffPermission } from '../../../apps/web/src/core/domain/staff/roles'
+} from '@kelva/contract/staff/requests'
+import type { StaffPermission } from '@kelva/contract/staff/roles'
+import { foldForSearch } from '@kelva/shared/folding'
+import type { Context } from 'hono'
 import { body, type Env, type Family, param, query } from '../http'
 import { conflict, unknown } from '../refusals'
 import { requireReachable, userDetail, userRow } from '../staff/people'

@@ -1,5 +1,5 @@
 /** What the staff have switched off for everybody is refused, whoever asks. It comes before all other families. */
-import type { FeatureFlags } from '../../../apps/web/src/core/domain/platformConfig'
+import type { FeatureFlags } from '@kelva/contract/platformConfig'
 import type { Family } from '../http'
 import { requireFeature } from '../staff/settings'
 

@@ -1,10 +1,10 @@
 /** Threads and forum posts: starting, listing, changing, following. */
 
+import { LIMITS } from '@kelva/contract/limits'
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { toLowerTr } from '@kelva/shared/folding'
 import { z } from 'zod'
-import { LIMITS } from '../../../apps/web/src/core/domain/limits'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
-import type { Snowflake } from '../../../apps/web/src/core/records'
 import { body, type Family, me, pageLimit, pageOf, param, query, text } from '../http'
 import { enforceRules } from '../moderation/automod'
 import { postMessage, threadChanged } from '../posting'

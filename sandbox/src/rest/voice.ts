@@ -1,4 +1,6 @@
 /** Voice rooms, stages and private calls. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import {
   CallRequest,
   JoinVoiceRequest,
@@ -6,8 +8,7 @@ import {
   StagePatch,
   VoiceStatePatch,
   VoiceTokenRequest,
-} from '../../../apps/web/src/core/domain/voiceRequests'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/voiceRequests'
 import { body, type Family, me, param } from '../http'
 import { channelChanged } from '../posting'
 import { conflict, forbidden, missingPermission, Refusal, unknown } from '../refusals'

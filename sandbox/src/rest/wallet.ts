@@ -1,7 +1,8 @@
 /** What somebody has in ZEL, and how it came and went. */
+
+import type { LedgerEntry } from '@kelva/contract/market'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { z } from 'zod'
-import type { LedgerEntry } from '../../../apps/web/src/core/domain/market'
-import { compareIdStrings } from '../../../apps/web/src/core/domain/snowflake'
 import { capsOf } from '../economy/earningRules'
 import type { WalletEntry } from '../economy/wallet'
 import { type Family, id, me, pageLimit, query } from '../http'

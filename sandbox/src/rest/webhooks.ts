@@ -4,9 +4,9 @@ import {
   ExecuteWebhookQuery,
   ExecuteWebhookRequest,
   WebhookPatch,
-} from '../../../apps/web/src/core/domain/integrationRequests'
-import { WEBHOOK_LIMITS } from '../../../apps/web/src/core/domain/webhooks'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/integrationRequests'
+import type { Snowflake } from '@kelva/contract/records'
+import { WEBHOOK_LIMITS } from '@kelva/contract/webhooks'
 import { addWebhook } from '../founding'
 import { body, type Family, me, param, query } from '../http'
 import { newSecret, type Platform } from '../platform'

@@ -1,7 +1,8 @@
 /** Announcements of the platform: whom each one is for, and how it reaches them as a notification in their own language. */
-import type { AnnouncementContent } from '../../../apps/web/src/core/domain/staff/announcements'
-import type { AnnouncementSegment } from '../../../apps/web/src/core/domain/staff/choices'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+
+import type { Snowflake } from '@kelva/contract/records'
+import type { AnnouncementContent } from '@kelva/contract/staff/announcements'
+import type { AnnouncementSegment } from '@kelva/contract/staff/choices'
 import type { Platform } from '../platform'
 import type { Account } from '../state'
 import type { AnnouncementState } from './state'

@@ -1,6 +1,7 @@
 // @vitest-environment node
+
+import type { CinemaOverview } from '@kelva/contract/staff/cinema'
 import { expect, test } from 'vitest'
-import type { CinemaOverview } from '../../../apps/web/src/core/domain/staff/cinema'
 import { controls, names, sandbox, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE } from '../world'

@@ -1,8 +1,8 @@
 /** What the staff see of the salons, and which communities have lost theirs. */
-import { SALON_TYPES, type SalonType } from '../../../apps/web/src/core/domain/cinema'
-import { isOpenReport, type Report } from '../../../apps/web/src/core/domain/moderation'
-import type { CinemaOverview } from '../../../apps/web/src/core/domain/staff/cinema'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import { SALON_TYPES, type SalonType } from '@kelva/contract/cinema'
+import { isOpenReport, type Report } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
+import type { CinemaOverview } from '@kelva/contract/staff/cinema'
 import type { Platform } from '../platform'
 import type { Account, SalonState, World } from '../state'
 import { anyCommunity } from './communities'

@@ -1,7 +1,8 @@
 // @vitest-environment node
+
+import type { StaffCommunityDetail, StaffCommunityRow } from '@kelva/contract/staff/accounts'
+import type { ApprovalRequest, StaffPage } from '@kelva/contract/staff/governance'
 import { expect, test } from 'vitest'
-import type { StaffCommunityDetail, StaffCommunityRow } from '../../../apps/web/src/core/domain/staff/accounts'
-import type { ApprovalRequest, StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
 import { controls, names, north, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE } from '../world'

@@ -1,11 +1,7 @@
 /** Communities as the staff see them, the suspended ones among them. */
-import { isOpenReport } from '../../../apps/web/src/core/domain/moderation'
-import type {
-  StaffCommunityBrief,
-  StaffCommunityDetail,
-  StaffCommunityRow,
-} from '../../../apps/web/src/core/domain/staff/accounts'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import { isOpenReport } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffCommunityBrief, StaffCommunityDetail, StaffCommunityRow } from '@kelva/contract/staff/accounts'
 import type { Platform } from '../platform'
 import type { Account, CommunityState, World } from '../state'
 import { communityBrief, countsOf } from '../views'

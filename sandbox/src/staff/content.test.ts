@@ -1,10 +1,7 @@
 // @vitest-environment node
+
+import type { ContentAccessGrant, ContentMessage, ContentSearchPage } from '@kelva/contract/staff/content'
 import { expect, test } from 'vitest'
-import type {
-  ContentAccessGrant,
-  ContentMessage,
-  ContentSearchPage,
-} from '../../../apps/web/src/core/domain/staff/content'
 import { controls, names, north, sandbox, signIn, signInStaff } from '../testPlatform'
 import type { Visitor } from '../visitor'
 

@@ -1,9 +1,9 @@
 /** What the staff find of what people have written and shown, and how they take it away. Private places stay closed here. */
 
-import { foldForSearch } from '@kelva/shared/folding'
-import type { z } from 'zod'
-import { computeChannelPermissions, resolveOverwrite } from '../../../apps/web/src/core/domain/permissions'
-import { compareIdStrings, snowflakeTime } from '../../../apps/web/src/core/domain/snowflake'
+import { extractMentions } from '@kelva/contract/markup'
+import { computeChannelPermissions, resolveOverwrite } from '@kelva/contract/permissions'
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
+import { compareIdStrings, snowflakeTime } from '@kelva/contract/snowflake'
 import type {
   CommunityClearField,
   ContentCommunity,
@@ -13,11 +13,11 @@ import type {
   ContentProfile,
   ContentSearchPage,
   ProfileClearField,
-} from '../../../apps/web/src/core/domain/staff/content'
-import type { ContentSearchQuery } from '../../../apps/web/src/core/domain/staff/contentRequests'
-import type { StaffPerson } from '../../../apps/web/src/core/domain/staff/governance'
-import { extractMentions } from '../../../apps/web/src/core/markup/grammar'
-import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/staff/content'
+import type { ContentSearchQuery } from '@kelva/contract/staff/contentRequests'
+import type { StaffPerson } from '@kelva/contract/staff/governance'
+import { foldForSearch } from '@kelva/shared/folding'
+import type { z } from 'zod'
 import { dayOf } from '../economy/calendar'
 import { removeForEverybody } from '../moderation/moderation'
 import type { Platform } from '../platform'

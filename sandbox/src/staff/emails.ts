@@ -1,6 +1,7 @@
 /** The e-mails of the platform, as they look with the data of an invented person. */
-import type { EmailPreview, EmailTemplate } from '../../../apps/web/src/core/domain/staff/announcements'
-import type { LocaleCode } from '../../../apps/web/src/core/records'
+
+import type { LocaleCode } from '@kelva/contract/records'
+import type { EmailPreview, EmailTemplate } from '@kelva/contract/staff/announcements'
 
 /** `{{name}}` and the like are filled from `SAMPLES`. */
 interface Letter {

@@ -1,5 +1,5 @@
 /** Accounts whose owners wanted them gone, once the time to think better of it is over. */
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import { removeMember } from '../membership'
 import { hashPassword } from '../passwords'
 import { newSecret, type Platform } from '../platform'

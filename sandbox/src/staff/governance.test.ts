@@ -1,8 +1,9 @@
 // @vitest-environment node
+
+import type { Announcement, EmailPreview, EmailTemplates } from '@kelva/contract/staff/announcements'
+import { ANNOUNCEMENT_SEGMENTS } from '@kelva/contract/staff/choices'
+import type { AuditEntry, MaybeHeld, StaffPage, StaffTeam } from '@kelva/contract/staff/governance'
 import { expect, test, vi } from 'vitest'
-import type { Announcement, EmailPreview, EmailTemplates } from '../../../apps/web/src/core/domain/staff/announcements'
-import { ANNOUNCEMENT_SEGMENTS } from '../../../apps/web/src/core/domain/staff/choices'
-import type { AuditEntry, MaybeHeld, StaffPage, StaffTeam } from '../../../apps/web/src/core/domain/staff/governance'
 import { controls, names, sandbox, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE } from '../world'

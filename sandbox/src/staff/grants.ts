@@ -1,15 +1,16 @@
 /** Leave to read private conversations: asked for by one person, opened by another, over after an hour. */
-import type { z } from 'zod'
-import { snowflakeTime } from '../../../apps/web/src/core/domain/snowflake'
+
+import type { Snowflake } from '@kelva/contract/records'
+import { snowflakeTime } from '@kelva/contract/snowflake'
 import {
   type ContentAccessGrant,
   GRANT_LIFETIME_MS,
   type GrantNotice,
   type GrantStatus,
   type PrivateConversation,
-} from '../../../apps/web/src/core/domain/staff/content'
-import type { GrantRequest } from '../../../apps/web/src/core/domain/staff/contentRequests'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/staff/content'
+import type { GrantRequest } from '@kelva/contract/staff/contentRequests'
+import type { z } from 'zod'
 import type { Platform } from '../platform'
 import { conflict, forbidden, invalid, notFound } from '../refusals'
 import { audienceOf } from '../rights'

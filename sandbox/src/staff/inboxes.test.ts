@@ -1,6 +1,7 @@
 // @vitest-environment node
+
+import type { FeedbackItem, HelpVoteTally } from '@kelva/contract/staff/inboxes'
 import { expect, test } from 'vitest'
-import type { FeedbackItem, HelpVoteTally } from '../../../apps/web/src/core/domain/staff/inboxes'
 import { names, sandbox, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 

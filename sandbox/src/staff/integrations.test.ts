@@ -1,6 +1,7 @@
 // @vitest-environment node
+
+import type { StaffIntegration } from '@kelva/contract/staff/integrations'
 import { expect, test } from 'vitest'
-import type { StaffIntegration } from '../../../apps/web/src/core/domain/staff/integrations'
 import { sandbox, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE } from '../world'

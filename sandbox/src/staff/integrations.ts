@@ -1,12 +1,13 @@
 /** Outside providers. What they are told about the platform is only known to be there: nobody ever reads it again. */
+
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import {
   INTEGRATION_PROVIDERS,
   type IntegrationChange,
   type IntegrationKind,
   type IntegrationProvider,
   type StaffIntegration,
-} from '../../../apps/web/src/core/domain/staff/integrations'
-import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/staff/integrations'
 import type { Platform } from '../platform'
 import { conflict, invalid } from '../refusals'
 import type { Account, World } from '../state'

@@ -1,7 +1,8 @@
 /** What the staff write down about accounts and communities for each other. */
-import type { StaffNote } from '../../../apps/web/src/core/domain/staff/accounts'
-import type { StaffNoteTarget } from '../../../apps/web/src/core/domain/staff/choices'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffNote } from '@kelva/contract/staff/accounts'
+import type { StaffNoteTarget } from '@kelva/contract/staff/choices'
 import type { Platform } from '../platform'
 import type { Account, World } from '../state'
 import { anyCommunity } from './communities'

@@ -1,7 +1,8 @@
 // @vitest-environment node
+
+import type { StaffOverview } from '@kelva/contract/staff/overview'
+import type { StaffReleases } from '@kelva/contract/staff/releases'
 import { expect, test } from 'vitest'
-import type { StaffOverview } from '../../../apps/web/src/core/domain/staff/overview'
-import type { StaffReleases } from '../../../apps/web/src/core/domain/staff/releases'
 import { controls, signIn, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE } from '../world'

@@ -1,8 +1,8 @@
 /** What the staff see first: how the platform is, what waits for them, and what has happened lately. */
-import { isOpenReport, type Report } from '../../../apps/web/src/core/domain/moderation'
-import type { StaffRangeDays } from '../../../apps/web/src/core/domain/staff/choices'
-import type { StaffOverview, SystemHealth } from '../../../apps/web/src/core/domain/staff/overview'
-import { hasStaffPermission, type StaffPermission } from '../../../apps/web/src/core/domain/staff/roles'
+import { isOpenReport, type Report } from '@kelva/contract/moderation'
+import type { StaffRangeDays } from '@kelva/contract/staff/choices'
+import type { StaffOverview, SystemHealth } from '@kelva/contract/staff/overview'
+import { hasStaffPermission, type StaffPermission } from '@kelva/contract/staff/roles'
 import type { Platform } from '../platform'
 import type { Account, World } from '../state'
 import { crowdOnline } from './crowdLife'

@@ -1,7 +1,8 @@
 // @vitest-environment node
+
+import type { StaffNote, StaffUserDetail, StaffUserRow } from '@kelva/contract/staff/accounts'
+import type { ApprovalRequest, StaffPage } from '@kelva/contract/staff/governance'
 import { expect, test } from 'vitest'
-import type { StaffNote, StaffUserDetail, StaffUserRow } from '../../../apps/web/src/core/domain/staff/accounts'
-import type { ApprovalRequest, StaffPage } from '../../../apps/web/src/core/domain/staff/governance'
 import { controls, names, sandbox, signIn, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE, SAMPLE_PASSWORD } from '../world'

@@ -1,8 +1,8 @@
 /** Accounts as the staff see them, and whom of the team they may act on. */
 
-import { isOpenReport } from '../../../apps/web/src/core/domain/moderation'
-import type { StaffUserDetail, StaffUserRow } from '../../../apps/web/src/core/domain/staff/accounts'
-import { ageInYears } from '../../../apps/web/src/core/domain/validators'
+import { isOpenReport } from '@kelva/contract/moderation'
+import type { StaffUserDetail, StaffUserRow } from '@kelva/contract/staff/accounts'
+import { ageInYears } from '@kelva/contract/validators'
 import type { Platform } from '../platform'
 import { conflict, forbidden, Refusal } from '../refusals'
 import type { Account } from '../state'

@@ -1,6 +1,7 @@
 // @vitest-environment node
+
+import type { LegalHolds, PrivacyRequestPage } from '@kelva/contract/staff/privacy'
 import { expect, test } from 'vitest'
-import type { LegalHolds, PrivacyRequestPage } from '../../../apps/web/src/core/domain/staff/privacy'
 import { controls, names, sandbox, signInStaff } from '../testPlatform'
 import type { Visitor } from '../visitor'
 

@@ -1,17 +1,10 @@
 /** What people have asked about their data, and the accounts that an authority wants kept. */
+
+import type { Snowflake } from '@kelva/contract/records'
+import type { PrivacyFilter } from '@kelva/contract/staff/choices'
+import { type LegalHold, PRIVACY_DEADLINE_DAYS, type PrivacyRequest } from '@kelva/contract/staff/privacy'
+import type { LegalHoldRequest, PrivacyRequestCreate, PrivacyRequestUpdate } from '@kelva/contract/staff/requests'
 import type { z } from 'zod'
-import type { PrivacyFilter } from '../../../apps/web/src/core/domain/staff/choices'
-import {
-  type LegalHold,
-  PRIVACY_DEADLINE_DAYS,
-  type PrivacyRequest,
-} from '../../../apps/web/src/core/domain/staff/privacy'
-import type {
-  LegalHoldRequest,
-  PrivacyRequestCreate,
-  PrivacyRequestUpdate,
-} from '../../../apps/web/src/core/domain/staff/requests'
-import type { Snowflake } from '../../../apps/web/src/core/records'
 import type { Platform } from '../platform'
 import { conflict, notFound, unknown } from '../refusals'
 import type { Account, World } from '../state'

@@ -1,6 +1,6 @@
 /** Which desktop apps the platform announces, and from which version on it lets them in. */
-import type { ApprovalRequest } from '../../../apps/web/src/core/domain/staff/governance'
-import { compareReleaseVersions, type StaffReleases } from '../../../apps/web/src/core/domain/staff/releases'
+import type { ApprovalRequest } from '@kelva/contract/staff/governance'
+import { compareReleaseVersions, type StaffReleases } from '@kelva/contract/staff/releases'
 import type { Platform } from '../platform'
 import { conflict, invalid } from '../refusals'
 import type { Account } from '../state'

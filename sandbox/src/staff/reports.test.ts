@@ -1,6 +1,7 @@
 // @vitest-environment node
+
+import type { Report, ReportPage } from '@kelva/contract/moderation'
 import { expect, test } from 'vitest'
-import type { Report, ReportPage } from '../../../apps/web/src/core/domain/moderation'
 import { names, sandbox, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE } from '../world'

@@ -1,5 +1,5 @@
 /** Reports in the hands of the platform's own staff, whose log holds what they look at and decide. */
-import { isOpenReport, type Report } from '../../../apps/web/src/core/domain/moderation'
+import { isOpenReport, type Report } from '@kelva/contract/moderation'
 import { changeReport } from '../moderation/reports'
 import type { Platform } from '../platform'
 import type { Account } from '../state'

@@ -1,7 +1,7 @@
 /** Three months of films in the sample platform, and one community that showed what it may not. */
-import { CINEMA_LIMITS, type SalonType } from '../../../apps/web/src/core/domain/cinema'
-import type { Report } from '../../../apps/web/src/core/domain/moderation'
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import { CINEMA_LIMITS, type SalonType } from '@kelva/contract/cinema'
+import type { Report } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
 import { firstPlayback, newSalon } from '../cinema/newSalon'
 import { draftReport, salonSnapshot } from '../moderation/reports'
 import type { CommunityState, SalonState, World } from '../state'

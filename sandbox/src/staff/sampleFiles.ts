@@ -1,5 +1,5 @@
 /** What the staff have on their desks: questions about personal data, legal holds, and looks into conversations. */
-import type { Snowflake } from '../../../apps/web/src/core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import { dayOf } from '../economy/calendar'
 import type { World } from '../state'
 import type { GrantState } from './grants'

@@ -1,7 +1,7 @@
 /** What people have written to the sample platform. */
-import type { FeedbackContext, FeedbackKind, FeedbackStatus } from '../../../apps/web/src/core/domain/feedback'
-import type { ContactStatus } from '../../../apps/web/src/core/domain/staff/choices'
-import type { LocaleCode } from '../../../apps/web/src/core/records'
+import type { FeedbackContext, FeedbackKind, FeedbackStatus } from '@kelva/contract/feedback'
+import type { LocaleCode } from '@kelva/contract/records'
+import type { ContactStatus } from '@kelva/contract/staff/choices'
 import { addFile } from '../founding'
 import { samplePhoto } from '../samplePhoto'
 import type { World } from '../state'

@@ -1,5 +1,5 @@
 /** What waits for the staff of the sample platform: reports that belong to no community. */
-import type { Report } from '../../../apps/web/src/core/domain/moderation'
+import type { Report } from '@kelva/contract/moderation'
 import { communitySnapshot, draftReport, messageSnapshot, type NewReport, userSnapshot } from '../moderation/reports'
 import { addMessage } from '../posting'
 import type { Account, World } from '../state'

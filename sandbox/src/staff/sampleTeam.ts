@@ -1,7 +1,7 @@
 /** The team of the sample platform: one person for each role, and one who has yet to protect their account. */
-import { UserFlags } from '../../../apps/web/src/core/domain/permissions'
-import type { StaffRole } from '../../../apps/web/src/core/domain/staff/roles'
-import { SETTING_DEFAULTS, type SettingKey, type SettingValues } from '../../../apps/web/src/core/domain/staff/settings'
+import { UserFlags } from '@kelva/contract/permissions'
+import type { StaffRole } from '@kelva/contract/staff/roles'
+import { SETTING_DEFAULTS, type SettingKey, type SettingValues } from '@kelva/contract/staff/settings'
 import { createAccount } from '../founding'
 import type { World } from '../state'
 import { connectProviders } from './integrations'

@@ -1,5 +1,5 @@
 /** What the team of the sample platform did lately, so that its lists have something to show. */
-import { SETTING_DEFAULTS } from '../../../apps/web/src/core/domain/staff/settings'
+import { SETTING_DEFAULTS } from '@kelva/contract/staff/settings'
 import { noticeRisks } from '../economy/samplePurses'
 import type { Platform } from '../platform'
 import { announce, audienceOf } from './announcements'

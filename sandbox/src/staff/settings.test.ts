@@ -1,6 +1,7 @@
 // @vitest-environment node
+
+import type { MarketItem } from '@kelva/contract/market'
 import { expect, test } from 'vitest'
-import type { MarketItem } from '../../../apps/web/src/core/domain/market'
 import { controls, names, north, sandbox, signIn, signInAll } from '../testPlatform'
 import { SAMPLE_PASSWORD } from '../world'
 

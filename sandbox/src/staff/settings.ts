@@ -1,13 +1,13 @@
 /** The platform's settings: what saving one does, at once or after a second person has agreed. */
 
-import type { FeatureFlags, PlatformConfig } from '../../../apps/web/src/core/domain/platformConfig'
-import { SettingRegistry } from '../../../apps/web/src/core/domain/staff/settingRegistry'
+import type { FeatureFlags, PlatformConfig } from '@kelva/contract/platformConfig'
+import { SettingRegistry } from '@kelva/contract/staff/settingRegistry'
 import {
   isRelaxingChange,
   type SettingKey,
   type SettingValues,
   type StaffSetting,
-} from '../../../apps/web/src/core/domain/staff/settings'
+} from '@kelva/contract/staff/settings'
 import type { Platform } from '../platform'
 import { conflict, forbidden, Refusal } from '../refusals'
 import type { Account, World } from '../state'

@@ -1,7 +1,8 @@
 // @vitest-environment node
+
+import { SettingRegistry } from '@kelva/contract/staff/settingRegistry'
+import { SETTING_DEFAULTS, type SettingKey } from '@kelva/contract/staff/settings'
 import { expect, test } from 'vitest'
-import { SettingRegistry } from '../../../apps/web/src/core/domain/staff/settingRegistry'
-import { SETTING_DEFAULTS, type SettingKey } from '../../../apps/web/src/core/domain/staff/settings'
 import { controls, names, sandbox, signIn, signInAll } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE } from '../world'

@@ -1,6 +1,6 @@
 /** The platform's own staff at work: who may do what, what takes a fresh code or a second person, and the log of it all. */
 import { createHash } from 'node:crypto'
-import type { Context } from 'hono'
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import {
   APPROVAL_LIFETIME_MS,
   type ApprovalRequest,
@@ -8,9 +8,9 @@ import {
   type AuditEntry,
   type StaffAuditAction,
   type StaffPerson,
-} from '../../../apps/web/src/core/domain/staff/governance'
-import { hasStaffPermission, type StaffPermission } from '../../../apps/web/src/core/domain/staff/roles'
-import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/staff/governance'
+import { hasStaffPermission, type StaffPermission } from '@kelva/contract/staff/roles'
+import type { Context } from 'hono'
 import { type Env, me } from '../http'
 import type { Platform } from '../platform'
 import { conflict, forbidden, missingPermission, Refusal } from '../refusals'

@@ -1,17 +1,18 @@
 /** What the platform's own staff leave behind: settings, requests to a second person, and the log of it all. */
-import type { Announcement } from '../../../apps/web/src/core/domain/staff/announcements'
-import type { StaffNoteTarget } from '../../../apps/web/src/core/domain/staff/choices'
+
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
+import type { Announcement } from '@kelva/contract/staff/announcements'
+import type { StaffNoteTarget } from '@kelva/contract/staff/choices'
 import type {
   ApprovalAction,
   ApprovalStatus,
   StaffAuditAction,
   StaffAuditTarget,
-} from '../../../apps/web/src/core/domain/staff/governance'
-import type { ContactMessage, FeedbackItem, HelpVoteTally } from '../../../apps/web/src/core/domain/staff/inboxes'
-import type { IntegrationProvider } from '../../../apps/web/src/core/domain/staff/integrations'
-import type { StaffRole } from '../../../apps/web/src/core/domain/staff/roles'
-import { SETTING_DEFAULTS, type SettingKey, type SettingValues } from '../../../apps/web/src/core/domain/staff/settings'
-import type { IsoTime, Snowflake } from '../../../apps/web/src/core/records'
+} from '@kelva/contract/staff/governance'
+import type { ContactMessage, FeedbackItem, HelpVoteTally } from '@kelva/contract/staff/inboxes'
+import type { IntegrationProvider } from '@kelva/contract/staff/integrations'
+import type { StaffRole } from '@kelva/contract/staff/roles'
+import { SETTING_DEFAULTS, type SettingKey, type SettingValues } from '@kelva/contract/staff/settings'
 import type { CommunityState } from '../state'
 import type { GrantState } from './grants'
 import type { IntegrationState } from './integrations'

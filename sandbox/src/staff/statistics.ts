@@ -1,6 +1,6 @@
 /** The daily numbers of the platform, and what they come to over a time. */
-import { snowflakeTime } from '../../../apps/web/src/core/domain/snowflake'
-import type { StaffKpi } from '../../../apps/web/src/core/domain/staff/overview'
+import { snowflakeTime } from '@kelva/contract/snowflake'
+import type { StaffKpi } from '@kelva/contract/staff/overview'
 import type { World } from '../state'
 import { everyCommunity } from './communities'
 import { crowdDays } from './crowdLife'

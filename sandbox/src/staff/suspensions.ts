@@ -1,6 +1,6 @@
 /** Accounts and communities that the staff close, and open again. What takes a second person waits for one. */
-import type { SuspendDuration } from '../../../apps/web/src/core/domain/staff/choices'
-import type { MaybeHeld } from '../../../apps/web/src/core/domain/staff/governance'
+import type { SuspendDuration } from '@kelva/contract/staff/choices'
+import type { MaybeHeld } from '@kelva/contract/staff/governance'
 import { watchBoardRights } from '../boards/boards'
 import type { Platform } from '../platform'
 import { conflict, Refusal } from '../refusals'

@@ -1,7 +1,7 @@
 /** Who belongs to the platform's team, and what it takes to change that. */
-import { UserFlags } from '../../../apps/web/src/core/domain/permissions'
-import { isRoleGuarded, type StaffTeam } from '../../../apps/web/src/core/domain/staff/governance'
-import { STAFF_ROLES, type StaffRole } from '../../../apps/web/src/core/domain/staff/roles'
+import { UserFlags } from '@kelva/contract/permissions'
+import { isRoleGuarded, type StaffTeam } from '@kelva/contract/staff/governance'
+import { STAFF_ROLES, type StaffRole } from '@kelva/contract/staff/roles'
 import type { Platform } from '../platform'
 import { conflict } from '../refusals'
 import type { Account } from '../state'

@@ -1,4 +1,4 @@
-import type { UserState } from '../../../apps/web/src/core/domain/staff/choices'
+import type { UserState } from '@kelva/contract/staff/choices'
 import type { Account } from '../state'
 import { suspensionOf } from './suspensions'
 

@@ -1,5 +1,5 @@
 /** Private calls: who is rung, who has come, and when a call is over. */
-import type { PrivateCall, Snowflake } from '../../../apps/web/src/core/records'
+import type { PrivateCall, Snowflake } from '@kelva/contract/records'
 import type { Platform } from '../platform'
 import { messageChanged, postMessage } from '../posting'
 import type { MessageState } from '../state'

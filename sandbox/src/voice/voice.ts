@@ -3,11 +3,11 @@
  * who may know, and ends places whose connection is gone.
  */
 import { randomBytes, randomUUID } from 'node:crypto'
+import type { Snowflake, VoiceState } from '@kelva/contract/records'
+import type { VoiceGrants } from '@kelva/contract/voice'
+import { companionIdentity, parseParticipantIdentity } from '@kelva/contract/voice'
+import type { JoinVoiceRequest, VoiceStatePatch } from '@kelva/contract/voiceRequests'
 import type { z } from 'zod'
-import type { JoinVoiceRequest, VoiceStatePatch } from '../../../apps/web/src/core/domain/voiceRequests'
-import type { Snowflake, VoiceState } from '../../../apps/web/src/core/records'
-import type { VoiceGrants } from '../../../apps/web/src/core/voice/identity'
-import { companionIdentity, parseParticipantIdentity } from '../../../apps/web/src/core/voice/identity'
 import { MEDIA_PATH, MediaDoor } from '../media/door'
 import type { Performance } from '../media/player'
 import type { RoomClaims } from '../media/tokens'

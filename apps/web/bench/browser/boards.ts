@@ -1,9 +1,10 @@
 /** Measures what a task board costs as it fills: opening it, a key in its search, and a movement of a dragged card. */
+
+import { BOARD_LIMITS, BOARD_PRIORITIES } from '@kelva/contract/boards'
 import { chromium, type Page } from '@playwright/test'
 import { createBoard, createCard } from '../../../../sandbox/src/boards/boards'
 import { createSandbox, SAMPLE_PASSWORD } from '../../../../sandbox/src/index'
 import { DIST, findChromium } from '../../../../scripts/prepare.mjs'
-import { BOARD_LIMITS, BOARD_PRIORITIES } from '../../src/core/domain/boards'
 import { busyTimeOf, median } from '../parts/busyTime'
 
 const CARDS = [200, BOARD_LIMITS.openCardsPerBoard] as const

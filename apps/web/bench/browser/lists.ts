@@ -1,9 +1,10 @@
 /** Measures what opening a community costs as its member panel and its channel list grow. */
+
+import type { Community, Snowflake } from '@kelva/contract/records'
 import { chromium, type Page } from '@playwright/test'
 import { createSandbox, SAMPLE_PASSWORD, TestClient } from '../../../../sandbox/src/index'
 import { DIST, findChromium } from '../../../../scripts/prepare.mjs'
 import { memberOf, userOf } from '../../src/core/realtime/fixtures'
-import type { Community, Snowflake } from '../../src/core/records'
 import { busyTimeOf, median } from '../parts/busyTime'
 
 const MEMBERS = [50, 5000] as const

@@ -1,7 +1,7 @@
+import type { SitePage } from '@kelva/contract/sitePages'
 import { Button, joinClassNames, useTheme, Wordmark } from '@kelva/ui'
 import { Fragment, type ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { SitePage } from '../core/domain/sitePages'
 import { SITE_URL } from '../core/host/config'
 import { siteLink } from '../core/host/siteLinks'
 import { setLanguage, useLanguage } from '../core/texts/i18n'

@@ -1,7 +1,7 @@
+import { MINIMUM_AGE } from '@kelva/contract/validators'
 import { Icon, joinClassNames } from '@kelva/ui'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { MINIMUM_AGE } from '../core/domain/validators'
 import { useBirthChoices } from './birthChoices'
 import type { BirthDateDraft } from './birthDate'
 import './birthDate.css'

@@ -1,6 +1,6 @@
+import type { User } from '@kelva/contract/records'
 import { getStoredDeviceToken } from '../core/account/session'
 import { CLIENT_PLATFORM } from '../core/host/config'
-import type { User } from '../core/records'
 import { api } from '../core/server/api'
 import type {
   DeviceApproval,

@@ -1,6 +1,6 @@
+import { type BirthDateProblem, checkBirthDate, MINIMUM_AGE } from '@kelva/contract/validators'
 import { useCallback } from 'react'
 import { useTranslation } from 'react-i18next'
-import { type BirthDateProblem, checkBirthDate, MINIMUM_AGE } from '../core/domain/validators'
 import { ApiError } from '../core/server/api'
 
 /** What the two pickers hold; an empty text is not chosen yet. */

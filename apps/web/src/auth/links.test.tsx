@@ -1,9 +1,10 @@
 /** The screens that links from mails and QR codes lead to. */
+
+import type { User } from '@kelva/contract/records'
 import { screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession, useSessionStore } from '../core/account/session'
-import type { User } from '../core/records'
 import { ApiError, api } from '../core/server/api'
 import { QrPage } from './QrPage'
 import { openScreen } from './testScreen'

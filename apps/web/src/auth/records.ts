@@ -1,6 +1,6 @@
+import type { IsoTime } from '@kelva/contract/records'
 import type { SessionPayload } from '../core/account/session'
 import type { ClientPlatform } from '../core/host/config'
-import type { IsoTime } from '../core/records'
 
 /** A sign-in from an unknown device that waits for the link which was mailed to the account's owner. */
 export interface DeviceChallenge {

@@ -1,5 +1,5 @@
+import { MINIMUM_AGE } from '@kelva/contract/validators'
 import { useEffect, useState } from 'react'
-import { MINIMUM_AGE } from '../core/domain/validators'
 import { readPublicConfig } from '../core/server/publicConfig'
 
 export interface RegistrationConfig {

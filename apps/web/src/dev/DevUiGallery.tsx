@@ -1,6 +1,6 @@
+import type { LocaleCode } from '@kelva/contract/records'
 import { Input, Segmented, type SegmentedOption, type ThemePreference, useTheme, Wordmark } from '@kelva/ui'
 import { memo, useDeferredValue, useEffect, useMemo, useState } from 'react'
-import type { LocaleCode } from '../core/records'
 import { findStories, type StoryGroup } from './findStories'
 import { GALLERY_STORIES } from './stories'
 import type { GalleryStory } from './story'

@@ -1,5 +1,5 @@
+import type { LocaleCode } from '@kelva/contract/records'
 import { useState } from 'react'
-import type { LocaleCode } from '../core/records'
 import { currentLanguage, setLanguage } from '../core/texts/i18n'
 import { DevUiGallery } from './DevUiGallery'
 

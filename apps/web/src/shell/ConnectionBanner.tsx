@@ -1,7 +1,7 @@
+import type { GatewayConnectionState } from '@kelva/contract/protocol'
 import { Banner, type BannerProps, Button } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { gateway } from '../core/gateway/gateway'
-import type { GatewayConnectionState } from '../core/gateway/protocol'
 import { useGatewayStore } from '../core/realtime/store'
 
 const LOOKS: Partial<Record<GatewayConnectionState, Pick<BannerProps, 'tone' | 'icon'>>> = {

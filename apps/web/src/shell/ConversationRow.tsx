@@ -1,3 +1,4 @@
+import type { DmChannel, User } from '@kelva/contract/records'
 import {
   Avatar,
   ContextMenu,
@@ -19,7 +20,6 @@ import { dmDisplayName, freshUser } from '../core/people/conversations'
 import { usePerson } from '../core/people/usePerson'
 import { useGatewayStore } from '../core/realtime/store'
 import { selectChannelUnread } from '../core/realtime/views'
-import type { DmChannel, User } from '../core/records'
 import { useI18nNamespace } from '../core/texts/i18n'
 import { GroupDmIcon } from './GroupDmIcon'
 import { useUserMenu } from './menus/useUserMenu'

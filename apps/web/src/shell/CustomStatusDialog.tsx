@@ -1,10 +1,14 @@
+import type { User } from '@kelva/contract/records'
+import {
+  CUSTOM_STATUS_CLEAR_PRESETS,
+  type CustomStatusClearPreset,
+  customStatusExpiry,
+} from '@kelva/contract/userSettings'
 import { Button, Icon, IconButton, Input, Modal, Segmented, useToast } from '@kelva/ui'
 import { type FormEvent, useEffect, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../core/account/session'
-import { CUSTOM_STATUS_CLEAR_PRESETS, type CustomStatusClearPreset, customStatusExpiry } from '../core/account/settings'
 import { EmojiPopover } from '../core/frame/shellModules'
-import type { User } from '../core/records'
 import { api } from '../core/server/api'
 import { apiErrorText } from '../core/server/errorTexts'
 import './shell.css'

@@ -1,3 +1,4 @@
+import type { ServerMessage } from '@kelva/contract/records'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
@@ -6,7 +7,6 @@ import { channelIdFromPath } from '../core/communities/communityLinks'
 import { messagePreviewText } from '../core/frame/shellText'
 import { subscribeDispatch } from '../core/gateway/gateway'
 import { useGatewayStore } from '../core/realtime/store'
-import type { ServerMessage } from '../core/records'
 
 /** A text that is set again unchanged is not read again; this character is silent and invisible. */
 const REPEAT_MARK = '\u200B'

@@ -1,3 +1,4 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { ContextMenu, type MenuEntry, RailFolder, RailItem, useUiText } from '@kelva/ui'
 import {
   type ComponentPropsWithRef,
@@ -12,7 +13,6 @@ import {
 } from 'react'
 import { setFolderOpen } from '../core/communities/folders'
 import { SlotPassThrough } from '../core/frame/shellContent'
-import type { Snowflake } from '../core/records'
 import { type RailEntryView, type RailFolderView, type RailRow, railOrder } from './railRows'
 
 /** Where an entry stands after a step. */

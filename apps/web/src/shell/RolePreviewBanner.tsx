@@ -1,9 +1,9 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Banner, Button, Menu } from '@kelva/ui'
 import { useEffect } from 'react'
 import { endRolePreview, isOwnerOrAdministrator, startRolePreview } from '../core/communities/rolePreview'
 import { rolesByPosition } from '../core/realtime/permissions'
 import { type RolePreview, useGatewayStore } from '../core/realtime/store'
-import type { Snowflake } from '../core/records'
 import { ensureNamespaces, useI18nNamespace } from '../core/texts/i18n'
 
 /** Stands above a community while the user looks at it as some of its roles. */

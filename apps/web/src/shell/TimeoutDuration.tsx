@@ -1,6 +1,6 @@
+import { parseCustomDuration, TIMEOUT_PRESETS, TIMEOUT_UNITS, type TimeoutUnit } from '@kelva/contract/timeouts'
 import { Input, joinClassNames, SelectField } from '@kelva/ui'
 import type { TFunction } from 'i18next'
-import { parseCustomDuration, TIMEOUT_PRESETS, TIMEOUT_UNITS, type TimeoutUnit } from '../core/domain/timeouts'
 import { radioItemProps } from './radioItems'
 import '@kelva/ui/components/Chip/Chip.css'
 import './timeoutDuration.css'

@@ -1,8 +1,8 @@
+import type { PlatformAnnouncement } from '@kelva/contract/platformConfig'
 import { act, fireEvent, screen } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../core/account/session'
 import { startRolePreview } from '../core/communities/rolePreview'
-import type { PlatformAnnouncement } from '../core/domain/platformConfig'
 import { gateway, handleDispatch } from '../core/gateway/gateway'
 import {
   type SystemNotificationPermission,

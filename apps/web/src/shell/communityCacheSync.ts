@@ -1,4 +1,7 @@
 /** Keeps cached community data in step with the gateway, and leaves places that have gone. */
+
+import type { CommunitySummary } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
 import { type ToastOptions, useToast } from '@kelva/ui'
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useRef } from 'react'
@@ -7,12 +10,10 @@ import { useSessionStore } from '../core/account/session'
 import { communityKeys, useMyCommunities, writeChannelFollow } from '../core/communities/communities'
 import { defaultChannel, locallyDeletedChannels } from '../core/communities/communityChannels'
 import { placeOfPath } from '../core/communities/communityLinks'
-import type { CommunitySummary } from '../core/communities/communityRecords'
 import { type HomeRefetchTimers, scheduleHomeRefetch } from '../core/communities/home'
 import { useModalStore } from '../core/frame/shellStores'
 import { subscribeDispatch } from '../core/gateway/gateway'
 import { changeGatewayState, useGatewayStore } from '../core/realtime/store'
-import type { Snowflake } from '../core/records'
 import { gatherRefetches } from '../core/server/gatherRefetches'
 import { ensureNamespaces, i18n } from '../core/texts/i18n'
 

@@ -1,10 +1,11 @@
 /** The copy of their data that people may ask for. */
+
+import type { IsoTime } from '@kelva/contract/records'
 import { webLink } from '@kelva/ui'
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { subscribeDispatch } from '../core/gateway/gateway'
 import { API_BASE_URL } from '../core/host/config'
-import type { IsoTime } from '../core/records'
 import { api } from '../core/server/api'
 import { updateCachedData } from '../core/server/cachedData'
 import { queryClient } from '../core/server/queryClient'

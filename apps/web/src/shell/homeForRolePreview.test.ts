@@ -1,5 +1,5 @@
+import type { CommunityHome } from '@kelva/contract/communities'
 import { expect, test } from 'vitest'
-import type { CommunityHome } from '../core/communities/communityRecords'
 import { startRolePreview } from '../core/communities/rolePreview'
 import { channelOf, communityOf, readyOf, roleOf } from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'

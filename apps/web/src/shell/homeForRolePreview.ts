@@ -1,7 +1,7 @@
-import type { CommunityHome } from '../core/communities/communityRecords'
+import type { CommunityHome } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
 import { isPreviewingRoles, selectHasChannelPermission } from '../core/realtime/permissions'
 import type { GatewayState } from '../core/realtime/store'
-import type { Snowflake } from '../core/records'
 
 /** A community's home page as the previewed roles would see it; without a preview, the page as it is. */
 export function filterHomeForRolePreview(

@@ -1,10 +1,11 @@
 /** The status that the user shows to others, chosen in the dock, the palette or the tray. */
+
+import { GatewayOp } from '@kelva/contract/protocol'
+import type { UserPresence } from '@kelva/contract/records'
 import { onAccountChange } from '../core/account/accountReset'
 import { useSessionStore } from '../core/account/session'
 import { gateway, subscribeDispatch } from '../core/gateway/gateway'
-import { GatewayOp } from '../core/gateway/protocol'
 import { useGatewayStore } from '../core/realtime/store'
-import type { UserPresence } from '../core/records'
 
 export const OWN_STATUSES = ['online', 'idle', 'dnd', 'invisible'] as const
 export type OwnStatus = (typeof OWN_STATUSES)[number]

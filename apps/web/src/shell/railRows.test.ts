@@ -1,7 +1,7 @@
+import type { NotificationSetting } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
 import { channelOf, communityOf, ME, readyOf, settingsOf, userOf } from '../core/realtime/fixtures'
 import { type GatewayState, useGatewayStore } from '../core/realtime/store'
-import type { NotificationSetting } from '../core/records'
 import { railOrder, railRowsSelector } from './railRows'
 
 const apply = (event: string, data: unknown): GatewayState => {

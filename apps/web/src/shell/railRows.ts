@@ -1,15 +1,16 @@
 /** The rows of the community rail with their marks. */
+
+import { type RailLayoutFolder, railEntries } from '@kelva/contract/railLayout'
+import type { Channel, LocaleCode, Snowflake } from '@kelva/contract/records'
 import type { CommunityView } from '@kelva/ui/views'
 import { replaceEqualDeep } from '@tanstack/react-query'
 import type { TFunction } from 'i18next'
 import { useMemo } from 'react'
 import { latestCommunityActivity } from '../core/communities/communityChannels'
 import { folderDisplayName } from '../core/communities/folders'
-import { type RailLayoutFolder, railEntries } from '../core/communities/railLayout'
 import { channelsOfCommunity } from '../core/realtime/channelIndex'
 import { type GatewayState, useGatewayStore } from '../core/realtime/store'
 import { selectCommunityUnread, toCommunityView } from '../core/realtime/views'
-import type { Channel, LocaleCode, Snowflake } from '../core/records'
 import { formatRelativeTime, useNow } from '../core/texts/format'
 import { isNamespaceLoaded, useI18nNamespace, useLanguage } from '../core/texts/i18n'
 

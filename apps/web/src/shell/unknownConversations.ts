@@ -1,9 +1,9 @@
 /** Conversations that begin, or begin again after they were closed, with a message from somebody else. */
 
-import { maxSnowflake } from '../core/domain/snowflake'
+import type { DmChannel, ServerMessage, Snowflake } from '@kelva/contract/records'
+import { maxSnowflake } from '@kelva/contract/snowflake'
 import { subscribeDispatch } from '../core/gateway/gateway'
 import { useGatewayStore } from '../core/realtime/store'
-import type { DmChannel, ServerMessage, Snowflake } from '../core/records'
 import { api, path } from '../core/server/api'
 
 interface Search {

@@ -1,9 +1,9 @@
+import type { DmChannel } from '@kelva/contract/records'
 import { ConfirmDialog, useToast } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { closeDm, dmDisplayName, useSocialErrorText } from '../core/people/conversations'
 import { useGatewayStore } from '../core/realtime/store'
-import type { DmChannel } from '../core/records'
 import { useI18nNamespace } from '../core/texts/i18n'
 
 interface DmClosing {

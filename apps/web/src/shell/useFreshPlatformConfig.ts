@@ -1,5 +1,5 @@
+import type { PlatformConfigPatch } from '@kelva/contract/platformConfig'
 import { useEffect } from 'react'
-import type { PlatformConfigPatch } from '../core/domain/platformConfig'
 import { subscribeDispatch } from '../core/gateway/gateway'
 import { ANNOUNCEMENT_REFRESH_MS, applyPlatformConfig, fetchPlatformConfig } from '../core/server/platformConfig'
 

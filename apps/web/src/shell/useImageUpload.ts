@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useRef, useState } from 'react'
 import { onAccountChange } from '../core/account/accountReset'
-import type { Snowflake } from '../core/records'
 import { ApiError } from '../core/server/api'
 import { type CropRect, UPLOAD_RULES, type UploadPurpose, uploadFile, uploadProblem } from '../core/server/upload'
 

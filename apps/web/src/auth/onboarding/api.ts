@@ -1,5 +1,5 @@
-import type { OnboardingState, ProfilePatch, UserSettingsPatch } from '../../core/account/settings'
-import type { Snowflake, User } from '../../core/records'
+import type { Snowflake, User } from '@kelva/contract/records'
+import type { OnboardingState, ProfilePatch, UserSettingsPatch } from '@kelva/contract/userSettings'
 import { api } from '../../core/server/api'
 import type { OnboardingStep } from './steps'
 

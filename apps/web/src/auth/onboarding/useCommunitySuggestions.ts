@@ -1,9 +1,9 @@
+import type { DiscoveryCommunity, DiscoverySearchPage } from '@kelva/contract/discovery'
+import { type CommunityCategory, categoriesFromTags } from '@kelva/contract/tables'
 import { useQueries } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { USER_SETTINGS_KEY, useUserSettings } from '../../core/account/userSettings'
 import { discoveryKeys, useDiscoveryHome } from '../../core/communities/discovery'
-import type { DiscoveryCommunity, DiscoverySearchPage } from '../../core/domain/discovery'
-import { type CommunityCategory, categoriesFromTags } from '../../core/domain/tables'
 import { api } from '../../core/server/api'
 import { queryClient } from '../../core/server/queryClient'
 

@@ -1,8 +1,8 @@
+import type { UserSettings } from '@kelva/contract/userSettings'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { keyboardInset, trackKeyboardInset } from '../host/keyboardInset'
 import { applyAppearance, applyUserAppearance, readStoredAppearance } from './appearance'
 import { usePrefsStore } from './prefs'
-import type { UserSettings } from './settings'
 
 const root = document.documentElement
 const variable = (name: string) => root.style.getPropertyValue(name)

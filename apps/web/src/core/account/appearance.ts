@@ -1,7 +1,7 @@
+import type { UserSettings } from '@kelva/contract/userSettings'
 import { setHourCycle } from '@kelva/ui/kitFormat'
 import { readStoredJson, writeStoredJson } from '../frame/uiPrefs'
 import { usePrefsStore } from './prefs'
-import type { UserSettings } from './settings'
 
 const APPEARANCE_KEY = 'kelva.appearance'
 const ACCENT = /^#[0-9a-f]{6}$/i

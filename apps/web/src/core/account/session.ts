@@ -1,7 +1,7 @@
+import type { User } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { desktopBridge, isNativeShell, isPhoneApp } from '../host/config'
 import { getNativeSecret, setNativeSecret } from '../host/nativeBridge'
-import type { User } from '../records'
 import { refreshSession, type SessionPayload, setApiHooks } from '../server/api'
 import { isSignOutOwed, onSignOutElsewhere, sendOwedSignOut, setSignOutOwed } from './owedSignOut'
 

@@ -3,9 +3,15 @@
  * settings, and records come as answers, as events and by reading again, in any order. Taken as they come they would
  * undo newer changes on the screen, and the next change, built on what is shown, would undo them on the server too.
  */
+
+import {
+  mergeSettingsPatch,
+  SETTINGS_RECORD_GROUPS,
+  type UserSettings,
+  type UserSettingsPatch,
+} from '@kelva/contract/userSettings'
 import { hashKey } from '@tanstack/react-query'
 import { onAccountChange } from './accountReset'
-import { mergeSettingsPatch, SETTINGS_RECORD_GROUPS, type UserSettings, type UserSettingsPatch } from './settings'
 
 /** How long after its answer a change may still be missing from events, which travel another way. */
 const LATE_EVENT_MS = 5000

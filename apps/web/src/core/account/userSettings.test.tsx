@@ -1,3 +1,4 @@
+import { mergeSettingsPatch, type UserSettings, type UserSettingsPatch } from '@kelva/contract/userSettings'
 import { ToastProvider } from '@kelva/ui'
 import { act, renderHook, screen } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -6,7 +7,6 @@ import { settingsOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
 import { queryClient } from '../server/queryClient'
 import { ensureNamespaces, i18nReady } from '../texts/i18n'
-import { mergeSettingsPatch, type UserSettings, type UserSettingsPatch } from './settings'
 import { currentUserSettings, saveUserSettings, useSaveSettings } from './userSettings'
 
 const record: UserSettings = {

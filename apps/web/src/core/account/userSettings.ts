@@ -1,4 +1,6 @@
 /** Reading and writing the signed-in user's settings record. */
+
+import type { UserSettings, UserSettingsPatch } from '@kelva/contract/userSettings'
 import { useToast } from '@kelva/ui'
 import { useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
@@ -9,7 +11,6 @@ import { queryClient } from '../server/queryClient'
 import { i18n } from '../texts/i18n'
 import { applyUserAppearance } from './appearance'
 import { useSessionStore } from './session'
-import type { UserSettings, UserSettingsPatch } from './settings'
 import { beginSettingsRequest, type SettingsRequest } from './settingsWrites'
 
 const FRESH_MS = 60_000

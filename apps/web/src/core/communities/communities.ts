@@ -1,9 +1,5 @@
 /** The shared reads of community data that is not part of the realtime state. */
-import type { CommunityView } from '@kelva/ui/views'
-import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
-import type { Member, Snowflake } from '../records'
-import { api, path } from '../server/api'
-import { updateCachedData } from '../server/cachedData'
+
 import type {
   AuditLogPage,
   CommunityBan,
@@ -16,7 +12,12 @@ import type {
   InvitePreview,
   MemberPage,
   RoleListEntry,
-} from './communityRecords'
+} from '@kelva/contract/communities'
+import type { Member, Snowflake } from '@kelva/contract/records'
+import type { CommunityView } from '@kelva/ui/views'
+import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { api, path } from '../server/api'
+import { updateCachedData } from '../server/cachedData'
 
 const FOLLOWS_FRESH_MS = 300_000
 const MY_COMMUNITIES_INTERVAL_MS = 60_000

@@ -1,9 +1,9 @@
+import type { Channel, StoredCommunity, User } from '@kelva/contract/records'
+import { snowflakeFromTime } from '@kelva/contract/snowflake'
 import { renderHook } from '@testing-library/react'
 import { expect, test } from 'vitest'
-import { snowflakeFromTime } from '../domain/snowflake'
 import { channelMapOf } from '../realtime/fixtures'
 import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../realtime/store'
-import type { Channel, StoredCommunity, User } from '../records'
 import { defaultChannel, defaultInviteChannel, latestCommunityActivity } from './communityChannels'
 import { setFolderOpen, useOpenFolders } from './folders'
 

@@ -1,10 +1,11 @@
 /** The channels of a community in their order, and which to take when the user has named none. */
-import { compareIdStrings, snowflakeDate } from '../domain/snowflake'
+
+import type { Channel, ChannelType, Snowflake } from '@kelva/contract/records'
+import { compareIdStrings, snowflakeDate } from '@kelva/contract/snowflake'
 import { channelsOfCommunity } from '../realtime/channelIndex'
 import { selectChannelTree } from '../realtime/channels'
 import { selectHasChannelPermission } from '../realtime/permissions'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
-import type { Channel, ChannelType, Snowflake } from '../records'
 
 const READING_TYPES: readonly ChannelType[] = ['TEXT', 'ANNOUNCEMENT', 'FORUM']
 const GREETING_TYPES: readonly ChannelType[] = ['TEXT', 'ANNOUNCEMENT']

@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { linkOrigin } from '../host/config'
-import type { Snowflake } from '../records'
 
 /** The address of a channel for other people. */
 export function channelLink(communityId: Snowflake, channelId: Snowflake): string {

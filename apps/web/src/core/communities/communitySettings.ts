@@ -1,8 +1,8 @@
 /** The sections of a community's settings, for the page that shows them and everything that leads there. */
-import { type PermissionName, permissionMask } from '../domain/permissions'
+import { type PermissionName, permissionMask } from '@kelva/contract/permissions'
+import type { Snowflake } from '@kelva/contract/records'
 import { selectCommunityPermissions } from '../realtime/permissions'
 import type { GatewayState } from '../realtime/store'
-import type { Snowflake } from '../records'
 
 export const SETTINGS_NAV_GROUPS = ['community', 'moderation', 'apps', 'management', 'danger'] as const
 export type SettingsNavGroupId = (typeof SETTINGS_NAV_GROUPS)[number]

@@ -1,15 +1,15 @@
 /** The public directory of communities. */
 
-import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import type {
   DiscoveryHome,
   DiscoveryPreview,
   DiscoveryRequirements,
   DiscoverySearchPage,
   ListedCommunity,
-} from '../domain/discovery'
+} from '@kelva/contract/discovery'
+import type { Community, Snowflake } from '@kelva/contract/records'
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { useGatewayStore } from '../realtime/store'
-import type { Community, Snowflake } from '../records'
 import { stillHere } from '../routes/stillHere'
 import { api, path } from '../server/api'
 import { queryClient } from '../server/queryClient'

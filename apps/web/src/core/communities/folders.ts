@@ -1,10 +1,11 @@
 /** Folders of the community rail: which are open on this device, and what they are called. */
+
+import type { RailLayoutFolder } from '@kelva/contract/railLayout'
+import type { Snowflake } from '@kelva/contract/records'
 import type { ToastOptions } from '@kelva/ui'
 import { create } from 'zustand'
 import { loadUiPrefs, saveUiPrefs } from '../frame/uiPrefs'
 import type { GatewayState } from '../realtime/store'
-import type { Snowflake } from '../records'
-import type { RailLayoutFolder } from './railLayout'
 
 /** Set by the rail, through which the rail's tools report a layout that could not be saved. */
 export const railToastRef: { current: ((toast: ToastOptions) => void) | null } = { current: null }

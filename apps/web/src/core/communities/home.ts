@@ -1,6 +1,7 @@
 /** Refetching community home pages that somebody may be looking at. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
-import type { Snowflake } from '../records'
 import { communityKeys } from './communities'
 
 export const HOME_REFETCH_DELAY_MS = 4000

@@ -1,8 +1,9 @@
 /** Where a community was left, and where it opens again. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect } from 'react'
 import { getLastChannel, saveLastChannel } from '../frame/uiPrefs'
 import { useGatewayStore } from '../realtime/store'
-import type { Snowflake } from '../records'
 
 /** A channel or one of its threads. What follows names a message, which nobody wants to be led back to. */
 const PLACE = /^\/c\/(\d+)\/(\d+)(?:\/threads\/\d+)?(?=\/|$)/

@@ -1,5 +1,5 @@
 /** Ways into a community's moderation pages from menus that live outside of the router. */
-import type { Snowflake } from '../records'
+import type { Snowflake } from '@kelva/contract/records'
 
 type Navigate = (path: string, options: { state: { backTo: string } }) => unknown
 

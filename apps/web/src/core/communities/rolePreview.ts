@@ -1,9 +1,10 @@
 /** Seeing a community as some of its roles would see it. */
+
+import { hasPermission, PERMISSION_FLAGS } from '@kelva/contract/permissions'
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useRef } from 'react'
-import { hasPermission, PERMISSION_FLAGS } from '../domain/permissions'
 import { selectChannelPermissions, selectCommunityPermissions } from '../realtime/permissions'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
-import type { Snowflake } from '../records'
 
 export function startRolePreview(communityId: Snowflake, roleIds: readonly Snowflake[]): void {
   useGatewayStore.setState({ rolePreview: { communityId, roleIds: [...new Set(roleIds)] } })

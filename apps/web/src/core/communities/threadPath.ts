@@ -1,5 +1,5 @@
 /** Addresses below a channel: its threads and its messages. */
-import type { Snowflake } from '../records'
+import type { Snowflake } from '@kelva/contract/records'
 
 export interface ThreadPlace {
   threadId: Snowflake

@@ -1,9 +1,10 @@
 /** Where events are cached: one is in many lists, so every change is written wherever it is held. */
+
+import type { CommunityHome } from '@kelva/contract/communities'
+import type { HomeData } from '@kelva/contract/home'
+import type { ScheduledEvent, Snowflake } from '@kelva/contract/records'
 import type { InfiniteData, QueryClient } from '@tanstack/react-query'
 import { communityKeys } from '../communities/communities'
-import type { CommunityHome } from '../communities/communityRecords'
-import type { HomeData } from '../home/homeRecords'
-import type { ScheduledEvent, Snowflake } from '../records'
 import { updateCachedData } from '../server/cachedData'
 
 export type EventListStatus = 'upcoming' | 'scheduled' | 'active' | 'completed' | 'cancelled'

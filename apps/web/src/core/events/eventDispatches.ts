@@ -1,7 +1,8 @@
 /** What gateway events do to cached events, and to the counts that communities show of theirs. */
+
+import type { ScheduledEvent, Snowflake } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
 import { changeGatewayState } from '../realtime/store'
-import type { ScheduledEvent, Snowflake } from '../records'
 import { api, path } from '../server/api'
 import {
   type EventListPage,

@@ -1,7 +1,8 @@
 /** How every screen draws and names events. */
+
+import type { EventType } from '@kelva/contract/events'
+import type { ScheduledEvent } from '@kelva/contract/records'
 import type { EventCardType, IconName } from '@kelva/ui'
-import type { EventType } from '../domain/events'
-import type { ScheduledEvent } from '../records'
 
 export const EVENT_TYPE_ICONS: Record<EventType, IconName> = {
   VOICE: 'voice-channel',

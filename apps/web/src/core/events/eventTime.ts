@@ -2,8 +2,9 @@
  * When events take place: wall-clock times of the time zone that the user chose, never of the device. Zones are IANA
  * names, instants leave as ISO texts, and a local value is what a date-and-time field holds: 2027-03-09T20:00.
  */
+
+import type { IsoTime, LocaleCode } from '@kelva/contract/records'
 import { useGatewayStore } from '../realtime/store'
-import type { IsoTime, LocaleCode } from '../records'
 import { localeTag } from '../texts/format'
 import { knownTimeZone } from '../texts/timeZone'
 

@@ -1,6 +1,6 @@
+import type { ScheduledEvent } from '@kelva/contract/records'
 import { QueryClient } from '@tanstack/react-query'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { ScheduledEvent } from '../records'
 import { ApiError, api } from '../server/api'
 import { type EventList, eventKeys, flattenEvents, homeKey, mergeEventUpdate, updateEventCaches } from './eventCaches'
 import { createCommunityEvent, deleteCommunityEvent, setEventInterest } from './events'

@@ -1,7 +1,8 @@
 /** What the server is asked about the events of communities, and what its answers change here. */
+
+import type { EventCreateRequest, EventUpdateRequest } from '@kelva/contract/eventRequests'
+import type { IsoTime, ScheduledEvent, Snowflake, User } from '@kelva/contract/records'
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
-import type { EventCreateRequest, EventUpdateRequest } from '../domain/eventRequests'
-import type { IsoTime, ScheduledEvent, Snowflake, User } from '../records'
 import { api, path } from '../server/api'
 import {
   type EventListPage,

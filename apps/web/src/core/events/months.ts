@@ -1,5 +1,5 @@
 /** The weeks of a month as calendars draw them: whole ones from Monday on, with days of both neighbouring months. */
-import type { LocaleCode } from '../records'
+import type { LocaleCode } from '@kelva/contract/records'
 import { localeTag } from '../texts/format'
 
 export interface MonthGridCell {

@@ -1,7 +1,7 @@
+import type { ScheduledEvent } from '@kelva/contract/records'
 import { type EventCardProps, eventCoverImage, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useTranslation } from 'react-i18next'
-import type { ScheduledEvent } from '../records'
 import { useApiErrorText } from '../server/errorTexts'
 import { useLanguage } from '../texts/i18n'
 import { EVENT_CARD_TYPES } from './eventLook'

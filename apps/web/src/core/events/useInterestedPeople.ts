@@ -1,7 +1,7 @@
+import type { ScheduledEvent } from '@kelva/contract/records'
 import type { PersonView } from '@kelva/ui/views'
 import { useGatewayStore } from '../realtime/store'
 import { toBasicPersonView } from '../realtime/views'
-import type { ScheduledEvent } from '../records'
 
 /** Some of those who want to come. The server chose them once; the viewer comes and goes with their own word. */
 export function useInterestedPeople({ interestedSample, me }: ScheduledEvent): PersonView[] {

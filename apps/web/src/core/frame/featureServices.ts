@@ -3,8 +3,8 @@
  * of them. Callers cope with a failed load.
  */
 
+import type { Snowflake } from '@kelva/contract/records'
 import type { SoundManagerClass } from '../notifications/sounds'
-import type { Snowflake } from '../records'
 import type { ScreenShareOptions, ShareFps, ShareResolution } from '../voice/screenShare'
 import type { ArrivalWish } from '../voice/session'
 

@@ -1,6 +1,6 @@
 /** Key combinations: how a key press becomes a binding, how bindings are compared, checked and shown. */
 
-import type { Keybind, UserSettings } from '../account/settings'
+import type { Keybind, UserSettings } from '@kelva/contract/userSettings'
 import { saveUserSettings } from '../account/userSettings'
 import { useGatewayStore } from '../realtime/store'
 

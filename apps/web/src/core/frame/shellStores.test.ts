@@ -1,7 +1,7 @@
+import type { MessageRecord, User } from '@kelva/contract/records'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useSessionStore } from '../account/session'
 import { mutedUserIds } from '../realtime/store'
-import type { MessageRecord, User } from '../records'
 import { api } from '../server/api'
 import {
   openModal,

@@ -2,11 +2,19 @@
  * What any screen may ask the signed-in shell to show. Each store holds at most one request, and one host component
  * renders it; opening replaces whatever was open.
  */
+
+import type {
+  ChannelType,
+  MessageRecord,
+  ScheduledEvent,
+  Snowflake,
+  StoredCommunity,
+  User,
+} from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../account/accountReset'
 import type { NotificationTarget } from '../notifications/mutes'
 import { mutedUserIds } from '../realtime/store'
-import type { ChannelType, MessageRecord, ScheduledEvent, Snowflake, StoredCommunity, User } from '../records'
 import { api } from '../server/api'
 import { readStoredJson, writeStoredJson } from './uiPrefs'
 

@@ -1,5 +1,5 @@
 /** Interface state that belongs to this browser and not to the account. Several tabs share it; the last writer wins. */
-import type { Snowflake } from '../records'
+import type { Snowflake } from '@kelva/contract/records'
 
 const UI_KEY = 'kelva.ui'
 const LAST_CHANNEL_KEY = 'kelva.lastChannel'

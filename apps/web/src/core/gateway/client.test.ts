@@ -1,8 +1,8 @@
+import { GatewayOp } from '@kelva/contract/protocol'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { readyOf, userOf } from '../realtime/fixtures'
 import * as api from '../server/api'
 import { GatewayClient, type GatewayHooks } from './client'
-import { GatewayOp } from './protocol'
 
 vi.mock('../server/api', () => ({ refreshSession: vi.fn(), refreshFailureReason: null }))
 

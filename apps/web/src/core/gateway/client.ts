@@ -3,9 +3,6 @@
  * relays what arrives, the others follow and send through it.
  */
 
-import { CLIENT_PLATFORM, GATEWAY_URL } from '../host/config'
-import type { ReadyPayload, Snowflake } from '../records'
-import { refreshFailureReason, refreshSession } from '../server/api'
 import {
   GatewayCloseCode,
   type GatewayConnectionState,
@@ -14,7 +11,10 @@ import {
   type GatewayTabMessage,
   type IdentifyPayload,
   type ResumePayload,
-} from './protocol'
+} from '@kelva/contract/protocol'
+import type { ReadyPayload, Snowflake } from '@kelva/contract/records'
+import { CLIENT_PLATFORM, GATEWAY_URL } from '../host/config'
+import { refreshFailureReason, refreshSession } from '../server/api'
 
 const CHANNEL_NAME = 'kelva-gateway'
 const LEADER_LOCK = 'kelva-gateway-leader'

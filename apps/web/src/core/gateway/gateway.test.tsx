@@ -1,9 +1,9 @@
+import { GatewayOp } from '@kelva/contract/protocol'
 import { render, screen, waitFor } from '@testing-library/react'
 import { useEffect, useState } from 'react'
 import { expect, test, vi } from 'vitest'
 import { useGatewayStore } from '../realtime/store'
 import { gateway } from './gateway'
-import { GatewayOp } from './protocol'
 
 const EVENTS = 200
 

@@ -1,10 +1,11 @@
 /** The page's gateway connection, and where its events go: the store first, then the session, then the features. */
+
+import type { ReadyPayload, Snowflake, User } from '@kelva/contract/records'
+import type { UserSettings } from '@kelva/contract/userSettings'
 import { applyUserAppearance } from '../account/appearance'
 import { useSessionStore } from '../account/session'
-import type { UserSettings } from '../account/settings'
 import { settingsHeard } from '../account/settingsWrites'
 import { useGatewayStore } from '../realtime/store'
-import type { ReadyPayload, Snowflake, User } from '../records'
 import { reportError } from '../start/monitoring'
 import { setLanguage } from '../texts/i18n'
 import { GatewayClient } from './client'

@@ -1,4 +1,4 @@
-import { GatewayOp } from './protocol'
+import { GatewayOp } from '@kelva/contract/protocol'
 
 const IDLE_AFTER_MS = 10 * 60_000
 /** Input counts at most this often. */

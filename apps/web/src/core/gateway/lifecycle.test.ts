@@ -1,15 +1,15 @@
+import { GatewayOp } from '@kelva/contract/protocol'
+import type { User } from '@kelva/contract/records'
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useSessionStore } from '../account/session'
 import { channelOf, communityOf, ME, readyOf, settingsOf, userOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
-import type { User } from '../records'
 import { applyPlatformConfig } from '../server/platformConfig'
 import { currentLanguage } from '../texts/i18n'
 import { gateway, handleDispatch, subscribeDispatch } from './gateway'
 import { trackIdlePresence } from './idlePresence'
 import { useGatewayLifecycle, withoutExpired } from './lifecycle'
-import { GatewayOp } from './protocol'
 import { useAfterReady } from './useReady'
 
 const signIn = (user: User = ME) =>

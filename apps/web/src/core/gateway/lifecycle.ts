@@ -1,11 +1,12 @@
 /** When the connection lives, and what reports about the user while it does. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect } from 'react'
 import { type SessionState, useSessionStore } from '../account/session'
 import { loadFeatureService } from '../frame/featureServices'
 import { isDesktopApp } from '../host/config'
 import { whenIdle } from '../host/idle'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
-import type { Snowflake } from '../records'
 import { usePlatformConfig } from '../server/platformConfig'
 import { gateway, subscribeDispatch } from './gateway'
 import { trackIdlePresence } from './idlePresence'

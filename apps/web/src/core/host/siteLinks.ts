@@ -1,4 +1,4 @@
-import { SITE_PAGES, type SitePage } from '../domain/sitePages'
+import { SITE_PAGES, type SitePage } from '@kelva/contract/sitePages'
 import { SITE_URL } from './config'
 
 /** The page's address on the public web site, in English for `en` and in Turkish for everything else. */

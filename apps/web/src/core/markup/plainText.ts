@@ -1,6 +1,6 @@
-import type { Snowflake } from '../records'
+import { type MarkdownBlock, type MarkdownInline, parseMarkdown } from '@kelva/contract/markup'
+import type { Snowflake } from '@kelva/contract/records'
 import { currentLanguage } from '../texts/i18n'
-import { type MarkdownBlock, type MarkdownInline, parseMarkdown } from './grammar'
 
 type NameLookup = (id: Snowflake) => string | null | undefined
 

@@ -1,9 +1,10 @@
 /** Telling the server what has been read. The read states themselves come back through the gateway. */
+
+import type { ChannelType, Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { onAccountChange } from '../account/accountReset'
-import { compareIdStrings } from '../domain/snowflake'
 import { channelsOfCommunity } from '../realtime/channelIndex'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
-import type { ChannelType, Snowflake } from '../records'
 import { ApiError, api, path } from '../server/api'
 import { hasUnread } from './unread'
 import { LOCAL_ID_PREFIX } from './window'

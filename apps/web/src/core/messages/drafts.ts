@@ -1,8 +1,9 @@
 /** What a channel remembers while the user is elsewhere: unsent text, and how far it was scrolled. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { onAccountChange } from '../account/accountReset'
 import { useSessionStore } from '../account/session'
 import { readStoredJson, writeStoredJson } from '../frame/uiPrefs'
-import type { Snowflake } from '../records'
 
 export interface ComposerDraft {
   text: string

@@ -1,4 +1,4 @@
-import type { ServerMessage } from '../records'
+import type { ServerMessage } from '@kelva/contract/records'
 
 /** Small messages for tests and measurements. */
 export const CHANNEL = '100'

@@ -1,4 +1,4 @@
-import type { MessageReaction, Snowflake } from '../records'
+import type { MessageReaction, Snowflake } from '@kelva/contract/records'
 
 /** How many people an entry names besides its count. */
 const SAMPLE_SIZE = 3

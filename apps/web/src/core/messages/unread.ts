@@ -1,5 +1,5 @@
-import { compareIdStrings } from '../domain/snowflake'
-import type { ReadState, Snowflake } from '../records'
+import type { ReadState, Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 
 export interface UnreadState {
   unread: boolean

@@ -1,5 +1,5 @@
+import type { MessageRecord, ServerMessage } from '@kelva/contract/records'
 import { describe, expect, test } from 'vitest'
-import type { MessageRecord, ServerMessage } from '../records'
 import { serverMessage } from './fixtures'
 import {
   applyIncomingMessage,

@@ -2,9 +2,8 @@
  * The window of messages that a channel shows, and the pure steps that change it. A window and its items are never
  * changed in place, and a step that changes nothing returns the same window, so that views compare by identity.
  */
-import { replaceEqualDeep } from '@tanstack/react-query'
-import { LIMITS } from '../domain/limits'
-import { compareIdStrings } from '../domain/snowflake'
+
+import { LIMITS } from '@kelva/contract/limits'
 import type {
   MessageAuthor,
   MessageRecord,
@@ -12,7 +11,9 @@ import type {
   ServerMessage,
   Snowflake,
   ThreadSummary,
-} from '../records'
+} from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import { replaceEqualDeep } from '@tanstack/react-query'
 import { updateReactionList } from './reactions'
 
 export const MESSAGE_PAGE_SIZE = LIMITS.pageSize

@@ -2,8 +2,9 @@
  * What the person looks at. The tab that notifies may stand behind another one, so the tabs of a browser tell each other
  * what they show while they have the focus.
  */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { channelIdFromPath } from '../communities/communityLinks'
-import type { Snowflake } from '../records'
 
 const TAB_CHANNEL = 'kelva-attention'
 

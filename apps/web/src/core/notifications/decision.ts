@@ -1,5 +1,5 @@
 /** Whether what has happened may sound, and whether it may show as a system notification. */
-import type { NotificationSetting, PresenceStatus, Snowflake } from '../records'
+import type { NotificationSetting, PresenceStatus, Snowflake } from '@kelva/contract/records'
 import type { SystemNotificationPermission } from './systemNotifications'
 
 /** Between two notifications from one place. */

@@ -1,8 +1,8 @@
+import type { NotificationSetting } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
 import { handleDispatch } from '../gateway/gateway'
 import { channelOf, communityOf, readyOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
-import type { NotificationSetting } from '../records'
 import { inheritedLevel, resolveNotificationLevel } from './levels'
 
 const NOW = Date.parse('2026-05-01T10:00:00Z')

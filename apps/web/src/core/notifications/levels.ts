@@ -1,6 +1,7 @@
 /** How loud a channel is: its own setting, or the nearest one around it. */
+
+import type { NotificationSetting, Snowflake } from '@kelva/contract/records'
 import type { GatewayState } from '../realtime/store'
-import type { NotificationSetting, Snowflake } from '../records'
 import { isMuteActive, type NotificationTarget, notificationChain } from './mutes'
 
 /** The target of the account's own defaults. */

@@ -1,6 +1,7 @@
 /** How often the user was called by name and has not looked yet, on the window's title and icon. */
+
+import type { ReadState } from '@kelva/contract/records'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
-import type { ReadState } from '../records'
 import { setAppBadge } from './systemNotifications'
 
 /** The few that matter, for each version of the read states: channels change with every message, these seldom. */

@@ -1,7 +1,7 @@
+import type { Channel, NotificationSetting } from '@kelva/contract/records'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { channelMapOf } from '../realtime/fixtures'
 import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../realtime/store'
-import type { Channel, NotificationSetting } from '../records'
 import { ApiError, api } from '../server/api'
 import { i18n, setLanguage } from '../texts/i18n'
 import {

@@ -1,12 +1,13 @@
 /** Muting communities and channels: how long a mute lasts, how it is written, and what the menus say about it. */
+
+import { MUTE_DURATIONS } from '@kelva/contract/limits'
+import type { NotificationSetting, Snowflake } from '@kelva/contract/records'
 import type { MenuEntry } from '@kelva/ui'
 import { onAccountChange } from '../account/accountReset'
-import { MUTE_DURATIONS } from '../domain/limits'
 import { openNotificationSettings } from '../frame/shellStores'
 import { runAt } from '../hooks/runAt'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { mutedUntil } from '../realtime/views'
-import type { NotificationSetting, Snowflake } from '../records'
 import { ApiError, api, path } from '../server/api'
 import { localeTag } from '../texts/format'
 import { currentLanguage, i18n } from '../texts/i18n'

@@ -1,5 +1,5 @@
+import type { UserNotification } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
-import type { UserNotification } from '../records'
 import { notificationIcon, notificationRoute } from './notificationRoute'
 
 const community = { id: '5', name: 'Pixel', iconUrl: null, iconArt: null }

@@ -1,7 +1,8 @@
 /** Where each kind of notification leads, and the icon that marks it. */
+
+import type { NotificationType, UserNotification } from '@kelva/contract/records'
 import type { IconName } from '@kelva/ui'
 import { threadPath } from '../communities/threadPath'
-import type { NotificationType, UserNotification } from '../records'
 import { isInAppPath } from '../routes/inAppPath'
 
 type Route = (notification: UserNotification) => string | null

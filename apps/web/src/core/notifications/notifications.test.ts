@@ -1,8 +1,8 @@
+import type { NotificationSetting, NotificationTab, NotificationType, UserNotification } from '@kelva/contract/records'
 import { QueryClient } from '@tanstack/react-query'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { userOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
-import type { NotificationSetting, NotificationTab, NotificationType, UserNotification } from '../records'
 import { ApiError, api } from '../server/api'
 import {
   bumpUnreadCounts,

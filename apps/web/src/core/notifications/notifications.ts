@@ -1,11 +1,12 @@
 /** The notification centre's data: unread counts, one paged list per tab, and the calls that mark them read. */
+
+import type { IsoTime, NotificationSetting, Snowflake, UserNotification } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import { NOTIFICATION_TABS, type NotificationListTab } from '@kelva/contract/tables'
 import { type InfiniteData, type QueryClient, useInfiniteQuery } from '@tanstack/react-query'
 import { create } from 'zustand'
 import { onAccountChange } from '../account/accountReset'
-import { compareIdStrings } from '../domain/snowflake'
-import { NOTIFICATION_TABS, type NotificationListTab } from '../domain/tables'
 import { changeGatewayState, useGatewayStore } from '../realtime/store'
-import type { IsoTime, NotificationSetting, Snowflake, UserNotification } from '../records'
 import { api, path } from '../server/api'
 import { updateCachedData } from '../server/cachedData'
 

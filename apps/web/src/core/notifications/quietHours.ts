@@ -1,5 +1,5 @@
 /** Whether the user's quiet hours are in force, by the clock of the user's time zone. */
-import { type QuietHours, TIME_OF_DAY_PATTERN } from '../account/settings'
+import { type QuietHours, TIME_OF_DAY_PATTERN } from '@kelva/contract/userSettings'
 import { knownTimeZone } from '../texts/timeZone'
 
 /** Minutes since midnight of a time such as "23:00"; null for anything else. */

@@ -1,12 +1,12 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import type { PrivateCall, Relationship, User } from '@kelva/contract/records'
 import {
   DEFAULT_NOTIFICATION_PREFS,
   DEFAULT_VOICE_PREFS,
   type QuietHours,
   type UserSettings,
-} from '../account/settings'
+} from '@kelva/contract/userSettings'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type * as featureServices from '../frame/featureServices'
-import type { PrivateCall, Relationship, User } from '../records'
 import { inQuietHours, zoneMinuteOfDay } from './quietHours'
 
 const hours = (start: string, end: string): QuietHours => ({ enabled: true, start, end, friendsBypass: false })

@@ -1,6 +1,6 @@
 /** The interface's sounds. The synthesiser loads with the first one. */
 
-import { SOUND_DEFAULTS, type SoundSettings } from '../account/settings'
+import { SOUND_DEFAULTS, type SoundSettings } from '@kelva/contract/userSettings'
 import { loadFeatureService } from '../frame/featureServices'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { inQuietHours } from './quietHours'

@@ -1,7 +1,7 @@
 /** Entering voice rooms, and starting, accepting and declining calls in conversations. */
 
+import type { Snowflake } from '@kelva/contract/records'
 import { loadFeatureService } from '../frame/featureServices'
-import type { Snowflake } from '../records'
 import { ApiError, api, path } from '../server/api'
 import { emitVoiceNotice } from '../voice/notices'
 import { openDm } from './conversations'

@@ -1,7 +1,7 @@
+import type { DmChannel, User } from '@kelva/contract/records'
 import { beforeEach, expect, test, vi } from 'vitest'
 import * as featureServices from '../frame/featureServices'
 import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../realtime/store'
-import type { DmChannel, User } from '../records'
 import { ApiError, api } from '../server/api'
 import { acceptCall } from './calls'
 import {

@@ -1,11 +1,12 @@
 /** Direct and group conversations: finding, opening, changing, naming and ordering them. */
+
+import type { DmChannel, RelationshipType, ServerMessage, Snowflake, User } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { useCallback } from 'react'
 import { defaultInviteChannel } from '../communities/communityChannels'
-import { compareIdStrings } from '../domain/snowflake'
 import { linkOrigin } from '../host/config'
 import { makeNonce } from '../messages/window'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
-import type { DmChannel, RelationshipType, ServerMessage, Snowflake, User } from '../records'
 import { ApiError, api, path } from '../server/api'
 import { useApiErrorText } from '../server/errorTexts'
 import { isNamespaceLoaded, useI18nNamespace } from '../texts/i18n'

@@ -1,6 +1,6 @@
+import type { PresenceActivity, Relationship, RelationshipType, UserPresence } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
 import { userOf } from '../realtime/fixtures'
-import type { PresenceActivity, Relationship, RelationshipType, UserPresence } from '../records'
 import { friendsWithActivity, groupRelationships } from './friendLists'
 
 const people = (...entries: [id: string, type: RelationshipType, displayName: string, since?: string][]) =>

@@ -1,5 +1,5 @@
 /** The lists that screens draw of relationships: who is online, who asked, who is doing something. */
-import type { IsoTime, Relationship, RelationshipType, Snowflake, User, UserPresence } from '../records'
+import type { IsoTime, Relationship, RelationshipType, Snowflake, User, UserPresence } from '@kelva/contract/records'
 import { matchesPersonQuery } from '../texts/text'
 import { freshUser } from './conversations'
 import { compareByDisplayName, compareBySince, isOnlinePresence } from './relationships'

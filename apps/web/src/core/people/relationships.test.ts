@@ -1,6 +1,6 @@
+import type { Relationship, RelationshipType, User, UserPresence } from '@kelva/contract/records'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useGatewayStore } from '../realtime/store'
-import type { Relationship, RelationshipType, User, UserPresence } from '../records'
 import { ApiError, api } from '../server/api'
 import {
   acceptFriendRequest,

@@ -1,8 +1,9 @@
 /** Friends, requests and blocks: the calls that change them and the rules that order and count them. */
+
+import type { Relationship, RelationshipType, Snowflake, User, UserPresence } from '@kelva/contract/records'
 import type { PersonView } from '@kelva/ui/views'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { presenceStatus } from '../realtime/views'
-import type { Relationship, RelationshipType, Snowflake, User, UserPresence } from '../records'
 import { ApiError, api, path } from '../server/api'
 
 const USERNAME_MIN = 2

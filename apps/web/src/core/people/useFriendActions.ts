@@ -1,6 +1,6 @@
+import type { RelationshipType, Snowflake, User } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useGatewayStore } from '../realtime/store'
-import type { RelationshipType, Snowflake, User } from '../records'
 import { useI18nNamespace } from '../texts/i18n'
 import { useSocialErrorText } from './conversations'
 import { acceptFriendRequest, removeRelationship, unblockUser } from './relationships'

@@ -1,9 +1,9 @@
+import { GatewayOp } from '@kelva/contract/protocol'
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useRef } from 'react'
 import { gateway } from '../gateway/gateway'
-import { GatewayOp } from '../gateway/protocol'
 import { useAfterConnect } from '../gateway/useReady'
 import { useGatewayStore } from '../realtime/store'
-import type { Snowflake } from '../records'
 
 const MEMBERS_PER_REQUEST = 100
 

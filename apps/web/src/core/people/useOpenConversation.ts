@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useCallback } from 'react'
 import { useNavigate } from 'react-router'
-import type { Snowflake } from '../records'
 import { stillHere } from '../routes/stillHere'
 import { callUser } from './calls'
 import { openDm, useSocialErrorText } from './conversations'

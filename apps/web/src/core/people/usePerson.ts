@@ -1,8 +1,8 @@
+import type { User } from '@kelva/contract/records'
 import type { PersonView } from '@kelva/ui/views'
 import { useMemo } from 'react'
 import { useGatewayStore } from '../realtime/store'
 import { selectPersonView } from '../realtime/views'
-import type { User } from '../records'
 import { freshUser } from './conversations'
 
 /** Somebody as lists and headers draw them, kept in step with the realtime state. */

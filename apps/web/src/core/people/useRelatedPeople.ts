@@ -1,7 +1,7 @@
+import type { Relationship, Snowflake, User, UserPresence } from '@kelva/contract/records'
 import { useState } from 'react'
 import { shallow } from 'zustand/shallow'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
-import type { Relationship, Snowflake, User, UserPresence } from '../records'
 
 type ById<Item> = Readonly<Record<Snowflake, Item>>
 

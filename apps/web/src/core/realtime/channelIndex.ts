@@ -2,7 +2,7 @@
  * Which channels a community has, computed once for each `channels` map. The map is replaced at every message, so a
  * change of one channel carries the index over instead of scanning all channels again.
  */
-import type { Channel, Snowflake } from '../records'
+import type { Channel, Snowflake } from '@kelva/contract/records'
 import type { LayeredMap } from './change'
 
 type Channels = LayeredMap<Channel>

@@ -1,6 +1,6 @@
 /** The sidebar's view of a community's channels. */
-import { hasPermission, PERMISSION_FLAGS } from '../domain/permissions'
-import type { Channel, Role, Snowflake, StoredCommunity } from '../records'
+import { hasPermission, PERMISSION_FLAGS } from '@kelva/contract/permissions'
+import type { Channel, Role, Snowflake, StoredCommunity } from '@kelva/contract/records'
 import { channelsOfCommunity } from './channelIndex'
 import { hasCommunityPermission, isPreviewingRoles, isThread, selectChannelPermissions } from './permissions'
 import type { GatewayState, RolePreview } from './store'

@@ -1,6 +1,15 @@
 /** Small records for tests and measurements; every field can be replaced. */
 
-import { DEFAULT_DESKTOP_PREFS } from '@kelva/shared/desktopBridge'
+import type {
+  Channel,
+  Community,
+  DmChannel,
+  Member,
+  ReadyPayload,
+  Role,
+  Snowflake,
+  User,
+} from '@kelva/contract/records'
 import {
   DEFAULT_ACCESSIBILITY_PREFS,
   DEFAULT_APPEARANCE_PREFS,
@@ -10,8 +19,8 @@ import {
   DEFAULT_TIME_ZONE,
   DEFAULT_VOICE_PREFS,
   type UserSettings,
-} from '../account/settings'
-import type { Channel, Community, DmChannel, Member, ReadyPayload, Role, Snowflake, User } from '../records'
+} from '@kelva/contract/userSettings'
+import { DEFAULT_DESKTOP_PREFS } from '@kelva/shared/desktopBridge'
 import type { LayeredMap } from './change'
 
 export const ME = userOf('1', { displayName: 'Ada' })

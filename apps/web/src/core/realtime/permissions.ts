@@ -13,8 +13,8 @@ import {
   parsePermissions,
   type ResolvedOverwrite,
   resolveOverwrite,
-} from '../domain/permissions'
-import type { Channel, Member, PermissionOverwrite, Role, Snowflake, StoredCommunity } from '../records'
+} from '@kelva/contract/permissions'
+import type { Channel, Member, PermissionOverwrite, Role, Snowflake, StoredCommunity } from '@kelva/contract/records'
 import { type GatewayState, type RolePreview, useGatewayStore } from './store'
 
 /** Never an owner's id, so that owners preview as ordinary members too. */

@@ -1,6 +1,6 @@
 /** How whole communities, calls and the first frame of a session enter the state, and how a tab hands it to another. */
-import type { RailLayout } from '../communities/railLayout'
-import type { Community, PrivateCall, ReadyPayload, Snowflake, User, VoiceState } from '../records'
+import type { RailLayout } from '@kelva/contract/railLayout'
+import type { Community, PrivateCall, ReadyPayload, Snowflake, User, VoiceState } from '@kelva/contract/records'
 import { StateChange } from './change'
 import { channelsOfCommunity } from './channelIndex'
 import type { GatewayState } from './store'

@@ -1,8 +1,6 @@
 /** What each gateway event does to the realtime state. Events that are not listed here belong to features. */
 
-import type { UserSettings } from '../account/settings'
-import type { RailLayout } from '../communities/railLayout'
-import { maxSnowflake } from '../domain/snowflake'
+import type { RailLayout } from '@kelva/contract/railLayout'
 import type {
   Channel,
   Community,
@@ -21,7 +19,9 @@ import type {
   User,
   UserPresence,
   VoiceState,
-} from '../records'
+} from '@kelva/contract/records'
+import { maxSnowflake } from '@kelva/contract/snowflake'
+import type { UserSettings } from '@kelva/contract/userSettings'
 import { StateChange } from './change'
 import { carryChannelIndex, channelsOfCommunity } from './channelIndex'
 import { ingestCall, ingestCommunity, mergeRailLayout, removeCommunity } from './ready'

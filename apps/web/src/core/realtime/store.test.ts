@@ -1,5 +1,5 @@
+import type { Channel, ReadyPayload, Relationship, VoiceState } from '@kelva/contract/records'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import type { Channel, ReadyPayload, Relationship, VoiceState } from '../records'
 import { channelsOfCommunity } from './channelIndex'
 import { channelOf, communityOf, conversationOf, ME, memberOf, readyOf, roleOf, settingsOf, userOf } from './fixtures'
 import { applyRailLayout, changeGatewayState, mutedUserIds, pendingRailWrites, useGatewayStore } from './store'

@@ -2,10 +2,9 @@
  * The page's normalised copy of what the gateway delivers. READY fills it, every later event patches it, and signing out
  * empties it.
  */
-import { create } from 'zustand'
-import type { UserSettings } from '../account/settings'
-import type { RailLayout, RailLayoutFolder } from '../communities/railLayout'
-import type { GatewayConnectionState } from '../gateway/protocol'
+
+import type { GatewayConnectionState } from '@kelva/contract/protocol'
+import type { RailLayout, RailLayoutFolder } from '@kelva/contract/railLayout'
 import type {
   Channel,
   DmChannel,
@@ -22,7 +21,9 @@ import type {
   User,
   UserPresence,
   VoiceState,
-} from '../records'
+} from '@kelva/contract/records'
+import type { UserSettings } from '@kelva/contract/userSettings'
+import { create } from 'zustand'
 import { emptyMap, type LayeredMap, StateChange } from './change'
 import { applyReady, type GatewaySnapshot, mergeRailLayout, snapshotOf } from './ready'
 import { reduceDispatch } from './reducer'

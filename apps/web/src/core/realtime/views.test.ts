@@ -1,5 +1,5 @@
+import type { NotificationSetting, UserPresence } from '@kelva/contract/records'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { NotificationSetting, UserPresence } from '../records'
 import { channelOf, communityOf, conversationOf, ME, memberOf, readyOf, roleOf, userOf } from './fixtures'
 import { useGatewayStore } from './store'
 import {

@@ -1,6 +1,5 @@
 /** What lists and badges show: unread states, names, role colours, and the records that identity components draw. */
-import type { ActivityView, CommunityView, PersonView, ShownStatus } from '@kelva/ui/views'
-import { hasUnread, sumChannelUnread, type UnreadState } from '../messages/unread'
+
 import type {
   Channel,
   NotificationSetting,
@@ -10,7 +9,9 @@ import type {
   StoredCommunity,
   User,
   UserPresence,
-} from '../records'
+} from '@kelva/contract/records'
+import type { ActivityView, CommunityView, PersonView, ShownStatus } from '@kelva/ui/views'
+import { hasUnread, sumChannelUnread, type UnreadState } from '../messages/unread'
 import { shownLanguage } from '../texts/language'
 import { channelsOfCommunity } from './channelIndex'
 import type { GatewayState } from './store'

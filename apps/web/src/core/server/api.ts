@@ -1,5 +1,5 @@
+import type { User } from '@kelva/contract/records'
 import { API_BASE_URL, isNativeShell } from '../host/config'
-import type { User } from '../records'
 
 const REFRESH_LOCK = 'kelva-refresh'
 /** Another tab that hangs in its refresh must not keep this one from trying. */

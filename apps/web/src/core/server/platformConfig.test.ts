@@ -1,5 +1,5 @@
+import type { PlatformAnnouncement } from '@kelva/contract/platformConfig'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { PlatformAnnouncement } from '../domain/platformConfig'
 import {
   announcementKey,
   applyPlatformConfig,

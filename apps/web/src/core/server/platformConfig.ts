@@ -1,14 +1,14 @@
 /** What the platform's operators switch for everybody: the announcement, the features and the economy. */
 
-import { useEffect, useState } from 'react'
-import { create } from 'zustand'
 import type {
   EconomyFlags,
   FeatureFlags,
   PlatformAnnouncement,
   PlatformConfig,
   PlatformConfigPatch,
-} from '../domain/platformConfig'
+} from '@kelva/contract/platformConfig'
+import { useEffect, useState } from 'react'
+import { create } from 'zustand'
 import { isPhoneApp } from '../host/config'
 import { useGatewayStore } from '../realtime/store'
 import { readPublicConfig } from './publicConfig'

@@ -1,7 +1,7 @@
+import type { Attachment } from '@kelva/contract/records'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { handleDispatch } from '../gateway/gateway'
 import { API_BASE_URL } from '../host/config'
-import type { Attachment } from '../records'
 import { api } from './api'
 import { normalizeContentType, type UploadPurpose, uploadFile, validateUpload } from './upload'
 

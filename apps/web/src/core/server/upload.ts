@@ -1,9 +1,9 @@
 /** Turning a file into an attachment: declare it, send its bytes, complete it, and wait until the server has read it. */
 
-import { LIMITS } from '../domain/limits'
+import { LIMITS } from '@kelva/contract/limits'
+import type { Attachment, Snowflake } from '@kelva/contract/records'
 import { subscribeDispatch } from '../gateway/gateway'
 import { API_BASE_URL } from '../host/config'
-import type { Attachment, Snowflake } from '../records'
 import { ApiError, api, path } from './api'
 
 const POLL_MS = 1500

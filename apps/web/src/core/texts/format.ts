@@ -1,7 +1,8 @@
 /** Instants, durations and numbers as texts. The language is an argument, since some texts are not for this reader. */
+
+import type { LocaleCode } from '@kelva/contract/records'
 import { formatCount } from '@kelva/ui/counts'
 import { useEffect, useState } from 'react'
-import type { LocaleCode } from '../records'
 
 const MINUTE_MS = 60_000
 const HOUR_MS = 60 * MINUTE_MS

@@ -1,3 +1,4 @@
+import type { LocaleCode } from '@kelva/contract/records'
 import { createInstance, type i18n as I18n, type ReadCallback, type TFunction } from 'i18next'
 import {
   cloneElement,
@@ -12,7 +13,6 @@ import {
 import { initReactI18next } from 'react-i18next'
 import commonTr from '../../../../../locales/tr/common.json'
 import shellTr from '../../../../../locales/tr/shell.json'
-import type { LocaleCode } from '../records'
 import { loadQuietly } from '../routes/staleChunk'
 import { setShownLanguage } from './language'
 

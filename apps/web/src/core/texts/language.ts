@@ -1,5 +1,5 @@
 /** The language of the interface, for rules that run where its texts cannot be loaded, as in measurements. */
-import type { LocaleCode } from '../records'
+import type { LocaleCode } from '@kelva/contract/records'
 
 let shown: LocaleCode = 'tr'
 

@@ -1,10 +1,10 @@
+import type { MarkdownBlock } from '@kelva/contract/markup'
+import type { Snowflake, User } from '@kelva/contract/records'
 import { foldForMatch } from '@kelva/shared/folding'
 import { useMemo } from 'react'
-import type { MarkdownBlock } from '../markup/grammar'
 import { messagePlainText, type PlainTextNames } from '../markup/plainText'
 import { useGatewayStore } from '../realtime/store'
 import { selectDisplayName } from '../realtime/views'
-import type { Snowflake, User } from '../records'
 
 /** Start and end of a word in a text. */
 export type TermRange = [start: number, end: number]

@@ -1,4 +1,4 @@
-import { DEFAULT_TIME_ZONE } from '../account/settings'
+import { DEFAULT_TIME_ZONE } from '@kelva/contract/userSettings'
 
 const known = new Map<string, string>()
 

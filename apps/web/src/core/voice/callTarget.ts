@@ -1,9 +1,10 @@
 /** The way back to the room or call that the user is in. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../account/accountReset'
 import { dmDisplayName } from '../people/conversations'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
-import type { Snowflake } from '../records'
 import type { VoiceSession } from './session'
 
 type Place = Pick<VoiceSession, 'channelId' | 'communityId' | 'isCall'>

@@ -1,11 +1,11 @@
+import type { DmChannel } from '@kelva/contract/records'
+import { parseParticipantIdentity } from '@kelva/contract/voice'
 import type { TFunction } from 'i18next'
 import { expect, test } from 'vitest'
 import { readyOf, userOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
-import type { DmChannel } from '../records'
 import { callTargetName, callTargetPath, isAtCallTarget } from './callTarget'
 import { connectionView } from './connectionView'
-import { parseParticipantIdentity } from './identity'
 
 /** Writes the key with its values, so that the tests read which text was chosen. */
 const t = ((key: string, values: object = {}) => [key, ...Object.values(values)].join(' ')) as unknown as TFunction

@@ -1,5 +1,5 @@
+import type { LocaleCode } from '@kelva/contract/records'
 import type { TFunction } from 'i18next'
-import type { LocaleCode } from '../records'
 import { localeTag } from '../texts/format'
 import type { VoiceSession } from './session'
 

@@ -1,10 +1,11 @@
 /** The people in a community's voice rooms, of whom the realtime state may not know more than that they are there. */
+
+import { GatewayOp } from '@kelva/contract/protocol'
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect } from 'react'
 import { gateway, subscribeDispatch } from '../gateway/gateway'
-import { GatewayOp } from '../gateway/protocol'
 import { useAfterConnect } from '../gateway/useReady'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
-import type { Snowflake } from '../records'
 
 const MEMBERS_A_REQUEST = 100
 

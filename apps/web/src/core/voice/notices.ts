@@ -1,6 +1,7 @@
 /** Messages from voice to the user. They wait here until the code that shows them has loaded. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
-import type { Snowflake } from '../records'
 
 const MAX_QUEUED = 10
 

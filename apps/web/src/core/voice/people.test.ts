@@ -1,8 +1,8 @@
+import type { VoiceState } from '@kelva/contract/records'
 import { act, renderHook } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import { communityOf, memberOf, readyOf, roleOf, userOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
-import type { VoiceState } from '../records'
 import { orderVoiceStates, useVoicePeople, voicePeople } from './people'
 
 test('people stand in the order in which they came; together, by identifier as text', () => {

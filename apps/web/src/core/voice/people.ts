@@ -1,10 +1,11 @@
 /** The people of a voice room or call, the same in every list that shows them. */
+
+import type { PrivateCall, Snowflake, VoiceState } from '@kelva/contract/records'
 import type { PersonView } from '@kelva/ui/views'
 import { replaceEqualDeep } from '@tanstack/react-query'
 import { useMemo, useState } from 'react'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { selectPersonView, selectRoleColor } from '../realtime/views'
-import type { PrivateCall, Snowflake, VoiceState } from '../records'
 
 export const isVoiceMuted = ({ selfMute, serverMute }: VoiceState): boolean => selfMute || serverMute
 export const isVoiceDeafened = ({ selfDeaf, serverDeaf }: VoiceState): boolean => selfDeaf || serverDeaf

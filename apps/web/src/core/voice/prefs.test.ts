@@ -1,8 +1,8 @@
+import type { User } from '@kelva/contract/records'
+import { DEFAULT_VOICE_PREFS, type UserSettings, type VoicePrefs } from '@kelva/contract/userSettings'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useSessionStore } from '../account/session'
-import { DEFAULT_VOICE_PREFS, type UserSettings, type VoicePrefs } from '../account/settings'
 import { useGatewayStore } from '../realtime/store'
-import type { User } from '../records'
 import { api } from '../server/api'
 import { currentVoicePrefs, flushVoicePrefs, playbackGain, setUserVolume, writeVoicePrefs } from './prefs'
 

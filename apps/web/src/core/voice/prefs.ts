@@ -1,8 +1,9 @@
 /** The user's voice settings: read from the settings record, changed here at once and on the server soon after. */
+
+import type { Snowflake } from '@kelva/contract/records'
+import { DEFAULT_VOICE_PREFS, type VoicePrefs } from '@kelva/contract/userSettings'
 import { onAccountChange } from '../account/accountReset'
-import { DEFAULT_VOICE_PREFS, type VoicePrefs } from '../account/settings'
 import { useGatewayStore } from '../realtime/store'
-import type { Snowflake } from '../records'
 import { api } from '../server/api'
 
 /** A slider sends its last value after it has rested this long. */

@@ -1,7 +1,8 @@
 /** The user's own microphone and headphones, and whom they muted for themselves. Kept on this device. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { readStoredJson, writeStoredJson } from '../frame/uiPrefs'
-import type { Snowflake } from '../records'
 
 const SELF_KEY = 'kelva.voice.self'
 const LOCAL_MUTES_KEY = 'kelva.voice.localMutes'

@@ -1,9 +1,9 @@
 /** The voice room or call that the user is in. The voice controller writes this store; every screen may read it. */
 
+import type { LiveRecording, Snowflake } from '@kelva/contract/records'
+import type { VoiceGrants } from '@kelva/contract/voice'
 import { create } from 'zustand'
 import { onAccountChange } from '../account/accountReset'
-import type { LiveRecording, Snowflake } from '../records'
-import type { VoiceGrants } from './identity'
 
 export interface ParticipantMedia {
   camera: boolean

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useNavigate } from 'react-router'
 import { loadFeatureService } from '../frame/featureServices'
-import type { Snowflake } from '../records'
 
 /** Gives the function that enters a voice room, and there watches somebody's stream. */
 export function useJoinRoom() {

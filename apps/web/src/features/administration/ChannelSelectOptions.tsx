@@ -1,4 +1,4 @@
-import type { Channel, Snowflake } from '../../core/records'
+import type { Channel, Snowflake } from '@kelva/contract/records'
 
 interface ChannelSelectOptionsProps {
   channels: readonly Channel[]

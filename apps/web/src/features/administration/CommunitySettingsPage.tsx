@@ -1,3 +1,4 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Suspense, useMemo, useState } from 'react'
 import { Navigate, useLocation, useNavigate, useParams } from 'react-router'
 import {
@@ -8,7 +9,6 @@ import {
 import { selectRealPermissions } from '../../core/communities/rolePreview'
 import { useIsCommunityOwner } from '../../core/realtime/permissions'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { Snowflake } from '../../core/records'
 import { isInAppPath } from '../../core/routes/inAppPath'
 import { ContentSkeleton } from '../../core/routes/placeholders'
 import { SettingsFrame } from '../../shell/settingsFrame/SettingsFrame'

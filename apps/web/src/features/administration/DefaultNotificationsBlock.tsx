@@ -1,5 +1,5 @@
+import type { CommunityDetail } from '@kelva/contract/communities'
 import { RadioGroup } from '@kelva/ui'
-import type { CommunityDetail } from '../../core/communities/communityRecords'
 import { SettingsBlock, useCommunitySettingsI18n } from '../../shell/settingsKit'
 
 type DefaultNotifications = CommunityDetail['defaultNotifications']

@@ -1,10 +1,10 @@
+import type { CommunityBan, Invite } from '@kelva/contract/communities'
+import type { CommunityEmoji, CommunityEmojis, Webhook } from '@kelva/contract/integrations'
+import type { Snowflake } from '@kelva/contract/records'
 import { type InfiniteData, type QueryClient, useQuery } from '@tanstack/react-query'
 import { communityKeys } from '../../core/communities/communities'
-import type { CommunityBan, Invite } from '../../core/communities/communityRecords'
-import type { Snowflake } from '../../core/records'
 import { ApiError, api, path } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
-import type { CommunityEmoji, CommunityEmojis, Webhook } from './records'
 
 /** Query keys. All begin with the community's own, and invalidating its webhooks reaches those of single channels. */
 export const settingsKeys = {

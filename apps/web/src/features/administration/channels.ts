@@ -1,9 +1,10 @@
 /** The channels and roles of a community as its settings list them. */
+
+import type { Channel, ChannelType, Role, Snowflake } from '@kelva/contract/records'
 import { useMemo } from 'react'
 import { type ChannelTree, selectChannelTree } from '../../core/realtime/channels'
 import { rolesByPosition } from '../../core/realtime/permissions'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { Channel, ChannelType, Role, Snowflake } from '../../core/records'
 
 /** Channels that can hold webhooks, rules and the community's own messages. */
 export const WEBHOOK_CHANNEL_TYPES: readonly ChannelType[] = ['TEXT', 'ANNOUNCEMENT']

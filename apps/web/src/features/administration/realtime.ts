@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { subscribeDispatch } from '../../core/gateway/gateway'
-import type { Snowflake } from '../../core/records'
 
 /**
  * Fetches lists again when an event of the given types tells that others have changed them. `types` must be the same list

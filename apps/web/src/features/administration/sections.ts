@@ -1,7 +1,8 @@
 /** The screens of a community's settings. Each loads by itself, with the texts that it needs beside the page's own. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import type { ComponentType } from 'react'
 import type { CommunitySettingsSectionId } from '../../core/communities/communitySettings'
-import type { Snowflake } from '../../core/records'
 import { type LazyPage, lazyRoute } from '../../core/routes/routes'
 import { loadModerationSection, loadSafetySection } from '../moderation'
 

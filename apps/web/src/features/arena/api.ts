@@ -1,5 +1,5 @@
 /** The requests of the arena and the cached reads over them. Callers say what a failure means. */
-import { type QueryClient, useQuery } from '@tanstack/react-query'
+
 import type {
   ArenaCatalog,
   ArenaGameProfile,
@@ -15,8 +15,9 @@ import type {
   RatingForm,
   RecentTeammate,
   TrustSummary,
-} from '../../core/domain/arena'
-import type { Snowflake } from '../../core/records'
+} from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
+import { type QueryClient, useQuery } from '@tanstack/react-query'
 import { api, path } from '../../core/server/api'
 
 const CATALOG_REFRESH_MS = 15_000

@@ -1,6 +1,6 @@
+import type { ArenaGame, ArenaMode } from '@kelva/contract/arena'
+import type { IsoTime, LocaleCode, Snowflake } from '@kelva/contract/records'
 import { useMemo } from 'react'
-import type { ArenaGame, ArenaMode } from '../../core/domain/arena'
-import type { IsoTime, LocaleCode, Snowflake } from '../../core/records'
 import { localeTag } from '../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
 

@@ -2,9 +2,10 @@
  * Every tab hears that a team is ready for the user, and each would take them into its room and its voice. One does: the
  * tab in which they said yes, else one that they see, else any.
  */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { useSessionStore } from '../../core/account/session'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { Snowflake } from '../../core/records'
 
 /** How much later than the tab of the answer the others ask. By then another device of the user is in the team's voice. */
 const VISIBLE_DELAY_MS = 1500

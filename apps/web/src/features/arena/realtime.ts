@@ -1,7 +1,8 @@
 /** What gateway events change in the cached records of the arena. */
+
+import type { ArenaQueueState, ArenaSession, MatchProposal } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 import type { QueryClient, QueryKey } from '@tanstack/react-query'
-import type { ArenaQueueState, ArenaSession, MatchProposal } from '../../core/domain/arena'
-import type { Snowflake } from '../../core/records'
 import { updateCachedData } from '../../core/server/cachedData'
 import { arenaKeys } from './api'
 import { keepSession } from './room/api'

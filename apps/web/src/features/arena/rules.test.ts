@@ -1,5 +1,5 @@
+import type { ArenaQueueState, MatchProposal } from '@kelva/contract/arena'
 import { expect, test } from 'vitest'
-import type { ArenaQueueState, MatchProposal } from '../../core/domain/arena'
 import { formatMatchDuration, hasLink, mergeQueueProposal } from './rules'
 
 const NOW = Date.parse('2026-03-01T20:00:00Z')

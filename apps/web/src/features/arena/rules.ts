@@ -1,6 +1,6 @@
+import type { ArenaQueueState } from '@kelva/contract/arena'
+import { holdsLink } from '@kelva/contract/linkText'
 import { formatDuration } from '@kelva/ui'
-import type { ArenaQueueState } from '../../core/domain/arena'
-import { holdsLink } from '../../core/domain/linkText'
 
 /** Other chat services whose invitations count as links wherever they stand. */
 const INVITE_HOSTS = (import.meta.env.VITE_INVITE_HOSTS ?? '')

@@ -1,9 +1,9 @@
+import type { User } from '@kelva/contract/records'
 import type { PersonView } from '@kelva/ui/views'
 import { useMemo } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { useGatewayStore } from '../../core/realtime/store'
 import { selectPersonView } from '../../core/realtime/views'
-import type { User } from '../../core/records'
 
 /** How the people of an arena record are drawn now: with their newest names, pictures and presence. */
 export function useArenaPeople(users: readonly User[]): PersonView[] {

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useCallback } from 'react'
 import { useNavigate } from 'react-router'
-import type { Snowflake } from '../../core/records'
 
 export const teamRoomPath = (sessionId: Snowflake): string => `/arena/team/${sessionId}`
 

@@ -1,5 +1,5 @@
-import type { ArenaCatalog, ArenaGame } from '../../core/domain/arena'
-import { textIn } from '../../core/domain/localizedText'
+import type { ArenaCatalog, ArenaGame } from '@kelva/contract/arena'
+import { textIn } from '@kelva/contract/localizedText'
 import { useArenaText } from './arenaText'
 
 /** What a game lets its players choose from, as the options of segmented controls. */

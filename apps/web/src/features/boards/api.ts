@@ -1,6 +1,5 @@
 /** The requests of task boards and the cached reads over them. Callers say what a failure means. */
-import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
-import { useMemo } from 'react'
+
 import type {
   Board,
   BoardCard,
@@ -12,9 +11,11 @@ import type {
   BoardTemplate,
   CardDetail,
   MyCardsPage,
-} from '../../core/domain/boards'
+} from '@kelva/contract/boards'
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
+import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { useMemo } from 'react'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { IsoTime, Snowflake } from '../../core/records'
 import { api, path } from '../../core/server/api'
 import { withPreviewedRights } from './previewedRights'
 

@@ -1,6 +1,6 @@
+import { type BoardDetail, compareCardPosition } from '@kelva/contract/boards'
 import { QueryClient } from '@tanstack/react-query'
 import { beforeEach, expect, test } from 'vitest'
-import { type BoardDetail, compareCardPosition } from '../../core/domain/boards'
 import { userOf } from '../../core/realtime/fixtures'
 import { boardKeys } from './api'
 import { dropCard, writeCard } from './cachedCards'

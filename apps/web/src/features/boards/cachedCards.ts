@@ -1,6 +1,7 @@
 /** What changes of cards do to the cached boards. The gateway tells of every change a moment later, see `realtime.ts`. */
+
+import type { BoardCard, BoardDetail, CardDetail } from '@kelva/contract/boards'
 import type { QueryClient } from '@tanstack/react-query'
-import type { BoardCard, BoardDetail, CardDetail } from '../../core/domain/boards'
 import { updateCachedData } from '../../core/server/cachedData'
 import { boardKeys, type CardRef } from './api'
 

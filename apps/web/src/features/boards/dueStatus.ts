@@ -1,4 +1,4 @@
-import type { BoardCard } from '../../core/domain/boards'
+import type { BoardCard } from '@kelva/contract/boards'
 
 const SOON_MS = 86_400_000
 

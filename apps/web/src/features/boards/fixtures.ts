@@ -1,5 +1,5 @@
 /** Cards and boards for tests; each test names what matters to it. */
-import type { BoardCard, BoardDetail, CardDetail } from '../../core/domain/boards'
+import type { BoardCard, BoardDetail, CardDetail } from '@kelva/contract/boards'
 
 export const boardCard = (fields: Partial<BoardCard> = {}): BoardCard => ({
   id: '1',

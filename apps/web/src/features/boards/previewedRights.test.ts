@@ -1,5 +1,5 @@
+import { permissionMask } from '@kelva/contract/permissions'
 import { expect, test } from 'vitest'
-import { permissionMask } from '../../core/domain/permissions'
 import { communityOf, ME, readyOf, roleOf } from '../../core/realtime/fixtures'
 import { useGatewayStore } from '../../core/realtime/store'
 import { boardDetail } from './fixtures'

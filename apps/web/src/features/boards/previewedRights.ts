@@ -1,4 +1,4 @@
-import type { BoardDetail } from '../../core/domain/boards'
+import type { BoardDetail } from '@kelva/contract/boards'
 import { hasCommunityPermission } from '../../core/realtime/permissions'
 import { type RolePreview, useGatewayStore } from '../../core/realtime/store'
 

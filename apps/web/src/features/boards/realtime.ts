@@ -1,9 +1,10 @@
 /** Boards tell that they have changed, not how: whatever shows them reads them again once a burst of changes is over. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { subscribeDispatch } from '../../core/gateway/gateway'
 import { useAfterReady } from '../../core/gateway/useReady'
-import type { Snowflake } from '../../core/records'
 import { boardKeys } from './api'
 
 const BOARD_QUIET_MS = 250

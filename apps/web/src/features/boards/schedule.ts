@@ -2,8 +2,8 @@
  * The calendar of boards and tasks: days, weeks that begin on Monday, and the groups in which due cards stand. All of it
  * in the time zone of the device, whatever zone the settings name.
  */
-import type { BoardCard } from '../../core/domain/boards'
-import type { IsoTime } from '../../core/records'
+import type { BoardCard } from '@kelva/contract/boards'
+import type { IsoTime } from '@kelva/contract/records'
 
 export { monthWeeks } from '../../core/events/months'
 

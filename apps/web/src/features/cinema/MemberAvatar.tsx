@@ -1,5 +1,5 @@
+import type { CinemaUser } from '@kelva/contract/cinema'
 import { Avatar } from '@kelva/ui'
-import type { CinemaUser } from '../../core/domain/cinema'
 import { usePerson } from '../../core/people/usePerson'
 import { selectSpeaking, useVoiceSessionStore } from '../../core/voice/session'
 

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Skeleton, Topbar } from '@kelva/ui'
 import { useParams } from 'react-router'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { Snowflake } from '../../core/records'
 import { useAnsweredSwitch, usePlatformConfig } from '../../core/server/platformConfig'
 import { useI18nNamespace } from '../../core/texts/i18n'
 import { NotificationBell } from '../../shell/NotificationBell'

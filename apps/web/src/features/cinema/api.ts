@@ -9,8 +9,8 @@ import type {
   SalonType,
   SalonView,
   WatchedEntry,
-} from '../../core/domain/cinema'
-import type { MessageRecord, Snowflake } from '../../core/records'
+} from '@kelva/contract/cinema'
+import type { MessageRecord, Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../core/server/api'
 
 /** What the owner may change. */

@@ -1,7 +1,8 @@
 /** Changes of a salon's settings, whoever asks for them. */
+
+import type { Salon, SalonView } from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
 import { onAccountChange } from '../../core/account/accountReset'
-import type { Salon, SalonView } from '../../core/domain/cinema'
-import type { Snowflake } from '../../core/records'
 import { cinemaApi, type SalonPatch } from './api'
 import { salonOf, useSalonStore } from './salonStore'
 

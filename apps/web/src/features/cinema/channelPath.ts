@@ -1,4 +1,4 @@
-import type { Salon } from '../../core/domain/cinema'
+import type { Salon } from '@kelva/contract/cinema'
 
 /** The path of the conversation or channel that the salon belongs to. */
 export function channelPath({ communityId, channelId }: Pick<Salon, 'communityId' | 'channelId'>): string {

@@ -1,5 +1,5 @@
+import { CINEMA_LIMITS } from '@kelva/contract/cinema'
 import { expect, test, vi } from 'vitest'
-import { CINEMA_LIMITS } from '../../core/domain/cinema'
 import { ClockSync } from './clock'
 
 /** A clock that is 90 seconds slow, and a server whose answers take as long as the test says. */

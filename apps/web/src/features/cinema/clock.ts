@@ -1,7 +1,7 @@
 /** The server's clock as this page knows it. Films run by it, since no two devices agree on the time. */
-import { CINEMA_LIMITS } from '../../core/domain/cinema'
+import { CINEMA_LIMITS } from '@kelva/contract/cinema'
+import { GatewayOp } from '@kelva/contract/protocol'
 import { gateway } from '../../core/gateway/gateway'
-import { GatewayOp } from '../../core/gateway/protocol'
 
 const { clockSamples, clockRefreshMs, clockResyncRttMs } = CINEMA_LIMITS
 /** In a burst, an answer that takes longer counts as lost. */

@@ -1,5 +1,5 @@
 /** How loud this person's films are, on this device. */
-import type { Snowflake } from '../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 
 const FULL_VOLUME = 100
 /** For who unmutes a film that stands at nothing. */

@@ -1,5 +1,5 @@
 /** Sample records for tests of salons. */
-import type { Playback, Salon, SalonMember, SalonView } from '../../core/domain/cinema'
+import type { Playback, Salon, SalonMember, SalonView } from '@kelva/contract/cinema'
 
 export const person = (id: string) => ({
   id,

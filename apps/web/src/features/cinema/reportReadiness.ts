@@ -1,6 +1,7 @@
 /** Tells the server how far this member is. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { onAccountChange } from '../../core/account/accountReset'
-import type { Snowflake } from '../../core/records'
 import { ApiError } from '../../core/server/api'
 import { cinemaApi, type ReadyReport } from './api'
 

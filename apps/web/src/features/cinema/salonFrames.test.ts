@@ -1,6 +1,6 @@
+import type { SalonView } from '@kelva/contract/cinema'
 import { seededRandom } from '@kelva/ui'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { SalonView } from '../../core/domain/cinema'
 import { gateway, handleDispatch } from '../../core/gateway/gateway'
 import { readyOf } from '../../core/realtime/fixtures'
 import { ApiError } from '../../core/server/api'

@@ -1,8 +1,8 @@
 /** What the page and the server say to each other about an open salon over the gateway. */
-import { CINEMA_RATE_LIMITS, type Playback, type Salon, type SalonView } from '../../core/domain/cinema'
+import { CINEMA_RATE_LIMITS, type Playback, type Salon, type SalonView } from '@kelva/contract/cinema'
+import { GatewayOp } from '@kelva/contract/protocol'
+import type { ServerMessage, Snowflake, UserNotification } from '@kelva/contract/records'
 import { gateway, subscribeDispatch, subscribeRaw } from '../../core/gateway/gateway'
-import { GatewayOp } from '../../core/gateway/protocol'
-import type { ServerMessage, Snowflake, UserNotification } from '../../core/records'
 import { ApiError } from '../../core/server/api'
 import { cinemaApi } from './api'
 import { cinemaClock } from './clock'

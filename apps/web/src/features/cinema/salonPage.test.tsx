@@ -1,7 +1,7 @@
+import type { SalonView } from '@kelva/contract/cinema'
 import { act, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, type MockInstance, onTestFinished, test, vi } from 'vitest'
-import type { SalonView } from '../../core/domain/cinema'
 import { handleDispatch } from '../../core/gateway/gateway'
 import { readyOf, userOf } from '../../core/realtime/fixtures'
 import { useGatewayStore } from '../../core/realtime/store'

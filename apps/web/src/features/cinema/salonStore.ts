@@ -1,6 +1,5 @@
 /** The salon that this page shows. The server owns it; its events and answers keep this copy up to date. */
-import { create } from 'zustand'
-import { onAccountChange } from '../../core/account/accountReset'
+
 import {
   CINEMA_LIMITS,
   hasRemote,
@@ -9,8 +8,10 @@ import {
   type SalonMember,
   type SalonNote,
   type SalonView,
-} from '../../core/domain/cinema'
-import type { Snowflake } from '../../core/records'
+} from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
+import { create } from 'zustand'
+import { onAccountChange } from '../../core/account/accountReset'
 import { AUDIBLE_VOLUME, clampFilmVolume, readFilmVolume, writeFilmVolume } from './filmVolume'
 
 const { notesMax, reactionsShownMax, reactionFloatMs } = CINEMA_LIMITS

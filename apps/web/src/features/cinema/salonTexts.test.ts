@@ -1,6 +1,6 @@
+import type { CinemaUser, RemotePolicy, SalonSource, SalonType } from '@kelva/contract/cinema'
 import type { TFunction } from 'i18next'
 import { expect, test } from 'vitest'
-import type { CinemaUser, RemotePolicy, SalonSource, SalonType } from '../../core/domain/cinema'
 import { driftSecondsText, remoteHolderLabel, salonTitle } from './salonTexts'
 
 const t = ((key: string, values: object) => [key, ...Object.values(values ?? {})].join(' ')) as unknown as TFunction

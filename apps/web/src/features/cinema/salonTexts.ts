@@ -1,7 +1,8 @@
 /** Texts of a salon that are put together from names and numbers. */
+
+import type { Salon, SalonMember } from '@kelva/contract/cinema'
+import type { LocaleCode, Snowflake } from '@kelva/contract/records'
 import type { TFunction } from 'i18next'
-import type { Salon, SalonMember } from '../../core/domain/cinema'
-import type { LocaleCode, Snowflake } from '../../core/records'
 import { locativeSuffix } from '../../core/texts/caseEndings'
 import { localeTag } from '../../core/texts/format'
 

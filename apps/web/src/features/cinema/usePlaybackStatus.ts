@@ -1,4 +1,4 @@
-import { type PlaybackStatus, projectPlaybackStatus } from '../../core/domain/cinema'
+import { type PlaybackStatus, projectPlaybackStatus } from '@kelva/contract/cinema'
 import { cinemaClock } from './clock'
 import { useSalonStore } from './salonStore'
 import { useHasPassed } from './serverMoments'

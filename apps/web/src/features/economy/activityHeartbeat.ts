@@ -1,5 +1,5 @@
-import { GatewayOp } from '../../core/gateway/protocol'
-import type { Snowflake } from '../../core/records'
+import { GatewayOp } from '@kelva/contract/protocol'
+import type { Snowflake } from '@kelva/contract/records'
 import { ACTIVITY_HEARTBEAT_MS, ACTIVITY_RECENT_MS, getPlatformConfig } from '../../core/server/platformConfig'
 import { useVoiceSessionStore } from '../../core/voice/session'
 

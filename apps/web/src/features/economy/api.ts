@@ -1,5 +1,5 @@
 /** What the market, the wallet, the quests and the orders ask the server. */
-import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
+
 import {
   type EarnSummary,
   type LedgerEntry,
@@ -11,8 +11,9 @@ import {
   ORDER_POLL_STATUSES,
   type Quest,
   type WalletSummary,
-} from '../../core/domain/market'
-import type { Snowflake } from '../../core/records'
+} from '@kelva/contract/market'
+import type { Snowflake } from '@kelva/contract/records'
+import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { api, path } from '../../core/server/api'
 import { profileKeys } from '../profiles'
 

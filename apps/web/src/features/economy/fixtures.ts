@@ -1,4 +1,4 @@
-import type { MarketItem } from '../../core/domain/market'
+import type { MarketItem } from '@kelva/contract/market'
 
 /** For tests: a name colour for 30 ZEL that everybody may buy. */
 export const itemOf = (fields: Partial<MarketItem> = {}): MarketItem => ({

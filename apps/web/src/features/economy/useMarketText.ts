@@ -1,5 +1,5 @@
+import type { IsoTime } from '@kelva/contract/records'
 import { useMemo } from 'react'
-import type { IsoTime } from '../../core/records'
 import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
 
 const dateFormats = (locale: string) => new Intl.DateTimeFormat(locale, { dateStyle: 'long' })

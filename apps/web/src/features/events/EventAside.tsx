@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { Snowflake } from '../../core/records'
 import { ShellAside } from '../../shell/ShellAside'
 import { EventDetail } from './detail/EventDetail'
 

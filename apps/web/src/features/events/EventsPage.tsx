@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Topbar } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
-import type { Snowflake } from '../../core/records'
 import { NotificationBell } from '../../shell/NotificationBell'
 import { EventBrowser } from './browser/EventBrowser'
 import { useEventViews } from './browser/eventViews'

@@ -1,5 +1,5 @@
+import type { HomeFeedItem } from '@kelva/contract/home'
 import { useTranslation } from 'react-i18next'
-import type { HomeFeedItem } from '../../core/home/homeRecords'
 import { TaggedText } from '../../core/texts/TaggedText'
 
 /** Kinds whose text has another form when something is missing. */

@@ -1,6 +1,6 @@
+import type { HomeData } from '@kelva/contract/home'
 import { Banner, Button, EmptyState, useMediaQuery } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import type { HomeData } from '../../core/home/homeRecords'
 import { useGatewayStore } from '../../core/realtime/store'
 import { OfflineState, StatusPageLink } from '../../core/routes/errorPages'
 import { NotificationPermissionBanner } from '../../shell/NotificationPermissionBanner'

@@ -1,5 +1,5 @@
+import type { HomeData } from '@kelva/contract/home'
 import { useTranslation } from 'react-i18next'
-import type { HomeData } from '../../core/home/homeRecords'
 import { CommunityGrid } from '../communities'
 import { HomeLink } from './HomeLink'
 import { HomeSection } from './HomeSection'

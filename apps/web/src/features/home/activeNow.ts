@@ -1,6 +1,6 @@
+import type { HomeActiveItem } from '@kelva/contract/home'
 import type { ActiveNowKind, IconName } from '@kelva/ui'
 import { ACTIVITY_ICONS } from '@kelva/ui/activity'
-import type { HomeActiveItem } from '../../core/home/homeRecords'
 
 export const ACTIVITY_KIND_ICONS: Partial<Record<string, IconName>> = { ...ACTIVITY_ICONS, custom: 'sparkle' }
 

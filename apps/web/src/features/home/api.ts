@@ -1,6 +1,6 @@
+import type { HomeData } from '@kelva/contract/home'
 import { useQuery } from '@tanstack/react-query'
 import { homeKey } from '../../core/events/eventCaches'
-import type { HomeData } from '../../core/home/homeRecords'
 import { api } from '../../core/server/api'
 
 const REFRESH_MS = 300_000

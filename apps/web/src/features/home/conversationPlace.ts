@@ -1,6 +1,6 @@
+import type { HomeConversation } from '@kelva/contract/home'
+import type { LocaleCode } from '@kelva/contract/records'
 import { threadPath } from '../../core/communities/threadPath'
-import type { HomeConversation } from '../../core/home/homeRecords'
-import type { LocaleCode } from '../../core/records'
 import { formatTime, localeTag } from '../../core/texts/format'
 
 const DAY_MS = 86_400_000

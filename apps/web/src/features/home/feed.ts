@@ -1,7 +1,7 @@
+import type { HomeFeedItem } from '@kelva/contract/home'
 import type { IconName } from '@kelva/ui'
 import { threadPath } from '../../core/communities/threadPath'
 import { eventPath } from '../../core/events/eventLook'
-import type { HomeFeedItem } from '../../core/home/homeRecords'
 
 export const FEED_ICONS: Partial<Record<string, IconName>> = {
   voice_join: 'voice-channel',

@@ -1,5 +1,5 @@
+import type { HomeSummary } from '@kelva/contract/home'
 import type { TFunction } from 'i18next'
-import type { HomeSummary } from '../../core/home/homeRecords'
 
 const SHOWN_LINES = 2
 

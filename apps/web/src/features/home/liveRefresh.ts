@@ -1,10 +1,10 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useMemo } from 'react'
 import { homeKey } from '../../core/events/eventCaches'
 import { subscribeDispatch } from '../../core/gateway/gateway'
 import { useAfterConnect } from '../../core/gateway/useReady'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { Snowflake } from '../../core/records'
 import { createBurst } from './burst'
 
 export const HOME_REFRESH_EVENTS: ReadonlySet<string> = new Set([

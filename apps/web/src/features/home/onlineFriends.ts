@@ -1,7 +1,7 @@
+import type { User, UserPresence } from '@kelva/contract/records'
 import { freshUser } from '../../core/people/conversations'
 import { isOnlinePresence } from '../../core/people/relationships'
 import type { GatewayState } from '../../core/realtime/store'
-import type { User, UserPresence } from '../../core/records'
 
 export interface OnlineFriend {
   user: User

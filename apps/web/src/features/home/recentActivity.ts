@@ -1,5 +1,5 @@
+import type { HomeRecentCommunity } from '@kelva/contract/home'
 import type { TFunction } from 'i18next'
-import type { HomeRecentCommunity } from '../../core/home/homeRecords'
 import { knownPlainText } from '../../core/texts/text'
 
 /** The most telling thing about a community, in one line. `t` translates the `home` texts. */

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
-import type { Snowflake } from '../../core/records'
 import { SettingsBlock } from '../../shell/settingsKit'
 import { MemberCase } from './cases/MemberCase'
 import { ReportCase } from './cases/ReportCase'

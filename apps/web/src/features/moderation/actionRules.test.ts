@@ -1,6 +1,6 @@
+import type { ModerationAction } from '@kelva/contract/moderation'
+import { permissionMask } from '@kelva/contract/permissions'
 import { expect, test } from 'vitest'
-import type { ModerationAction } from '../../core/domain/moderation'
-import { permissionMask } from '../../core/domain/permissions'
 import {
   buildCaseBody,
   checkModerationAction,

@@ -1,8 +1,8 @@
 /** Who may take which action on whom, and what is asked of the platform for it. */
-import { ACTION_PERMISSIONS, type ModerationAction } from '../../core/domain/moderation'
-import type { CaseRequest } from '../../core/domain/moderationRequests'
-import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '../../core/domain/permissions'
-import type { IsoTime, Snowflake } from '../../core/records'
+import { ACTION_PERMISSIONS, type ModerationAction } from '@kelva/contract/moderation'
+import type { CaseRequest } from '@kelva/contract/moderationRequests'
+import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '@kelva/contract/permissions'
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
 
 const NEW_ACCOUNT_MS = 7 * 86_400_000
 

@@ -1,5 +1,5 @@
 /** What moderators read and change: reports, members' records, cases and the numbers of the dashboard. */
-import { type QueryClient, queryOptions, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query'
+
 import type {
   ModerationCase,
   ModerationSummary,
@@ -9,9 +9,10 @@ import type {
   ReportPage,
   ReportReceipt,
   ReportWithUsers,
-} from '../../core/domain/moderation'
-import type { CaseRequest, ReportPatch, ReportRequest } from '../../core/domain/moderationRequests'
-import type { Snowflake } from '../../core/records'
+} from '@kelva/contract/moderation'
+import type { CaseRequest, ReportPatch, ReportRequest } from '@kelva/contract/moderationRequests'
+import type { Snowflake } from '@kelva/contract/records'
+import { type QueryClient, queryOptions, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query'
 import { api, path } from '../../core/server/api'
 import { moderationKeys, type ReportSource } from './keys'
 import { applyModerationCase, applyReportUpdate, watchReport } from './realtime'

@@ -1,5 +1,5 @@
 /** Sample records for tests. */
-import type { ModerationCase, ModerationUserRecord, Report, ReportPage } from '../../core/domain/moderation'
+import type { ModerationCase, ModerationUserRecord, Report, ReportPage } from '@kelva/contract/moderation'
 import { userOf } from '../../core/realtime/fixtures'
 
 const AT = '2026-06-01T12:00:00.000Z'

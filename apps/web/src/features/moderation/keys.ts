@@ -1,5 +1,5 @@
 /** Where the cache keeps what moderators read. Invalidating a key also invalidates every longer one that begins with it. */
-import type { Snowflake } from '../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import type { ReportFilters } from './reportFilters'
 
 /** The platform's own queue, or the reports of every community as well. */

@@ -1,5 +1,5 @@
+import type { ReportContext, ReportWithUsers } from '@kelva/contract/moderation'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { ReportContext, ReportWithUsers } from '../../core/domain/moderation'
 import { handleDispatch } from '../../core/gateway/gateway'
 import { readyOf, userOf } from '../../core/realtime/fixtures'
 import { ApiError, api } from '../../core/server/api'

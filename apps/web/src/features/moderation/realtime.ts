@@ -1,6 +1,5 @@
 /** Keeps what moderators have read in step with the gateway, in place wherever that can be done. */
-import type { QueryClient, QueryKey } from '@tanstack/react-query'
-import { onAccountChange } from '../../core/account/accountReset'
+
 import {
   CASE_COUNT_KEYS,
   type ModerationCase,
@@ -8,9 +7,11 @@ import {
   RECORD_CASES_MAX,
   type ReportContext,
   type ReportWithUsers,
-} from '../../core/domain/moderation'
+} from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
+import type { QueryClient, QueryKey } from '@tanstack/react-query'
+import { onAccountChange } from '../../core/account/accountReset'
 import { subscribeDispatch } from '../../core/gateway/gateway'
-import type { Snowflake } from '../../core/records'
 import { updateCachedData } from '../../core/server/cachedData'
 import { queryClient } from '../../core/server/queryClient'
 import { filtersOfKey, moderationKeys } from './keys'

@@ -1,5 +1,5 @@
+import type { ReportWithUsers } from '@kelva/contract/moderation'
 import { expect, test } from 'vitest'
-import type { ReportWithUsers } from '../../core/domain/moderation'
 import { userOf } from '../../core/realtime/fixtures'
 import { report, reportPage } from './fixtures'
 import {

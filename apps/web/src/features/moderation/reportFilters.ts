@@ -1,5 +1,5 @@
 /** What a list of reports shows: its filters in the address and in requests, and where a changed report stands in it. */
-import type { InfiniteData } from '@tanstack/react-query'
+
 import {
   REPORT_SEVERITIES,
   REPORT_TARGET_TYPES,
@@ -9,9 +9,10 @@ import {
   type ReportStatus,
   type ReportTargetType,
   type ReportWithUsers,
-} from '../../core/domain/moderation'
-import { compareIdStrings } from '../../core/domain/snowflake'
-import type { User } from '../../core/records'
+} from '@kelva/contract/moderation'
+import type { User } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import type { InfiniteData } from '@tanstack/react-query'
 
 export const REPORT_STATUS_FILTERS = ['open', 'reviewing', 'actioned', 'dismissed', 'all'] as const
 export type ReportStatusFilter = (typeof REPORT_STATUS_FILTERS)[number]

@@ -1,9 +1,9 @@
+import { MUTE_DURATIONS } from '@kelva/contract/limits'
+import type { Snowflake } from '@kelva/contract/records'
 import { Button, RadioGroup } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { MUTE_DURATIONS } from '../../core/domain/limits'
 import { openNotificationSettings } from '../../core/frame/shellStores'
 import { mutePresetLabel, muteUntilLabel } from '../../core/notifications/mutes'
-import type { Snowflake } from '../../core/records'
 import { useLevelOptions, useTargetSetting } from './useTarget'
 import './notificationSettings.css'
 

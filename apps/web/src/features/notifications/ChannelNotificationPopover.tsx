@@ -1,10 +1,10 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { IconButton, type IconButtonProps, ResponsivePopover, Skeleton } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { lazyComponent } from '../../core/frame/lazyCode'
 import { useGatewayStore } from '../../core/realtime/store'
 import { selectIsMuted } from '../../core/realtime/views'
-import type { Snowflake } from '../../core/records'
 
 const ChannelNotificationPanel = lazyComponent(() =>
   import('./ChannelNotificationPanel').then((module) => module.ChannelNotificationPanel),

@@ -1,7 +1,7 @@
+import type { NotificationListTab } from '@kelva/contract/tables'
 import { Button, EmptyState } from '@kelva/ui'
 import { type ReactNode, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { NotificationListTab } from '../../core/domain/tables'
 import { flattenNotifications, useNotificationList } from '../../core/notifications/notifications'
 import { formatShortAgo, useNow } from '../../core/texts/format'
 import { useLanguage } from '../../core/texts/i18n'

@@ -1,7 +1,7 @@
+import type { UserNotification } from '@kelva/contract/records'
 import { Button, Input, useToast } from '@kelva/ui'
 import { type FormEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { UserNotification } from '../../core/records'
 import { ApiError } from '../../core/server/api'
 import { currentLanguage } from '../../core/texts/i18n'
 import { useOwnEscape } from '../../shell/useOwnEscape'

@@ -1,7 +1,7 @@
+import { MUTE_DURATIONS } from '@kelva/contract/limits'
 import { Button, Modal, RadioGroup, SelectField, Switch } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { MUTE_DURATIONS } from '../../core/domain/limits'
 import {
   mutePresetLabel,
   muteUntilLabel,

@@ -1,7 +1,8 @@
+import type { NotificationSetting, ReadyPayload, Relationship, UserNotification } from '@kelva/contract/records'
+import { DEFAULT_NOTIFICATION_PREFS, type NotificationPrefs, QUIET_HOURS_DEFAULT } from '@kelva/contract/userSettings'
 import { act } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../core/account/session'
-import { DEFAULT_NOTIFICATION_PREFS, type NotificationPrefs, QUIET_HOURS_DEFAULT } from '../../core/account/settings'
 import { gateway, handleDispatch } from '../../core/gateway/gateway'
 import { playNotificationSound } from '../../core/notifications/chimes'
 import {
@@ -17,7 +18,6 @@ import {
 } from '../../core/notifications/systemNotifications'
 import { channelOf, communityOf, conversationOf, ME, readyOf, settingsOf, userOf } from '../../core/realtime/fixtures'
 import { mutedUserIds, useGatewayStore } from '../../core/realtime/store'
-import type { NotificationSetting, ReadyPayload, Relationship, UserNotification } from '../../core/records'
 import { api } from '../../core/server/api'
 import { queryClient } from '../../core/server/queryClient'
 import { openApp } from '../../shell/testApp'

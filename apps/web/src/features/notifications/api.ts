@@ -1,4 +1,4 @@
-import type { UserNotification } from '../../core/records'
+import type { UserNotification } from '@kelva/contract/records'
 import { api, path } from '../../core/server/api'
 
 /** Answers the message of a notification and calls its author. The same nonce again is the same message. */

@@ -1,7 +1,9 @@
 /** Tells the person what has just happened, with a sound and a notification of the system. One tab of a browser does it. */
+
+import type { PresenceStatus, PrivateCall, ServerMessage, Snowflake, UserNotification } from '@kelva/contract/records'
+import { MessageFlags } from '@kelva/contract/tables'
+import { DEFAULT_NOTIFICATION_PREFS } from '@kelva/contract/userSettings'
 import { useSessionStore } from '../../core/account/session'
-import { DEFAULT_NOTIFICATION_PREFS } from '../../core/account/settings'
-import { MessageFlags } from '../../core/domain/tables'
 import { gateway, subscribeDispatch } from '../../core/gateway/gateway'
 import { currentAttention } from '../../core/notifications/attention'
 import { playNotificationSound } from '../../core/notifications/chimes'
@@ -15,7 +17,6 @@ import {
   useNotifyPromptStore,
 } from '../../core/notifications/systemNotifications'
 import { type GatewayState, mutedUserIds, useGatewayStore } from '../../core/realtime/store'
-import type { PresenceStatus, PrivateCall, ServerMessage, Snowflake, UserNotification } from '../../core/records'
 import { findConversation } from '../../shell/unknownConversations'
 import { callContent, eventContent, mentionContent, messageContent, type SystemContent } from './systemContent'
 

@@ -1,6 +1,6 @@
+import type { UserNotification } from '@kelva/contract/records'
 import { render } from '@testing-library/react'
 import { beforeAll, expect, test } from 'vitest'
-import type { UserNotification } from '../../core/records'
 import { ensureNamespaces, i18n, setLanguage } from '../../core/texts/i18n'
 import { notificationContext, notificationTitle } from './notificationText'
 

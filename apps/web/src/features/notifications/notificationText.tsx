@@ -1,7 +1,8 @@
 /** What a notification says: its title with the names in bold, and the line that tells the place. */
+
+import type { LocaleCode, UserNotification } from '@kelva/contract/records'
 import type { TFunction } from 'i18next'
 import type { ReactNode } from 'react'
-import type { LocaleCode, UserNotification } from '../../core/records'
 import { localeTag } from '../../core/texts/format'
 import { TaggedText } from '../../core/texts/TaggedText'
 

@@ -1,4 +1,6 @@
 /** Keeps the notification lists and the unread counts of every tab in step with the gateway. */
+
+import type { Snowflake, UserNotification } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
 import { subscribeDispatch } from '../../core/gateway/gateway'
 import {
@@ -15,7 +17,6 @@ import {
   useNotificationCountsStore,
 } from '../../core/notifications/notifications'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { Snowflake, UserNotification } from '../../core/records'
 
 /** Takes the number that the realtime store has; true when it was another one. */
 function takeUnreadNumber(): boolean {

@@ -1,9 +1,10 @@
 /** What system notifications say, and what they open. */
+
+import type { DmChannel, MessageAuthor, PrivateCall, ServerMessage, UserNotification } from '@kelva/contract/records'
 import { messagePlainText } from '../../core/markup/plainText'
 import { notificationText } from '../../core/notifications/mutes'
 import { dmDisplayName } from '../../core/people/conversations'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { DmChannel, MessageAuthor, PrivateCall, ServerMessage, UserNotification } from '../../core/records'
 
 const BODY_LENGTH = 200
 const DEFAULT_MINUTES_TO_EVENT = 15

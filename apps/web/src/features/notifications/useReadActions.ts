@@ -1,10 +1,10 @@
+import type { UserNotification } from '@kelva/contract/records'
+import type { NotificationListTab } from '@kelva/contract/tables'
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useMemo } from 'react'
-import type { NotificationListTab } from '../../core/domain/tables'
 import { notificationText } from '../../core/notifications/mutes'
 import { markAllNotificationsRead, markNotificationRead } from '../../core/notifications/notifications'
-import type { UserNotification } from '../../core/records'
 
 /** Marks notifications read. A failure is told; the marks stay, and the next load brings what the server knows. */
 export function useReadActions() {

@@ -1,3 +1,4 @@
+import type { NotificationSetting } from '@kelva/contract/records'
 import { useTranslation } from 'react-i18next'
 import { useShallow } from 'zustand/react/shallow'
 import { inheritedLevel } from '../../core/notifications/levels'
@@ -12,7 +13,6 @@ import {
 import { useNotificationSave } from '../../core/notifications/useNotificationSave'
 import { dmDisplayName } from '../../core/people/conversations'
 import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
-import type { NotificationSetting } from '../../core/records'
 
 const LEVELS = ['ALL', 'MENTIONS', 'NONE'] as const
 

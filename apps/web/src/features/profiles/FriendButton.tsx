@@ -1,7 +1,7 @@
+import type { User } from '@kelva/contract/records'
 import { Button, type ButtonProps } from '@kelva/ui'
 import { useState } from 'react'
 import { useFriendActions } from '../../core/people/useFriendActions'
-import type { User } from '../../core/records'
 import { useI18nNamespace } from '../../core/texts/i18n'
 
 interface FriendButtonProps extends Pick<ButtonProps, 'size'> {

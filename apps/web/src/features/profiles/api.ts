@@ -1,10 +1,10 @@
+import type { ProfileGalleryItem, UserProfile } from '@kelva/contract/profiles'
+import type { Snowflake, User } from '@kelva/contract/records'
+import type { ProfilePatch } from '@kelva/contract/userSettings'
 import { type QueryClient, useQuery } from '@tanstack/react-query'
 import { useSessionStore } from '../../core/account/session'
-import type { ProfilePatch } from '../../core/account/settings'
-import type { Snowflake, User } from '../../core/records'
 import { ApiError, api, path } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
-import type { ProfileGalleryItem, UserProfile } from './records'
 
 const RETRIES = 2
 

@@ -1,4 +1,4 @@
-import type { Snowflake } from '../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 
 /** The items in an order of their identifiers; those that it lacks come last. */
 export function inOrder<Item extends { id: Snowflake }>(items: readonly Item[], order: readonly Snowflake[]): Item[] {

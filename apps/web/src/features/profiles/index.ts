@@ -1,9 +1,10 @@
 /** What the rest of the application may use of profiles. */
+
+export type { UserProfile } from '@kelva/contract/profiles'
 export { markProfilesStale, profileKeys, saveUserNote, useProfile } from './api'
 export { ImageCropper } from './crop/ImageCropper'
 export { FriendButton } from './FriendButton'
 export { installProfileCacheSync } from './realtime'
-export type { UserProfile } from './records'
 export { useProfileCard } from './useProfileCard'
 
 /** The settings section in which the user shapes their own profile; loads by itself. */

@@ -1,10 +1,10 @@
+import type { UserProfile } from '@kelva/contract/profiles'
 import { QueryClient } from '@tanstack/react-query'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { handleDispatch } from '../../core/gateway/gateway'
 import { api } from '../../core/server/api'
 import { profileKeys, saveUserNote } from './api'
 import { installProfileCacheSync } from './realtime'
-import type { UserProfile } from './records'
 
 const keys = [profileKeys.byId('2'), profileKeys.byId('2', '50'), profileKeys.byUsername('Ece')]
 const other = profileKeys.byId('3')

@@ -1,12 +1,13 @@
 /** How profiles look: their colour, what the badges say, and what the person wears. */
+
+import { type EquippedCosmetics, isCosmeticVariant } from '@kelva/contract/cosmetics'
+import { hasUserFlag, type UserFlags } from '@kelva/contract/permissions'
+import type { LocaleCode, PresenceActivity } from '@kelva/contract/records'
+import { isHexColor } from '@kelva/contract/validators'
 import type { IconName, ProfileBadge, SceneKind } from '@kelva/ui'
 import { PROFILE_BADGE_ICONS, type ProfileBadgeId } from '@kelva/ui/profileBadges'
 import type { TFunction } from 'i18next'
 import type { CSSProperties } from 'react'
-import { type EquippedCosmetics, isCosmeticVariant } from '../../core/domain/cosmetics'
-import { hasUserFlag, type UserFlags } from '../../core/domain/permissions'
-import { isHexColor } from '../../core/domain/validators'
-import type { LocaleCode, PresenceActivity } from '../../core/records'
 
 type BadgeId = ProfileBadgeId | 'staff'
 

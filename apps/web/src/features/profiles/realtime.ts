@@ -1,6 +1,6 @@
+import type { Relationship, Snowflake, User } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
 import { subscribeDispatch } from '../../core/gateway/gateway'
-import type { Relationship, Snowflake, User } from '../../core/records'
 import { markProfilesStale, updateProfiles } from './api'
 
 /** What everybody may know of a person; the signed-in user's own record holds more. */

@@ -1,3 +1,5 @@
+import type { MutualCommunity, UserProfile } from '@kelva/contract/profiles'
+import type { CustomStatus, Snowflake, User, UserPresence } from '@kelva/contract/records'
 import { type ProfileCardProps, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useMemo } from 'react'
@@ -7,12 +9,10 @@ import { useSocialErrorText } from '../../core/people/conversations'
 import { interestName } from '../../core/people/interests'
 import { useGatewayStore } from '../../core/realtime/store'
 import { selectPersonView } from '../../core/realtime/views'
-import type { CustomStatus, Snowflake, User, UserPresence } from '../../core/records'
 import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
 import { saveUserNote, useProfile } from './api'
 import { cosmeticBadge, cosmeticClasses, profileAccentStyle, profileBadges, sceneForActivity } from './profileLook'
-import type { MutualCommunity, UserProfile } from './records'
-import '../../core/domain/cosmetics.css'
+import '../../core/people/cosmetics.css'
 
 export interface ShownProfile {
   /** Absent until anything is known of the person. */

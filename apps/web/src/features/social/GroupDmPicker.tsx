@@ -1,3 +1,4 @@
+import type { Snowflake, User } from '@kelva/contract/records'
 import { Avatar, Button, Chip, EmptyState, Input, Modal, NearRows, useToast } from '@kelva/ui'
 import { useMemo, useState } from 'react'
 import { useNavigate } from 'react-router'
@@ -15,7 +16,6 @@ import {
 import { useRelatedPeople } from '../../core/people/useRelatedPeople'
 import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
 import { selectPersonView } from '../../core/realtime/views'
-import type { Snowflake, User } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
 import { useI18nNamespace } from '../../core/texts/i18n'
 import { matchesPersonQuery } from '../../core/texts/text'

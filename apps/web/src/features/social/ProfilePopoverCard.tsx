@@ -1,3 +1,4 @@
+import type { Snowflake, User } from '@kelva/contract/records'
 import { Button, IconButton, Menu, ProfileCard, useToast } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
@@ -6,7 +7,6 @@ import { openUserDialog, type ProfilePopoverTarget } from '../../core/frame/shel
 import { handOnFocus } from '../../core/hooks/handOnFocus'
 import { sendDirectMessage, useSocialErrorText } from '../../core/people/conversations'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { Snowflake, User } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
 import { useI18nNamespace } from '../../core/texts/i18n'
 import { assignableRoles, memberOf } from '../../shell/menus/memberRoles'

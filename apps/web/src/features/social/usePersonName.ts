@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { Snowflake } from '../../core/records'
 import { useProfile } from '../profiles'
 
 /** A person's name, asked for when the realtime state does not know them. */

@@ -1,7 +1,7 @@
+import type { StaffRole } from '@kelva/contract/staff/roles'
 import { act, screen, waitFor } from '@testing-library/react'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../core/account/session'
-import type { StaffRole } from '../../core/domain/staff/roles'
 import { ME, readyOf } from '../../core/realtime/fixtures'
 import { useGatewayStore } from '../../core/realtime/store'
 import { api } from '../../core/server/api'

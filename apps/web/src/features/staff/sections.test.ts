@@ -1,5 +1,5 @@
+import { hasStaffPermission, rolePermissions, STAFF_ROLES, type StaffRole } from '@kelva/contract/staff/roles'
 import { expect, test } from 'vitest'
-import { hasStaffPermission, rolePermissions, STAFF_ROLES, type StaffRole } from '../../core/domain/staff/roles'
 import { sectionFromPath, staffSectionsFor } from './sections'
 
 test('each role sees its own doors and no others', () => {

@@ -1,6 +1,7 @@
 /** The sections of the console, in the order of its navigation. */
+
+import { hasStaffPermission, type StaffPermission, type StaffRole } from '@kelva/contract/staff/roles'
 import type { IconName } from '@kelva/ui/icons'
-import { hasStaffPermission, type StaffPermission, type StaffRole } from '../../core/domain/staff/roles'
 
 export const STAFF_SECTION_GROUPS = [
   'general',

@@ -1,5 +1,5 @@
+import type { SoundSettings } from '@kelva/contract/userSettings'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { SoundSettings } from '../../core/account/settings'
 import type { SoundCue } from '../../core/notifications/sounds'
 import { SoundManager } from './SoundManager'
 

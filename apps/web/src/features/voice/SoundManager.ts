@@ -1,4 +1,4 @@
-import type { SoundSettings } from '../../core/account/settings'
+import type { SoundSettings } from '@kelva/contract/userSettings'
 import type { SoundCue } from '../../core/notifications/sounds'
 
 interface Tone {

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { joinClassNames } from '@kelva/ui'
 import { type CSSProperties, useEffect, useState } from 'react'
-import type { Snowflake } from '../../core/records'
 import { selectMedia, useVoiceSessionStore } from '../../core/voice/session'
 import { voiceControllerIfLoaded } from './runtime'
 import './trackVideo.css'

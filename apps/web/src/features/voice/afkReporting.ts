@@ -1,5 +1,5 @@
-import { AFK_HIDDEN_DELAY_MS } from '../../core/domain/limits'
-import { GatewayOp } from '../../core/gateway/protocol'
+import { AFK_HIDDEN_DELAY_MS } from '@kelva/contract/limits'
+import { GatewayOp } from '@kelva/contract/protocol'
 
 const CHANNEL_NAME = 'kelva-afk'
 const RECHECK_MS = 6000

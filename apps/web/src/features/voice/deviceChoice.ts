@@ -1,6 +1,7 @@
 /** What every list of microphones, speakers and cameras has in common. */
+
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 import type { TFunction } from 'i18next'
-import type { VoicePrefs } from '../../core/account/settings'
 import { deviceLabel, rememberDeviceLabel } from '../../core/voice/devices'
 
 const SETTINGS = {

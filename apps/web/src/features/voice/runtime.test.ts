@@ -1,6 +1,6 @@
+import type { LiveRecording, User } from '@kelva/contract/records'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { SoundCue } from '../../core/notifications/sounds'
-import type { LiveRecording, User } from '../../core/records'
 import type { VoiceNotice } from '../../core/voice/notices'
 import type { VoiceSession } from '../../core/voice/session'
 

@@ -2,11 +2,12 @@
  * The way of every screen to voice. The engine with its media client loads at the first join; until then there is nothing
  * to mute, to share or to leave, and the operations that need it do nothing.
  */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { onAccountChange } from '../../core/account/accountReset'
 import { API_BASE_URL, isDesktopApp, isIosApp } from '../../core/host/config'
 import { soundCues } from '../../core/notifications/sounds'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { Snowflake } from '../../core/records'
 import { keepFromReloading } from '../../core/routes/staleChunk'
 import { ApiError, api, path } from '../../core/server/api'
 import { callPlace } from '../../core/voice/callTarget'

@@ -1,5 +1,6 @@
 /** Notifications of the system, shown by the host. It owns their permission, so nobody has to be asked. */
 
+import type { Snowflake } from '@kelva/contract/records'
 import { onAccountChange } from '../../core/account/accountReset'
 import { useSessionStore } from '../../core/account/session'
 import { loadFeatureService } from '../../core/frame/featureServices'
@@ -7,7 +8,6 @@ import { desktopBridge } from '../../core/host/config'
 import { makeNonce } from '../../core/messages/window'
 import { formatWindowTitle, type NotificationBackend } from '../../core/notifications/systemNotifications'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { Snowflake } from '../../core/records'
 import { drawOverlay } from './badgeImage'
 import { notificationsMuted } from './notificationMute'
 

@@ -1,11 +1,12 @@
 /** Feeds the host's voice panel, the small window that shows the room while the main window is away. */
+
+import type { VoiceState } from '@kelva/contract/records'
 import { OVERLAY_LABELS, type OverlayPerson, type OverlayState } from '@kelva/shared/desktopBridge'
 import { hueRotationFor, initialsOf } from '@kelva/ui'
 import { useSessionStore } from '../../core/account/session'
 import { loadFeatureService } from '../../core/frame/featureServices'
 import { API_BASE_URL, desktopBridge } from '../../core/host/config'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { VoiceState } from '../../core/records'
 import { i18n } from '../../core/texts/i18n'
 import { callTargetName } from '../../core/voice/callTarget'
 import { isVoiceDeafened, isVoiceMuted, orderVoiceStates, voicePeople } from '../../core/voice/people'

@@ -1,9 +1,9 @@
 /** What others see of the user at this computer: the running game, and whether anybody is there. */
 
+import { GatewayOp } from '@kelva/contract/protocol'
+import type { UserSettings } from '@kelva/contract/userSettings'
 import { useSessionStore } from '../../core/account/session'
-import type { UserSettings } from '../../core/account/settings'
 import { gateway } from '../../core/gateway/gateway'
-import { GatewayOp } from '../../core/gateway/protocol'
 import { desktopBridge } from '../../core/host/config'
 import { useGatewayStore } from '../../core/realtime/store'
 import { useVoiceSessionStore } from '../../core/voice/session'

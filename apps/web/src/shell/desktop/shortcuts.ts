@@ -1,7 +1,7 @@
 /** Shortcuts that work while another application has the keyboard. The host holds them, the page carries them out. */
 
+import type { UserSettings } from '@kelva/contract/userSettings'
 import type { ShortcutBindings, ShortcutEvent } from '@kelva/shared/desktopBridge'
-import type { UserSettings } from '../../core/account/settings'
 import { loadFeatureService } from '../../core/frame/featureServices'
 import { isEditableElement, isTypingKeyBinding, type KeybindAction, pushToTalkKeys } from '../../core/frame/keybinds'
 import { desktopBridge } from '../../core/host/config'

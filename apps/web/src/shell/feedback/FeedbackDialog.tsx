@@ -1,12 +1,7 @@
+import { FEEDBACK_KINDS, FEEDBACK_MESSAGE_MAX, FEEDBACK_MESSAGE_MIN, type FeedbackKind } from '@kelva/contract/feedback'
 import { Banner, Button, Modal, Segmented, TextArea, useToast } from '@kelva/ui'
 import { type ChangeEvent, type FormEvent, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import {
-  FEEDBACK_KINDS,
-  FEEDBACK_MESSAGE_MAX,
-  FEEDBACK_MESSAGE_MIN,
-  type FeedbackKind,
-} from '../../core/domain/feedback'
 import { ApiError } from '../../core/server/api'
 import { apiErrorText } from '../../core/server/errorTexts'
 import { useSubmission } from '../useSubmission'

@@ -1,10 +1,10 @@
 // Loaded on demand by the page, and here beforehand: a busy machine may need longer than a test waits.
 import '@kelva/ui/overlays/kit'
 import './FeedbackDialog'
+import type { Attachment } from '@kelva/contract/records'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Attachment } from '../../core/records'
 import { ApiError, api } from '../../core/server/api'
 import * as upload from '../../core/server/upload'
 import { useVoiceSessionStore } from '../../core/voice/session'

@@ -1,7 +1,8 @@
 /** Sends what users tell the platform's team, and holds the state of the bubble and its dialog. */
+
+import { FEEDBACK_CONTEXT_MAX, type FeedbackContext, type FeedbackSubmission } from '@kelva/contract/feedback'
 import { create } from 'zustand'
 import { onAccountChange } from '../../core/account/accountReset'
-import { FEEDBACK_CONTEXT_MAX, type FeedbackContext, type FeedbackSubmission } from '../../core/domain/feedback'
 import { CLIENT_PLATFORM, desktopBridge } from '../../core/host/config'
 import { api } from '../../core/server/api'
 import { knownPublicConfig } from '../../core/server/publicConfig'

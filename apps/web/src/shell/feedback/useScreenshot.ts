@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { Snowflake } from '../../core/records'
 import { ApiError } from '../../core/server/api'
 import { apiErrorText } from '../../core/server/errorTexts'
 import { uploadFile, uploadProblem } from '../../core/server/upload'

@@ -1,7 +1,7 @@
+import type { Keybind } from '@kelva/contract/userSettings'
 import { Button, Keycap, Tooltip } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { Keybind } from '../../core/account/settings'
 import {
   type BuiltinShortcut,
   type KeybindProblem,

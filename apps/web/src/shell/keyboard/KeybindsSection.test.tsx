@@ -1,7 +1,7 @@
+import type { Keybind } from '@kelva/contract/userSettings'
 import { act, screen, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
-import type { Keybind } from '../../core/account/settings'
 import { keybindCapture } from '../../core/frame/keybinds'
 import { readyOf, settingsOf } from '../../core/realtime/fixtures'
 import { useGatewayStore } from '../../core/realtime/store'

@@ -1,7 +1,7 @@
+import type { Keybind } from '@kelva/contract/userSettings'
 import { Banner, Button, IconButton, SelectField } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { Keybind } from '../../core/account/settings'
 import { useSaveSettings } from '../../core/account/userSettings'
 import { KEYBIND_ACTIONS, type KeybindAction, PUSH_TO_TALK_ACTION } from '../../core/frame/keybinds'
 import { desktopBridge, isDesktopApp } from '../../core/host/config'

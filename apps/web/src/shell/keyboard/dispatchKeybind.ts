@@ -1,5 +1,5 @@
+import type { Keybind } from '@kelva/contract/userSettings'
 import type { NavigateFunction } from 'react-router'
-import type { Keybind } from '../../core/account/settings'
 import {
   GLOBAL_KEYBIND_ACTIONS,
   isEditableEventTarget,

@@ -1,6 +1,6 @@
+import type { Keybind } from '@kelva/contract/userSettings'
 import { act, screen } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Keybind } from '../../core/account/settings'
 import { keybindCapture } from '../../core/frame/keybinds'
 import { usePaletteStore, useShortcutsDialogStore } from '../../core/frame/shellStores'
 import { channelOf, communityOf, readyOf, settingsOf } from '../../core/realtime/fixtures'

@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Slider } from '@kelva/ui'
-import type { Snowflake } from '../../core/records'
 import { percentText } from '../../core/texts/i18n'
 import { setUserVolume, userVolume, useVoicePrefs } from '../../core/voice/prefs'
 import './menus.css'

@@ -1,16 +1,16 @@
+import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '@kelva/contract/permissions'
+import type { Snowflake } from '@kelva/contract/records'
 import { cleanMenuEntries, type MenuEntry } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import type { NavigateFunction } from 'react-router'
 import { offersCommunitySettings } from '../../core/communities/communitySettings'
 import { folderDisplayName } from '../../core/communities/folders'
-import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '../../core/domain/permissions'
 import { canShow, railTools } from '../../core/frame/shellModules'
 import { openEventModal, openModal, openReport, type ShellModal } from '../../core/frame/shellStores'
 import { anyUnread, markChannelsRead, readableChannelIds } from '../../core/messages/acks'
 import { muteMenuItem, type NotificationTarget, notificationSettingsItem } from '../../core/notifications/mutes'
 import { selectCommunityPermissions } from '../../core/realtime/permissions'
 import type { GatewayState } from '../../core/realtime/store'
-import type { Snowflake } from '../../core/records'
 import { getPlatformConfig } from '../../core/server/platformConfig'
 
 /** The entry that marks channels read; it can be chosen while one of them is unread. */

@@ -1,3 +1,4 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { ROLE_COLORS, roleColorVar } from '@kelva/tokens/roleColors'
 import type { MenuEntry } from '@kelva/ui'
 import type { TFunction } from 'i18next'
@@ -5,7 +6,6 @@ import { railTools } from '../../core/frame/shellModules'
 import { openModal } from '../../core/frame/shellStores'
 import { readableChannelIds } from '../../core/messages/acks'
 import type { GatewayState } from '../../core/realtime/store'
-import type { Snowflake } from '../../core/records'
 import { markReadItem } from './communityMenu'
 import './menus.css'
 

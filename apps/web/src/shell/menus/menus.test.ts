@@ -1,7 +1,8 @@
+import { type PermissionName, permissionMask } from '@kelva/contract/permissions'
+import type { Community, Member, ReadyPayload, RelationshipType } from '@kelva/contract/records'
 import { isMenuItem, type MenuEntry, type MenuItem } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { type PermissionName, permissionMask } from '../../core/domain/permissions'
 import { handleDispatch } from '../../core/gateway/gateway'
 import {
   channelOf,
@@ -15,7 +16,6 @@ import {
   userOf,
 } from '../../core/realtime/fixtures'
 import { useGatewayStore } from '../../core/realtime/store'
-import type { Community, Member, ReadyPayload, RelationshipType } from '../../core/records'
 import { api } from '../../core/server/api'
 import { useVoiceSessionStore } from '../../core/voice/session'
 import { channelMenuItems, cloneChannel } from './channelMenu'

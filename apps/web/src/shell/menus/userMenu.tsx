@@ -1,4 +1,6 @@
 /** The menu of a person, the same wherever one is shown. */
+
+import type { Member, RelationshipType, Snowflake, User } from '@kelva/contract/records'
 import { cleanMenuEntries, type MenuEntry } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { canShow } from '../../core/frame/shellModules'
@@ -14,7 +16,6 @@ import { callUser } from '../../core/people/calls'
 import { inviteTargets, inviteUserToCommunity, openDm, sharesVoiceChannel } from '../../core/people/conversations'
 import { acceptFriendRequest, removeRelationship } from '../../core/people/relationships'
 import type { GatewayState } from '../../core/realtime/store'
-import type { Member, RelationshipType, Snowflake, User } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
 import { stillHere } from '../../core/routes/stillHere'
 import { memberMenuItems } from './memberMenu'

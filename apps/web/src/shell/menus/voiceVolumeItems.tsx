@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import type { MenuEntry } from '@kelva/ui'
 import { isIosDevice } from '../../core/host/config'
-import type { Snowflake } from '../../core/records'
 import { setUserVolume, userVolume } from '../../core/voice/prefs'
 import { useLocalMuteStore } from '../../core/voice/self'
 import { UserVolumeSlider } from './UserVolumeSlider'

@@ -1,4 +1,6 @@
 /** The places that the palette leads to, gathered from the realtime state. */
+
+import type { Channel, ChannelType, DmChannel, Relationship, Snowflake, User } from '@kelva/contract/records'
 import { Avatar, CommunityIcon, type IconName } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { channelIcon } from '../../core/communities/channelIcons'
@@ -7,7 +9,6 @@ import { usePerson } from '../../core/people/usePerson'
 import { channelsOfCommunity } from '../../core/realtime/channelIndex'
 import type { GatewayState } from '../../core/realtime/store'
 import { toCommunityView } from '../../core/realtime/views'
-import type { Channel, ChannelType, DmChannel, Relationship, Snowflake, User } from '../../core/records'
 import { hasPage } from '../../core/routes/pages'
 import type { PaletteEntry } from './ranking'
 

@@ -1,8 +1,8 @@
 /** Registers this device for push messages, keeps the registration current, and ends it. */
 
+import type { Snowflake } from '@kelva/contract/records'
 import { isAndroidApp, isPhoneApp } from '../../core/host/config'
 import { type NativePushRegistration, nativePushStatus, registerNativePush } from '../../core/host/nativeBridge'
-import type { Snowflake } from '../../core/records'
 import { api } from '../../core/server/api'
 import { PUSH_OWNER_KEY } from '../../core/start/serviceWorker'
 import { appServerOn, type PushDevice, publicPushConfig, pushServerConfig, removePushDevice } from './pushServer'

@@ -1,7 +1,7 @@
 /** What the server offers and keeps for push messages. */
 
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import { isAndroidApp, isPhoneApp } from '../../core/host/config'
-import type { IsoTime, Snowflake } from '../../core/records'
 import { api, path } from '../../core/server/api'
 import { knownPublicConfig } from '../../core/server/publicConfig'
 

@@ -1,7 +1,7 @@
+import { ACCENT_PALETTE } from '@kelva/contract/limits'
 import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Icon } from '@kelva/ui'
 import type { KeyboardEvent } from 'react'
-import { ACCENT_PALETTE } from '../../core/domain/limits'
 import './settingsKit.css'
 
 const ACCENTS: readonly (string | null)[] = [null, ...ACCENT_PALETTE]

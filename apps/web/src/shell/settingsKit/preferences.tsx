@@ -1,7 +1,8 @@
 /** What the sections of the user's own settings are made of. */
+
+import type { UserSettings } from '@kelva/contract/userSettings'
 import { Banner, Button, Skeleton, Slider, Switch, Tooltip } from '@kelva/ui'
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
-import type { UserSettings } from '../../core/account/settings'
 import { useUserSettings } from '../../core/account/userSettings'
 import { apiErrorText } from '../../core/server/errorTexts'
 import { useI18nNamespace } from '../../core/texts/i18n'

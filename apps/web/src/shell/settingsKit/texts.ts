@@ -1,5 +1,5 @@
+import type { LocaleCode } from '@kelva/contract/records'
 import type { TFunction } from 'i18next'
-import type { LocaleCode } from '../../core/records'
 import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
 
 /** The texts of the settings kit, whatever screen uses it. */

@@ -1,8 +1,8 @@
+import type { CommunityDetail } from '@kelva/contract/communities'
+import { AFK_TIMEOUT_OPTIONS } from '@kelva/contract/tables'
 import { Button, SelectField } from '@kelva/ui'
 import { useMemo, useState } from 'react'
 import { useCommunityDetail } from '../../../core/communities/communities'
-import type { CommunityDetail } from '../../../core/communities/communityRecords'
-import { AFK_TIMEOUT_OPTIONS } from '../../../core/domain/tables'
 import { useIsCommunityOwner } from '../../../core/realtime/permissions'
 import { SUPPORTED_LANGUAGES } from '../../../core/texts/i18n'
 import {

@@ -1,6 +1,6 @@
 /** What the further settings of a community mean for its record. */
-import type { CommunityDetail } from '../../../core/communities/communityRecords'
-import { AFK_TIMEOUT_OPTIONS } from '../../../core/domain/tables'
+import type { CommunityDetail } from '@kelva/contract/communities'
+import { AFK_TIMEOUT_OPTIONS } from '@kelva/contract/tables'
 import { SUPPORTED_LANGUAGES } from '../../../core/texts/i18n'
 
 export interface AdvancedDraft extends Pick<CommunityDetail, 'afkChannelId' | 'afkTimeout' | 'defaultNotifications'> {

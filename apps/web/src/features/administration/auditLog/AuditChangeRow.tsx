@@ -1,11 +1,11 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { isRoleColor, roleColorVar } from '@kelva/tokens/roleColors'
 import { Badge, Chip, Icon } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import type { ReactNode } from 'react'
 import { maskInviteLink, useStreamerMode } from '../../../core/account/streamerMode'
-import { PERMISSION_INFO } from '../../../core/domain/permissionInfo'
+import { PERMISSION_INFO } from '../../../core/communities/permissionInfo'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useCommunitySettingsI18n, useDateText } from '../../../shell/settingsKit'
 import { AUDIT_CHANGE_KEYS, type AuditChangeView } from './auditChanges'
 

@@ -1,7 +1,7 @@
+import type { Snowflake, User } from '@kelva/contract/records'
+import { AUDIT_ACTIONS } from '@kelva/contract/tables'
 import { Button, Input, Segmented, SelectField } from '@kelva/ui'
-import { AUDIT_ACTIONS } from '../../../core/domain/tables'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
-import type { Snowflake, User } from '../../../core/records'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { AUDIT_DATE_RANGE_IDS, type AuditDateRange } from './auditEntries'
 

@@ -1,7 +1,7 @@
 /** What the audit log tells of a change, sorted by the kind of value that it holds. */
-import type { AuditLogEntry } from '../../../core/communities/communityRecords'
-import { PERMISSION_FLAGS, PERMISSION_NAMES, type PermissionName } from '../../../core/domain/permissions'
-import type { Snowflake } from '../../../core/records'
+import type { AuditLogEntry } from '@kelva/contract/communities'
+import { PERMISSION_FLAGS, PERMISSION_NAMES, type PermissionName } from '@kelva/contract/permissions'
+import type { Snowflake } from '@kelva/contract/records'
 
 export type AuditChange = AuditLogEntry['changes'][number]
 

@@ -1,6 +1,6 @@
 /** What an entry of the audit log is about. */
-import type { AuditLogEntry } from '../../../core/communities/communityRecords'
-import type { Snowflake } from '../../../core/records'
+import type { AuditLogEntry } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
 import { auditValueText } from './auditChanges'
 
 const DAY_MS = 86_400_000

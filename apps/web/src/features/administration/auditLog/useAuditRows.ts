@@ -1,9 +1,9 @@
+import type { AuditLogEntry, AuditLogPage } from '@kelva/contract/communities'
+import type { Snowflake, User } from '@kelva/contract/records'
 import { useMemo, useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { maskInviteLink, useStreamerMode } from '../../../core/account/streamerMode'
-import type { AuditLogEntry, AuditLogPage } from '../../../core/communities/communityRecords'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake, User } from '../../../core/records'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { type AuditTarget, auditTarget } from './auditEntries'
 

@@ -1,5 +1,5 @@
+import type { CommunityBan } from '@kelva/contract/communities'
 import { toLowerTr } from '@kelva/shared/folding'
-import type { CommunityBan } from '../../../core/communities/communityRecords'
 
 /** Whether a ban is meant by what was typed: a part of a name, of the identifier or of the reason. */
 export function banMatchesSearch({ user, reason }: CommunityBan, text: string): boolean {

@@ -1,8 +1,8 @@
+import type { CommunityBan } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
 import { useAuditLog } from '../../../core/communities/communities'
-import type { CommunityBan } from '../../../core/communities/communityRecords'
 import { useHasCommunityPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 
 /** Names those who banned, also some who have left: the audit log still knows them. */

@@ -1,7 +1,8 @@
 /** Changes to one channel. Whatever comes back is taken into the realtime state. */
+
+import type { Channel, Snowflake } from '@kelva/contract/records'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Channel, Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import type { OverwriteRequest } from './overwrites'
 

@@ -1,6 +1,6 @@
+import type { Channel } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
 import { channelOf } from '../../../core/realtime/fixtures'
-import type { Channel } from '../../../core/records'
 import { type ChannelSettingsDraft, channelDraft, channelPatch, slowModeChoices } from './channelDraft'
 
 type Case = [string, Partial<Channel>, Partial<ChannelSettingsDraft>, object]

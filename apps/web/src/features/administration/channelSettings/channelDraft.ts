@@ -1,7 +1,7 @@
 /** What editing a channel means for its record. */
-import { SLOWMODE_OPTIONS } from '../../../core/domain/limits'
-import { storedChannelName } from '../../../core/domain/validators'
-import type { Channel } from '../../../core/records'
+import { SLOWMODE_OPTIONS } from '@kelva/contract/limits'
+import type { Channel } from '@kelva/contract/records'
+import { storedChannelName } from '@kelva/contract/validators'
 
 export interface ChannelSettingsDraft {
   name: string

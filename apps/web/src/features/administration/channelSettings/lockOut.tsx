@@ -1,8 +1,8 @@
 /** A change of permissions after which the user could not see the channel any more, nor undo it. */
-import { computeChannelPermissions, hasPermission, PERMISSION_FLAGS } from '../../../core/domain/permissions'
+import { computeChannelPermissions, hasPermission, PERMISSION_FLAGS } from '@kelva/contract/permissions'
+import type { Snowflake } from '@kelva/contract/records'
 import { hierarchyContext } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
 import type { Overwrites } from './overwrites'

@@ -1,7 +1,7 @@
+import { permissionMask } from '@kelva/contract/permissions'
+import type { PermissionOverwrite } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
-import { permissionMask } from '../../../core/domain/permissions'
 import { channelOf } from '../../../core/realtime/fixtures'
-import type { PermissionOverwrite } from '../../../core/records'
 import {
   type EditableOverwrite,
   editOverwrite,

@@ -1,6 +1,6 @@
 /** What a channel allows and denies single roles and members, while it is being edited. */
-import { type ResolvedOverwrite, resolveOverwrite } from '../../../core/domain/permissions'
-import type { Channel, PermissionOverwrite, Snowflake } from '../../../core/records'
+import { type ResolvedOverwrite, resolveOverwrite } from '@kelva/contract/permissions'
+import type { Channel, PermissionOverwrite, Snowflake } from '@kelva/contract/records'
 
 export interface EditableOverwrite extends Pick<ResolvedOverwrite, 'allow' | 'deny'> {
   type: PermissionOverwrite['type']

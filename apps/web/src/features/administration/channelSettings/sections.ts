@@ -1,7 +1,8 @@
 /** The screens of one channel's settings, and who sees them. Each loads by itself. */
+
+import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '@kelva/contract/permissions'
+import type { Channel, Snowflake } from '@kelva/contract/records'
 import type { ComponentType } from 'react'
-import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '../../../core/domain/permissions'
-import type { Channel, Snowflake } from '../../../core/records'
 import { type LazyPage, lazyRoute } from '../../../core/routes/routes'
 import { WEBHOOK_CHANNEL_TYPES } from '../channels'
 

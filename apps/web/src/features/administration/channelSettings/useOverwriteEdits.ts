@@ -1,6 +1,6 @@
+import type { Channel, Snowflake } from '@kelva/contract/records'
 import { useMemo, useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Channel, Snowflake } from '../../../core/records'
 import {
   type EditableOverwrite,
   editOverwrite,

@@ -1,11 +1,11 @@
-import { hasPermission, outranksRole, PERMISSION_FLAGS, type PermissionName } from '../../../core/domain/permissions'
+import { hasPermission, outranksRole, PERMISSION_FLAGS, type PermissionName } from '@kelva/contract/permissions'
+import type { Role, Snowflake } from '@kelva/contract/records'
 import {
   hierarchyContext,
   selectChannelPermissions,
   selectCommunityPermissions,
 } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Role, Snowflake } from '../../../core/records'
 
 /** What the user may change among a channel's overwrites. The server has the last word. */
 export function useOverwriteRights(communityId: Snowflake, channelId: Snowflake) {

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectDisplayName } from '../../../core/realtime/views'
-import type { Snowflake } from '../../../core/records'
 
 /** What a role or a member is called whom an overwrite is for. */
 export const useTargetName = (communityId: Snowflake, id: Snowflake): string =>

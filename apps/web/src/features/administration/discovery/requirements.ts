@@ -1,7 +1,8 @@
 /** What a community needs to be listed in the public directory, in words. */
+
+import type { DiscoveryRequirements } from '@kelva/contract/discovery'
 import type { TFunction } from 'i18next'
 import { COMMUNITY_SETTINGS_SECTIONS } from '../../../core/communities/communitySettings'
-import type { DiscoveryRequirements } from '../../../core/domain/discovery'
 
 export type DiscoveryRequirement = DiscoveryRequirements['requirements'][number]
 

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { discoveryKeys } from '../../../core/communities/discovery'
-import type { Snowflake } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { usePatchCommunity } from '../../../shell/settingsKit'

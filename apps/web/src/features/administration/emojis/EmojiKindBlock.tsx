@@ -1,10 +1,10 @@
+import type { CommunityEmoji } from '@kelva/contract/integrations'
+import type { Snowflake } from '@kelva/contract/records'
 import { Avatar, Badge, IconButton, Meter, Tooltip } from '@kelva/ui'
 import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import type { Snowflake } from '../../../core/records'
 import { RelativeTime, SettingsBlock, useCommunitySettingsI18n } from '../../../shell/settingsKit'
-import type { CommunityEmoji } from '../records'
 import { EmojiNameField } from './EmojiNameField'
 import { type EmojiKind, kindOf } from './emojiRules'
 

@@ -1,12 +1,12 @@
+import { EMOJI_NAME_LENGTH, normalizeEmojiName } from '@kelva/contract/emojiNames'
+import type { CommunityEmoji } from '@kelva/contract/integrations'
+import type { Snowflake } from '@kelva/contract/records'
 import { IconButton, Input, isComposing, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
-import { EMOJI_NAME_LENGTH, normalizeEmojiName } from '../../../core/domain/emojiNames'
-import type { Snowflake } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { settingsEscapeLock, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { renameEmoji } from '../api'
-import type { CommunityEmoji } from '../records'
 import { emojiErrorKind, emojiNameProblem } from './emojiRules'
 
 let openFields = 0

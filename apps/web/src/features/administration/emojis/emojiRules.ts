@@ -1,10 +1,10 @@
 /** How many emoji a community has room for, what they are called, and which files can become some. */
-import { EMOJI_NAME_LENGTH, normalizeEmojiName } from '../../../core/domain/emojiNames'
-import { LIMITS } from '../../../core/domain/limits'
-import type { Emoji } from '../../../core/records'
+import { EMOJI_NAME_LENGTH, normalizeEmojiName } from '@kelva/contract/emojiNames'
+import type { CommunityEmojis } from '@kelva/contract/integrations'
+import { LIMITS } from '@kelva/contract/limits'
+import type { Emoji } from '@kelva/contract/records'
 import { ApiError } from '../../../core/server/api'
 import { normalizeContentType, type UploadProblem } from '../../../core/server/upload'
-import type { CommunityEmojis } from '../records'
 
 export type EmojiKind = keyof CommunityEmojis['limits']
 export const EMOJI_KINDS: readonly EmojiKind[] = ['static', 'animated']

@@ -1,7 +1,7 @@
-import { LIMITS } from '../../../core/domain/limits'
+import type { CommunityEmojis } from '@kelva/contract/integrations'
+import { LIMITS } from '@kelva/contract/limits'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
-import type { CommunityEmojis } from '../records'
 import { type EmojiFileProblem, type EmojiKind, emojiErrorKind } from './emojiRules'
 
 export const EMOJI_MAX_KB = Math.round(LIMITS.emojiSize / 1024)

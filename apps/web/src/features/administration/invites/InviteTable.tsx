@@ -1,10 +1,10 @@
+import type { Invite } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
 import { Avatar, Badge, IconButton, Tooltip, useToast } from '@kelva/ui'
-import type { Invite } from '../../../core/communities/communityRecords'
 import { copyText } from '../../../core/host/clipboard'
 import { inviteUrl } from '../../../core/people/conversations'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import type { Snowflake } from '../../../core/records'
 import { useNow } from '../../../core/texts/format'
 import { RelativeTime, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 

@@ -1,8 +1,12 @@
+import type { PermissionName } from '@kelva/contract/permissions'
 import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Icon, type IconName } from '@kelva/ui'
 import { type CSSProperties, memo, useMemo } from 'react'
-import { PERMISSION_GROUP_LABELS, PERMISSION_GROUP_ORDER, PERMISSION_INFO } from '../../../core/domain/permissionInfo'
-import type { PermissionName } from '../../../core/domain/permissions'
+import {
+  PERMISSION_GROUP_LABELS,
+  PERMISSION_GROUP_ORDER,
+  PERMISSION_INFO,
+} from '../../../core/communities/permissionInfo'
 import { SettingsSectionLink, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import type { SectionProps } from '../sections'
 import { CELL_KINDS, type CellGlyph, type CellSource, type MatrixRole, type MatrixRow } from './permissionMatrix'

@@ -1,5 +1,5 @@
+import { PERMISSION_NAMES, type PermissionName, permissionMask } from '@kelva/contract/permissions'
 import { expect, test } from 'vitest'
-import { PERMISSION_NAMES, type PermissionName, permissionMask } from '../../../core/domain/permissions'
 import { buildPermissionMatrix, type MatrixRole } from './permissionMatrix'
 
 const role = (id: string, position: number, names: PermissionName[] = []): MatrixRole => ({

@@ -6,8 +6,8 @@ import {
   PERMISSION_FLAGS,
   type PermissionName,
   type ResolvedOverwrite,
-} from '../../../core/domain/permissions'
-import type { Role, Snowflake } from '../../../core/records'
+} from '@kelva/contract/permissions'
+import type { Role, Snowflake } from '@kelva/contract/records'
 
 /** Each reason has a text of its own, and says whether the role has the permission. */
 export const CELL_KINDS = {

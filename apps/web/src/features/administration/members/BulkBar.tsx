@@ -1,6 +1,6 @@
+import type { Member, Role } from '@kelva/contract/records'
 import { Button, claimFocus, Menu } from '@kelva/ui'
 import { useRef, useState } from 'react'
-import type { Member, Role } from '../../../core/records'
 import { changeMemberRole } from '../../../shell/menus/memberRoles'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { KickMembersDialog } from './KickMembersDialog'

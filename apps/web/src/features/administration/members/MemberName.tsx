@@ -1,7 +1,7 @@
+import type { Member } from '@kelva/contract/records'
 import { Avatar } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import type { Member } from '../../../core/records'
 import { memberDisplayName } from './useMemberRun'
 import '../lists.css'
 

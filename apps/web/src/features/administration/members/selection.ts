@@ -1,5 +1,5 @@
 /** Which rows of a list are selected. What is selected may leave the list, by a search or because somebody else acts. */
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 
 export type Selection = ReadonlySet<Snowflake>
 

@@ -1,8 +1,8 @@
+import type { Member, Role, Snowflake } from '@kelva/contract/records'
 import type { TFunction } from 'i18next'
 import { useMemo } from 'react'
 import { hasCommunityPermission, rolesByPosition, selfOutranksMember } from '../../../core/realtime/permissions'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
-import type { Member, Role, Snowflake } from '../../../core/records'
 import { assignableRoles } from '../../../shell/menus/memberRoles'
 
 export interface MemberRights {

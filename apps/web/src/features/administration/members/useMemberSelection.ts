@@ -1,5 +1,5 @@
+import type { Member, Snowflake } from '@kelva/contract/records'
 import { useCallback, useMemo, useState } from 'react'
-import type { Member, Snowflake } from '../../../core/records'
 import { pruneSelection, type Selection, selectionState, toggleSelectAll, toggleSelection } from './selection'
 import type { MemberRights } from './useMemberRights'
 

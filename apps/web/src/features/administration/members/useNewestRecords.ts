@@ -1,6 +1,6 @@
+import type { Member, Snowflake } from '@kelva/contract/records'
 import { useMemo } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Member, Snowflake } from '../../../core/records'
 
 /** The loaded members in their order. Events tell of a change sooner than the list, which is fetched again for it. */
 export function useNewestRecords(communityId: Snowflake, pages: readonly { members: readonly Member[] }[] | undefined) {

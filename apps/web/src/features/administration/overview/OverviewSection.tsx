@@ -1,9 +1,9 @@
+import type { CommunityDetail } from '@kelva/contract/communities'
+import { LIMITS } from '@kelva/contract/limits'
+import { SYSTEM_CHANNEL_FLAGS } from '@kelva/contract/tables'
 import { Input, SelectField, TextArea } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useCommunityDetail } from '../../../core/communities/communities'
-import type { CommunityDetail } from '../../../core/communities/communityRecords'
-import { LIMITS } from '../../../core/domain/limits'
-import { SYSTEM_CHANNEL_FLAGS } from '../../../core/domain/tables'
 import {
   LoadedData,
   mergeBits,

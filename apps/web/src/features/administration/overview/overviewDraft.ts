@@ -1,6 +1,6 @@
 /** What editing a community's identity and basic behaviour means for its record. */
-import type { CommunityDetail } from '../../../core/communities/communityRecords'
-import type { Snowflake } from '../../../core/records'
+import type { CommunityDetail } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
 import { attachmentOf, type ImageChange } from '../../../shell/useImageUpload'
 
 export interface OverviewDraft {

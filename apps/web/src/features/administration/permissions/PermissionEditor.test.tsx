@@ -1,7 +1,7 @@
+import { permissionMask } from '@kelva/contract/permissions'
 import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, expect, test } from 'vitest'
-import { permissionMask } from '../../../core/domain/permissions'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { overwritableFlags } from './overwritableFlags'
 import { PermissionEditor } from './PermissionEditor'

@@ -1,11 +1,3 @@
-import { Button, Icon, Input, Switch, TriState } from '@kelva/ui'
-import { useId, useState } from 'react'
-import {
-  PERMISSION_GROUP_LABELS,
-  PERMISSION_GROUP_ORDER,
-  PERMISSION_INFO,
-  type PermissionInfo,
-} from '../../../core/domain/permissionInfo'
 import {
   hasPermission,
   overwriteState,
@@ -15,7 +7,15 @@ import {
   permissionMask,
   type ResolvedOverwrite,
   setOverwriteState,
-} from '../../../core/domain/permissions'
+} from '@kelva/contract/permissions'
+import { Button, Icon, Input, Switch, TriState } from '@kelva/ui'
+import { useId, useState } from 'react'
+import {
+  PERMISSION_GROUP_LABELS,
+  PERMISSION_GROUP_ORDER,
+  PERMISSION_INFO,
+  type PermissionInfo,
+} from '../../../core/communities/permissionInfo'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { SettingRow } from '../../../shell/settingsKit'
 import { overwritableFlags } from './overwritableFlags'

@@ -1,12 +1,12 @@
-import { PERMISSION_INFO } from '../../../core/domain/permissionInfo'
 import {
   CHANNEL_OVERWRITE_PERMISSIONS,
   hasPermission,
   PERMISSION_FLAGS,
   PERMISSION_NAMES,
   type PermissionName,
-} from '../../../core/domain/permissions'
-import type { ChannelType } from '../../../core/records'
+} from '@kelva/contract/permissions'
+import type { ChannelType } from '@kelva/contract/records'
+import { PERMISSION_INFO } from '../../../core/communities/permissionInfo'
 
 const OVERWRITABLE = PERMISSION_NAMES.filter((name) =>
   hasPermission(CHANNEL_OVERWRITE_PERMISSIONS, PERMISSION_FLAGS[name]),

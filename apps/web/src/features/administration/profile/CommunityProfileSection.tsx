@@ -1,9 +1,9 @@
+import type { CommunityDetail } from '@kelva/contract/communities'
+import { LIMITS } from '@kelva/contract/limits'
+import { COMMUNITY_CATEGORIES, isCommunityCategory } from '@kelva/contract/tables'
 import { SelectField, TextArea } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useCommunityDetail } from '../../../core/communities/communities'
-import type { CommunityDetail } from '../../../core/communities/communityRecords'
-import { LIMITS } from '../../../core/domain/limits'
-import { COMMUNITY_CATEGORIES, isCommunityCategory } from '../../../core/domain/tables'
 import {
   LoadedData,
   mergeLists,

@@ -1,6 +1,6 @@
+import type { CommunityLink } from '@kelva/contract/communities'
 import { Button, IconButton, Input } from '@kelva/ui'
 import { useState } from 'react'
-import type { CommunityLink } from '../../../core/communities/communityRecords'
 import { SettingsBlock, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { COMMUNITY_LINKS_MAX, checkCommunityLink, LINK_LABEL_LENGTH } from './profileDraft'
 

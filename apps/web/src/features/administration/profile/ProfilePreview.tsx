@@ -1,7 +1,7 @@
+import type { CommunityDetail } from '@kelva/contract/communities'
+import { isCommunityCategory } from '@kelva/contract/tables'
 import { CommunityCard } from '@kelva/ui'
 import { summaryToCommunityView } from '../../../core/communities/communities'
-import type { CommunityDetail } from '../../../core/communities/communityRecords'
-import { isCommunityCategory } from '../../../core/domain/tables'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import type { ProfileDraft } from './profileDraft'
 

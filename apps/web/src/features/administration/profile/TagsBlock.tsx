@@ -1,6 +1,6 @@
+import { LIMITS } from '@kelva/contract/limits'
 import { Button, Chip, Input, isComposing } from '@kelva/ui'
 import { useState } from 'react'
-import { LIMITS } from '../../../core/domain/limits'
 import { SettingsBlock, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { addCommunityTag, COMMUNITY_TAG_LENGTH, type TagProblem } from './profileDraft'
 

@@ -1,9 +1,10 @@
 /** What editing a community's presentation means for its record. */
+
+import type { CommunityDetail, CommunityLink } from '@kelva/contract/communities'
+import { LIMITS } from '@kelva/contract/limits'
+import { isCommunityCategory } from '@kelva/contract/tables'
+import { isAllowedLinkUrl } from '@kelva/contract/validators'
 import { toLowerTr } from '@kelva/shared/folding'
-import type { CommunityDetail, CommunityLink } from '../../../core/communities/communityRecords'
-import { LIMITS } from '../../../core/domain/limits'
-import { isCommunityCategory } from '../../../core/domain/tables'
-import { isAllowedLinkUrl } from '../../../core/domain/validators'
 
 export const COMMUNITY_TAG_LENGTH = 24
 export const COMMUNITY_LINKS_MAX = 5

@@ -1,6 +1,6 @@
+import type { RoleListEntry } from '@kelva/contract/communities'
 import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Badge, Input } from '@kelva/ui'
-import type { RoleListEntry } from '../../../core/communities/communityRecords'
 import { SwitchRow, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { RoleColorField } from './RoleColorField'
 import { RoleIconField } from './RoleIconField'

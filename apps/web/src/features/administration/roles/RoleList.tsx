@@ -15,11 +15,11 @@ import {
   useSortable,
   verticalListSortingStrategy,
 } from '@dnd-kit/sortable'
+import type { RoleListEntry } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
 import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Icon, joinClassNames, Tooltip, useToast } from '@kelva/ui'
 import { memo, useEffect, useMemo, useRef } from 'react'
-import type { RoleListEntry } from '../../../core/communities/communityRecords'
-import type { Snowflake } from '../../../core/records'
 import { holdEscape, releaseEscape, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import { dropRole, type RoleMove, type RoleOrder } from './roleOrder'
 import './roles.css'

@@ -1,7 +1,7 @@
+import type { RoleListEntry } from '@kelva/contract/communities'
 import { Button, IconButton } from '@kelva/ui'
 import { useState } from 'react'
 import { useCommunityMembers } from '../../../core/communities/communities'
-import type { RoleListEntry } from '../../../core/communities/communityRecords'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useToggleMemberRole } from '../../../shell/menus/memberRoles'
 import { LoadedData, useCommunitySettingsI18n } from '../../../shell/settingsKit'

@@ -1,9 +1,10 @@
 /** Changes to a community's roles. The cached list takes in each answer at once. */
+
+import type { RoleListEntry } from '@kelva/contract/communities'
+import type { Role, Snowflake } from '@kelva/contract/records'
 import { communityKeys } from '../../../core/communities/communities'
-import type { RoleListEntry } from '../../../core/communities/communityRecords'
 import { canAssignRole } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Role, Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { queryClient } from '../../../core/server/queryClient'

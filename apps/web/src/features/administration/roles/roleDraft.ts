@@ -1,8 +1,9 @@
 /** What editing a role means for its record. */
+
+import type { RoleListEntry } from '@kelva/contract/communities'
+import { parsePermissions } from '@kelva/contract/permissions'
 import { isRoleColor, type ROLE_COLORS } from '@kelva/tokens/roleColors'
-import type { RoleListEntry } from '../../../core/communities/communityRecords'
-import { normalizeHexColor } from '../../../core/domain/accents'
-import { parsePermissions } from '../../../core/domain/permissions'
+import { normalizeHexColor } from '../../../core/account/accents'
 
 export const ROLE_NAME_LENGTH = 100
 /** What a role without a colour of its own counts as. */

@@ -1,5 +1,5 @@
 /** The order of a community's roles, and what dragging one of them changes in it. */
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 
 /** Highest first. */
 export type RoleOrder = readonly Snowflake[]

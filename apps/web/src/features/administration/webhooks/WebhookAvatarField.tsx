@@ -1,6 +1,6 @@
+import { LIMITS } from '@kelva/contract/limits'
 import { Avatar } from '@kelva/ui'
 import { useRef } from 'react'
-import { LIMITS } from '../../../core/domain/limits'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import type { ImageChange, ImageUpload } from '../../../shell/useImageUpload'
 import { ImageUploadControls } from '../ImageUploadControls'

@@ -1,10 +1,11 @@
 /** Changes to webhooks. The address that an answer may tell is a secret: it goes to the caller and into no list. */
-import type { Snowflake } from '../../../core/records'
+
+import type { Webhook } from '@kelva/contract/integrations'
+import type { Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { queryClient } from '../../../core/server/queryClient'
 import { end, settingsKeys } from '../api'
-import type { Webhook } from '../records'
 import type { WebhookPatch } from './webhookLists'
 
 /** What creating a webhook answers, and renewing its address. Whoever knows the address can write with it. */

@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
 
 /** Names the channel that a webhook writes to, as far as the user may see it. */

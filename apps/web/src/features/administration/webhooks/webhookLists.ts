@@ -1,9 +1,10 @@
 /** How webhooks are listed, how many a channel has room for, and what a save changes. */
-import { compareIdStrings } from '../../../core/domain/snowflake'
-import { WEBHOOK_LIMITS } from '../../../core/domain/webhooks'
-import type { Snowflake } from '../../../core/records'
+
+import type { Webhook } from '@kelva/contract/integrations'
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import { WEBHOOK_LIMITS } from '@kelva/contract/webhooks'
 import { attachmentOf, type ImageChange } from '../../../shell/useImageUpload'
-import type { Webhook } from '../records'
 
 export interface WebhookGroup {
   channelId: Snowflake

@@ -1,7 +1,7 @@
+import type { ArenaListing, ArenaListingRequest } from '@kelva/contract/arena'
 import { Avatar, Button, EmptyState, Modal, Spinner, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import type { MouseEvent } from 'react'
-import type { ArenaListing, ArenaListingRequest } from '../../../core/domain/arena'
 import { usePerson } from '../../../core/people/usePerson'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { ArenaLoadError } from '../ArenaLoadError'

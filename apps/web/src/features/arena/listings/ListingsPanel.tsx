@@ -1,6 +1,6 @@
+import { ARENA_LISTING_TABS, type ArenaCatalog, type ArenaGame, type ArenaListingTab } from '@kelva/contract/arena'
 import { Button, EmptyState, Skeleton, Tabs } from '@kelva/ui'
 import { useId, useState } from 'react'
-import { ARENA_LISTING_TABS, type ArenaCatalog, type ArenaGame, type ArenaListingTab } from '../../../core/domain/arena'
 import { ArenaLoadError } from '../ArenaLoadError'
 import { useArenaListings } from '../api'
 import { useArenaText } from '../arenaText'

@@ -1,5 +1,5 @@
+import type { ArenaGame } from '@kelva/contract/arena'
 import { SelectField } from '@kelva/ui'
-import type { ArenaGame } from '../../../core/domain/arena'
 import { useArenaText } from '../arenaText'
 import type { ListingDraft } from './listingDraft'
 

@@ -1,7 +1,7 @@
+import type { ArenaListing } from '@kelva/contract/arena'
 import { Button, Tooltip, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import type { MouseEvent } from 'react'
-import type { ArenaListing } from '../../../core/domain/arena'
 import { stillHere } from '../../../core/routes/stillHere'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { arenaKeys, invalidateArenaListings, listingApi } from '../api'

@@ -1,5 +1,5 @@
-import type { ArenaGame, ArenaLanguage, ArenaMode } from '../../../core/domain/arena'
-import type { Snowflake } from '../../../core/records'
+import type { ArenaGame, ArenaLanguage, ArenaMode } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 import type { NewListing } from '../api'
 
 const DEFAULT_TEAM_SIZE = 5

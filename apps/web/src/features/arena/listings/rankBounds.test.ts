@@ -1,5 +1,5 @@
+import type { ArenaGame } from '@kelva/contract/arena'
 import { expect, test } from 'vitest'
-import type { ArenaGame } from '../../../core/domain/arena'
 import { rankBounds } from './rankBounds'
 
 const game = { ranks: [1, 2, 3].map((rankIndex) => ({ id: `${rankIndex}`, name: '', rankIndex })) } as ArenaGame

@@ -1,4 +1,4 @@
-import type { ArenaGame, ArenaListing } from '../../../core/domain/arena'
+import type { ArenaGame, ArenaListing } from '@kelva/contract/arena'
 
 const LOWEST_RANK = 1
 

@@ -1,8 +1,8 @@
+import type { ArenaGame } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 import { EmptyState, joinClassNames, Scene } from '@kelva/ui'
 import { useChosenInSight } from '@kelva/ui/chosenInSight'
 import { useId } from 'react'
-import type { ArenaGame } from '../../../core/domain/arena'
-import type { Snowflake } from '../../../core/records'
 import { useArenaText } from '../arenaText'
 import { sceneForGame } from './gameScene'
 

@@ -1,6 +1,6 @@
+import type { ArenaCatalog, ArenaGame } from '@kelva/contract/arena'
 import { Banner, Button, Skeleton, Topbar, useBreakpoint } from '@kelva/ui'
 import { Link, useSearchParams } from 'react-router'
-import type { ArenaCatalog, ArenaGame } from '../../../core/domain/arena'
 import { NotificationBell } from '../../../shell/NotificationBell'
 import { useArenaCatalog } from '../api'
 import { useArenaText } from '../arenaText'

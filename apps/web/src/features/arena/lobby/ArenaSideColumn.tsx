@@ -1,6 +1,6 @@
-import type { ArenaCatalog, ArenaGame } from '../../../core/domain/arena'
+import type { ArenaCatalog, ArenaGame } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useArenaText } from '../arenaText'
 import { PendingRatings } from '../rating/PendingRatings'
 import { RecentTeammates } from '../squads/RecentTeammates'

@@ -1,6 +1,6 @@
+import type { ArenaEligibility } from '@kelva/contract/arena'
 import { Banner } from '@kelva/ui'
 import { Link } from 'react-router'
-import type { ArenaEligibility } from '../../../core/domain/arena'
 import { useArenaText } from '../arenaText'
 
 /** Says why the user may not play, and what they can do about it. */

@@ -1,5 +1,5 @@
+import type { ArenaPartyInvite } from '@kelva/contract/arena'
 import { Banner, Button } from '@kelva/ui'
-import type { ArenaPartyInvite } from '../../../core/domain/arena'
 import { useArenaText } from '../arenaText'
 import { useQueueActions } from './useQueueActions'
 

@@ -1,6 +1,6 @@
+import type { ArenaGame, ArenaParty } from '@kelva/contract/arena'
 import { AvatarStack, Button } from '@kelva/ui'
 import { useMemo, useState } from 'react'
-import type { ArenaGame, ArenaParty } from '../../../core/domain/arena'
 import { useArenaText } from '../arenaText'
 import { useArenaPeople } from '../useArenaPeople'
 import { PartyDialog } from './PartyDialog'

@@ -1,5 +1,5 @@
-import type { ArenaGame, ArenaGameProfile, ArenaMode } from '../../../core/domain/arena'
-import type { Snowflake } from '../../../core/records'
+import type { ArenaGame, ArenaGameProfile, ArenaMode } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 
 const FULL_TEAM = 5
 const DEFAULT_REGION = 'TR'

@@ -1,5 +1,5 @@
+import type { ArenaGameProfile, ArenaQueueState } from '@kelva/contract/arena'
 import { useQueryClient } from '@tanstack/react-query'
-import type { ArenaGameProfile, ArenaQueueState } from '../../../core/domain/arena'
 import { newRequestKey } from '../../../core/server/requestKey'
 import { arenaKeys, partyApi, type QueueRequest, queueApi } from '../api'
 import { detectMicrophone } from '../detectMicrophone'

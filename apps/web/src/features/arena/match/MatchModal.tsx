@@ -1,6 +1,6 @@
+import type { MatchProposal } from '@kelva/contract/arena'
 import { Badge, Button, Icon, Modal } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import type { MatchProposal } from '../../../core/domain/arena'
 import { localeTag, useNow } from '../../../core/texts/format'
 import { arenaKeys, queueApi } from '../api'
 import { useArenaText } from '../arenaText'

@@ -1,6 +1,6 @@
+import type { ProposalMember } from '@kelva/contract/arena'
 import { Avatar, Chip, joinClassNames } from '@kelva/ui'
 import type { CSSProperties } from 'react'
-import type { ProposalMember } from '../../../core/domain/arena'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import { useArenaText } from '../arenaText'
 

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useCallback, useEffect } from 'react'
-import type { Snowflake } from '../../../core/records'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { useDirtyStore } from '../../../shell/settingsKit/unsaved'
 import { useArenaText } from '../arenaText'

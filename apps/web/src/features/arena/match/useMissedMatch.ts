@@ -1,5 +1,5 @@
+import type { ArenaQueueState } from '@kelva/contract/arena'
 import { useQueryClient } from '@tanstack/react-query'
-import type { ArenaQueueState } from '../../../core/domain/arena'
 import { useAfterReady } from '../../../core/gateway/useReady'
 import { arenaKeys, readCatalog } from '../api'
 import { useLeadToTeam } from './useLeadToTeam'

@@ -1,6 +1,6 @@
+import type { MatchProposal } from '@kelva/contract/arena'
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
-import type { MatchProposal } from '../../../core/domain/arena'
 import { arenaKeys } from '../api'
 
 /** Once the time is up the server tells the outcome at once. When it has not come by then, it is lost. */

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Button } from '@kelva/ui'
 import { useId } from 'react'
-import type { Snowflake } from '../../../core/records'
 import { useNow } from '../../../core/texts/format'
 import { usePendingRatings } from '../api'
 import { useArenaText } from '../arenaText'

@@ -1,6 +1,6 @@
+import type { CodedLabel, RatingForm, TeammateRating } from '@kelva/contract/arena'
+import { textIn } from '@kelva/contract/localizedText'
 import { Avatar, Button, Chip } from '@kelva/ui'
-import type { CodedLabel, RatingForm, TeammateRating } from '../../../core/domain/arena'
-import { textIn } from '../../../core/domain/localizedText'
 import { openReport } from '../../../core/frame/shellStores'
 import { usePerson } from '../../../core/people/usePerson'
 import { useArenaText } from '../arenaText'

@@ -1,5 +1,5 @@
+import type { RatingForm, TeammateRating } from '@kelva/contract/arena'
 import { expect, test } from 'vitest'
-import type { RatingForm, TeammateRating } from '../../../core/domain/arena'
 import { userOf } from '../../../core/realtime/fixtures'
 import { answered, canSend, currentRatings, type RatingDraft, toggleReason, toggleTag } from './ratingDraft'
 

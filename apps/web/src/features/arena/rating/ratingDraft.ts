@@ -1,8 +1,9 @@
 /** What the user says of their teammates before it is sent. */
+
+import type { RatingForm, TeammateRating } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
-import type { RatingForm, TeammateRating } from '../../../core/domain/arena'
-import type { Snowflake } from '../../../core/records'
 import type { SessionRatings } from '../room/api'
 
 export const MAX_TAGS = 3

@@ -1,7 +1,7 @@
+import type { RatingForm } from '@kelva/contract/arena'
 import { act, cleanup, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
-import type { RatingForm } from '../../../core/domain/arena'
 import { userOf } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'
 import { queryClient } from '../../../core/server/queryClient'

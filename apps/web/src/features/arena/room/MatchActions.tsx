@@ -1,5 +1,5 @@
+import type { ArenaSession } from '@kelva/contract/arena'
 import { Button, Menu, type MenuEntry } from '@kelva/ui'
-import type { ArenaSession } from '../../../core/domain/arena'
 import { openReport } from '../../../core/frame/shellStores'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useNow } from '../../../core/texts/format'

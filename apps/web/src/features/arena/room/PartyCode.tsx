@@ -1,7 +1,7 @@
+import { ARENA_LIMITS, type ArenaSession } from '@kelva/contract/arena'
 import { Button, IconButton, Input, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useId, useState } from 'react'
-import { ARENA_LIMITS, type ArenaSession } from '../../../core/domain/arena'
 import { copyText } from '../../../core/host/clipboard'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useArenaText } from '../arenaText'

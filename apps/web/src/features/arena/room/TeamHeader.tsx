@@ -1,5 +1,5 @@
+import type { ArenaSession } from '@kelva/contract/arena'
 import { Badge, type BadgeTone, Button, ConnectionQuality, IconButton, Topbar, useBreakpoint } from '@kelva/ui'
-import type { ArenaSession } from '../../../core/domain/arena'
 import type { Aside } from '../../../core/frame/layoutState'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useNowWhile } from '../../../core/texts/format'

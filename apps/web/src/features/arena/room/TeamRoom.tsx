@@ -1,7 +1,7 @@
+import type { ArenaSession } from '@kelva/contract/arena'
 import { ConfirmDialog, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import type { ArenaSession } from '../../../core/domain/arena'
 import { useAside } from '../../../core/frame/layoutState'
 import { ShellAside } from '../../../shell/ShellAside'
 import { arenaKeys } from '../api'

@@ -1,6 +1,6 @@
+import type { ArenaSession } from '@kelva/contract/arena'
 import { Button, VoiceTile } from '@kelva/ui'
 import { useMemo } from 'react'
-import type { ArenaSession } from '../../../core/domain/arena'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useVoiceParticipants } from '../../../core/voice/people'
 import { useVoiceSessionStore } from '../../../core/voice/session'

@@ -1,7 +1,8 @@
 /** What can be done with a team's session. */
+
+import type { ArenaSession, TeammateRating } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
-import type { ArenaSession, TeammateRating } from '../../../core/domain/arena'
-import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { arenaKeys } from '../api'

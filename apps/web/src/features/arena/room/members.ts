@@ -1,5 +1,5 @@
-import type { ArenaSession } from '../../../core/domain/arena'
-import type { Snowflake } from '../../../core/records'
+import type { ArenaSession } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 
 export type TeamMember = ArenaSession['members'][number]
 

@@ -1,7 +1,7 @@
+import type { DmChannel, Snowflake } from '@kelva/contract/records'
 import { useEffect, useState } from 'react'
 import { useAfterConnect } from '../../../core/gateway/useReady'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { DmChannel, Snowflake } from '../../../core/records'
 import { findConversation } from '../../../shell/unknownConversations'
 
 const PATIENCE_MS = 10_000

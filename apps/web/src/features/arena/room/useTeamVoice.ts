@@ -1,6 +1,6 @@
+import type { ArenaSession } from '@kelva/contract/arena'
 import { useEffect, useRef } from 'react'
 import { useLocation } from 'react-router'
-import type { ArenaSession } from '../../../core/domain/arena'
 import { acceptCall, startCall } from '../../../core/people/calls'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { hearCallsHere, placeCallsAt } from '../../../core/voice/callTarget'

@@ -1,7 +1,7 @@
+import type { ArenaSquads } from '@kelva/contract/arena'
 import { AvatarStack, Button } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type MouseEvent, useMemo } from 'react'
-import type { ArenaSquads } from '../../../core/domain/arena'
 import { useNow } from '../../../core/texts/format'
 import { answerSquadInvite, arenaKeys } from '../api'
 import { useArenaText } from '../arenaText'

@@ -1,7 +1,7 @@
+import type { ArenaSquads } from '@kelva/contract/arena'
 import { AvatarStack, Button, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
-import type { ArenaSquads } from '../../../core/domain/arena'
 import { arenaKeys, partyApi } from '../api'
 import { useArenaText } from '../arenaText'
 import { useArenaAction } from '../useArenaAction'

@@ -1,7 +1,7 @@
+import type { ArenaSquads, RecentTeammate } from '@kelva/contract/arena'
 import { act, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import type { ArenaSquads, RecentTeammate } from '../../../core/domain/arena'
 import { readyOf, userOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ApiError, api } from '../../../core/server/api'

@@ -1,5 +1,5 @@
+import type { ArenaTrustBand } from '@kelva/contract/arena'
 import { Badge, type BadgeTone } from '@kelva/ui'
-import type { ArenaTrustBand } from '../../../core/domain/arena'
 import { useArenaText } from '../arenaText'
 
 export const TRUST_BAND_TONES: Readonly<Record<ArenaTrustBand, BadgeTone>> = {

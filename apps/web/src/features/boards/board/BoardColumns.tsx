@@ -10,12 +10,12 @@ import {
   useSensor,
   useSensors,
 } from '@dnd-kit/core'
+import type { BoardCard, BoardDetail } from '@kelva/contract/boards'
+import type { Snowflake } from '@kelva/contract/records'
 import { EmptyState, useCoarsePointer } from '@kelva/ui'
 import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
-import type { BoardCard, BoardDetail } from '../../../core/domain/boards'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { cardApi } from '../api'
 import { byId } from '../byId'

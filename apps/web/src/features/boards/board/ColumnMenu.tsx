@@ -1,7 +1,7 @@
+import { BOARD_LIMITS, type BoardDetail, type BoardList } from '@kelva/contract/boards'
 import { ConfirmDialog, IconButton, Input, Menu } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { memo, useState } from 'react'
-import { BOARD_LIMITS, type BoardDetail, type BoardList } from '../../../core/domain/boards'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { FormDialog } from '../../../shell/FormDialog'
 import { boardKeys, boardsApi, type ListChange } from '../api'

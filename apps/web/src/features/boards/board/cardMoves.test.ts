@@ -1,5 +1,5 @@
+import type { BoardCard, BoardDetail } from '@kelva/contract/boards'
 import { expect, test } from 'vitest'
-import type { BoardCard, BoardDetail } from '../../../core/domain/boards'
 import { groupCards, moveCardLocally, resolveDrop } from './cardMoves'
 
 /** Columns as `a: 1 2 3`, each card with a gap before the next, as the server keeps them. */

@@ -1,6 +1,6 @@
 /** Where a dragged card lands, and how its board looks then. */
-import { type BoardCard, type BoardDetail, compareCardPosition } from '../../../core/domain/boards'
-import type { Snowflake } from '../../../core/records'
+import { type BoardCard, type BoardDetail, compareCardPosition } from '@kelva/contract/boards'
+import type { Snowflake } from '@kelva/contract/records'
 
 const COLUMN_PREFIX = 'col:'
 

@@ -6,7 +6,7 @@ import {
   type DroppableContainer,
   type KeyboardCoordinateGetter,
 } from '@dnd-kit/core'
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import { columnDropId } from './cardMoves'
 
 /** What every card and every column tells of itself while something is carried. */

@@ -1,8 +1,8 @@
 import { type Modifier, useDraggable } from '@dnd-kit/core'
+import type { BoardCard } from '@kelva/contract/boards'
+import type { Snowflake } from '@kelva/contract/records'
 import { joinClassNames } from '@kelva/ui'
 import type { ComponentPropsWithRef } from 'react'
-import type { BoardCard } from '../../../core/domain/boards'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { dueStatus } from '../dueStatus'
 

@@ -1,8 +1,8 @@
 import { useDroppable } from '@dnd-kit/core'
+import type { BoardCard } from '@kelva/contract/boards'
+import type { Snowflake } from '@kelva/contract/records'
 import { joinClassNames, ResponsivePopover } from '@kelva/ui'
 import { useMemo } from 'react'
-import type { BoardCard } from '../../../core/domain/boards'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { CalendarChip, DraggableChip } from './CalendarChip'
 

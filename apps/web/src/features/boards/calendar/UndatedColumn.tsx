@@ -1,6 +1,6 @@
 import { useDraggable, useDroppable } from '@dnd-kit/core'
+import type { BoardCard } from '@kelva/contract/boards'
 import { joinClassNames, NearRows } from '@kelva/ui'
-import type { BoardCard } from '../../../core/domain/boards'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { CardTile, type CardTileProps } from '../card/CardTile'
 

@@ -1,6 +1,6 @@
+import type { BoardDetail } from '@kelva/contract/boards'
+import type { Snowflake } from '@kelva/contract/records'
 import { Banner, Modal } from '@kelva/ui'
-import type { BoardDetail } from '../../../core/domain/boards'
-import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { SettingsSkeleton } from '../../../shell/settingsKit'

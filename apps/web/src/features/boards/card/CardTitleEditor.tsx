@@ -1,6 +1,6 @@
+import { BOARD_LIMITS } from '@kelva/contract/boards'
 import { isComposing } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
-import { BOARD_LIMITS } from '../../../core/domain/boards'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useOwnEscape } from '../../../shell/useOwnEscape'
 

@@ -1,5 +1,5 @@
 /** When cards are due, in the words of the interface and the time zone of the device. */
-import type { IsoTime, LocaleCode } from '../../../core/records'
+import type { IsoTime, LocaleCode } from '@kelva/contract/records'
 import { localMinute } from '../../../core/texts/localMinute'
 
 const DAY = { day: 'numeric', month: 'short' } as const

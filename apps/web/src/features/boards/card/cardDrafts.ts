@@ -2,9 +2,10 @@
  * What has been written about cards and is not on the server yet. It stands here and not in the fields, for a dialog may be
  * closed while its text is on the way, and the server may refuse it.
  */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
-import type { Snowflake } from '../../../core/records'
 
 export type DraftField = 'description' | 'comment' | 'item'
 

@@ -1,5 +1,5 @@
-import type { Board, CardDetail } from '../../../core/domain/boards'
-import type { Snowflake } from '../../../core/records'
+import type { Board, CardDetail } from '@kelva/contract/boards'
+import type { Snowflake } from '@kelva/contract/records'
 
 /** What the signed-in user may do with a card. Whoever can open it may read and comment. */
 export interface CardRights {

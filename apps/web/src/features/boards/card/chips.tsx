@@ -1,10 +1,10 @@
 /** The small marks of a card, on its tile and in its dialog. */
 
+import type { BoardCard, BoardLabel, BoardPriority } from '@kelva/contract/boards'
 import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Icon, joinClassNames } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import type { CSSProperties, ReactNode } from 'react'
-import type { BoardCard, BoardLabel, BoardPriority } from '../../../core/domain/boards'
 import { dueStatus } from '../dueStatus'
 import './chips.css'
 

@@ -1,7 +1,7 @@
+import { BOARD_LIMITS, type CardDetail } from '@kelva/contract/boards'
+import type { Snowflake } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
-import { BOARD_LIMITS, type CardDetail } from '../../../core/domain/boards'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { boardKeys, cardApi } from '../api'
 import type { WriteCard } from './useCardWrite'
 

@@ -1,7 +1,7 @@
+import type { CardDetail } from '@kelva/contract/boards'
 import { useToast } from '@kelva/ui'
 import { notifyManager, useQueryClient } from '@tanstack/react-query'
 import { useCallback } from 'react'
-import type { CardDetail } from '../../../core/domain/boards'
 import { ApiError } from '../../../core/server/api'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'

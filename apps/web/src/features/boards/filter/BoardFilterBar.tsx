@@ -1,7 +1,7 @@
+import type { BoardDetail } from '@kelva/contract/boards'
 import { Button, Input, Menu } from '@kelva/ui'
 import type { IconName } from '@kelva/ui/icons'
 import { memo, useMemo } from 'react'
-import type { BoardDetail } from '../../../core/domain/boards'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { type CardFilter, DUE_WINDOWS, EMPTY_CARD_FILTER, isFilterActive } from './cardFilter'

@@ -1,5 +1,5 @@
+import type { BoardCard } from '@kelva/contract/boards'
 import { expect, test } from 'vitest'
-import type { BoardCard } from '../../../core/domain/boards'
 import { type CardFilter, cardMatchesFilter, EMPTY_CARD_FILTER } from './cardFilter'
 
 const NOW = Date.parse('2026-03-10T12:00:00Z')

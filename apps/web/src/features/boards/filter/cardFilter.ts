@@ -1,7 +1,8 @@
 /** Which cards of a board show. */
+
+import type { BoardCard } from '@kelva/contract/boards'
+import type { Snowflake } from '@kelva/contract/records'
 import { toLowerTr } from '@kelva/shared/folding'
-import type { BoardCard } from '../../../core/domain/boards'
-import type { Snowflake } from '../../../core/records'
 import { dueStatus } from '../dueStatus'
 
 const DUE_WEEK_MS = 604_800_000

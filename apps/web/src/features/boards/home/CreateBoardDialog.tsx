@@ -1,15 +1,15 @@
-import { Input, RadioGroup, TextArea, useToast } from '@kelva/ui'
-import { useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
-import { useNavigate } from 'react-router'
 import {
   BOARD_LIMITS,
   BOARD_TEMPLATES,
   type BoardSummary,
   type BoardTemplate,
   DEFAULT_BOARD_TEMPLATE,
-} from '../../../core/domain/boards'
-import type { Snowflake } from '../../../core/records'
+} from '@kelva/contract/boards'
+import type { Snowflake } from '@kelva/contract/records'
+import { Input, RadioGroup, TextArea, useToast } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { useNavigate } from 'react-router'
 import { stillHere } from '../../../core/routes/stillHere'
 import { ApiError } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'

@@ -1,9 +1,9 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Checkbox, RadioGroup } from '@kelva/ui'
 import { useMemo } from 'react'
 import { rolesByPosition } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
 interface AccessChoiceProps {

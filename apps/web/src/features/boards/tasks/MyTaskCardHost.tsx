@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Modal } from '@kelva/ui'
-import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { SettingsSkeleton } from '../../../shell/settingsKit'

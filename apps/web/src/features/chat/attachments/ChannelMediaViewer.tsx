@@ -1,7 +1,7 @@
+import type { LocaleCode, MessageAuthor, MessageRecord, Snowflake } from '@kelva/contract/records'
 import { Lightbox, type LightboxItem } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useEffect, useMemo, useRef } from 'react'
-import type { LocaleCode, MessageAuthor, MessageRecord, Snowflake } from '../../../core/records'
 import { formatCalendarDateTime } from '../../../core/texts/format'
 import { useMarkdownEnv } from '../markdown/markdownEnv'
 import { plainTextIn } from '../markdown/plainText'

@@ -1,4 +1,3 @@
-import { FileAttachment, Icon, ImageAttachment, ImageGrid, VoiceMessage } from '@kelva/ui'
 import type {
   Attachment,
   MessageEmbed as Embed,
@@ -6,7 +5,8 @@ import type {
   MessagePoll,
   Snowflake,
   ThreadSummary,
-} from '../../../core/records'
+} from '@kelva/contract/records'
+import { FileAttachment, Icon, ImageAttachment, ImageGrid, VoiceMessage } from '@kelva/ui'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { MessageEmbed } from './MessageEmbed'
 import { MessagePollCard, type PollHandlers } from './MessagePollCard'

@@ -1,6 +1,6 @@
+import type { MessageEmbed as Embed } from '@kelva/contract/records'
 import { EMBLEMS, Icon, type IconName, LinkEmbed } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import type { MessageEmbed as Embed } from '../../../core/records'
 import { linkHost } from '../markdown/linkGuard'
 import { hasLargeImage, safePlayerUrl } from './media'
 

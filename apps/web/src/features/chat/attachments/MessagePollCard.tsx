@@ -1,6 +1,6 @@
+import type { LocaleCode, MessagePoll } from '@kelva/contract/records'
 import { Poll } from '@kelva/ui'
 import { useRedrawAt } from '../../../core/hooks/runAt'
-import type { LocaleCode, MessagePoll } from '../../../core/records'
 import { formatRelativeTime, useNowWhile } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import './attachments.css'

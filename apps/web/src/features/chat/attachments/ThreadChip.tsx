@@ -1,5 +1,5 @@
+import type { LocaleCode, Snowflake, ThreadSummary } from '@kelva/contract/records'
 import { Icon } from '@kelva/ui'
-import type { LocaleCode, Snowflake, ThreadSummary } from '../../../core/records'
 import { formatRelativeTime, useNow } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import './attachments.css'

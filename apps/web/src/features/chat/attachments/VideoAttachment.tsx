@@ -1,6 +1,6 @@
+import type { Attachment } from '@kelva/contract/records'
 import { clickableProps, joinClassNames } from '@kelva/ui'
 import { useState } from 'react'
-import type { Attachment } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { mediaUrl } from './media'
 import './attachments.css'

@@ -1,6 +1,6 @@
+import type { Attachment, MessagePoll } from '@kelva/contract/records'
 import { act, render, screen } from '@testing-library/react'
 import { beforeAll, expect, test, vi } from 'vitest'
-import type { Attachment, MessagePoll } from '../../../core/records'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { MessageAttachments, type MessageAttachmentsProps } from './MessageAttachments'
 import { safePlayerUrl } from './media'

@@ -1,6 +1,7 @@
 /** Which files of a message are shown in it, and from where. */
+
+import type { Attachment, MessageEmbed } from '@kelva/contract/records'
 import { API_BASE_URL } from '../../../core/host/config'
-import type { Attachment, MessageEmbed } from '../../../core/records'
 
 const VIEW_WIDTH = 1280
 const THUMBNAIL_WIDTH = 480

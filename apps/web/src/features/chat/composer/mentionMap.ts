@@ -2,7 +2,7 @@
  * People write and edit names, the server keeps identifiers. A mention map holds, for each name that was picked, the
  * markup it stands for; what was only typed stays text.
  */
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 
 /** From what the text area shows, such as "@Ece", to its markup. */
 export type MentionMap = Readonly<Record<string, string>>

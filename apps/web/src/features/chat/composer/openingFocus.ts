@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { claimFocus, useCoarsePointer } from '@kelva/ui'
 import { type RefObject, useEffect } from 'react'
 import { isEditableElement } from '../../../core/frame/keybinds'
-import type { Snowflake } from '../../../core/records'
 
 let awaited: Snowflake | null = null
 /** The box that took the focus unasked. A thread that opens beside its channel may have it instead. */

@@ -1,6 +1,3 @@
-import type { PersonView } from '@kelva/ui/views'
-import { makeNonce } from '../../../core/messages/window'
-import { useGatewayStore } from '../../../core/realtime/store'
 import type {
   Attachment,
   MessageDraft,
@@ -8,7 +5,10 @@ import type {
   MessageReference,
   ServerMessage,
   Snowflake,
-} from '../../../core/records'
+} from '@kelva/contract/records'
+import type { PersonView } from '@kelva/ui/views'
+import { makeNonce } from '../../../core/messages/window'
+import { useGatewayStore } from '../../../core/realtime/store'
 import { quoteText, useMessageStore } from '../messages/messageStore'
 
 /** The message being answered. */

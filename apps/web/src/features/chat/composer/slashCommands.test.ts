@@ -1,5 +1,5 @@
+import { parseMarkdown } from '@kelva/contract/markup'
 import { expect, test } from 'vitest'
-import { parseMarkdown } from '../../../core/markup/grammar'
 import { applyMentionMap } from './mentionMap'
 import { parseSlashCommand, SLASH_COMMANDS, type SlashCommand } from './slashCommands'
 

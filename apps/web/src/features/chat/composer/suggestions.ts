@@ -1,5 +1,6 @@
 /** What the composer suggests while somebody writes a command, a name, a channel or an emoji. */
 
+import type { Channel, ChannelType, Member, Snowflake, User } from '@kelva/contract/records'
 import { foldForSearch } from '@kelva/shared/folding'
 import type { AutocompleteItem, EmojiItem, IconName } from '@kelva/ui'
 import type { TFunction } from 'i18next'
@@ -8,7 +9,6 @@ import { channelsOfCommunity } from '../../../core/realtime/channelIndex'
 import { isThread, selectHasChannelPermission } from '../../../core/realtime/permissions'
 import type { GatewayState } from '../../../core/realtime/store'
 import { highestRole, selectPersonView } from '../../../core/realtime/views'
-import type { Channel, ChannelType, Member, Snowflake, User } from '../../../core/records'
 import { COMMUNITY_EMOJI_PREFIX } from '../emoji/reactionKeys'
 import type { SlashCommandName } from './slashCommands'
 

@@ -1,7 +1,7 @@
+import { LIMITS } from '@kelva/contract/limits'
+import type { Snowflake } from '@kelva/contract/records'
 import { type ComposerAttachment, useToast } from '@kelva/ui'
 import { useCallback, useMemo, useRef } from 'react'
-import { LIMITS } from '../../../core/domain/limits'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { type PendingUpload, usePendingUploadStore } from '../uploads/pendingUploads'
 

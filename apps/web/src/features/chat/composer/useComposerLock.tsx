@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import type { ComposerLock } from '@kelva/ui'
 import { openModal } from '../../../core/frame/shellStores'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { formatDurationShort, useNowWhile } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 

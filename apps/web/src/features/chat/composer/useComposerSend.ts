@@ -1,7 +1,7 @@
+import type { PollDraft, Snowflake } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useContext, useState } from 'react'
 import type { ComposerDraft } from '../../../core/messages/drafts'
-import type { PollDraft, Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { GifResult } from '../emoji/api'

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useSessionStore } from '../../../core/account/session'
 import { loadDraft, saveDraft } from '../../../core/messages/drafts'
-import type { Snowflake } from '../../../core/records'
 import { type MentionMap, pruneMentionMap } from './mentionMap'
 
 const SAVE_DELAY_MS = 300

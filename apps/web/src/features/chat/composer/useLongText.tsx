@@ -1,5 +1,5 @@
+import { LIMITS } from '@kelva/contract/limits'
 import { type ClipboardEvent, useRef, useState } from 'react'
-import { LIMITS } from '../../../core/domain/limits'
 import { LongTextNotice } from './LongTextNotice'
 import { type LongText, pastedPart, textFile, unifyLineEnds, wholeText } from './longText'
 import type { useDraft } from './useDraft'

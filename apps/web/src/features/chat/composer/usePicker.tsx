@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import type { EmojiPickerTab, PickedEmoji } from '@kelva/ui'
 import { type ReactNode, type RefObject, useState } from 'react'
 import { EmojiPopover } from '../../../core/frame/shellModules'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { GifResult } from '../emoji/api'
 import { emojiMarkup } from './suggestions'

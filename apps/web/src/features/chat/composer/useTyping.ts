@@ -1,10 +1,10 @@
+import { GatewayOp } from '@kelva/contract/protocol'
+import type { Snowflake } from '@kelva/contract/records'
 import { useRef } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { gateway } from '../../../core/gateway/gateway'
-import { GatewayOp } from '../../../core/gateway/protocol'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectDisplayName } from '../../../core/realtime/views'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useMessageStore } from '../messages/messageStore'
 

@@ -1,9 +1,9 @@
+import type { DmChannel } from '@kelva/contract/records'
 import { IconButton, type IconName, Menu } from '@kelva/ui'
 import { type ReactElement, useRef } from 'react'
 import type { Aside } from '../../../core/frame/layoutState'
 import { openAddToGroupDm } from '../../../core/frame/shellStores'
 import type { FriendActions } from '../../../core/people/useFriendActions'
-import type { DmChannel } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
 interface ConversationActionsProps {

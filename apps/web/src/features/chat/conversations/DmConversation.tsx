@@ -1,3 +1,4 @@
+import type { DmChannel, Snowflake, UserPresence } from '@kelva/contract/records'
 import { useBreakpoint, useUiText } from '@kelva/ui'
 import { activityText } from '@kelva/ui/activity'
 import { type ReactElement, useEffect } from 'react'
@@ -5,7 +6,6 @@ import { CinemaHeaderButton, CinemaStrip } from '../../../core/frame/shellModule
 import { dmDisplayName, freshUser } from '../../../core/people/conversations'
 import { useFriendActions } from '../../../core/people/useFriendActions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { DmChannel, Snowflake, UserPresence } from '../../../core/records'
 import { ContentSkeleton } from '../../../core/routes/placeholders'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DmCallButtons, DmCallPanel } from '../../voice'

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Button, Connections, ProfileCard, Skeleton } from '@kelva/ui'
 import { useNavigate } from 'react-router'
 import { WatchedSection } from '../../../core/frame/shellModules'
-import type { Snowflake } from '../../../core/records'
 import { hasPage } from '../../../core/routes/pages'
 import { formatMonthYear } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'

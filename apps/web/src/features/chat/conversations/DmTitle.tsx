@@ -1,8 +1,8 @@
+import type { DmChannel, User } from '@kelva/contract/records'
 import { Avatar } from '@kelva/ui'
 import { canShow } from '../../../core/frame/shellModules'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import { usePerson } from '../../../core/people/usePerson'
-import type { DmChannel, User } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { GroupDmIcon } from '../../../shell/GroupDmIcon'
 

@@ -1,3 +1,4 @@
+import type { DmChannel } from '@kelva/contract/records'
 import { Button, ContextMenu, cleanMenuEntries, MemberList, type PersonEvent, useToast } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { type SyntheticEvent, useMemo, useRef } from 'react'
@@ -6,7 +7,6 @@ import { openAddToGroupDm, toggleProfilePopover } from '../../../core/frame/shel
 import { freshUser, GROUP_DM_SEATS, removeGroupRecipient, useSocialErrorText } from '../../../core/people/conversations'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectPersonView } from '../../../core/realtime/views'
-import type { DmChannel } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useUserMenu } from '../../../shell/menus/useUserMenu'
 import { useCloseDm } from '../../../shell/useCloseDm'

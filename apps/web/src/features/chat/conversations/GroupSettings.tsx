@@ -1,7 +1,7 @@
+import type { DmChannel } from '@kelva/contract/records'
 import { Button, IconButton, Input, isComposing, useToast } from '@kelva/ui'
 import { type KeyboardEvent, useRef, useState } from 'react'
 import { GROUP_DM_NAME_LENGTH, updateGroupDm } from '../../../core/people/conversations'
-import type { DmChannel } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { type CropRect, uploadFile, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'

@@ -1,4 +1,4 @@
-import type { Channel, DmChannel, Snowflake } from '../../../core/records'
+import type { Channel, DmChannel, Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 
 /** Whatever has the identifier; closed conversations are found too. */

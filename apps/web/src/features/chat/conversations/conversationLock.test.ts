@@ -1,5 +1,5 @@
+import type { DmChannel, User } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
-import type { DmChannel, User } from '../../../core/records'
 import { conversationLock } from './conversationLock'
 
 const other = { id: '2', username: 'irem', displayName: 'İrem' } as User

@@ -1,5 +1,5 @@
+import type { DmChannel, MessageRecord, Relationship, User } from '@kelva/contract/records'
 import { isDmRefused } from '../../../core/people/conversations'
-import type { DmChannel, MessageRecord, Relationship, User } from '../../../core/records'
 import type { MessageState } from '../messages/messageStore'
 
 /** Why nothing can be written; `blocked` is the user's own doing, and the composer says so itself. */

@@ -1,3 +1,4 @@
+import type { Snowflake } from '@kelva/contract/records'
 import {
   EmojiPicker,
   type EmojiPickerTab,
@@ -9,7 +10,6 @@ import {
   useMobileLayout,
 } from '@kelva/ui'
 import { useMemo, useRef } from 'react'
-import type { Snowflake } from '../../../core/records'
 import { anchorRect, type PartRect, roomiestSide } from './anchorPlace'
 import type { GifResult } from './api'
 import { useEmojiPrefsStore } from './emojiPrefs'

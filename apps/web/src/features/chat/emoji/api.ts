@@ -1,4 +1,4 @@
-import type { LocaleCode } from '../../../core/records'
+import type { LocaleCode } from '@kelva/contract/records'
 import { api } from '../../../core/server/api'
 import { knownPublicConfig } from '../../../core/server/publicConfig'
 

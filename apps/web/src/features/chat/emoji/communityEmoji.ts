@@ -1,8 +1,9 @@
 /** The emoji of the user's communities, as the pickers offer them. */
+
+import type { Emoji, Snowflake, StoredCommunity } from '@kelva/contract/records'
 import type { EmojiCategory, EmojiItem } from '@kelva/ui'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import type { GatewayState } from '../../../core/realtime/store'
-import type { Emoji, Snowflake, StoredCommunity } from '../../../core/records'
 import { currentLanguage, i18n } from '../../../core/texts/i18n'
 import { COMMUNITY_EMOJI_PREFIX } from './reactionKeys'
 

@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import type { PickedEmoji } from '@kelva/ui'
-import type { Snowflake } from '../../../core/records'
 
 /** Before the identifier of a community emoji, where it stands among the dataset's own identifiers. */
 export const COMMUNITY_EMOJI_PREFIX = 'c:'

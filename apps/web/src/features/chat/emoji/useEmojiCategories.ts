@@ -1,9 +1,9 @@
+import type { Snowflake } from '@kelva/contract/records'
 import type { EmojiCategory } from '@kelva/ui'
 import { useEffect, useMemo } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { sharedModule } from '../../../core/frame/lazyCode'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { selectCommunityEmoji } from './communityEmoji'
 
 const emojiLibrary = sharedModule(() => import('./emojiLibrary'), ['chat'])

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Button, IconButton, useTopbarContext } from '@kelva/ui'
 import { useState } from 'react'
 import { lazyComponent } from '../../../core/frame/lazyCode'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
 const FollowChannelDialog = lazyComponent(

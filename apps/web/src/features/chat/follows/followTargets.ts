@@ -1,7 +1,7 @@
+import type { ChannelType, Snowflake } from '@kelva/contract/records'
 import { channelsOfCommunity } from '../../../core/realtime/channelIndex'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import type { GatewayState } from '../../../core/realtime/store'
-import type { ChannelType, Snowflake } from '../../../core/records'
 
 /** Channels that can receive published messages. */
 const FOLLOW_TARGET_TYPES: readonly ChannelType[] = ['TEXT', 'ANNOUNCEMENT']

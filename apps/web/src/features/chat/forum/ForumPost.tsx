@@ -1,9 +1,9 @@
+import type { Channel, Snowflake, Thread } from '@kelva/contract/records'
 import { ForumPostCard } from '@kelva/ui'
 import { memo, useMemo } from 'react'
 import { threadPath } from '../../../core/communities/threadPath'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import type { Channel, Snowflake, Thread } from '../../../core/records'
 import { usePreviewText } from '../markdown/usePreviewText'
 import type { ForumLayout } from './forumStorage'
 

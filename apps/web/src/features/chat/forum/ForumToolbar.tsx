@@ -1,7 +1,7 @@
+import type { ForumTag, Snowflake } from '@kelva/contract/records'
 import { Button, Chip, Icon, Input, Menu, Segmented } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { ForumTag, Snowflake } from '../../../core/records'
 import { FORUM_SORTS, type ForumSort } from './forumPosts'
 import type { ForumLayout } from './forumStorage'
 

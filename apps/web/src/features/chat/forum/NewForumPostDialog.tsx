@@ -1,3 +1,5 @@
+import { LIMITS } from '@kelva/contract/limits'
+import type { Channel, Snowflake } from '@kelva/contract/records'
 import {
   Button,
   Composer,
@@ -11,11 +13,9 @@ import {
 } from '@kelva/ui'
 import { type KeyboardEvent, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { LIMITS } from '../../../core/domain/limits'
 import { EmojiPopover } from '../../../core/frame/shellModules'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Channel, Snowflake } from '../../../core/records'
 import { emojiMarkup } from '../composer/suggestions'
 import { useAttachments } from '../composer/useAttachments'
 import { useFileDrop } from '../view/useFileDrop'

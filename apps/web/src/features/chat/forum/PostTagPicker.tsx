@@ -1,7 +1,7 @@
+import type { ForumTag, Snowflake } from '@kelva/contract/records'
 import { Chip, Tooltip, useToast } from '@kelva/ui'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { ForumTag, Snowflake } from '../../../core/records'
 import { TagLabel } from './ForumToolbar'
 
 const MAX_TAGS = 5

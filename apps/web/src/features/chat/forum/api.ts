@@ -1,5 +1,5 @@
+import type { Snowflake, Thread } from '@kelva/contract/records'
 import { useInfiniteQuery } from '@tanstack/react-query'
-import type { Snowflake, Thread } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { useThreadStore } from '../threads/threadStore'
 import type { ForumSort, PostFilter } from './forumPosts'

@@ -1,5 +1,5 @@
+import type { Thread } from '@kelva/contract/records'
 import { afterEach, expect, test, vi } from 'vitest'
-import type { Thread } from '../../../core/records'
 import { type ForumSort, forumPostsView, type PostFilter } from './forumPosts'
 import { loadForumDraft, loadForumLayout, saveForumDraft, saveForumLayout } from './forumStorage'
 

@@ -1,7 +1,8 @@
 /** Which posts a forum shows, and in what order. */
+
+import type { Snowflake, Thread } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { foldForMatch } from '@kelva/shared/folding'
-import { compareIdStrings } from '../../../core/domain/snowflake'
-import type { Snowflake, Thread } from '../../../core/records'
 import type { ThreadMap } from '../threads/threadRecords'
 
 export const FORUM_SORTS = ['activity', 'new', 'replies'] as const

@@ -1,8 +1,8 @@
 /** What this browser remembers of forums: the chosen layouts and the posts being written. */
 
+import type { Snowflake } from '@kelva/contract/records'
 import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
 import { forgetOwnDraft, readOwnDraft, writeOwnDraft } from '../../../core/messages/drafts'
-import type { Snowflake } from '../../../core/records'
 
 const LAYOUT_KEY = 'kelva.forum.layout'
 const draftKey = (forumId: Snowflake) => `kelva.forumDraft.${forumId}`

@@ -1,5 +1,5 @@
+import type { Channel } from '@kelva/contract/records'
 import { useEffect, useRef, useState } from 'react'
-import type { Channel } from '../../../core/records'
 import { clearForumDraft, type ForumDraft, isBlankDraft, loadForumDraft, saveForumDraft } from './forumStorage'
 
 const SAVE_DELAY_MS = 600

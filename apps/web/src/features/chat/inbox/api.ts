@@ -1,8 +1,9 @@
 /** What the user may want to read: the lists of the inbox and of the saved messages. */
+
+import type { CommunitySummary } from '@kelva/contract/communities'
+import type { ChannelType, IsoTime, ServerMessage, Snowflake, User } from '@kelva/contract/records'
+import type { InboxTab } from '@kelva/contract/tables'
 import { useInfiniteQuery } from '@tanstack/react-query'
-import type { CommunitySummary } from '../../../core/communities/communityRecords'
-import type { InboxTab } from '../../../core/domain/tables'
-import type { ChannelType, IsoTime, ServerMessage, Snowflake, User } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 
 const PAGE_SIZE = 25

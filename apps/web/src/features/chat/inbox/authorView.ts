@@ -1,6 +1,6 @@
+import type { ServerMessage, UserPresence } from '@kelva/contract/records'
 import type { PersonView } from '@kelva/ui/views'
 import { toPersonView } from '../../../core/people/relationships'
-import type { ServerMessage, UserPresence } from '../../../core/records'
 
 /** The platform writes messages of its own. */
 const SYSTEM_NAME = 'KELVA'

@@ -1,6 +1,6 @@
+import type { ServerMessage } from '@kelva/contract/records'
 import { QueryClient } from '@tanstack/react-query'
 import { expect, test } from 'vitest'
-import type { ServerMessage } from '../../../core/records'
 import type { InboxChannel, InboxChannelItem, InboxPageOf } from './api'
 import { inboxRows, removeInboxChannel } from './inboxRows'
 import { inboxChannelTitle, inboxPlaceText, messagePath } from './places'

@@ -1,7 +1,8 @@
 /** The cached lists of the inbox as rows, and what leaves them at once. */
+
+import type { Snowflake } from '@kelva/contract/records'
+import type { InboxTab } from '@kelva/contract/tables'
 import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/react-query'
-import type { InboxTab } from '../../../core/domain/tables'
-import type { Snowflake } from '../../../core/records'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { type InboxChannelItem, type InboxItems, type InboxPageOf, inboxKeys, type SavedItem } from './api'
 

@@ -1,8 +1,9 @@
 /** Where messages stand, in words and as addresses. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import type { TFunction } from 'i18next'
 import { threadPath } from '../../../core/communities/threadPath'
 import { isThread } from '../../../core/realtime/permissions'
-import type { Snowflake } from '../../../core/records'
 import type { InboxChannel, InboxChannelItem } from './api'
 import type { InboxRow } from './inboxRows'
 

@@ -1,5 +1,5 @@
+import type { MessageRecord, Snowflake } from '@kelva/contract/records'
 import { formatTimeOfDay, JumpToPresent } from '@kelva/ui'
-import type { MessageRecord, Snowflake } from '../../../core/records'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { countUnread } from './messageRows'
 

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Button, EmptyState } from '@kelva/ui'
 import { useAfterConnect } from '../../../core/gateway/useReady'
-import type { Snowflake } from '../../../core/records'
 import { StatusPageLink } from '../../../core/routes/errorPages'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useMessageStore } from '../messages/messageStore'

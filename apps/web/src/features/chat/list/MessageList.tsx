@@ -1,7 +1,7 @@
+import type { LocaleCode, MessageRecord, Snowflake } from '@kelva/contract/records'
 import { ChatScroller, EmptyState, type IconName } from '@kelva/ui'
 import { memo, type ReactNode, type Ref, useEffect, useMemo, useRef, useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { LocaleCode, MessageRecord, Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useMessageStore } from '../messages/messageStore'
 import { ReadReceiptLine } from '../receipts/ReadReceiptLine'

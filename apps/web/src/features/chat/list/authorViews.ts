@@ -1,8 +1,8 @@
+import type { Member, MessageAuthor, Role, Snowflake } from '@kelva/contract/records'
 import type { PersonView } from '@kelva/ui/views'
 import { replaceEqualDeep } from '@tanstack/react-query'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
 import { roleIconOf } from '../../../core/realtime/views'
-import type { Member, MessageAuthor, Role, Snowflake } from '../../../core/records'
 import { type AuthorBadge, moderatorBadge, topRoleColor } from '../rows/authors'
 
 /** How a row shows the author of its message. */

@@ -1,7 +1,7 @@
+import type { ServerMessage } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
 import { ME, OTHER, serverMessage } from '../../../core/messages/fixtures'
 import { toMessageItem } from '../../../core/messages/window'
-import type { ServerMessage } from '../../../core/records'
 import { blockedRuns, buildMessageRows, countArrivals, countUnread, firstUnreadId } from './messageRows'
 
 const at = (time: string) => ({ createdAt: `2026-05-01T${time}+03:00` })

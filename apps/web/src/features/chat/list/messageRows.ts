@@ -1,6 +1,7 @@
 /** How the messages of a window follow each other in the list: groups, days, and where the unread ones begin. */
-import { compareIdStrings } from '../../../core/domain/snowflake'
-import type { MessageRecord, Snowflake } from '../../../core/records'
+
+import type { MessageRecord, Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 
 /** Messages of one author closer than this stand under one name. */
 const GROUP_MS = 420_000

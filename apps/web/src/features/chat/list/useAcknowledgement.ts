@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useRef, useState } from 'react'
 import { ackMessage, forgetAck } from '../../../core/messages/acks'
-import type { Snowflake } from '../../../core/records'
 
 const READING_MS = 500
 

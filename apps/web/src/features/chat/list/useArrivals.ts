@@ -1,5 +1,5 @@
+import type { MessageRecord, Snowflake } from '@kelva/contract/records'
 import { useEffect, useRef, useState } from 'react'
-import type { MessageRecord, Snowflake } from '../../../core/records'
 import { countArrivals } from './messageRows'
 
 /** How many messages of others have arrived while the reader looks at older ones. */

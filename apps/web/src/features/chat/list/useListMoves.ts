@@ -1,8 +1,8 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { type ChatScrollerHandle, useReducedMotion } from '@kelva/ui'
 import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react'
 import { getScrollAnchor, saveScrollAnchor } from '../../../core/messages/drafts'
 import type { MessageWindow } from '../../../core/messages/window'
-import type { Snowflake } from '../../../core/records'
 import { useMessageStore } from '../messages/messageStore'
 import type { MessageRowModel } from './messageRows'
 

@@ -1,6 +1,6 @@
+import type { MessageRecord, Snowflake } from '@kelva/contract/records'
 import { useMemo } from 'react'
 import { useMissingMembers } from '../../../core/people/useMissingMembers'
-import type { MessageRecord, Snowflake } from '../../../core/records'
 
 /** Asks for the member records of authors and mentioned people: names, colours and badges come with them. */
 export function useMemberRequests(communityId: Snowflake | undefined, messages: readonly MessageRecord[]): void {

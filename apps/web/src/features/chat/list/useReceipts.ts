@@ -1,7 +1,7 @@
+import type { MessageRecord, Snowflake } from '@kelva/contract/records'
 import { useEffect, useMemo } from 'react'
 import { useAfterReady } from '../../../core/gateway/useReady'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { MessageRecord, Snowflake } from '../../../core/records'
 import { loadReadReceipts, receiptPlacement, useReadReceiptStore } from '../receipts/readReceipts'
 
 /** Where a direct or group conversation shows who has read; nothing for those who do not share it themselves. */

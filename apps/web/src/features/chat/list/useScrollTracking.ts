@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { type RefObject, useLayoutEffect, useRef } from 'react'
 import { saveScrollAnchor } from '../../../core/messages/drafts'
 import { LOCAL_ID_PREFIX } from '../../../core/messages/window'
-import type { Snowflake } from '../../../core/records'
 
 export const UNREAD_DIVIDER_ID = 'chat-unread-divider'
 /** So far from the end, in pixels, still counts as the end. */

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useRef } from 'react'
 import { getScrollAnchor } from '../../../core/messages/drafts'
 import type { MessageWindow } from '../../../core/messages/window'
-import type { Snowflake } from '../../../core/records'
 import { useMessageStore } from '../messages/messageStore'
 
 /**

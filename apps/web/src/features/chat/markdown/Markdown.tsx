@@ -1,6 +1,6 @@
+import { isJumboEmoji, type MarkdownBlock, parseMarkdown } from '@kelva/contract/markup'
 import { CodeBlock, joinClassNames } from '@kelva/ui'
 import { memo, type ReactNode, useMemo } from 'react'
-import { isJumboEmoji, type MarkdownBlock, parseMarkdown } from '../../../core/markup/grammar'
 import { HighlightedCode } from './HighlightedCode'
 import { Inlines } from './inlines'
 import './markdown.css'

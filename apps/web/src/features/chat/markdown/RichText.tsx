@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useMemo } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { ensureNamespaces, useLanguage } from '../../../core/texts/i18n'
 import { openInNewWindow } from './linkGuard'
 import { Markdown } from './Markdown'

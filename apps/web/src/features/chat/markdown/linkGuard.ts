@@ -1,5 +1,5 @@
+import { isAllowedLinkUrl } from '@kelva/contract/validators'
 import { create } from 'zustand'
-import { isAllowedLinkUrl } from '../../../core/domain/validators'
 import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
 import { SITE_URL } from '../../../core/host/config'
 

@@ -1,7 +1,7 @@
+import type { User } from '@kelva/contract/records'
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../../../core/realtime/store'
-import type { User } from '../../../core/records'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { LinkGuardDialog } from './LinkGuardDialog'
 import { openGuardedLink, trustHost, useLinkGuard } from './linkGuard'

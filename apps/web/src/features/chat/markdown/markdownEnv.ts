@@ -1,6 +1,6 @@
+import type { LocaleCode, Snowflake } from '@kelva/contract/records'
 import { createContext, createElement, type ReactNode, useContext } from 'react'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
-import type { LocaleCode, Snowflake } from '../../../core/records'
 import { useMessageStore } from '../messages/messageStore'
 import { openGuardedLink } from './linkGuard'
 

@@ -1,4 +1,4 @@
-import type { MarkdownBlock } from '../../../core/markup/grammar'
+import type { MarkdownBlock } from '@kelva/contract/markup'
 import { messagePlainText } from '../../../core/markup/plainText'
 import type { MarkdownEnv } from './markdownEnv'
 

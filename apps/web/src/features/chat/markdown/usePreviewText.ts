@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useMemo } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useLanguage } from '../../../core/texts/i18n'
 import { markdownEnv } from './markdownEnv'
 import { plainTextIn } from './plainText'

@@ -1,5 +1,5 @@
+import type { MessageDraft, ServerMessage, Snowflake } from '@kelva/contract/records'
 import { MESSAGE_PAGE_SIZE } from '../../../core/messages/window'
-import type { MessageDraft, ServerMessage, Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 
 /** Where a page of history lies; without any of these it is the newest. */

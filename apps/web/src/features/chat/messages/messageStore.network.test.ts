@@ -1,6 +1,6 @@
+import type { MessageDraft, ServerMessage } from '@kelva/contract/records'
 import { expect, test, vi } from 'vitest'
 import { CHANNEL, ME, serverMessage, serverMessages } from '../../../core/messages/fixtures'
-import type { MessageDraft, ServerMessage } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import * as requests from './api'
 import { useMessageStore } from './messageStore'

@@ -1,7 +1,7 @@
+import type { MessageDraft, ServerMessage } from '@kelva/contract/records'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { CHANNEL, ME, serverMessage, serverMessages } from '../../../core/messages/fixtures'
 import { LIST_INDEX_BASE, MAX_CACHED_CHANNELS } from '../../../core/messages/window'
-import type { MessageDraft, ServerMessage } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import * as requests from './api'
 import { useMessageStore } from './messageStore'

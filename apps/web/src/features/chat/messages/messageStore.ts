@@ -2,6 +2,8 @@
  * The messages that the client shows: a window for each conversation, the pinned lists, and the authors seen. What the
  * user writes enters here first and stays until the server has it or the user drops it.
  */
+
+import type { IsoTime, MessageRecord, ServerMessage, Snowflake, ThreadSummary } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { useSessionStore } from '../../../core/account/session'
@@ -20,7 +22,6 @@ import {
   toMessageItem,
 } from '../../../core/messages/window'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { IsoTime, MessageRecord, ServerMessage, Snowflake, ThreadSummary } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import * as requests from './api'
 import { createPageLoads, type PageMode, type WindowChange } from './pageLoads'

@@ -1,7 +1,7 @@
+import type { Attachment, ReadyPayload, ServerMessage, Snowflake } from '@kelva/contract/records'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Attachment, ReadyPayload, ServerMessage, Snowflake } from '../../../core/records'
 import { usePendingUploadStore } from '../uploads/pendingUploads'
 import { type ReactionEvent, useMessageStore } from './messageStore'
 import type { MessagePatch, PollVoteEvent } from './windowChanges'

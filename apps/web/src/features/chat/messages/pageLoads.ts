@@ -1,6 +1,6 @@
-import { compareIdStrings } from '../../../core/domain/snowflake'
+import type { ServerMessage, Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import type { MessageWindow } from '../../../core/messages/window'
-import type { ServerMessage, Snowflake } from '../../../core/records'
 
 export type WindowChange = (window: MessageWindow) => MessageWindow
 

@@ -1,6 +1,18 @@
 /** What the message store does to a window beyond the general steps: pages, edits, votes, and what is not sent yet. */
+
+import type {
+  Attachment,
+  MessageAuthor,
+  MessageDraft,
+  MessagePoll,
+  MessageRecord,
+  MessageReference,
+  PollDraft,
+  ServerMessage,
+  Snowflake,
+} from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { replaceEqualDeep } from '@tanstack/react-query'
-import { compareIdStrings } from '../../../core/domain/snowflake'
 import {
   applyIncomingMessage,
   carryMessageFlags,
@@ -12,17 +24,6 @@ import {
   mergeMessageItems,
   orderMessageItems,
 } from '../../../core/messages/window'
-import type {
-  Attachment,
-  MessageAuthor,
-  MessageDraft,
-  MessagePoll,
-  MessageRecord,
-  MessageReference,
-  PollDraft,
-  ServerMessage,
-  Snowflake,
-} from '../../../core/records'
 import type { PageMode } from './pageLoads'
 
 const HOUR_MS = 3_600_000

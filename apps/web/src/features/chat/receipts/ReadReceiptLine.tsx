@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Tooltip } from '@kelva/ui'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
 /** Stands under the last own message that somebody has read. */

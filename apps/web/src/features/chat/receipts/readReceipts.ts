@@ -1,9 +1,10 @@
 /** How far the others have read in a direct or group conversation. */
+
+import type { MessageRecord, Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
-import { compareIdStrings } from '../../../core/domain/snowflake'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
-import type { MessageRecord, Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { isSystemMessage } from '../list/messageRows'
 

@@ -1,7 +1,7 @@
+import type { ServerMessage } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
 import { CHANNEL, ME, OTHER, serverMessage } from '../../../core/messages/fixtures'
 import { toMessageItem } from '../../../core/messages/window'
-import type { ServerMessage } from '../../../core/records'
 import { receiptPlacement, useReadReceiptStore } from './readReceipts'
 
 const own = (number: number, fields?: Partial<ServerMessage>) =>

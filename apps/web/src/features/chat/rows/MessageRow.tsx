@@ -1,7 +1,7 @@
+import type { LocaleCode, Snowflake } from '@kelva/contract/records'
 import type { PersonView } from '@kelva/ui/views'
 import { memo } from 'react'
 import { groupDmSystemEvent } from '../../../core/people/conversations'
-import type { LocaleCode, Snowflake } from '../../../core/records'
 import type { AuthorView } from '../list/authorViews'
 import { isSystemMessage, type MessageRowModel } from '../list/messageRows'
 import { useChatActions } from '../view/chatActions'

@@ -1,9 +1,9 @@
+import { PERMISSION_FLAGS, type PermissionName } from '@kelva/contract/permissions'
+import type { Role, ServerMessage } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
-import { PERMISSION_FLAGS, type PermissionName } from '../../../core/domain/permissions'
 import { ME, OTHER, serverMessage } from '../../../core/messages/fixtures'
 import { toMessageItem } from '../../../core/messages/window'
 import { roleOf } from '../../../core/realtime/fixtures'
-import type { Role, ServerMessage } from '../../../core/records'
 import { crosspostSource, mentionsMe, moderatorBadge, topRoleColor } from './authors'
 
 const role = (id: string, permission: PermissionName, fields: Partial<Role> = {}) =>

@@ -1,8 +1,9 @@
 /** What a row says about the author of a message, and whether the message means the reader. */
+
+import { PERMISSION_FLAGS, parsePermissions } from '@kelva/contract/permissions'
+import type { MessageRecord, Role, Snowflake } from '@kelva/contract/records'
 import type { BadgeTone } from '@kelva/ui'
-import { PERMISSION_FLAGS, parsePermissions } from '../../../core/domain/permissions'
 import { highestRole } from '../../../core/realtime/views'
-import type { MessageRecord, Role, Snowflake } from '../../../core/records'
 
 type Roles = Readonly<Record<Snowflake, Role>>
 

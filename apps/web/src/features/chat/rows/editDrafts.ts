@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { onAccountChange } from '../../../core/account/accountReset'
-import type { Snowflake } from '../../../core/records'
 import type { MentionMap } from '../composer/mentionMap'
 
 export interface EditDraft {

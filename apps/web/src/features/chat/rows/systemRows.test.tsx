@@ -1,8 +1,8 @@
+import type { ServerMessage } from '@kelva/contract/records'
 import { render, screen } from '@testing-library/react'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { OTHER, serverMessage } from '../../../core/messages/fixtures'
 import { toMessageItem } from '../../../core/messages/window'
-import type { ServerMessage } from '../../../core/records'
 import { ensureNamespaces, i18n } from '../../../core/texts/i18n'
 import { callDurationText, SystemRow } from './SystemRow'
 

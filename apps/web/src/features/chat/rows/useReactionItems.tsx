@@ -1,8 +1,8 @@
+import type { MessageReaction } from '@kelva/contract/records'
 import type { ReactionItem } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { MessageReaction } from '../../../core/records'
 import { parseReactionKey } from '../emoji/reactionKeys'
 import { useMarkdownEnv } from '../markdown/markdownEnv'
 

@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useMessageStore } from '../messages/messageStore'
 
 export type NameOf = (userId: Snowflake | null | undefined) => string

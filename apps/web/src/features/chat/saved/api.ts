@@ -1,4 +1,4 @@
-import type { IsoTime, Snowflake } from '../../../core/records'
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 
 /** What the server keeps beside a saved message. */

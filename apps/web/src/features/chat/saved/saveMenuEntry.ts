@@ -1,7 +1,7 @@
+import type { MessageRecord } from '@kelva/contract/records'
 import type { MenuItem } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { notificationText, toastActionError } from '../../../core/notifications/mutes'
-import type { MessageRecord } from '../../../core/records'
 import { setSaved, useSavedMessagesStore } from './savedMessages'
 
 async function toggleSaved({ id, channelId }: MessageRecord, wasSaved: boolean): Promise<void> {

@@ -2,10 +2,11 @@
  * What this page knows of the user's saved messages. It is not filled from the server's list: it learns from what is
  * saved here and from events, and beyond that a message's own `saved` mark counts.
  */
+
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
-import type { IsoTime, Snowflake } from '../../../core/records'
 import { queryClient } from '../../../core/server/queryClient'
 import { refreshSavedLists } from '../inbox/inboxRows'
 import { type SavedEntry, saveMessage, unsaveMessage } from './api'

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { IconButton, Input, isComposing, useTopbarContext } from '@kelva/ui'
 import { type KeyboardEvent, useState } from 'react'
 import { openSearch } from '../../../core/frame/shellStores'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
 /** The way to the search from the header of a channel. What is typed here goes along. */

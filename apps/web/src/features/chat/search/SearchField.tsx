@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Autocomplete, autocompleteOptionId, Button, Chip, IconButton, Input, Menu, Spinner } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { SEARCH_FILTER_KEYS, type SearchChip, searchChips } from './searchFilters'
 import type { SearchKeyword } from './searchQuery'

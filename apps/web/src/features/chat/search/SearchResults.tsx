@@ -1,8 +1,8 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Button, EmptyState, Skeleton } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { type SearchTab, useSearchStore } from '../../../core/frame/shellStores'
-import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import {

@@ -1,6 +1,7 @@
 /** Searching on the server. Each query and page has an entry of its own, so an old answer never takes a new one's place. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { keepPreviousData, type UseQueryOptions, useQuery } from '@tanstack/react-query'
-import type { Snowflake } from '../../../core/records'
 import { api } from '../../../core/server/api'
 import {
   type ChannelHit,

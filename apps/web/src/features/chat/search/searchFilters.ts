@@ -1,6 +1,7 @@
 /** Editing the filters of a search line: the text stays the only truth, and every change rewrites it. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { toLowerTr } from '@kelva/shared/folding'
-import type { Snowflake } from '../../../core/records'
 import {
   formatChannelValue,
   formatSearchQuery,

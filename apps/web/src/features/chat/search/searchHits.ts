@@ -1,8 +1,9 @@
 /** What the search answers, and the rules by which it is shown. */
+
+import type { Attachment, Channel, ServerMessage, Snowflake, User } from '@kelva/contract/records'
 import type { TextRange } from '@kelva/ui'
 import { threadPath } from '../../../core/communities/threadPath'
 import { isThread } from '../../../core/realtime/permissions'
-import type { Attachment, Channel, ServerMessage, Snowflake, User } from '../../../core/records'
 
 /** Nothing beyond this many results can be reached. */
 export const SEARCH_RESULT_CAP = 1000

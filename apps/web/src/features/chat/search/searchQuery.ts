@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { toLowerTr } from '@kelva/shared/folding'
-import type { Snowflake } from '../../../core/records'
 
 /** A search line taken apart: the filters that were understood, and everything else as free text. */
 export interface SearchQuery {

@@ -1,11 +1,11 @@
 /** What the search field offers for the filter under the caret. */
 
+import type { User } from '@kelva/contract/records'
 import { foldForSearch } from '@kelva/shared/folding'
 import type { AutocompleteItem, IconName } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { isThread } from '../../../core/realtime/permissions'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import type { User } from '../../../core/records'
 import { channelFilterValue, type FilterToken, SEARCH_FILTER_KEYS, SEARCH_HAS_VALUES, tokenId } from './searchFilters'
 import type { ChannelHit } from './searchHits'
 import type { SearchHasKind } from './searchQuery'

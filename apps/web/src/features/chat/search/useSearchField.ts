@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { handleAutocompleteKeys, isComposing } from '@kelva/ui'
 import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useSearchStore } from '../../../core/frame/shellStores'
-import type { Snowflake } from '../../../core/records'
 import {
   appendFilterKey,
   type EditedText,

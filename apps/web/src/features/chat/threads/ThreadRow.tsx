@@ -1,7 +1,7 @@
+import type { LocaleCode, Thread } from '@kelva/contract/records'
 import { Avatar, Button, Icon, useToast } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import type { LocaleCode, Thread } from '../../../core/records'
 import { formatRelativeTime, useNow } from '../../../core/texts/format'
 import { usePreviewText } from '../markdown/usePreviewText'
 import { actionErrorText } from '../view/actionErrorText'

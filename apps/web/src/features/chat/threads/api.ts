@@ -1,4 +1,4 @@
-import type { MessageDraft, Snowflake, Thread, ThreadMembership, User } from '../../../core/records'
+import type { MessageDraft, Snowflake, Thread, ThreadMembership, User } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 
 const PEOPLE = 100

@@ -1,6 +1,7 @@
 /** What threads look like in the store, and how events change them. */
-import { compareIdStrings, snowflakeDate } from '../../../core/domain/snowflake'
-import type { ServerMessage, Snowflake, Thread, ThreadMembership } from '../../../core/records'
+
+import type { ServerMessage, Snowflake, Thread, ThreadMembership } from '@kelva/contract/records'
+import { compareIdStrings, snowflakeDate } from '@kelva/contract/snowflake'
 
 export type ThreadMap = Readonly<Record<Snowflake, Thread>>
 

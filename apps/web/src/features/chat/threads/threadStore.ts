@@ -2,10 +2,11 @@
  * Every thread that this page has seen. The realtime state knows channels only; threads come from requests and events,
  * and a new gateway session forgets them.
  */
+
+import type { ServerMessage, Snowflake, Thread, ThreadMembership, User } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { ServerMessage, Snowflake, Thread, ThreadMembership, User } from '../../../core/records'
 import {
   changeThread,
   createThread,

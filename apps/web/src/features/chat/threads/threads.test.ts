@@ -1,7 +1,7 @@
+import type { Thread } from '@kelva/contract/records'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { readyOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Thread } from '../../../core/records'
 import { threadNameFrom } from './threadName'
 import { activeThreadsOf } from './threadRecords'
 import { useThreadStore } from './threadStore'

@@ -1,4 +1,4 @@
-import type { Attachment, Snowflake } from '../../../core/records'
+import type { Attachment, Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 
 export interface AttachmentDeclaration {

@@ -1,5 +1,5 @@
+import type { Attachment } from '@kelva/contract/records'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Attachment } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import * as upload from '../../../core/server/upload'
 import * as requests from './api'

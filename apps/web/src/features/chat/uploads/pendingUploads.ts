@@ -1,8 +1,9 @@
 /** Files that are uploaded while their message is still being written, by conversation. */
+
+import { LIMITS } from '@kelva/contract/limits'
+import type { Attachment, Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
-import { LIMITS } from '../../../core/domain/limits'
-import type { Attachment, Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import {
   isUploadImageType,

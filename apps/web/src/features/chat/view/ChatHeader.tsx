@@ -1,7 +1,7 @@
+import type { ChannelType, Snowflake } from '@kelva/contract/records'
 import { type IconName, ResponsivePopover, Topbar, type TopbarActionId } from '@kelva/ui'
 import { type ReactElement, type ReactNode, useCallback } from 'react'
 import { useShortcutsDialogStore } from '../../../core/frame/shellStores'
-import type { ChannelType, Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { NotificationBell } from '../../../shell/NotificationBell'
 import { ChannelNotificationPopover } from '../../notifications'

@@ -1,6 +1,6 @@
+import type { LocaleCode, MessageRecord, Snowflake } from '@kelva/contract/records'
 import { EmptyState, IconButton, Skeleton, useToast } from '@kelva/ui'
 import { useEffect } from 'react'
-import type { LocaleCode, MessageRecord, Snowflake } from '../../../core/records'
 import { formatCalendarDateTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { Markdown } from '../markdown/Markdown'

@@ -1,9 +1,9 @@
+import type { Snowflake } from '@kelva/contract/records'
 import type { Breakpoint } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { Aside } from '../../../core/frame/layoutState'
 import { MemberAside } from '../../../core/frame/shellModules'
-import type { Snowflake } from '../../../core/records'
 import { ShellAside } from '../../../shell/ShellAside'
 
 interface ViewAsideProps {

@@ -1,6 +1,6 @@
 /** Requests of a conversation's view that the message store does not make. */
 
-import type { ServerMessage, Snowflake } from '../../../core/records'
+import type { ServerMessage, Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 import type { PollVoteEvent } from '../messages/windowChanges'
 

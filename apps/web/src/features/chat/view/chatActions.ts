@@ -1,6 +1,7 @@
 /** The contract between a conversation's view and everything drawn inside it. */
+
+import type { MessageRecord, Snowflake } from '@kelva/contract/records'
 import { createContext, type ReactNode, useContext, useLayoutEffect, useRef, useState } from 'react'
-import type { MessageRecord, Snowflake } from '../../../core/records'
 
 /** What can be done to messages. Every action reports its own failure. */
 export interface ChatActions {

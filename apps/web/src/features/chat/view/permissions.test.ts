@@ -1,5 +1,5 @@
+import { PERMISSION_FLAGS, type PermissionName } from '@kelva/contract/permissions'
 import { expect, test } from 'vitest'
-import { PERMISSION_FLAGS, type PermissionName } from '../../../core/domain/permissions'
 import { channelPermissions, conversationPermissions } from './permissions'
 import { threadLock, threadNotice } from './threadTexts'
 

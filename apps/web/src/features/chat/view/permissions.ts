@@ -1,5 +1,5 @@
-import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '../../../core/domain/permissions'
-import type { ChannelType, Thread } from '../../../core/records'
+import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '@kelva/contract/permissions'
+import type { ChannelType, Thread } from '@kelva/contract/records'
 
 /** What a conversation offers its reader: buttons, menu entries and the composer follow it. */
 export interface ChatPermissions {

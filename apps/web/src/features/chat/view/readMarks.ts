@@ -1,9 +1,9 @@
+import type { Snowflake, Thread } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { useCallback, useEffect } from 'react'
-import { compareIdStrings } from '../../../core/domain/snowflake'
 import { ackMessage } from '../../../core/messages/acks'
 import { hasUnread } from '../../../core/messages/unread'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake, Thread } from '../../../core/records'
 import { useMessageStore } from '../messages/messageStore'
 
 /** The last message read when a view opens, "0" when none was; null when nothing is unread. */

@@ -1,4 +1,4 @@
-import type { Thread } from '../../../core/records'
+import type { Thread } from '@kelva/contract/records'
 import type { ChatPermissions } from './permissions'
 
 /** Key of what the composer says about a thread that can be written in. */

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
+import { isValidSnowflake } from '@kelva/contract/snowflake'
 import { useLocation } from 'react-router'
-import { isValidSnowflake } from '../../../core/domain/snowflake'
-import type { Snowflake } from '../../../core/records'
 
 /** The message to show that a link handed along with an address naming only its conversation. */
 export function useHandedMessage(): Snowflake | undefined {

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useRedrawAt } from '../../../core/hooks/runAt'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 
 /** Draws the component again when the user's timeout ends, and with it the permissions change. */
 export function useTimeoutEnd(communityId: Snowflake | undefined): void {

@@ -1,6 +1,6 @@
+import type { PlaybackStatus } from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
 import { Button } from '@kelva/ui'
-import type { PlaybackStatus } from '../../../core/domain/cinema'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { cinemaApi } from '../api'
 import { UnavailableButton } from '../UnavailableButton'

@@ -1,6 +1,6 @@
+import type { PlaybackStatus } from '@kelva/contract/cinema'
 import { IconButton, Tooltip } from '@kelva/ui'
 import { useEffect, useRef } from 'react'
-import type { PlaybackStatus } from '../../../core/domain/cinema'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useSalonStore } from '../salonStore'
 import { useTouchHint } from '../useTouchHint'

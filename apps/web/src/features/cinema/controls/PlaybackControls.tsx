@@ -1,5 +1,5 @@
+import type { PlaybackStatus, Salon, SalonNote } from '@kelva/contract/cinema'
 import { Button, Icon, IconButton, type IconName, useToast } from '@kelva/ui'
-import type { PlaybackStatus, Salon, SalonNote } from '../../../core/domain/cinema'
 import { enterFullscreen, hasFullscreen, leaveFullscreen, useIsFullscreen } from '../../../core/frame/fullscreen'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { timeCaseSuffix } from '../../../core/texts/caseEndings'

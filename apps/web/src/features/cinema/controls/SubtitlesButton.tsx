@@ -1,5 +1,5 @@
+import type { Salon } from '@kelva/contract/cinema'
 import { Button, ResponsivePopover } from '@kelva/ui'
-import type { Salon } from '../../../core/domain/cinema'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { SUBTITLE_LABELS, useLocalFileStore } from '../files/localFileStore'
 import { SubtitlePicker } from '../ownFiles/SubtitlePicker'

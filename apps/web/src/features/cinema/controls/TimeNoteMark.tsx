@@ -1,5 +1,5 @@
+import type { SalonNote } from '@kelva/contract/cinema'
 import { Tooltip } from '@kelva/ui'
-import type { SalonNote } from '../../../core/domain/cinema'
 import { genitiveSuffix } from '../../../core/texts/caseEndings'
 import { formatPlaybackTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'

@@ -1,6 +1,6 @@
+import type { SalonNote } from '@kelva/contract/cinema'
 import { focusItem } from '@kelva/ui/rovingFocus'
 import { type KeyboardEvent, useMemo, useState } from 'react'
-import type { SalonNote } from '../../../core/domain/cinema'
 import { useSalonStore } from '../salonStore'
 import { TimeNoteMark } from './TimeNoteMark'
 

@@ -1,6 +1,6 @@
+import type { SalonView } from '@kelva/contract/cinema'
 import { act, fireEvent, screen } from '@testing-library/react'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import type { SalonView } from '../../../core/domain/cinema'
 import { gateway } from '../../../core/gateway/gateway'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { useVoiceSessionStore } from '../../../core/voice/session'

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Banner, Button } from '@kelva/ui'
 import { useNavigate } from 'react-router'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useChannelSalon } from './useChannelSalon'
 

@@ -1,7 +1,7 @@
+import type { ChannelSalon } from '@kelva/contract/cinema'
 import { act, render, screen } from '@testing-library/react'
 import { MemoryRouter } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { ChannelSalon } from '../../../core/domain/cinema'
 import { handleDispatch } from '../../../core/gateway/gateway'
 import { userOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'

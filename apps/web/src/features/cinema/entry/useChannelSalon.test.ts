@@ -1,6 +1,6 @@
+import type { ChannelSalon } from '@kelva/contract/cinema'
 import { act, renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import type { ChannelSalon } from '../../../core/domain/cinema'
 import { handleDispatch } from '../../../core/gateway/gateway'
 import { readyOf } from '../../../core/realtime/fixtures'
 import { cinemaApi } from '../api'

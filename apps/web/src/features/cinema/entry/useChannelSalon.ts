@@ -1,7 +1,7 @@
+import type { ChannelSalon } from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useState } from 'react'
-import type { ChannelSalon } from '../../../core/domain/cinema'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
-import type { Snowflake } from '../../../core/records'
 import { cinemaApi } from '../api'
 
 interface ChannelUpdate {

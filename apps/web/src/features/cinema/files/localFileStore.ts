@@ -2,10 +2,11 @@
  * The viewer's own copy of the film, and its subtitles. They never leave this device: others learn the length and a digest,
  * which tell whether everybody has the same film.
  */
+
+import type { FileFingerprint } from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
-import type { FileFingerprint } from '../../../core/domain/cinema'
-import type { Snowflake } from '../../../core/records'
 import { reportReadiness } from '../reportReadiness'
 import { fileFingerprint, probeFileDuration } from './filmFile'
 import { parseSubtitles, type SubtitleCue } from './subtitles'

@@ -1,6 +1,6 @@
+import { CINEMA_LIMITS, type Salon, type SalonMember } from '@kelva/contract/cinema'
 import { Badge } from '@kelva/ui'
 import { memo } from 'react'
-import { CINEMA_LIMITS, type Salon, type SalonMember } from '../../../core/domain/cinema'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { MemberAvatar } from '../MemberAvatar'
 import { useSalonStore } from '../salonStore'

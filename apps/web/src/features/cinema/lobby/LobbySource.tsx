@@ -1,6 +1,6 @@
+import { countsAsReady, type Salon } from '@kelva/contract/cinema'
 import { Badge, Button, Icon, type IconName } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import { countsAsReady, type Salon } from '../../../core/domain/cinema'
 import { formatPlaybackTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { FilmFilePicker } from '../ownFiles/FilmFilePicker'

@@ -1,6 +1,6 @@
+import { countsAsReady, type Salon } from '@kelva/contract/cinema'
 import { Button } from '@kelva/ui'
 import { useEffect, useId, useRef, useState } from 'react'
-import { countsAsReady, type Salon } from '../../../core/domain/cinema'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { cinemaApi } from '../api'

@@ -1,7 +1,7 @@
+import type { SalonMember, SalonView } from '@kelva/contract/cinema'
 import { act, fireEvent, screen, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, expect, test, vi } from 'vitest'
-import type { SalonMember, SalonView } from '../../../core/domain/cinema'
 import { ApiError } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'

@@ -1,8 +1,9 @@
 /** How ready the members of a salon are, in words. */
+
+import type { Salon, SalonMember } from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
 import type { BadgeTone, IconName } from '@kelva/ui'
 import type { TFunction } from 'i18next'
-import type { Salon, SalonMember } from '../../../core/domain/cinema'
-import type { Snowflake } from '../../../core/records'
 import { formatPlaybackTime } from '../../../core/texts/format'
 import { SUBTITLE_LABELS } from '../files/localFileStore'
 

@@ -1,5 +1,5 @@
+import { CINEMA_LIMITS } from '@kelva/contract/cinema'
 import { Icon, Input } from '@kelva/ui'
-import { CINEMA_LIMITS } from '../../../core/domain/cinema'
 import { formatPlaybackTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ChoiceChips } from './ChoiceChips'

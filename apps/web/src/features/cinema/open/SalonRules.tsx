@@ -1,5 +1,5 @@
+import { type RemotePolicy, SALON_TYPES } from '@kelva/contract/cinema'
 import { Chip, Segmented } from '@kelva/ui'
-import { type RemotePolicy, SALON_TYPES } from '../../../core/domain/cinema'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { SwitchRow } from '../../../shell/settingsKit'
 import { ChoiceGroup, Note } from './ChoiceGroup'

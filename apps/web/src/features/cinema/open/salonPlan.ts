@@ -1,7 +1,7 @@
 /** What somebody chooses for a new salon, and the request that it makes. */
-import type { RemotePolicy, SalonType } from '../../../core/domain/cinema'
+import type { RemotePolicy, SalonType } from '@kelva/contract/cinema'
+import type { Snowflake, User } from '@kelva/contract/records'
 import { isPhoneApp } from '../../../core/host/config'
-import type { Snowflake, User } from '../../../core/records'
 import type { NewSalon, VideoCheck } from '../api'
 
 const INTERMISSION_EVERY_MIN = 60

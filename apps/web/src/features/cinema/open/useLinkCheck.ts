@@ -1,5 +1,5 @@
+import { parseYouTubeId } from '@kelva/contract/videoLinks'
 import { useEffect, useState } from 'react'
-import { parseYouTubeId } from '../../../core/domain/videoLinks'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { cinemaApi, type VideoCheck } from '../api'
 import { salonErrorText } from '../salonErrorText'

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import type { ReactNode } from 'react'
 import { isDesktopApp } from '../../../core/host/config'
-import type { Snowflake } from '../../../core/records'
 import { formatPlaybackTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { videoFileAccept } from '../files/filmFile'

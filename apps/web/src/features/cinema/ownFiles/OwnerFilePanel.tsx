@@ -1,5 +1,5 @@
+import { CINEMA_LIMITS, type Salon } from '@kelva/contract/cinema'
 import { Button, Icon } from '@kelva/ui'
-import { CINEMA_LIMITS, type Salon } from '../../../core/domain/cinema'
 import { isPhoneApp } from '../../../core/host/config'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useSalonStore } from '../salonStore'

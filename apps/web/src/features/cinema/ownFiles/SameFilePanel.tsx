@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
-import type { Snowflake } from '../../../core/records'
 import { formatPlaybackTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useSalonStore } from '../salonStore'

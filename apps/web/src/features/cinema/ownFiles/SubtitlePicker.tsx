@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Button, Icon, IconButton, Segmented, useToast } from '@kelva/ui'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { SUBTITLE_LABELS, useLocalFileStore } from '../files/localFileStore'
 import { FileButton } from './FileButton'

@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { ConfirmDialog, useToast } from '@kelva/ui'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { cinemaApi } from '../api'
 import { takeSalonView } from '../changeSalon'

@@ -1,5 +1,5 @@
 /** What the panels ask of the film file that the viewer has picked. */
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import { type LocalFileState, useLocalFileStore } from '../files/localFileStore'
 import { useSalonStore } from '../salonStore'
 

@@ -1,4 +1,4 @@
-import { CINEMA_LIMITS } from '../../../core/domain/cinema'
+import { CINEMA_LIMITS } from '@kelva/contract/cinema'
 
 const { driftOkMs, driftSeekMs } = CINEMA_LIMITS
 /** How late a film is after a start, and after a seek nearby or far away. These hold until the player has shown its own. */

@@ -1,5 +1,5 @@
 /** How far a player is from where it should be, and what to do about it. Positive drift is ahead. */
-import { CINEMA_LIMITS } from '../../../core/domain/cinema'
+import { CINEMA_LIMITS } from '@kelva/contract/cinema'
 
 const { driftOkMs, driftSeekMs, driftSettleMs, rateSlow, rateFast } = CINEMA_LIMITS
 

@@ -1,8 +1,9 @@
 /** The film lowers its voice while people in the salon talk. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useState } from 'react'
 import { create } from 'zustand'
 import { useShallow } from 'zustand/react/shallow'
-import type { Snowflake } from '../../../core/records'
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { filmVolume } from '../filmVolume'

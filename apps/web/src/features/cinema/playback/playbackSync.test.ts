@@ -1,6 +1,6 @@
+import { CINEMA_LIMITS, expectedPositionMs, type Playback } from '@kelva/contract/cinema'
 import { seededRandom } from '@kelva/ui'
 import { describe, expect, test } from 'vitest'
-import { CINEMA_LIMITS, expectedPositionMs, type Playback } from '../../../core/domain/cinema'
 import { ClockSync } from '../clock'
 import { playback } from '../fixtures'
 import { PlaybackSync } from './playbackSync'

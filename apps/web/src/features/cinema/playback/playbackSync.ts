@@ -1,4 +1,4 @@
-import { CINEMA_LIMITS, expectedPositionMs, type Playback, projectPlaybackStatus } from '../../../core/domain/cinema'
+import { CINEMA_LIMITS, expectedPositionMs, type Playback, projectPlaybackStatus } from '@kelva/contract/cinema'
 import type { FilmPlayer } from '../players/filmPlayer'
 import { Arrivals } from './arrivals'
 import { decideDriftAction } from './drift'

@@ -1,8 +1,9 @@
 /** A salon's film on this page, from the choice of its player to its end. Knows nothing of React. */
+
+import { CINEMA_LIMITS, type Salon } from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
 import type { StoreApi } from 'zustand'
-import { CINEMA_LIMITS, type Salon } from '../../../core/domain/cinema'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
-import type { Snowflake } from '../../../core/records'
 import { type CinemaConfig, loadCinemaConfig } from '../cinemaConfig'
 import { cinemaClock } from '../clock'
 import { PlaybackSync } from '../playback/playbackSync'

@@ -1,6 +1,6 @@
+import type { Salon } from '@kelva/contract/cinema'
 import { Icon, IconButton } from '@kelva/ui'
 import { useEffect, useMemo } from 'react'
-import type { Salon } from '../../../core/domain/cinema'
 import { lookAtChannel } from '../../../core/notifications/attention'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'

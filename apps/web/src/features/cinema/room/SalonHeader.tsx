@@ -1,6 +1,6 @@
+import { CINEMA_LIMITS, type Salon } from '@kelva/contract/cinema'
 import { Badge, Button, CommunityIcon, Icon, IconButton, useBreakpoint } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import { CINEMA_LIMITS, type Salon } from '../../../core/domain/cinema'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { MobileNavButtons } from '../../../shell/MobileNavButtons'

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Button, Modal, Segmented, TextArea, useToast } from '@kelva/ui'
 import { useState } from 'react'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { cinemaApi, type SalonReport } from '../api'
 import { useSalonAction } from '../useSalonAction'

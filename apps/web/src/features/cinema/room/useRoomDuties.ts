@@ -1,9 +1,10 @@
 /** What an open salon needs besides its screen. */
+
+import type { Salon } from '@kelva/contract/cinema'
+import type { Snowflake } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useCallback, useEffect, useRef } from 'react'
-import type { Salon } from '../../../core/domain/cinema'
 import { useAfterReady } from '../../../core/gateway/useReady'
-import type { Snowflake } from '../../../core/records'
 import { genitiveSuffix } from '../../../core/texts/caseEndings'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { hearCallsHere } from '../../../core/voice/callTarget'

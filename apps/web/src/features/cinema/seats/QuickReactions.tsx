@@ -1,6 +1,6 @@
+import { CINEMA_REACTIONS } from '@kelva/contract/cinema'
 import { IconButton, joinClassNames, ResponsivePopover } from '@kelva/ui'
 import { useState } from 'react'
-import { CINEMA_REACTIONS } from '../../../core/domain/cinema'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { sendReaction } from '../salonFrames'
 import { useSalonStore } from '../salonStore'

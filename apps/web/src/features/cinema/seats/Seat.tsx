@@ -1,6 +1,6 @@
+import type { CinemaUser } from '@kelva/contract/cinema'
 import { Tooltip } from '@kelva/ui'
 import { memo } from 'react'
-import type { CinemaUser } from '../../../core/domain/cinema'
 import { MemberAvatar } from '../MemberAvatar'
 import { useTouchHint } from '../useTouchHint'
 import './seats.css'

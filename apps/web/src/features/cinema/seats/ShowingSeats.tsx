@@ -1,6 +1,6 @@
+import type { Salon } from '@kelva/contract/cinema'
 import { Badge, Button } from '@kelva/ui'
 import { useId, useMemo } from 'react'
-import type { Salon } from '../../../core/domain/cinema'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { stageAction } from '../../voice'

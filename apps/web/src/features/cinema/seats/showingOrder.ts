@@ -1,5 +1,5 @@
-import { CINEMA_LIMITS, type SalonMember } from '../../../core/domain/cinema'
-import type { Snowflake, VoiceState } from '../../../core/records'
+import { CINEMA_LIMITS, type SalonMember } from '@kelva/contract/cinema'
+import type { Snowflake, VoiceState } from '@kelva/contract/records'
 
 const SEATS_PER_ROW = 8
 

@@ -1,6 +1,6 @@
+import { CINEMA_LIMITS, type Salon } from '@kelva/contract/cinema'
 import { Button, Input, Segmented } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
-import { CINEMA_LIMITS, type Salon } from '../../../core/domain/cinema'
 import { formatTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { cinemaClock } from '../clock'

@@ -1,7 +1,7 @@
+import type { Salon } from '@kelva/contract/cinema'
 import { Button, ConfirmDialog, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import type { Salon } from '../../../core/domain/cinema'
 import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { cinemaApi } from '../api'

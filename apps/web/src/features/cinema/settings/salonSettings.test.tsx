@@ -1,7 +1,7 @@
+import type { SalonView } from '@kelva/contract/cinema'
 import { act, fireEvent, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import type { SalonView } from '../../../core/domain/cinema'
 import { ApiError } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'

@@ -1,5 +1,5 @@
+import type { Salon } from '@kelva/contract/cinema'
 import { Button, formatDuration, Icon } from '@kelva/ui'
-import type { Salon } from '../../../core/domain/cinema'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { cinemaApi } from '../api'
 import { changeSalon } from '../changeSalon'

@@ -1,6 +1,6 @@
+import type { PlaybackStatus } from '@kelva/contract/cinema'
 import { Button, joinClassNames } from '@kelva/ui'
 import { useState } from 'react'
-import type { PlaybackStatus } from '../../../core/domain/cinema'
 import { useIsFullscreen } from '../../../core/frame/fullscreen'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { PlaybackControls } from '../controls/PlaybackControls'

@@ -1,6 +1,6 @@
+import type { Salon } from '@kelva/contract/cinema'
 import { Button, Icon } from '@kelva/ui'
 import { type ReactNode, useEffect } from 'react'
-import type { Salon } from '../../../core/domain/cinema'
 import { isPhoneApp } from '../../../core/host/config'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'

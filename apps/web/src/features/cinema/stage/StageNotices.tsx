@@ -1,7 +1,8 @@
 /** What the stage says in its corners and at its lower edge. Each one draws by itself, so that the picture does not. */
+
+import { CINEMA_LIMITS } from '@kelva/contract/cinema'
 import { Icon, type IconName, Toast } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import { CINEMA_LIMITS } from '../../../core/domain/cinema'
 import { clockTimeSuffix } from '../../../core/texts/caseEndings'
 import { formatTime } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'

@@ -1,4 +1,4 @@
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import { joinVoice, startCall } from '../../voice'
 
 /** Joins the voice beside a film. A conversation in which nobody calls yet is rung first. */

@@ -1,6 +1,6 @@
+import type { Playback } from '@kelva/contract/cinema'
 import { act, screen } from '@testing-library/react'
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import type { Playback } from '../../../core/domain/cinema'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
 import { cinemaClock } from '../clock'

@@ -1,7 +1,7 @@
+import type { Playback } from '@kelva/contract/cinema'
 import type { IconName } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { useCallback, useEffect, useRef, useState } from 'react'
-import type { Playback } from '../../../core/domain/cinema'
 import { type TimeCase, timeCaseSuffix } from '../../../core/texts/caseEndings'
 import { formatPlaybackTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'

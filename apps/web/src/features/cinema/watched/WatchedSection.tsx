@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Button, Icon } from '@kelva/ui'
 import { useId, useState } from 'react'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { formatWatchedDuration, useCinemaHistory } from './history'
 import { WatchedListDialog } from './WatchedListDialog'

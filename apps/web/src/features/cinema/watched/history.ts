@@ -1,9 +1,10 @@
 /** What people of one conversation or channel have watched together. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { useInfiniteQuery, useQueryClient } from '@tanstack/react-query'
 import type { TFunction } from 'i18next'
 import { useEffect } from 'react'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
-import type { Snowflake } from '../../../core/records'
 import { cinemaApi } from '../api'
 
 const PAGE_SIZE = 20

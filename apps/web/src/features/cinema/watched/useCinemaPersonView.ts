@@ -1,6 +1,6 @@
+import type { CinemaUser } from '@kelva/contract/cinema'
 import type { PersonView } from '@kelva/ui/views'
 import { useCallback } from 'react'
-import type { CinemaUser } from '../../../core/domain/cinema'
 import { freshUser } from '../../../core/people/conversations'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectPersonView } from '../../../core/realtime/views'

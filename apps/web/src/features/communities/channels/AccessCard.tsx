@@ -1,13 +1,13 @@
+import type { CommunityMember } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
 import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Avatar, Chip, Icon, Input } from '@kelva/ui'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useCommunityMembers } from '../../../core/communities/communities'
-import type { CommunityMember } from '../../../core/communities/communityRecords'
 import { rolesByPosition } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import type { Snowflake } from '../../../core/records'
 import { CheckLine } from '../CheckLine'
 
 /** As many roles, and as many members, can be let into a new private channel. */

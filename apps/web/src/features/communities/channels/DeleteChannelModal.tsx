@@ -1,10 +1,10 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { locallyDeletedChannels } from '../../../core/communities/communityChannels'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
 import { deleteChannel } from './api'
 

@@ -1,4 +1,4 @@
-import type { Channel, Snowflake } from '../../../core/records'
+import type { Channel, Snowflake } from '@kelva/contract/records'
 import { ContentSkeleton } from '../../../core/routes/placeholders'
 import { ForumPostList } from '../../chat'
 import { ThreadView } from '../threads/ThreadView'

@@ -1,8 +1,8 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { EmptyState } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import '../../../shell/shell.css'
 
 /** Stands where a channel was, or where the user may not look. */

@@ -1,7 +1,7 @@
+import type { Channel, ChannelType, Snowflake } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
 import { type ChannelFollows, communityKeys, writeChannelFollow } from '../../../core/communities/communities'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Channel, ChannelType, Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 
 export interface NewChannel {

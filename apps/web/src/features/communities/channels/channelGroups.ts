@@ -1,7 +1,8 @@
 /** The channels of the browser, by category and by what was typed. */
+
+import type { Channel } from '@kelva/contract/records'
 import { toLowerTr } from '@kelva/shared/folding'
 import type { ChannelTree } from '../../../core/realtime/channels'
-import type { Channel } from '../../../core/records'
 
 export interface ChannelGroup {
   /** The category's id, or `root` for the channels without one. */

@@ -1,7 +1,7 @@
+import type { CommunityTemplate } from '@kelva/contract/communities'
 import { roleColorVar } from '@kelva/tokens/roleColors'
 import { CommunityIcon, Icon } from '@kelva/ui'
 import { channelIcon } from '../../../core/communities/channelIcons'
-import type { CommunityTemplate } from '../../../core/communities/communityRecords'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
 interface ChannelsStepProps {

@@ -1,5 +1,5 @@
+import { COMMUNITY_PURPOSES, type CommunityPurpose } from '@kelva/contract/tables'
 import { Icon, joinClassNames } from '@kelva/ui'
-import { COMMUNITY_PURPOSES, type CommunityPurpose } from '../../../core/domain/tables'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { radioItemProps } from '../../../shell/radioItems'
 import { PURPOSE_ICONS } from './wizardModel'

@@ -1,6 +1,6 @@
+import type { CreateCommunityRequest } from '@kelva/contract/communityRequests'
+import type { Community } from '@kelva/contract/records'
 import type { z } from 'zod'
-import type { CreateCommunityRequest } from '../../../core/domain/communityRequests'
-import type { Community } from '../../../core/records'
 import { api } from '../../../core/server/api'
 
 export const createCommunity = (request: z.input<typeof CreateCommunityRequest>): Promise<Community> =>

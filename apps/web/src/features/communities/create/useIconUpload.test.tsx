@@ -1,6 +1,6 @@
+import type { Attachment } from '@kelva/contract/records'
 import { act, renderHook } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Attachment } from '../../../core/records'
 import { uploadFile } from '../../../core/server/upload'
 import { useIconUpload } from './useIconUpload'
 

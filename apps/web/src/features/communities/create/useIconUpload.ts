@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useRef, useState } from 'react'
-import type { Snowflake } from '../../../core/records'
 import { type CropRect, uploadFile } from '../../../core/server/upload'
 
 interface ChosenIcon {

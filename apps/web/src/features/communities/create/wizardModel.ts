@@ -1,9 +1,10 @@
 /** The rules of the wizard that founds a community. */
+
+import { CreateCommunityRequest } from '@kelva/contract/communityRequests'
+import { LIMITS } from '@kelva/contract/limits'
+import type { Community, Snowflake } from '@kelva/contract/records'
+import type { CommunityPurpose, CommunityTemplateKind } from '@kelva/contract/tables'
 import type { IconName } from '@kelva/ui'
-import { CreateCommunityRequest } from '../../../core/domain/communityRequests'
-import { LIMITS } from '../../../core/domain/limits'
-import type { CommunityPurpose, CommunityTemplateKind } from '../../../core/domain/tables'
-import type { Community, Snowflake } from '../../../core/records'
 
 /** The steps that are counted; start, joining and the finished community stand outside of them. */
 export const WIZARD_STEPS = ['purpose', 'identity', 'template', 'channels'] as const

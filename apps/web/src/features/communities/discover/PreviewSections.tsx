@@ -1,7 +1,7 @@
+import type { DiscoveryPreview } from '@kelva/contract/discovery'
 import { Badge, Icon } from '@kelva/ui'
 import { type ReactNode, useId } from 'react'
 import { channelIcon } from '../../../core/communities/channelIcons'
-import type { DiscoveryPreview } from '../../../core/domain/discovery'
 import { formatEventWhen } from '../../../core/events/eventTime'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useNow } from '../../../core/texts/format'

@@ -1,3 +1,5 @@
+import type { CommunityHome, HomeLayout } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
 import {
   Button,
   CommunityIcon,
@@ -15,7 +17,6 @@ import type { MouseEvent, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { defaultInviteChannel } from '../../../core/communities/communityChannels'
-import type { CommunityHome, HomeLayout } from '../../../core/communities/communityRecords'
 import { canShow } from '../../../core/frame/shellModules'
 import { openModal, openNotificationSettings, openReport } from '../../../core/frame/shellStores'
 import { copyText } from '../../../core/host/clipboard'
@@ -24,7 +25,6 @@ import { isMuteActive } from '../../../core/notifications/mutes'
 import { hasCommunityPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toCommunityView } from '../../../core/realtime/views'
-import type { Snowflake } from '../../../core/records'
 import { formatCompactNumber } from '../../../core/texts/format'
 import { useLanguage } from '../../../core/texts/i18n'
 

@@ -1,5 +1,5 @@
+import type { HomeSectionState } from '@kelva/contract/communities'
 import { expect, test } from 'vitest'
-import type { HomeSectionState } from '../../../core/communities/communityRecords'
 import {
   homeLayoutBody,
   homeLayoutFrom,

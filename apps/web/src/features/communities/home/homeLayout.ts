@@ -1,7 +1,7 @@
 /** The arrangement of a community's home page, and the rules for changing it. */
-import type { CommunityHome, HomeLayout, HomeSectionState } from '../../../core/communities/communityRecords'
-import { HOME_SECTIONS, type HomeSection } from '../../../core/domain/tables'
-import type { Snowflake } from '../../../core/records'
+import type { CommunityHome, HomeLayout, HomeSectionState } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
+import { HOME_SECTIONS, type HomeSection } from '@kelva/contract/tables'
 
 export const MAX_FEATURED = 3
 

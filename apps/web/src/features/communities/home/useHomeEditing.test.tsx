@@ -1,7 +1,7 @@
+import type { CommunityHome } from '@kelva/contract/communities'
 import { act, waitFor } from '@testing-library/react'
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
-import type { CommunityHome } from '../../../core/communities/communityRecords'
 import { api } from '../../../core/server/api'
 import { openApp } from '../../../shell/testApp'
 import { type HomeEditing, useHomeEditing } from './useHomeEditing'

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { CommunityIcon, Modal, Skeleton } from '@kelva/ui'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toCommunityView } from '../../../core/realtime/views'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { FriendInvites } from './FriendInvites'
 import { InviteLinkSection } from './InviteLinkSection'

@@ -1,6 +1,6 @@
+import { INVITE_EXPIRY_OPTIONS, INVITE_MAX_USES_OPTIONS } from '@kelva/contract/limits'
 import { Button, SelectField, Switch } from '@kelva/ui'
 import { useId, useState } from 'react'
-import { INVITE_EXPIRY_OPTIONS, INVITE_MAX_USES_OPTIONS } from '../../../core/domain/limits'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { InviteSettings } from './inviteRules'
 

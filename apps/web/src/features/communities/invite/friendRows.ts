@@ -1,5 +1,5 @@
+import type { Relationship, Snowflake, User } from '@kelva/contract/records'
 import { toLowerTr } from '@kelva/shared/folding'
-import type { Relationship, Snowflake, User } from '../../../core/records'
 
 export interface FriendRow {
   user: User

@@ -1,6 +1,6 @@
+import type { Invite } from '@kelva/contract/communities'
+import { permissionMask } from '@kelva/contract/permissions'
 import { beforeEach, expect, test } from 'vitest'
-import type { Invite } from '../../../core/communities/communityRecords'
-import { permissionMask } from '../../../core/domain/permissions'
 import { channelOf, communityOf, ME, readyOf, roleOf, userOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { friendRows } from './friendRows'

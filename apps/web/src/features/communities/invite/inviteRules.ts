@@ -1,9 +1,10 @@
 /** Which channel and which link an invitation uses. */
+
+import type { Invite } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
 import { defaultInviteChannel } from '../../../core/communities/communityChannels'
-import type { Invite } from '../../../core/communities/communityRecords'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import type { GatewayState } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 
 const DAY_MS = 86_400_000
 

@@ -1,6 +1,6 @@
+import { LIMITS } from '@kelva/contract/limits'
 import { TextArea } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { LIMITS } from '../../../core/domain/limits'
 
 /** The reason as it is sent: nothing when nothing was written. */
 export const sentReason = (text: string): string | undefined => text.trim() || undefined

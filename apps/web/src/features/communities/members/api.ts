@@ -1,4 +1,4 @@
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 
 interface MemberPatch {

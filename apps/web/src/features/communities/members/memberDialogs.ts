@@ -1,5 +1,5 @@
 /** The dialogs that act on one member, fetched together when the first of them opens. */
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 
 export { NicknameModal } from './NicknameModal'
 export { BanModal, KickModal, LeaveModal } from './removalDialogs'

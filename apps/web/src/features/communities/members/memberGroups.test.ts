@@ -1,7 +1,7 @@
+import type { User } from '@kelva/contract/records'
 import { beforeEach, expect, test } from 'vitest'
 import { communityOf, memberOf, readyOf, roleOf, userOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { User } from '../../../core/records'
 import { memberGroupsSelector } from './memberGroups'
 
 const C = '900'

@@ -1,9 +1,10 @@
 /** The groups of a community's member list. */
+
+import type { Member, Snowflake, User, UserPresence } from '@kelva/contract/records'
 import type { MemberEntry, MemberGroup } from '@kelva/ui'
 import { rolesByPosition } from '../../../core/realtime/permissions'
 import type { GatewayState } from '../../../core/realtime/store'
 import { roleIconOf, selectPersonView, selectRoleColor } from '../../../core/realtime/views'
-import type { Member, Snowflake, User, UserPresence } from '../../../core/records'
 
 const collator = new Intl.Collator('tr')
 

@@ -1,12 +1,13 @@
 /** The member whom a dialog is about. */
+
+import type { CommunityMember } from '@kelva/contract/communities'
+import type { Snowflake, User } from '@kelva/contract/records'
 import { Avatar } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useMemo, useRef } from 'react'
 import { useCommunityMember } from '../../../core/communities/communities'
-import type { CommunityMember } from '../../../core/communities/communityRecords'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectPersonView } from '../../../core/realtime/views'
-import type { Snowflake, User } from '../../../core/records'
 import './members.css'
 
 export interface MemberTarget {

@@ -1,14 +1,15 @@
 /** Confirmations after which somebody is no longer a member. */
+
+import { DELETE_MESSAGE_WINDOWS } from '@kelva/contract/limits'
+import type { Snowflake } from '@kelva/contract/records'
 import { RadioGroup, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { invalidateCommunity } from '../../../core/communities/communities'
-import { DELETE_MESSAGE_WINDOWS } from '../../../core/domain/limits'
 import { useIsCommunityOwner } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { stillHere } from '../../../core/routes/stillHere'
 import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
 import { banMember, kickMember, leaveCommunity } from './api'

@@ -1,5 +1,5 @@
-import type { RailLayout, RailLayoutFolder } from '../../../core/communities/railLayout'
-import type { Snowflake } from '../../../core/records'
+import type { RailLayout, RailLayoutFolder } from '@kelva/contract/railLayout'
+import type { Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 
 // Each answers with the whole layout as the server now has it.

@@ -1,5 +1,5 @@
+import type { RailLayout } from '@kelva/contract/railLayout'
 import { expect, test } from 'vitest'
-import type { RailLayout } from '../../../core/communities/railLayout'
 import { applyRailDrop, type RailDropTarget, stepRailLayout, takeOutOfFolder } from './railMoves'
 
 /** "a [1: b c] d": communities and folders from top to bottom. */

@@ -6,9 +6,9 @@ import {
   type RailLayout,
   railEntries,
   railLayoutFromEntries,
-} from '../../../core/communities/railLayout'
-import { snowflakeFromTime } from '../../../core/domain/snowflake'
-import type { Snowflake } from '../../../core/records'
+} from '@kelva/contract/railLayout'
+import type { Snowflake } from '@kelva/contract/records'
+import { snowflakeFromTime } from '@kelva/contract/snowflake'
 
 /** Below the 22 low bits of an identifier, which hold no time. */
 const RANDOM_LIMIT = 2 ** 22 - 1

@@ -1,6 +1,6 @@
 /** Where a dragged rail entry would land: by the place of the pointer, and one after the other from the keyboard. */
-import { normalizeRailLayout, type RailLayout, railEntries } from '../../../core/communities/railLayout'
-import type { Snowflake } from '../../../core/records'
+import { normalizeRailLayout, type RailLayout, railEntries } from '@kelva/contract/railLayout'
+import type { Snowflake } from '@kelva/contract/records'
 import { applyRailDrop, parseRailKey, type RailDropTarget, railEntryKey, sameRailLayout } from './railMoves'
 
 /** The outer quarters of an entry put the dragged one before or after it; the middle joins the two. */

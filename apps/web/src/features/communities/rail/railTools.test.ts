@@ -1,6 +1,6 @@
+import type { RailLayout } from '@kelva/contract/railLayout'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { railToastRef } from '../../../core/communities/folders'
-import type { RailLayout } from '../../../core/communities/railLayout'
 import { loadUiPrefs } from '../../../core/frame/uiPrefs'
 import { handleDispatch } from '../../../core/gateway/gateway'
 import { communityOf, readyOf, settingsOf } from '../../../core/realtime/fixtures'

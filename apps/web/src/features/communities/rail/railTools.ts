@@ -2,18 +2,19 @@
  * Changing the arrangement of the community rail. A change shows at once and is then saved; the menus, the keyboard, the
  * drag layer and the folder dialog all come through here.
  */
-import { onAccountChange } from '../../../core/account/accountReset'
-import { folderDisplayName, railToastRef, setFolderOpen } from '../../../core/communities/folders'
+
 import {
   normalizeRailLayout,
   type RailLayout,
   type RailLayoutFolder,
   railEntries,
   railLayoutFromEntries,
-} from '../../../core/communities/railLayout'
+} from '@kelva/contract/railLayout'
+import type { Snowflake } from '@kelva/contract/records'
+import { onAccountChange } from '../../../core/account/accountReset'
+import { folderDisplayName, railToastRef, setFolderOpen } from '../../../core/communities/folders'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
 import { applyRailLayout, pendingRailWrites, useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { communityErrorText } from '../../../core/server/errorTexts'
 import { currentLanguage, i18n } from '../../../core/texts/i18n'
@@ -29,7 +30,7 @@ import {
   takeOutOfFolder,
 } from './railMoves'
 
-export { normalizeRailLayout } from '../../../core/communities/railLayout'
+export { normalizeRailLayout } from '@kelva/contract/railLayout'
 export * from './railMoves'
 export * from './railTargets'
 

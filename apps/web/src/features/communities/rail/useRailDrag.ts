@@ -1,8 +1,8 @@
 import type { DragStartEvent } from '@dnd-kit/core'
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useRef, useState } from 'react'
 import { folderDisplayName } from '../../../core/communities/folders'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import {
   currentLayout,
   drop,

@@ -1,5 +1,5 @@
+import type { Channel, Snowflake } from '@kelva/contract/records'
 import { changeGatewayState, useGatewayStore } from '../../../core/realtime/store'
-import type { Channel, Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { writeOptimistically } from '../../../core/server/optimistic'
 import type { ChannelPlace } from './sidebarModel'

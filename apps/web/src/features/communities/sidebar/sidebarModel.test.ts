@@ -1,8 +1,8 @@
+import type { Channel } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
 import { selectChannelTree } from '../../../core/realtime/channels'
 import { channelOf, communityOf, readyOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Channel } from '../../../core/records'
 import {
   buildSidebarModel,
   dragChannelOver,

@@ -1,7 +1,8 @@
 /** What the channel list shows, in which order, and what moving an entry changes on the server. */
+
+import type { Channel, Snowflake } from '@kelva/contract/records'
 import { type ChannelTree, selectChannelTree } from '../../../core/realtime/channels'
 import type { GatewayState } from '../../../core/realtime/store'
-import type { Channel, Snowflake } from '../../../core/records'
 
 /** The container of the channels without a category; every other one bears its category's id. */
 export const ROOT = 'root'

@@ -1,10 +1,11 @@
 /** Moving people between voice channels: who may, where to, and the menu entries for it. */
+
+import type { Channel, Snowflake } from '@kelva/contract/records'
 import type { MenuEntry } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { channelsInOrder } from '../../../core/communities/communityChannels'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import type { GatewayState } from '../../../core/realtime/store'
-import type { Channel, Snowflake } from '../../../core/records'
 
 /** The voice channel of the community in which somebody sits. */
 export function voiceChannelOf(state: GatewayState, communityId: Snowflake, userId: Snowflake): Snowflake | null {

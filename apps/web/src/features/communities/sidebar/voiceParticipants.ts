@@ -1,8 +1,9 @@
 /** The people that the sidebar lists under a voice channel. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import type { VoiceParticipantEntry } from '@kelva/ui'
 import { replaceEqualDeep } from '@tanstack/react-query'
 import type { GatewayState } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { isVoiceDeafened, isVoiceMuted, voicePeople } from '../../../core/voice/people'
 
 const NOBODY: readonly VoiceParticipantEntry[] = []

@@ -1,7 +1,8 @@
 /** The user's own standing in one community: the accepted rules, and who may approach them from there. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { useQuery } from '@tanstack/react-query'
 import { communityKeys } from '../../../core/communities/communities'
-import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 
 const previewKey = (communityId: Snowflake) => [...communityKeys.community(communityId), 'preview'] as const

@@ -1,8 +1,8 @@
+import { LIMITS } from '@kelva/contract/limits'
+import type { Thread } from '@kelva/contract/records'
 import { Button, Input, Modal } from '@kelva/ui'
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { LIMITS } from '../../../core/domain/limits'
-import type { Thread } from '../../../core/records'
 import { useSubmission } from '../../../shell/useSubmission'
 import { actionErrorText, useThreadStore } from '../../chat'
 

@@ -1,3 +1,4 @@
+import type { Channel, Snowflake, Thread } from '@kelva/contract/records'
 import {
   AvatarStack,
   Badge,
@@ -16,7 +17,6 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { threadPath } from '../../../core/communities/threadPath'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import type { Channel, Snowflake, Thread } from '../../../core/records'
 import { useThreadStore } from '../../chat'
 import { RenameThreadDialog } from './RenameThreadDialog'
 import type { ThreadMode } from './ThreadView'

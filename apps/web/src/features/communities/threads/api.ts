@@ -1,4 +1,4 @@
-import type { ServerMessage, Snowflake } from '../../../core/records'
+import type { ServerMessage, Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 
 /** The server gives single messages only with their neighbours. */

@@ -1,5 +1,5 @@
+import type { ServerMessage, Snowflake } from '@kelva/contract/records'
 import { useEffect, useState } from 'react'
-import type { ServerMessage, Snowflake } from '../../../core/records'
 import { useMessageStore } from '../../chat'
 import { fetchMessage } from './api'
 

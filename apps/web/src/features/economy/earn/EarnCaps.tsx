@@ -1,5 +1,5 @@
+import type { EarnSummary, WalletSummary } from '@kelva/contract/market'
 import { Meter } from '@kelva/ui'
-import type { EarnSummary, WalletSummary } from '../../../core/domain/market'
 import { useMarketText } from '../useMarketText'
 import '@kelva/ui/components/Card/Card.css'
 import '../marketSubpage.css'

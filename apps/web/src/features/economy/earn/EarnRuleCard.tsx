@@ -1,5 +1,5 @@
+import type { EarnRule } from '@kelva/contract/market'
 import { Icon, Meter } from '@kelva/ui'
-import type { EarnRule } from '../../../core/domain/market'
 import { useMarketText } from '../useMarketText'
 import { ZelReward } from '../ZelReward'
 import { isRuleDone, ruleLimit, ruleProgress } from './ruleProgress'

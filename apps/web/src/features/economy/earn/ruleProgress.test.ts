@@ -1,5 +1,5 @@
+import type { EarnRule } from '@kelva/contract/market'
 import { expect, test } from 'vitest'
-import type { EarnRule } from '../../../core/domain/market'
 import { isRuleDone, ruleLimit, ruleProgress } from './ruleProgress'
 
 const ruleOf = (fields: Partial<EarnRule>): EarnRule => ({

@@ -1,4 +1,4 @@
-import type { EarnRule } from '../../../core/domain/market'
+import type { EarnRule } from '@kelva/contract/market'
 
 const VOICE_RULES: ReadonlySet<string> = new Set(['voice_active_daily', 'voice_active_hour_bonus'])
 

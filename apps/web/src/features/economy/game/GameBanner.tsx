@@ -1,6 +1,6 @@
+import { textIn } from '@kelva/contract/localizedText'
+import type { MarketGame } from '@kelva/contract/market'
 import { Icon } from '@kelva/ui'
-import { textIn } from '../../../core/domain/localizedText'
-import type { MarketGame } from '../../../core/domain/market'
 import { GameLogo, MarketArt } from '../items/MarketArt'
 import { useMarketText } from '../useMarketText'
 import './game.css'

@@ -1,7 +1,7 @@
+import type { MarketItem } from '@kelva/contract/market'
 import { Banner, EmptyState } from '@kelva/ui'
 import { useEffect } from 'react'
 import { useSearchParams } from 'react-router'
-import type { MarketItem } from '../../../core/domain/market'
 import { PackageCard } from '../items/PackageCard'
 import { useBuying } from '../items/useBuying'
 import { useMarketText } from '../useMarketText'

@@ -1,6 +1,6 @@
+import { textIn } from '@kelva/contract/localizedText'
 import { EmptyState, Skeleton } from '@kelva/ui'
 import { useParams } from 'react-router'
-import { textIn } from '../../../core/domain/localizedText'
 import { ApiError } from '../../../core/server/api'
 import { useMarketGame } from '../api'
 import { MarketSubpage } from '../MarketSubpage'

@@ -1,7 +1,7 @@
+import type { MarketGameDetail, MarketItem } from '@kelva/contract/market'
 import { act, screen, within } from '@testing-library/react'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../../core/account/session'
-import type { MarketGameDetail, MarketItem } from '../../../core/domain/market'
 import { ME } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'
 import { queryClient } from '../../../core/server/queryClient'

@@ -1,8 +1,8 @@
+import { isCosmeticVariant } from '@kelva/contract/cosmetics'
+import type { MarketItem } from '@kelva/contract/market'
 import { Icon, type IconName } from '@kelva/ui'
-import { isCosmeticVariant } from '../../../core/domain/cosmetics'
-import type { MarketItem } from '../../../core/domain/market'
 import { useMarketText } from '../useMarketText'
-import '../../../core/domain/cosmetics.css'
+import '../../../core/people/cosmetics.css'
 import './preview.css'
 
 interface CosmeticPreviewProps {

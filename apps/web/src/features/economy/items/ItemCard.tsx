@@ -1,5 +1,5 @@
+import { textIn } from '@kelva/contract/localizedText'
 import { Badge } from '@kelva/ui'
-import { textIn } from '../../../core/domain/localizedText'
 import { useMarketText } from '../useMarketText'
 import { CosmeticPreview } from './CosmeticPreview'
 import { ItemAction, type ItemActionProps } from './ItemAction'

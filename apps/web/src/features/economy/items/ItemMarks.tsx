@@ -1,5 +1,5 @@
+import type { MarketItem } from '@kelva/contract/market'
 import { Badge } from '@kelva/ui'
-import type { MarketItem } from '../../../core/domain/market'
 import { useMarketText } from '../useMarketText'
 import './facts.css'
 

@@ -1,5 +1,5 @@
+import type { MarketGame, MarketImage } from '@kelva/contract/market'
 import { CommunityIcon } from '@kelva/ui'
-import type { MarketGame, MarketImage } from '../../../core/domain/market'
 
 interface MarketArtProps {
   image: MarketImage | null | undefined

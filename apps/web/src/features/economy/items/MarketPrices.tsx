@@ -1,4 +1,4 @@
-import type { MarketItem } from '../../../core/domain/market'
+import type { MarketItem } from '@kelva/contract/market'
 import { useMarketText } from '../useMarketText'
 import { ZelGem } from '../wallet/ZelGem'
 import './facts.css'

@@ -1,6 +1,6 @@
+import { textIn } from '@kelva/contract/localizedText'
+import type { MarketItem } from '@kelva/contract/market'
 import { Icon, type IconName, joinClassNames } from '@kelva/ui'
-import { textIn } from '../../../core/domain/localizedText'
-import type { MarketItem } from '../../../core/domain/market'
 import { useMarketText } from '../useMarketText'
 import { ItemAction, type ItemActionProps } from './ItemAction'
 import { MarketChips, StockLine } from './ItemMarks'

@@ -1,4 +1,4 @@
-import type { ItemBlock } from '../../../core/domain/market'
+import type { ItemBlock } from '@kelva/contract/market'
 import type { MarketText } from '../useMarketText'
 
 /** Why something cannot be bought now, as a button says it. */

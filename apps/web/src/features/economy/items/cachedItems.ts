@@ -1,5 +1,5 @@
+import type { MarketItem } from '@kelva/contract/market'
 import type { InfiniteData, QueryClient } from '@tanstack/react-query'
-import type { MarketItem } from '../../../core/domain/market'
 import { updateCachedData } from '../../../core/server/cachedData'
 
 type Catalog = InfiniteData<{ items: MarketItem[] }>

@@ -1,5 +1,5 @@
+import type { ItemBlock, MarketItem } from '@kelva/contract/market'
 import { expect, test } from 'vitest'
-import type { ItemBlock, MarketItem } from '../../../core/domain/market'
 import { itemOf, packOf } from '../fixtures'
 import { offerOf } from './offer'
 

@@ -1,4 +1,4 @@
-import type { ItemBlock, MarketItem } from '../../../core/domain/market'
+import type { ItemBlock, MarketItem } from '@kelva/contract/market'
 import type { PaymentMethod } from '../api'
 
 export interface Offer {

@@ -3,9 +3,10 @@
  * same once more, after a reload or in a new dialog, sends the same key, and the server answers with the order that it
  * made for it, if it made one.
  */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { useSessionStore } from '../../../core/account/session'
 import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
-import type { Snowflake } from '../../../core/records'
 import type { PaymentMethod } from '../api'
 
 const STORAGE_KEY = 'kelva.unansweredOrders'

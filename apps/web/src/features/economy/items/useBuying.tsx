@@ -1,5 +1,5 @@
+import type { MarketItem } from '@kelva/contract/market'
 import { useState } from 'react'
-import type { MarketItem } from '../../../core/domain/market'
 import { lazyComponent } from '../../../core/frame/lazyCode'
 import type { PaymentMethod } from '../api'
 import type { Purchase } from './usePurchase'

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { EmptyState } from '@kelva/ui'
 import { useEffect } from 'react'
-import type { Snowflake } from '../../../core/records'
 import { type CatalogType, useMarketCatalog } from '../api'
 import { ItemCard } from '../items/ItemCard'
 import { useBuying } from '../items/useBuying'

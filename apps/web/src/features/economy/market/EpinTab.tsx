@@ -1,4 +1,4 @@
-import type { MarketGame } from '../../../core/domain/market'
+import type { MarketGame } from '@kelva/contract/market'
 import { useMarketCatalog } from '../api'
 import { PackageCard } from '../items/PackageCard'
 import { useBuying } from '../items/useBuying'

@@ -1,6 +1,6 @@
+import type { MarketGame, MarketItem } from '@kelva/contract/market'
 import { EmptyState } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import type { MarketGame, MarketItem } from '../../../core/domain/market'
 import { useMarketCatalog, useQuests } from '../api'
 import { ItemCard } from '../items/ItemCard'
 import { PackageCard } from '../items/PackageCard'

@@ -1,5 +1,5 @@
+import type { MarketGame } from '@kelva/contract/market'
 import { EmptyState } from '@kelva/ui'
-import type { MarketGame } from '../../../core/domain/market'
 import { MarketGameCard } from '../game/MarketGameCard'
 import { useMarketText } from '../useMarketText'
 import { CardSkeletons } from './CardSkeletons'

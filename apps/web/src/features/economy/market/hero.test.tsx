@@ -1,6 +1,6 @@
+import type { MarketSlide } from '@kelva/contract/market'
 import { act, fireEvent, screen } from '@testing-library/react'
 import { beforeAll, expect, test, vi } from 'vitest'
-import type { MarketSlide } from '../../../core/domain/market'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
 import { HERO_INTERVAL_MS, HeroCarousel } from './HeroCarousel'

@@ -1,6 +1,6 @@
+import { textIn } from '@kelva/contract/localizedText'
+import type { MarketOrder } from '@kelva/contract/market'
 import { Badge } from '@kelva/ui'
-import { textIn } from '../../../core/domain/localizedText'
-import type { MarketOrder } from '../../../core/domain/market'
 import type { RevealedCode } from '../api'
 import { paymentAddress } from '../items/paymentPage'
 import { useMarketText } from '../useMarketText'

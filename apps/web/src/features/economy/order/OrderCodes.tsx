@@ -1,5 +1,5 @@
+import type { OrderDelivery } from '@kelva/contract/market'
 import { Banner, Button } from '@kelva/ui'
-import type { OrderDelivery } from '../../../core/domain/market'
 import type { RevealedCode } from '../api'
 import { useMarketText } from '../useMarketText'
 import { CopyCodeButton } from './CopyCodeButton'

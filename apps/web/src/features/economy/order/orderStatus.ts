@@ -1,5 +1,5 @@
+import type { MarketOrder, OrderStatus } from '@kelva/contract/market'
 import type { BadgeTone } from '@kelva/ui'
-import type { MarketOrder, OrderStatus } from '../../../core/domain/market'
 
 const ORDER_STATUS_TONES: Partial<Record<OrderStatus, BadgeTone>> = {
   PAYMENT_PENDING: 'warning',

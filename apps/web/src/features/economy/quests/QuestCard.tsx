@@ -1,6 +1,6 @@
+import { textIn } from '@kelva/contract/localizedText'
+import type { Quest } from '@kelva/contract/market'
 import { Badge, Button, Icon, Meter } from '@kelva/ui'
-import { textIn } from '../../../core/domain/localizedText'
-import type { Quest } from '../../../core/domain/market'
 import { useMarketText } from '../useMarketText'
 import { ZelReward } from '../ZelReward'
 import { questAction } from './questAction'

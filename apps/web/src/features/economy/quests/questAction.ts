@@ -1,5 +1,5 @@
+import type { Quest, QuestBlockReason } from '@kelva/contract/market'
 import { webLink } from '@kelva/ui/webLink'
-import type { Quest, QuestBlockReason } from '../../../core/domain/market'
 
 export type QuestAction =
   | { kind: 'claim' }

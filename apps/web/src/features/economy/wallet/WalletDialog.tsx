@@ -1,6 +1,6 @@
+import type { LedgerEntry } from '@kelva/contract/market'
 import { Button, EmptyState, Modal, Skeleton } from '@kelva/ui'
 import { Link } from 'react-router'
-import type { LedgerEntry } from '../../../core/domain/market'
 import { useWalletStore } from '../../../core/frame/shellStores'
 import { siteLink } from '../../../core/host/siteLinks'
 import { formatTime } from '../../../core/texts/format'

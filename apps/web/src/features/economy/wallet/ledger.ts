@@ -1,5 +1,5 @@
+import type { LedgerEntry } from '@kelva/contract/market'
 import type { TFunction } from 'i18next'
-import type { LedgerEntry } from '../../../core/domain/market'
 
 export const formatSignedAmount = (amount: number): string => (amount > 0 ? `+${amount}` : String(amount))
 

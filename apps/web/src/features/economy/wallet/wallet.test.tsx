@@ -1,7 +1,7 @@
+import type { LedgerEntry } from '@kelva/contract/market'
 import { act, screen, waitFor } from '@testing-library/react'
 import { beforeAll, beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { applySession } from '../../../core/account/session'
-import type { LedgerEntry } from '../../../core/domain/market'
 import { handleDispatch } from '../../../core/gateway/gateway'
 import { ME, readyOf } from '../../../core/realtime/fixtures'
 import { api } from '../../../core/server/api'

@@ -1,7 +1,8 @@
 /** The lists and views of events, and how an address names them. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { useSearchParams } from 'react-router'
 import { useCommunityEvents, useMyEvents } from '../../../core/events/events'
-import type { Snowflake } from '../../../core/records'
 
 export const EVENT_TABS = ['upcoming', 'interested', 'past'] as const
 export type EventTab = (typeof EVENT_TABS)[number]

@@ -1,3 +1,4 @@
+import type { ScheduledEvent, Snowflake } from '@kelva/contract/records'
 import {
   Avatar,
   Button,
@@ -18,7 +19,6 @@ import { formatEventDateLine, useEventZone } from '../../../core/events/eventTim
 import { hasCommunityPermission, isPreviewingRoles } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import type { ScheduledEvent, Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { useLanguage } from '../../../core/texts/i18n'
 import { RichText } from '../../chat'

@@ -1,6 +1,6 @@
+import type { ScheduledEvent } from '@kelva/contract/records'
 import { Badge, type BadgeTone } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import type { ScheduledEvent } from '../../../core/records'
 
 /** What is still to come needs no badge. */
 const TONES: Partial<Record<ScheduledEvent['status'], BadgeTone>> = {

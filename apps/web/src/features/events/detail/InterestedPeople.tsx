@@ -1,10 +1,10 @@
+import type { ScheduledEvent } from '@kelva/contract/records'
 import { Avatar, AvatarStack, Button, Skeleton } from '@kelva/ui'
 import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useEventInterestedUsers } from '../../../core/events/events'
 import { useInterestedPeople } from '../../../core/events/useInterestedPeople'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import type { ScheduledEvent } from '../../../core/records'
 
 const SHOWN_FACES = 5
 const MOST_SKELETONS = 4

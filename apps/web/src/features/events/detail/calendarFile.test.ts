@@ -1,5 +1,5 @@
+import type { ScheduledEvent } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
-import type { ScheduledEvent } from '../../../core/records'
 import { buildEventIcs, calendarFileName } from './calendarFile'
 
 const LINK = 'https://kelva.example/c/5/events/1'

@@ -1,7 +1,8 @@
 /** An event as a file for the calendars of other programs (RFC 5545). */
+
+import type { IsoTime, ScheduledEvent } from '@kelva/contract/records'
 import { eventPath } from '../../../core/events/eventLook'
 import { linkOrigin, WEB_APP_ORIGIN } from '../../../core/host/config'
-import type { IsoTime, ScheduledEvent } from '../../../core/records'
 
 const HOUR_MS = 3_600_000
 const FILE_NAME_LENGTH = 40

@@ -1,6 +1,6 @@
+import { LIMITS } from '@kelva/contract/limits'
 import { Input, Switch, TextArea } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { LIMITS } from '../../../core/domain/limits'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { CoverField } from './CoverField'
 import { EventPreview } from './EventPreview'

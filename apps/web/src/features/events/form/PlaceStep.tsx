@@ -1,6 +1,6 @@
+import { EVENT_LIMITS, EVENT_TYPES } from '@kelva/contract/events'
 import { Icon, Input, RadioGroup, SelectField } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { EVENT_LIMITS, EVENT_TYPES } from '../../../core/domain/events'
 import { EVENT_TYPE_ICONS } from '../../../core/events/eventLook'
 import type { EventForm } from './useEventForm'
 

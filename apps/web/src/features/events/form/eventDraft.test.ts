@@ -1,5 +1,5 @@
+import type { ScheduledEvent } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
-import type { ScheduledEvent } from '../../../core/records'
 import { createRequest, draftOf, type EventDraft, newDraft, updateRequest, validateDraft } from './eventDraft'
 
 const ZONE = 'Europe/Istanbul'

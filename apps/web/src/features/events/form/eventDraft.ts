@@ -1,8 +1,8 @@
 /** What an event form holds, what is wrong with it, and what it sends. */
-import type { EventCreateRequest, EventUpdateRequest } from '../../../core/domain/eventRequests'
-import { EVENT_LIMITS, type EventType } from '../../../core/domain/events'
+import type { EventCreateRequest, EventUpdateRequest } from '@kelva/contract/eventRequests'
+import { EVENT_LIMITS, type EventType } from '@kelva/contract/events'
+import type { IsoTime, ScheduledEvent, Snowflake } from '@kelva/contract/records'
 import { defaultEventStart, formatZonedLocal, parseZonedLocal, shiftZonedLocal } from '../../../core/events/eventTime'
-import type { IsoTime, ScheduledEvent, Snowflake } from '../../../core/records'
 
 const USUAL_LENGTH_MINUTES = 120
 

@@ -1,6 +1,6 @@
+import { isOpenReport, type ModerationUserRecord, type Report } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
 import type { UseQueryResult } from '@tanstack/react-query'
-import { isOpenReport, type ModerationUserRecord, type Report } from '../../../core/domain/moderation'
-import type { Snowflake } from '../../../core/records'
 import { LoadedData } from '../../../shell/settingsKit'
 import { ModerationPanel } from '../parts/ModerationPanel'
 import type { ModerationNames } from '../parts/people'

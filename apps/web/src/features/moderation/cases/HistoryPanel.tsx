@@ -1,6 +1,6 @@
+import type { ModerationCase } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
 import { Badge } from '@kelva/ui'
-import type { ModerationCase } from '../../../core/domain/moderation'
-import type { Snowflake } from '../../../core/records'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { CaseTypeBadge } from '../parts/badges'
 import { ModerationPanel } from '../parts/ModerationPanel'

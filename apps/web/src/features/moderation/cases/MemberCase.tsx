@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useMemo } from 'react'
-import type { Snowflake } from '../../../core/records'
 import { SettingsSkeleton } from '../../../shell/settingsKit'
 import { useModerationUser } from '../api'
 import { NO_USERS, useModerationNames } from '../parts/people'

@@ -1,6 +1,6 @@
+import type { ReportContext } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
 import { useMemo } from 'react'
-import type { ReportContext } from '../../../core/domain/moderation'
-import type { Snowflake } from '../../../core/records'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
 import { LinkGuardDialog } from '../../chat'
 import { useModerationUser, useReportContext } from '../api'

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Badge } from '@kelva/ui'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useModerationI18n } from '../parts/texts'
 
 /** The roles that the community still has, without the one that everybody has. */

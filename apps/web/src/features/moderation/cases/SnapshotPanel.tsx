@@ -1,5 +1,5 @@
-import type { ReportContext, ReportTargetType } from '../../../core/domain/moderation'
-import type { Snowflake } from '../../../core/records'
+import type { ReportContext, ReportTargetType } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { Facts } from '../parts/Facts'
 import { ModerationMarkdownScope } from '../parts/ModerationMarkdownScope'

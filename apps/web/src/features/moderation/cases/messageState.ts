@@ -1,6 +1,6 @@
 /** What has become of a reported message since it was reported. */
-import type { ReportContext } from '../../../core/domain/moderation'
-import type { Snowflake } from '../../../core/records'
+import type { ReportContext } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
 
 export type MessageState = 'unknown' | 'deleted' | 'edited' | 'same'
 

@@ -1,4 +1,4 @@
-import { AUTOMOD_MODERATOR_ID, type ModerationCase } from '../../../core/domain/moderation'
+import { AUTOMOD_MODERATOR_ID, type ModerationCase } from '@kelva/contract/moderation'
 
 /** Who took an action; `automodText` where a rule did. */
 export function moderatorName(

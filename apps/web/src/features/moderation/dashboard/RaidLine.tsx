@@ -1,5 +1,5 @@
+import type { ModerationSummary } from '@kelva/contract/moderation'
 import { Banner } from '@kelva/ui'
-import type { ModerationSummary } from '../../../core/domain/moderation'
 import { useDateText } from '../../../shell/settingsKit'
 import { useModerationI18n } from '../parts/texts'
 

@@ -1,12 +1,13 @@
 /** The cards of the dashboard, each about one question. */
+
+import type { ModerationSummary } from '@kelva/contract/moderation'
+import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '@kelva/contract/permissions'
+import type { Snowflake } from '@kelva/contract/records'
 import { Avatar, Icon } from '@kelva/ui'
 import type { IconName } from '@kelva/ui/icons'
 import type { ReactNode } from 'react'
 import { selectRealPermissions } from '../../../core/communities/rolePreview'
-import type { ModerationSummary } from '../../../core/domain/moderation'
-import { hasPermission, PERMISSION_FLAGS, type PermissionName } from '../../../core/domain/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { RelativeTime, SettingsSectionLink } from '../../../shell/settingsKit'
 import { CaseTypeBadge, SeverityBadge } from '../parts/badges'
 import { type ModerationNames, toAvatarPerson, toModerationUser } from '../parts/people'

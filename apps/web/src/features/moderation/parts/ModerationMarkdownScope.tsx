@@ -1,8 +1,8 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { type ReactNode, useMemo } from 'react'
 import { useNavigate } from 'react-router'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useLanguage } from '../../../core/texts/i18n'
 import { MarkdownEnvProvider, markdownEnv } from '../../chat'
 

@@ -1,6 +1,6 @@
+import type { Report, ReportSnapshot } from '@kelva/contract/moderation'
 import { Avatar, Icon } from '@kelva/ui'
 import type { TFunction } from 'i18next'
-import type { Report, ReportSnapshot } from '../../../core/domain/moderation'
 import { ModerationMessagePreview } from './ModerationMessagePreview'
 import { isWebhookId, toAuthorRef, toAvatarPerson } from './people'
 import { useModerationI18n } from './texts'

@@ -1,6 +1,6 @@
+import type { ModerationCaseType, ReportSeverity, ReportStatus } from '@kelva/contract/moderation'
 import { Badge, type BadgeTone } from '@kelva/ui'
 import type { IconName } from '@kelva/ui/icons'
-import type { ModerationCaseType, ReportSeverity, ReportStatus } from '../../../core/domain/moderation'
 import { useModerationI18n } from './texts'
 
 interface Look {

@@ -1,9 +1,10 @@
 /** People as moderators see them: members, those who left, and what was kept of them in a report. */
+
+import { AUTOMOD_MODERATOR_ID, type ReportSnapshot } from '@kelva/contract/moderation'
+import type { ServerMessage, Snowflake, User } from '@kelva/contract/records'
 import type { PersonView } from '@kelva/ui/views'
 import { useCallback, useMemo } from 'react'
-import { AUTOMOD_MODERATOR_ID, type ReportSnapshot } from '../../../core/domain/moderation'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { ServerMessage, Snowflake, User } from '../../../core/records'
 import { useModerationI18n } from './texts'
 
 export interface ModerationPerson {

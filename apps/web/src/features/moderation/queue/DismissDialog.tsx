@@ -1,7 +1,7 @@
+import type { Report } from '@kelva/contract/moderation'
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import type { Report } from '../../../core/domain/moderation'
 import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
 import { updateReport } from '../api'
 import { useModerationI18n } from '../parts/texts'

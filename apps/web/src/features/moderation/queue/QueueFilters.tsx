@@ -1,5 +1,5 @@
+import type { ReportTargetType } from '@kelva/contract/moderation'
 import { IconButton, Segmented, SelectField } from '@kelva/ui'
-import type { ReportTargetType } from '../../../core/domain/moderation'
 import type { ReportSource } from '../keys'
 import { useModerationI18n } from '../parts/texts'
 import { REPORT_SEVERITY_ORDER, REPORT_STATUS_FILTERS, type ReportFilters } from '../reportFilters'

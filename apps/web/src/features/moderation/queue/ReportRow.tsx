@@ -1,6 +1,6 @@
+import { isOpenReport, type Report } from '@kelva/contract/moderation'
 import { Button, Checkbox, joinClassNames } from '@kelva/ui'
 import { useState } from 'react'
-import { isOpenReport, type Report } from '../../../core/domain/moderation'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { ReportStatusBadge, SeverityBadge } from '../parts/badges'
 import { ModerationMarkdownScope } from '../parts/ModerationMarkdownScope'

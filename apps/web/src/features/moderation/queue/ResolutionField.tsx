@@ -1,5 +1,5 @@
+import { LIMITS } from '@kelva/contract/limits'
 import { TextArea } from '@kelva/ui'
-import { LIMITS } from '../../../core/domain/limits'
 import { useModerationI18n } from '../parts/texts'
 
 /** The note that closes a report, for other moderators. */

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { claimFocus } from '@kelva/ui'
-import { compareIdStrings } from '../../../core/domain/snowflake'
-import type { Snowflake } from '../../../core/records'
 
 /**
  * Puts whoever comes from a report on it again, or on the next older one where it has left the queue; without a report on

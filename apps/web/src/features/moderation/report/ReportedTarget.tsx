@@ -1,3 +1,4 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Avatar, CommunityIcon, Icon } from '@kelva/ui'
 import {
   type ReportedCommunity,
@@ -6,7 +7,6 @@ import {
   reportCommunityId,
 } from '../../../core/frame/shellStores'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { ModerationMarkdownScope } from '../parts/ModerationMarkdownScope'
 import { ModerationMessagePreview } from '../parts/ModerationMessagePreview'
 import { messageAuthorRef } from '../parts/people'

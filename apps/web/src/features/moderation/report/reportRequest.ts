@@ -1,7 +1,8 @@
 /** What a report sends, and what its refusals mean. */
+
+import type { ReportReason } from '@kelva/contract/moderation'
+import type { ReportRequest } from '@kelva/contract/moderationRequests'
 import type { TFunction } from 'i18next'
-import type { ReportReason } from '../../../core/domain/moderation'
-import type { ReportRequest } from '../../../core/domain/moderationRequests'
 import type { ReportTarget } from '../../../core/frame/shellStores'
 import { ApiError } from '../../../core/server/api'
 

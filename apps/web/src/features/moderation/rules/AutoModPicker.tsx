@@ -1,9 +1,9 @@
+import { foldText } from '@kelva/contract/automodMatcher'
+import type { Snowflake } from '@kelva/contract/records'
 import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Checkbox, Icon, type IconName, Input, joinClassNames } from '@kelva/ui'
 import { focusItem } from '@kelva/ui/rovingFocus'
 import { type KeyboardEvent, memo, useMemo, useState } from 'react'
-import { foldText } from '../../../core/domain/automodMatcher'
-import type { Snowflake } from '../../../core/records'
 import { useSafetyI18n } from '../safety/texts'
 
 /** Short lists are read faster than searched. */

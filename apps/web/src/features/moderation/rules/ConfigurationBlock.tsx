@@ -1,5 +1,5 @@
+import { AUTOMOD_LIMITS, type AutoModTrigger } from '@kelva/contract/moderation'
 import { Banner, RadioGroup } from '@kelva/ui'
-import { AUTOMOD_LIMITS, type AutoModTrigger } from '../../../core/domain/moderation'
 import { NumberField, SettingsBlock } from '../../../shell/settingsKit'
 import { useSafetyI18n } from '../safety/texts'
 import { autoModFieldId, type RuleFieldsProps } from './fields'

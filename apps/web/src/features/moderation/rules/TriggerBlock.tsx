@@ -1,5 +1,5 @@
+import { AUTOMOD_TRIGGERS, type AutoModTrigger } from '@kelva/contract/moderation'
 import { Icon, RadioGroup } from '@kelva/ui'
-import { AUTOMOD_TRIGGERS, type AutoModTrigger } from '../../../core/domain/moderation'
 import { SettingsBlock } from '../../../shell/settingsKit'
 import { useSafetyI18n } from '../safety/texts'
 import type { RuleFieldsProps } from './fields'

@@ -1,10 +1,11 @@
 /** The rules of a community: reading them, and the writes that keep the cached list right. */
+
+import type { AutoModRuleBody, AutoModRulePatch } from '@kelva/contract/automodRequests'
+import type { AutoModExecution, AutoModRule } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { type QueryClient, useQuery } from '@tanstack/react-query'
 import { communityKeys } from '../../../core/communities/communities'
-import type { AutoModRuleBody, AutoModRulePatch } from '../../../core/domain/automodRequests'
-import type { AutoModExecution, AutoModRule } from '../../../core/domain/moderation'
-import { compareIdStrings } from '../../../core/domain/snowflake'
-import type { Snowflake } from '../../../core/records'
 import { ApiError, api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { writeOptimistically } from '../../../core/server/optimistic'

@@ -1,9 +1,10 @@
 /** What the rules of communities did lately, as far as this page has heard of it. */
+
+import type { AutoModExecution } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
-import type { AutoModExecution } from '../../../core/domain/moderation'
-import { compareIdStrings } from '../../../core/domain/snowflake'
-import type { Snowflake } from '../../../core/records'
 
 export const FEED_LENGTH = 20
 

@@ -1,9 +1,10 @@
 /** The lists of what a rule looks for. The platform's own list is edited with the same fields and the same limits. */
+
+import { checkRegexSafety } from '@kelva/contract/automodMatcher'
+import { DOMAIN_LENGTH, domainSchema } from '@kelva/contract/automodRequests'
+import { AUTOMOD_LIMITS } from '@kelva/contract/moderation'
 import { TokenInput, type TokenInputProps } from '@kelva/ui'
 import { useCallback, useId } from 'react'
-import { checkRegexSafety } from '../../../core/domain/automodMatcher'
-import { DOMAIN_LENGTH, domainSchema } from '../../../core/domain/automodRequests'
-import { AUTOMOD_LIMITS } from '../../../core/domain/moderation'
 import { useSafetyI18n } from '../safety/texts'
 import './listFields.css'
 

@@ -1,7 +1,7 @@
+import type { RaidAlert, SafetySettings } from '@kelva/contract/moderation'
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import type { RaidAlert, SafetySettings } from '../../../core/domain/moderation'
 import { handleDispatch } from '../../../core/gateway/gateway'
 import { readyOf } from '../../../core/realtime/fixtures'
 import { safetyKeys } from '../safety/api'

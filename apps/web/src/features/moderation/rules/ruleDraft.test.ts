@@ -1,5 +1,5 @@
+import type { AutoModMetadata, AutoModRule, AutoModTrigger } from '@kelva/contract/moderation'
 import { expect, test } from 'vitest'
-import type { AutoModMetadata, AutoModRule, AutoModTrigger } from '../../../core/domain/moderation'
 import { ApiError } from '../../../core/server/api'
 import { buildRuleBody, buildRulePatch, newRuleDraft, type RuleDraft, ruleDraftFromRule } from './ruleDraft'
 import { mapServerRuleErrors, validateNewRule } from './ruleErrors'

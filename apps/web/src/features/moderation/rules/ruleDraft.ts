@@ -1,5 +1,5 @@
 /** A rule as the editor holds it: flat, with every field there; and what of it is sent. */
-import type { AutoModRuleBody, AutoModRulePatch } from '../../../core/domain/automodRequests'
+import type { AutoModRuleBody, AutoModRulePatch } from '@kelva/contract/automodRequests'
 import {
   AUTOMOD_METADATA_DEFAULTS,
   type AutoModAction,
@@ -7,8 +7,8 @@ import {
   type AutoModRule,
   type AutoModTrigger,
   TRIGGER_METADATA_FIELDS,
-} from '../../../core/domain/moderation'
-import type { Snowflake } from '../../../core/records'
+} from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
 
 const DEFAULT_TIMEOUT_SEC = 600
 

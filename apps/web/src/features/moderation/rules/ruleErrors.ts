@@ -1,20 +1,21 @@
 /** What is wrong with a draft, field by field: by the rules of the platform, or by its answer. */
-import type { TFunction } from 'i18next'
-import type { z } from 'zod'
+
 import {
   checkRegexSafety,
   REGEX_CODES,
   REGEX_PROBLEMS,
   type RegexCode,
   type RegexProblem,
-} from '../../../core/domain/automodMatcher'
+} from '@kelva/contract/automodMatcher'
 import {
   type AutoModRuleBody,
   type AutoModRulePatch,
   autoModRuleCreateSchema,
   autoModRulePatchSchema,
-} from '../../../core/domain/automodRequests'
-import type { AutoModAction, AutoModMetadata } from '../../../core/domain/moderation'
+} from '@kelva/contract/automodRequests'
+import type { AutoModAction, AutoModMetadata } from '@kelva/contract/moderation'
+import type { TFunction } from 'i18next'
+import type { z } from 'zod'
 import type { ApiError } from '../../../core/server/api'
 import { buildRuleActions, buildRuleBody, buildRulePatch, metadataFieldValue, type RuleDraft } from './ruleDraft'
 

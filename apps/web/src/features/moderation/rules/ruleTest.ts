@@ -5,9 +5,9 @@ import {
   INVITE_HOSTS,
   prepareTrigger,
   spamFingerprint,
-} from '../../../core/domain/automodMatcher'
-import { AUTOMOD_METADATA_DEFAULTS } from '../../../core/domain/moderation'
-import { countMentions } from '../../../core/markup/grammar'
+} from '@kelva/contract/automodMatcher'
+import { countMentions } from '@kelva/contract/markup'
+import { AUTOMOD_METADATA_DEFAULTS } from '@kelva/contract/moderation'
 import { buildRuleMetadata, type TriggerDraft } from './ruleDraft'
 
 export type RuleTestResult =

@@ -1,5 +1,5 @@
 /** Judges samples apart from the page, which ends this worker when an expression takes too long. */
-import { type PlatformList, preparePlatformList, testGlobalAutoMod } from '../../../core/domain/staff/platformList'
+import { type PlatformList, preparePlatformList, testGlobalAutoMod } from '@kelva/contract/staff/platformList'
 import type { TriggerDraft } from './ruleDraft'
 import { type InviteSettings, prepareRuleTest, type RuleTestResult, runRuleTest } from './ruleTest'
 

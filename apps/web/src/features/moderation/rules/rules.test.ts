@@ -1,7 +1,7 @@
+import type { AutoModExecution, AutoModRule } from '@kelva/contract/moderation'
 import { QueryClient } from '@tanstack/react-query'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession, useSessionStore } from '../../../core/account/session'
-import type { AutoModExecution, AutoModRule } from '../../../core/domain/moderation'
 import { ME, userOf } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'
 import { i18n } from '../../../core/texts/i18n'

@@ -1,13 +1,14 @@
 /** Rules in a few words. `t` translates the safety texts. */
-import type { IconName } from '@kelva/ui'
-import type { TFunction } from 'i18next'
+
 import {
   AUTOMOD_METADATA_DEFAULTS,
   type AutoModAction,
   type AutoModMetadata,
   type AutoModTrigger,
-} from '../../../core/domain/moderation'
-import type { Snowflake } from '../../../core/records'
+} from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
+import type { IconName } from '@kelva/ui'
+import type { TFunction } from 'i18next'
 import { durationParts } from '../actionRules'
 
 export const TRIGGER_ICONS: Readonly<Record<AutoModTrigger, IconName>> = {

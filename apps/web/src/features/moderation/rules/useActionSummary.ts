@@ -1,4 +1,4 @@
-import type { AutoModAction } from '../../../core/domain/moderation'
+import type { AutoModAction } from '@kelva/contract/moderation'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useSafetyI18n } from '../safety/texts'
 import { actionSummary } from './summaries'

@@ -1,7 +1,7 @@
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import { Banner, Button, SelectField, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import type { IsoTime, Snowflake } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { SettingsBlock, useDateText } from '../../../shell/settingsKit'
 import { saveSafetySettings } from './api'

@@ -1,5 +1,5 @@
+import type { RaidAlert } from '@kelva/contract/moderation'
 import { Banner, IconButton } from '@kelva/ui'
-import type { RaidAlert } from '../../../core/domain/moderation'
 import { formatTime } from '../../../core/texts/format'
 import { useSafetyI18n } from './texts'
 

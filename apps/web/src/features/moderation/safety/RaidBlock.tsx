@@ -1,4 +1,4 @@
-import { RAID_LIMITS, type SafetySettings } from '../../../core/domain/moderation'
+import { RAID_LIMITS, type SafetySettings } from '@kelva/contract/moderation'
 import { NumberField, SettingsBlock, SwitchRow, useCommunitySettingsI18n } from '../../../shell/settingsKit'
 import type { SafetyDraft } from './api'
 import { useSafetyI18n } from './texts'

@@ -1,8 +1,8 @@
+import type { SafetySettings } from '@kelva/contract/moderation'
+import { safetySettingsPatchSchema } from '@kelva/contract/moderationRequests'
 import { Badge, RadioGroup, Switch, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type ReactNode, useId, useMemo } from 'react'
-import type { SafetySettings } from '../../../core/domain/moderation'
-import { safetySettingsPatchSchema } from '../../../core/domain/moderationRequests'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import {
   SettingRow,

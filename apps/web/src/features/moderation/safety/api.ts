@@ -1,8 +1,9 @@
 /** The safety settings of a community: reading them, and saving what changed. */
+
+import type { SafetySettings } from '@kelva/contract/moderation'
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import { type QueryClient, useQuery } from '@tanstack/react-query'
 import { communityKeys } from '../../../core/communities/communities'
-import type { SafetySettings } from '../../../core/domain/moderation'
-import type { IsoTime, Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
 

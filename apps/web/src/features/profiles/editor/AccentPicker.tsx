@@ -1,3 +1,4 @@
+import { isHexColor } from '@kelva/contract/validators'
 import { Banner, Input } from '@kelva/ui'
 import { useState } from 'react'
 import {
@@ -5,8 +6,7 @@ import {
   lowContrastThemes,
   MIN_ACCENT_CONTRAST,
   normalizeHexColor,
-} from '../../../core/domain/accents'
-import { isHexColor } from '../../../core/domain/validators'
+} from '../../../core/account/accents'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ColorSwatches, isSwatch } from '../../../shell/settingsKit'
 

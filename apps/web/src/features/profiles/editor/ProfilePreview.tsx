@@ -1,13 +1,13 @@
+import type { User } from '@kelva/contract/records'
 import { Icon, ProfileCard } from '@kelva/ui'
 import { Link } from 'react-router'
 import { interestName } from '../../../core/people/interests'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { User } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useProfile } from '../api'
 import { cosmeticClasses, profileAccentStyle, profileBadges } from '../profileLook'
 import type { ProfileForm } from './useProfileForm'
-import '../../../core/domain/cosmetics.css'
+import '../../../core/people/cosmetics.css'
 
 /** The own card as others will see it once the edits are saved. */
 export function ProfilePreview({ me, form }: { me: User; form: ProfileForm }) {

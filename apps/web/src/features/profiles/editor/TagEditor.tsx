@@ -1,6 +1,6 @@
+import { LIMITS } from '@kelva/contract/limits'
 import { toLowerTr } from '@kelva/shared/folding'
 import { Chip, Input, isComposing } from '@kelva/ui'
-import { LIMITS } from '../../../core/domain/limits'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { interestName, SUGGESTED_TAGS } from '../../../core/people/interests'
 import { useI18nNamespace } from '../../../core/texts/i18n'

@@ -1,5 +1,5 @@
+import type { ProfilePatch } from '@kelva/contract/userSettings'
 import { expect, test } from 'vitest'
-import type { ProfilePatch } from '../../../core/account/settings'
 import {
   bannerAfterScene,
   type ImageChanges,

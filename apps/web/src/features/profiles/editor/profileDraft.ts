@@ -1,9 +1,10 @@
 /** What editing a profile means for the record: which values may be saved, and what a save sends. */
+
+import { LIMITS } from '@kelva/contract/limits'
+import type { User } from '@kelva/contract/records'
+import type { ProfilePatch } from '@kelva/contract/userSettings'
+import { isHexColor } from '@kelva/contract/validators'
 import { toLowerTr } from '@kelva/shared/folding'
-import type { ProfilePatch } from '../../../core/account/settings'
-import { LIMITS } from '../../../core/domain/limits'
-import { isHexColor } from '../../../core/domain/validators'
-import type { User } from '../../../core/records'
 import { attachmentOf, type ImageChange } from '../../../shell/useImageUpload'
 
 export const TAG_LENGTH = 24

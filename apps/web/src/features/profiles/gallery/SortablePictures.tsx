@@ -10,10 +10,10 @@ import {
   useSensors,
 } from '@dnd-kit/core'
 import { arrayMove, rectSortingStrategy, SortableContext, sortableKeyboardCoordinates } from '@dnd-kit/sortable'
+import type { ProfileGalleryItem } from '@kelva/contract/profiles'
 import { type ReactNode, useEffect, useMemo, useRef } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { holdEscape, releaseEscape } from '../../../shell/settingsKit'
-import type { ProfileGalleryItem } from '../records'
 
 /** A shorter way stays a press. */
 const DRAG_DISTANCE_PX = 4

@@ -1,10 +1,11 @@
+import { LIMITS } from '@kelva/contract/limits'
+import type { ProfileGalleryItem, UserProfile } from '@kelva/contract/profiles'
+import type { Snowflake } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useRef, useState } from 'react'
 import { useSessionStore } from '../../../core/account/session'
-import { LIMITS } from '../../../core/domain/limits'
 import { useSocialErrorText } from '../../../core/people/conversations'
-import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { writeOptimistically } from '../../../core/server/optimistic'
 import { UPLOAD_RULES, uploadFile, uploadProblem } from '../../../core/server/upload'
@@ -20,7 +21,6 @@ import {
   useProfile,
 } from '../api'
 import { inOrder } from '../inOrder'
-import type { ProfileGalleryItem, UserProfile } from '../records'
 
 const OWN_PROFILE = profileKeys.byId('@me')
 const MIB = 1024 * 1024

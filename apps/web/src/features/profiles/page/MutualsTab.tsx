@@ -1,3 +1,5 @@
+import type { UserProfile } from '@kelva/contract/profiles'
+import type { User } from '@kelva/contract/records'
 import { Avatar, CommunityIcon, SectionTitle, useUiText } from '@kelva/ui'
 import { activityText } from '@kelva/ui/activity'
 import { useMemo } from 'react'
@@ -5,10 +7,8 @@ import { Link } from 'react-router'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import { usePerson } from '../../../core/people/usePerson'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { User } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { inOrder } from '../inOrder'
-import type { UserProfile } from '../records'
 import { toMutualCommunityView } from '../useProfileCard'
 
 /** Everybody and everything that reader and person have in common. */

@@ -1,3 +1,5 @@
+import type { ProfileConnection, UserProfile } from '@kelva/contract/profiles'
+import type { Snowflake } from '@kelva/contract/records'
 import {
   AvatarStack,
   Chip,
@@ -12,13 +14,11 @@ import { type ReactNode, useMemo } from 'react'
 import { interestName } from '../../../core/people/interests'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import type { Snowflake } from '../../../core/records'
 import { usePlatformConfig } from '../../../core/server/platformConfig'
 import { formatMonthYear } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { ProfileTrustCard } from '../../arena'
 import { inOrder } from '../inOrder'
-import type { ProfileConnection, UserProfile } from '../records'
 import { toMutualCommunityView } from '../useProfileCard'
 import { GalleryPreview } from './Gallery'
 import { RightNow } from './RightNow'

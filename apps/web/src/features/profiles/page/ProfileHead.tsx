@@ -1,3 +1,4 @@
+import type { UserProfile } from '@kelva/contract/profiles'
 import { Avatar, Cover, Icon, IconButton, Tooltip, useMobileLayout } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { useNavigate } from 'react-router'
@@ -5,7 +6,6 @@ import { hasPage } from '../../../core/routes/pages'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { MobileNavButtons } from '../../../shell/MobileNavButtons'
 import { BADGE_ICONS, cosmeticBadge, profileBadgeIds } from '../profileLook'
-import type { UserProfile } from '../records'
 import { ProfileActions } from './ProfileActions'
 import type { PagePerson } from './usePagePerson'
 

@@ -1,6 +1,6 @@
+import type { UserProfile } from '@kelva/contract/profiles'
 import { expect, test } from 'vitest'
 import type { GatewayState } from '../../../core/realtime/store'
-import type { UserProfile } from '../records'
 import { shownMembership } from './sharedPlaces'
 
 const place = (id: string) => ({ id, name: `Place ${id}`, iconUrl: null, iconArt: null })

@@ -1,7 +1,7 @@
+import type { MutualCommunity, UserProfile } from '@kelva/contract/profiles'
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import type { GatewayState } from '../../../core/realtime/store'
-import type { IsoTime, Snowflake } from '../../../core/records'
 import { inOrder } from '../inOrder'
-import type { MutualCommunity, UserProfile } from '../records'
 
 export interface ShownMembership {
   community: MutualCommunity

@@ -1,12 +1,12 @@
+import type { UserProfile } from '@kelva/contract/profiles'
+import type { RelationshipType, User, UserPresence } from '@kelva/contract/records'
 import type { PersonView } from '@kelva/ui/views'
 import { type CSSProperties, useMemo } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectPersonView } from '../../../core/realtime/views'
-import type { RelationshipType, User, UserPresence } from '../../../core/records'
 import { cosmeticClasses, profileAccentStyle } from '../profileLook'
-import type { UserProfile } from '../records'
 import { shownCustomStatus, useKnownUser } from '../useProfileCard'
-import '../../../core/domain/cosmetics.css'
+import '../../../core/people/cosmetics.css'
 
 export interface PagePerson {
   user: User

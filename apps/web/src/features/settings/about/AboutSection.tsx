@@ -1,7 +1,7 @@
+import type { SitePage } from '@kelva/contract/sitePages'
 import { Button, Icon } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
-import type { SitePage } from '../../../core/domain/sitePages'
 import { isAndroidApp, isDesktopApp, isIosApp, phoneBridge } from '../../../core/host/config'
 import { siteLink } from '../../../core/host/siteLinks'
 import { useGatewayStore } from '../../../core/realtime/store'

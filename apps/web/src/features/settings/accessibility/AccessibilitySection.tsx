@@ -1,6 +1,6 @@
+import type { AccessibilityPrefs, UserSettings } from '@kelva/contract/userSettings'
 import { RadioGroup, Segmented } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import type { AccessibilityPrefs, UserSettings } from '../../../core/account/settings'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { percentText } from '../../../core/texts/i18n'
 import { DebouncedSlider, SettingRow, SettingsBlock, SettingsLoader, SwitchRow } from '../../../shell/settingsKit'

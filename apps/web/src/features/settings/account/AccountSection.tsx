@@ -1,7 +1,7 @@
+import type { User } from '@kelva/contract/records'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../../core/account/session'
-import type { User } from '../../../core/records'
 import { UnsavedBar } from '../../../shell/settingsKit'
 import { AccountCard } from './AccountCard'
 import { AgeCheckCard } from './AgeCheckCard'

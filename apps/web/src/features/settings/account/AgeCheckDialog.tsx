@@ -1,7 +1,7 @@
+import { isValidIdentityNumber } from '@kelva/contract/identity'
 import { Checkbox, Input, type InputProps } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { isValidIdentityNumber } from '../../../core/domain/identity'
 import { CONTACT_EMAIL } from '../../../core/host/config'
 import { siteLink } from '../../../core/host/siteLinks'
 import { apiErrorText } from '../../../core/server/errorTexts'

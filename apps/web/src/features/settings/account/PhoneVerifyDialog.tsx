@@ -1,7 +1,7 @@
+import { normalizeMobileNumber } from '@kelva/contract/identity'
 import { Button, Input } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { normalizeMobileNumber } from '../../../core/domain/identity'
 import { ApiError } from '../../../core/server/api'
 import { apiErrorText } from '../../../core/server/errorTexts'
 import { FormDialog } from '../../../shell/FormDialog'

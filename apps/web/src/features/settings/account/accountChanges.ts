@@ -1,4 +1,4 @@
-import { emailSchema, usernameSchema } from '../../../core/domain/authSchemas'
+import { emailSchema, usernameSchema } from '@kelva/contract/authSchemas'
 
 export interface AccountNames {
   username: string

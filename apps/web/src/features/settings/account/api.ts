@@ -1,6 +1,7 @@
 /** What changes an account. Passwords, codes and identity numbers pass through here and stay nowhere. */
+
+import type { IsoTime, User } from '@kelva/contract/records'
 import { useSessionStore } from '../../../core/account/session'
-import type { IsoTime, User } from '../../../core/records'
 import { api } from '../../../core/server/api'
 
 /** Takes a newer record of the signed-in user, unless somebody else is signed in by now, or nobody. */

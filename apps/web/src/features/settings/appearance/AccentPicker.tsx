@@ -1,7 +1,7 @@
+import { isHexColor } from '@kelva/contract/validators'
 import { Banner, Button, Input } from '@kelva/ui'
 import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { isHexColor } from '../../../core/domain/validators'
 import { ColorSwatches, isSwatch } from '../../../shell/settingsKit'
 import { accentContrastWarning } from './accentContrast'
 import type { ThemeChoice } from './ThemePicker'

@@ -1,6 +1,6 @@
+import type { UserSettings } from '@kelva/contract/userSettings'
 import { type KeyboardEvent, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { UserSettings } from '../../../core/account/settings'
 
 export const THEME_CHOICES = ['midnight', 'dusk', 'light', 'system'] as const
 export type ThemeChoice = (typeof THEME_CHOICES)[number]

@@ -1,4 +1,4 @@
-import { lowContrastThemes } from '../../../core/domain/accents'
+import { lowContrastThemes } from '../../../core/account/accents'
 import type { ThemeChoice } from './ThemePicker'
 
 /** Whether a colour is too faint on the grounds that a choice of theme can bring. */

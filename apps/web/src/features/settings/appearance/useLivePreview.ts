@@ -1,6 +1,6 @@
+import type { UserSettings } from '@kelva/contract/userSettings'
 import { useCallback, useLayoutEffect, useRef } from 'react'
 import { type AppearanceSettings, appearanceFromSettings, applyAppearance } from '../../../core/account/appearance'
-import type { UserSettings } from '../../../core/account/settings'
 
 type Preview = Partial<AppearanceSettings>
 

@@ -1,3 +1,4 @@
+import type { ConnectionProvider } from '@kelva/contract/connections'
 import {
   Badge,
   Button,
@@ -11,7 +12,6 @@ import {
 } from '@kelva/ui'
 import { useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { ConnectionProvider } from '../../../core/domain/connections'
 import { apiErrorText } from '../../../core/server/errorTexts'
 import { type ProfileConnection, removeConnection } from './api'
 import { ConnectionForm } from './ConnectionForm'

@@ -1,7 +1,7 @@
+import type { ConnectionProvider } from '@kelva/contract/connections'
 import { Button, Input, Switch, useToast } from '@kelva/ui'
 import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { ConnectionProvider } from '../../../core/domain/connections'
 import { apiErrorText } from '../../../core/server/errorTexts'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { SettingRow } from '../../../shell/settingsKit'

@@ -1,6 +1,6 @@
+import { CONNECTION_PROVIDERS } from '@kelva/contract/connections'
 import { Button } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { CONNECTION_PROVIDERS } from '../../../core/domain/connections'
 import { apiErrorText } from '../../../core/server/errorTexts'
 import { SettingsRowsSkeleton } from '../../../shell/settingsKit'
 import { useConnections } from './api'

@@ -1,5 +1,5 @@
+import type { ConnectionProvider } from '@kelva/contract/connections'
 import { useQuery } from '@tanstack/react-query'
-import type { ConnectionProvider } from '../../../core/domain/connections'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { queryClient } from '../../../core/server/queryClient'

@@ -1,4 +1,4 @@
-import { type ConnectionProvider, connectionSchema, isConnectionUrlAllowed } from '../../../core/domain/connections'
+import { type ConnectionProvider, connectionSchema, isConnectionUrlAllowed } from '@kelva/contract/connections'
 
 /** The fields as typed. */
 export interface ConnectionFormValues {

@@ -1,6 +1,6 @@
+import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import { useQuery } from '@tanstack/react-query'
 import type { ClientPlatform } from '../../../core/host/config'
-import type { IsoTime, Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { queryClient } from '../../../core/server/queryClient'
 

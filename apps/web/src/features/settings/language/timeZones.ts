@@ -1,6 +1,7 @@
 /** Time zones: which can be chosen, and how a moment reads in one. */
-import { DEFAULT_TIME_ZONE } from '../../../core/account/settings'
-import type { LocaleCode } from '../../../core/records'
+
+import type { LocaleCode } from '@kelva/contract/records'
+import { DEFAULT_TIME_ZONE } from '@kelva/contract/userSettings'
 import { localeTag } from '../../../core/texts/format'
 
 /** For browsers that cannot list theirs. */

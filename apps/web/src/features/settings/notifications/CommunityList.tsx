@@ -1,3 +1,4 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Badge, Button, CommunityIcon } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -5,7 +6,6 @@ import { openNotificationSettings } from '../../../core/frame/shellStores'
 import { muteUntilLabel } from '../../../core/notifications/mutes'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toCommunityView } from '../../../core/realtime/views'
-import type { Snowflake } from '../../../core/records'
 
 /** Every community with its level, and the way to its own settings. */
 export function CommunityList() {

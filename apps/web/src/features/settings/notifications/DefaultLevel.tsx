@@ -1,10 +1,10 @@
+import type { NotificationSetting } from '@kelva/contract/records'
 import { RadioGroup } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { GLOBAL_TARGET } from '../../../core/notifications/levels'
 import { type NotificationSettingPatch, saveNotificationSetting } from '../../../core/notifications/mutes'
 import { useNotificationSave } from '../../../core/notifications/useNotificationSave'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { NotificationSetting } from '../../../core/records'
 import { SwitchRow } from '../../../shell/settingsKit'
 
 const LEVELS = ['ALL', 'MENTIONS', 'NONE'] as const

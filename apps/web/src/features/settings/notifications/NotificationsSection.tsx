@@ -1,5 +1,5 @@
+import type { NotificationPrefs, UserSettings } from '@kelva/contract/userSettings'
 import { useTranslation } from 'react-i18next'
-import type { NotificationPrefs, UserSettings } from '../../../core/account/settings'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { isDesktopApp, isPhoneApp } from '../../../core/host/config'
 import { useEconomyVisible } from '../../../core/server/platformConfig'

@@ -1,7 +1,7 @@
+import { DEFAULT_TIME_ZONE, QUIET_HOURS_DEFAULT, type QuietHours } from '@kelva/contract/userSettings'
 import { Badge, Input } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { DEFAULT_TIME_ZONE, QUIET_HOURS_DEFAULT, type QuietHours } from '../../../core/account/settings'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { inQuietHours } from '../../../core/notifications/quietHours'
 import { SwitchRow } from '../../../shell/settingsKit'

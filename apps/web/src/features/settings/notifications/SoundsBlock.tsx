@@ -1,6 +1,6 @@
+import { SOUND_DEFAULTS, type SoundSettings } from '@kelva/contract/userSettings'
 import { IconButton, Switch } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { SOUND_DEFAULTS, type SoundSettings } from '../../../core/account/settings'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { playNotificationSound } from '../../../core/notifications/chimes'
 import { percentText } from '../../../core/texts/i18n'

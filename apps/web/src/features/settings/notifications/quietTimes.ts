@@ -1,4 +1,4 @@
-import { type QuietHours, TIME_OF_DAY_PATTERN } from '../../../core/account/settings'
+import { type QuietHours, TIME_OF_DAY_PATTERN } from '@kelva/contract/userSettings'
 
 export type QuietTimes = Pick<QuietHours, 'start' | 'end'>
 

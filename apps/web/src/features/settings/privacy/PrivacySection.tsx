@@ -1,7 +1,7 @@
+import type { PrivacyPrefs, UserSettings } from '@kelva/contract/userSettings'
 import { RadioGroup } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
-import type { PrivacyPrefs, UserSettings } from '../../../core/account/settings'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { DataExportCard } from '../../../shell/DataExportCard'
 import { SettingsBlock, SettingsLoader, SwitchRow } from '../../../shell/settingsKit'

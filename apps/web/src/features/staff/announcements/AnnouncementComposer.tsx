@@ -1,12 +1,12 @@
-import { Button, Input, NotificationRow, SelectField, TextArea } from '@kelva/ui'
-import { useState } from 'react'
 import {
   ANNOUNCEMENT_LIMITS,
   type AnnouncementContent,
   announcementContentSchema,
   inAppPathSchema,
-} from '../../../core/domain/staff/announcements'
-import { ANNOUNCEMENT_SEGMENTS, type AnnouncementSegment } from '../../../core/domain/staff/choices'
+} from '@kelva/contract/staff/announcements'
+import { ANNOUNCEMENT_SEGMENTS, type AnnouncementSegment } from '@kelva/contract/staff/choices'
+import { Button, Input, NotificationRow, SelectField, TextArea } from '@kelva/ui'
+import { useState } from 'react'
 import {
   formatStaffNumber,
   MISSING,

@@ -1,6 +1,6 @@
+import type { Announcement, AnnouncementStatus } from '@kelva/contract/staff/announcements'
 import { Badge, type BadgeTone, EmptyState } from '@kelva/ui'
 import { Link } from 'react-router'
-import type { Announcement, AnnouncementStatus } from '../../../core/domain/staff/announcements'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { formatStaffNumber, StaffList, StaffPanel, StaffPersonChip, useStaffI18n } from '../kit'
 import { useStaffAnnouncements } from './api'

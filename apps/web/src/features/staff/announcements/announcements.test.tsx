@@ -1,7 +1,7 @@
+import { inAppPathSchema } from '@kelva/contract/staff/announcements'
 import { screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { inAppPathSchema } from '../../../core/domain/staff/announcements'
 import { ApiError, api } from '../../../core/server/api'
 import { queryClient } from '../../../core/server/queryClient'
 import { ensureNamespaces } from '../../../core/texts/i18n'

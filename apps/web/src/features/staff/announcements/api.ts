@@ -1,7 +1,7 @@
+import type { Announcement, AnnouncementContent } from '@kelva/contract/staff/announcements'
+import type { AnnouncementSegment } from '@kelva/contract/staff/choices'
+import type { MaybeHeld, StaffPage } from '@kelva/contract/staff/governance'
 import { useQuery } from '@tanstack/react-query'
-import type { Announcement, AnnouncementContent } from '../../../core/domain/staff/announcements'
-import type { AnnouncementSegment } from '../../../core/domain/staff/choices'
-import type { MaybeHeld, StaffPage } from '../../../core/domain/staff/governance'
 import { api } from '../../../core/server/api'
 import { staffQueryKeys, useStaffPages } from '../kit'
 

@@ -1,6 +1,6 @@
+import type { AnnouncementContent } from '@kelva/contract/staff/announcements'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
-import type { AnnouncementContent } from '../../../core/domain/staff/announcements'
 
 type AnnouncementDraft = Omit<AnnouncementContent, 'url'> & { url: string }
 

@@ -1,6 +1,6 @@
+import type { ApprovalRequest, ApprovalStatus } from '@kelva/contract/staff/governance'
 import { Badge, type BadgeTone, Banner, Button } from '@kelva/ui'
 import { Link } from 'react-router'
-import type { ApprovalRequest, ApprovalStatus } from '../../../core/domain/staff/governance'
 import { RelativeTime } from '../../../shell/settingsKit'
 import {
   formatStaffDateTime,

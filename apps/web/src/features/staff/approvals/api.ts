@@ -1,5 +1,5 @@
-import type { ApprovalRequest, StaffPage } from '../../../core/domain/staff/governance'
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
+import type { ApprovalRequest, StaffPage } from '@kelva/contract/staff/governance'
 import { api, path } from '../../../core/server/api'
 import { staffQueryKeys, useStaffPages } from '../kit'
 

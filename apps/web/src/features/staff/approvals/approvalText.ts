@@ -1,6 +1,7 @@
 /** How a request that waits for a second person is called, and where its target is found. */
+
+import type { ApprovalRequest, StaffAuditTarget } from '@kelva/contract/staff/governance'
 import type { TFunction } from 'i18next'
-import type { ApprovalRequest, StaffAuditTarget } from '../../../core/domain/staff/governance'
 import { path } from '../../../core/server/api'
 
 const signed = (amount: unknown) => (typeof amount !== 'number' ? '?' : amount > 0 ? `+${amount}` : String(amount))

@@ -1,15 +1,16 @@
 /** What the staff read of the arena, and what they change. Every key begins with that of the whole section. */
-import { useQuery } from '@tanstack/react-query'
+
+import type { Snowflake } from '@kelva/contract/records'
 import type {
   ArenaOverviewStats,
   ArenaReviewFlag,
   ArenaUserTrust,
   FlagRater,
   StaffArenaGame,
-} from '../../../core/domain/staff/arena'
-import type { ReviewFlagFilter, ReviewFlagRestriction, StaffRangeDays } from '../../../core/domain/staff/choices'
-import type { StaffPage } from '../../../core/domain/staff/governance'
-import type { Snowflake } from '../../../core/records'
+} from '@kelva/contract/staff/arena'
+import type { ReviewFlagFilter, ReviewFlagRestriction, StaffRangeDays } from '@kelva/contract/staff/choices'
+import type { StaffPage } from '@kelva/contract/staff/governance'
+import { useQuery } from '@tanstack/react-query'
 import { api, path } from '../../../core/server/api'
 import { type SaveRecord, saveRecord, useStaffPages } from '../kit'
 

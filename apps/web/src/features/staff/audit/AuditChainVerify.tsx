@@ -1,7 +1,7 @@
+import type { AuditVerifyResult } from '@kelva/contract/staff/governance'
 import { Banner, Button } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import type { AuditVerifyResult } from '../../../core/domain/staff/governance'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { formatStaffNumber, useStaffI18n, useStaffSubmission } from '../kit'
 import { verifyAuditChain } from './api'

@@ -1,6 +1,6 @@
+import { STAFF_AUDIT_ACTIONS, STAFF_AUDIT_TARGETS } from '@kelva/contract/staff/governance'
 import { EmptyState, Input, SelectField } from '@kelva/ui'
 import { useSearchParams } from 'react-router'
-import { STAFF_AUDIT_ACTIONS, STAFF_AUDIT_TARGETS } from '../../../core/domain/staff/governance'
 import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
 import { StaffList, StaffSectionHeader, useAddressFilter, useStaffI18n } from '../kit'
 import { AuditChainVerify } from './AuditChainVerify'

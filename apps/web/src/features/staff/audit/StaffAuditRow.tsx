@@ -1,6 +1,6 @@
+import type { AuditEntry } from '@kelva/contract/staff/governance'
 import { Badge } from '@kelva/ui'
 import { Link } from 'react-router'
-import type { AuditEntry } from '../../../core/domain/staff/governance'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { StaffPersonChip, StaffRoleBadge, useStaffI18n } from '../kit'
 import { auditTargetPath, formatAuditDiff } from './auditText'

@@ -1,4 +1,4 @@
-import type { AuditEntry, AuditVerifyResult, StaffPage } from '../../../core/domain/staff/governance'
+import type { AuditEntry, AuditVerifyResult, StaffPage } from '@kelva/contract/staff/governance'
 import { api } from '../../../core/server/api'
 import { staffQueryKeys, useStaffPages } from '../kit'
 

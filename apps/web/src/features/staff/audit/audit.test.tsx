@@ -1,7 +1,7 @@
+import type { AuditEntry, AuditVerifyResult } from '@kelva/contract/staff/governance'
 import { screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import type { AuditEntry, AuditVerifyResult } from '../../../core/domain/staff/governance'
 import { userOf } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'
 import { queryClient } from '../../../core/server/queryClient'

@@ -1,5 +1,5 @@
 /** What an entry of the log changed, in one line, and where its target is found. */
-import type { AuditEntry } from '../../../core/domain/staff/governance'
+import type { AuditEntry } from '@kelva/contract/staff/governance'
 import { path } from '../../../core/server/api'
 import { MISSING } from '../kit'
 

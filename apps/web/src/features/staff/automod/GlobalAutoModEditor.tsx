@@ -1,6 +1,6 @@
+import { AUTOMOD_LIMITS } from '@kelva/contract/moderation'
+import { DEFAULT_BLOCK_MESSAGE, type SettingValues, type StaffSetting } from '@kelva/contract/staff/settings'
 import { Banner, Input } from '@kelva/ui'
-import { AUTOMOD_LIMITS } from '../../../core/domain/moderation'
-import { DEFAULT_BLOCK_MESSAGE, type SettingValues, type StaffSetting } from '../../../core/domain/staff/settings'
 import { SwitchRow } from '../../../shell/settingsKit'
 import { AllowListField, DomainsField, KeywordsField, RegexesField } from '../../moderation'
 import { useStaffI18n } from '../kit'

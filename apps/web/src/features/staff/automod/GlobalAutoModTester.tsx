@@ -1,6 +1,6 @@
+import type { PlatformList } from '@kelva/contract/staff/platformList'
 import { joinClassNames, TextArea } from '@kelva/ui'
 import { useMemo, useState } from 'react'
-import type { PlatformList } from '../../../core/domain/staff/platformList'
 import { type RuleTestAnswer, useSafetyI18n, useSampleTest } from '../../moderation'
 import { useStaffI18n } from '../kit'
 

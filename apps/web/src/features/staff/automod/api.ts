@@ -1,5 +1,5 @@
+import type { GlobalAutomodAnswer } from '@kelva/contract/staff/settings'
 import { useQuery } from '@tanstack/react-query'
-import type { GlobalAutomodAnswer } from '../../../core/domain/staff/settings'
 import { api } from '../../../core/server/api'
 import { staffQueryKeys } from '../kit'
 

@@ -1,6 +1,6 @@
+import { STAFF_RANGE_DAYS, STAFF_RANGE_DEFAULT, type StaffRangeDays } from '@kelva/contract/staff/choices'
 import { Segmented } from '@kelva/ui'
 import { useState } from 'react'
-import { STAFF_RANGE_DAYS, STAFF_RANGE_DEFAULT, type StaffRangeDays } from '../../../core/domain/staff/choices'
 import { StaffData, StaffSectionHeader, useStaffI18n } from '../kit'
 import { useCinemaOverview } from './api'
 import { CinemaTiles } from './CinemaTiles'

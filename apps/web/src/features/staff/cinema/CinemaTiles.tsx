@@ -1,4 +1,4 @@
-import type { CinemaOverview } from '../../../core/domain/staff/cinema'
+import type { CinemaOverview } from '@kelva/contract/staff/cinema'
 import { formatStaffNumber, MISSING, StaffTile, useStaffI18n } from '../kit'
 import { formatMeasure, formatShare, perSalonType } from './figures'
 

@@ -1,7 +1,7 @@
+import type { CinemaOverview } from '@kelva/contract/staff/cinema'
 import { Button, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import type { CinemaOverview } from '../../../core/domain/staff/cinema'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { ReasonConfirmDialog, StaffPanel, useStaffI18n, useStaffPermission, useSudo } from '../kit'
 import { CINEMA_KEY, reinstateCinema } from './api'

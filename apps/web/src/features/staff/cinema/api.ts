@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffRangeDays } from '@kelva/contract/staff/choices'
+import type { CinemaOverview } from '@kelva/contract/staff/cinema'
 import { useQuery } from '@tanstack/react-query'
-import type { StaffRangeDays } from '../../../core/domain/staff/choices'
-import type { CinemaOverview } from '../../../core/domain/staff/cinema'
-import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 
 const REFRESH_MS = 60_000

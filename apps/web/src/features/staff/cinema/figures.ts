@@ -1,6 +1,6 @@
 /** How the figures of the cinema are written. What nobody has measured stays open. */
-import { SALON_TYPES, type SalonType } from '../../../core/domain/cinema'
-import type { LocaleCode } from '../../../core/records'
+import { SALON_TYPES, type SalonType } from '@kelva/contract/cinema'
+import type { LocaleCode } from '@kelva/contract/records'
 import { localeTag } from '../../../core/texts/format'
 import { MISSING } from '../kit'
 

@@ -1,6 +1,6 @@
+import type { StaffCommunityDetail } from '@kelva/contract/staff/accounts'
 import { Button } from '@kelva/ui'
 import { useState } from 'react'
-import type { StaffCommunityDetail } from '../../../core/domain/staff/accounts'
 import { StaffPanel, useStaffI18n, useStaffPermission } from '../kit'
 import { type CommunityAction, StaffCommunityActionDialog } from './StaffCommunityActionDialog'
 import '../directory/directory.css'

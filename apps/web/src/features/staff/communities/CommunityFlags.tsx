@@ -1,5 +1,5 @@
+import type { StaffCommunityRow } from '@kelva/contract/staff/accounts'
 import { Badge } from '@kelva/ui'
-import type { StaffCommunityRow } from '../../../core/domain/staff/accounts'
 import { useStaffI18n } from '../kit'
 
 interface CommunityFlagsProps {

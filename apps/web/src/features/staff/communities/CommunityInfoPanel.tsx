@@ -1,6 +1,6 @@
+import type { StaffCommunityDetail } from '@kelva/contract/staff/accounts'
+import { isCommunityCategory } from '@kelva/contract/tables'
 import { Link } from 'react-router'
-import type { StaffCommunityDetail } from '../../../core/domain/staff/accounts'
-import { isCommunityCategory } from '../../../core/domain/tables'
 import { path } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { RelativeTime } from '../../../shell/settingsKit'

@@ -1,5 +1,5 @@
+import type { StaffCommunityDetail } from '@kelva/contract/staff/accounts'
 import { Link } from 'react-router'
-import type { StaffCommunityDetail } from '../../../core/domain/staff/accounts'
 import { formatStaffNumber, StaffFactList, StaffPanel, useStaffI18n } from '../kit'
 import '../directory/directory.css'
 

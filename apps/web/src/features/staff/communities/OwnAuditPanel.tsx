@@ -1,4 +1,4 @@
-import type { StaffCommunityDetail } from '../../../core/domain/staff/accounts'
+import type { StaffCommunityDetail } from '@kelva/contract/staff/accounts'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { StaffPanel, StaffPersonChip, useStaffI18n } from '../kit'
 import '../kit/staffLists.css'

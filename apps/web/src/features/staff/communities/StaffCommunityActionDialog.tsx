@@ -1,5 +1,5 @@
-import type { CommunityChange, StaffCommunityDetail } from '../../../core/domain/staff/accounts'
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
+import type { CommunityChange, StaffCommunityDetail } from '@kelva/contract/staff/accounts'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { SuspendCommunityDialog } from '../suspensions/SuspendCommunityDialog'
 import { changeCommunity, suspendCommunity, touchedByCommunity, unsuspendCommunity } from './api'

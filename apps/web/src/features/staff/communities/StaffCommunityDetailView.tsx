@@ -1,5 +1,5 @@
+import type { StaffCommunityDetail } from '@kelva/contract/staff/accounts'
 import { Banner, CommunityIcon } from '@kelva/ui'
-import type { StaffCommunityDetail } from '../../../core/domain/staff/accounts'
 import { ApprovalCard } from '../approvals/ApprovalCard'
 import { RecordHead } from '../directory/RecordHead'
 import { useStaffI18n } from '../kit'

@@ -1,8 +1,8 @@
+import type { Snowflake } from '@kelva/contract/records'
+import type { CommunityChange, StaffCommunityDetail, StaffCommunityRow } from '@kelva/contract/staff/accounts'
+import type { CommunityFilter, CommunitySort } from '@kelva/contract/staff/choices'
+import type { MaybeHeld, StaffPage } from '@kelva/contract/staff/governance'
 import { useQuery } from '@tanstack/react-query'
-import type { CommunityChange, StaffCommunityDetail, StaffCommunityRow } from '../../../core/domain/staff/accounts'
-import type { CommunityFilter, CommunitySort } from '../../../core/domain/staff/choices'
-import type { MaybeHeld, StaffPage } from '../../../core/domain/staff/governance'
-import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { staffQueryKeys, useStaffPages } from '../kit'
 

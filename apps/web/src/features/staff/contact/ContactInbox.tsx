@@ -1,6 +1,6 @@
+import { CONTACT_STATUSES } from '@kelva/contract/staff/choices'
 import { EmptyState, Segmented } from '@kelva/ui'
 import { useId, useState } from 'react'
-import { CONTACT_STATUSES } from '../../../core/domain/staff/choices'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { StaffList, useStaffI18n } from '../kit'
 import { type ContactFilter, useContactStatus, useStaffContact } from './api'

@@ -1,6 +1,6 @@
+import { CONTACT_STATUSES, type ContactStatus } from '@kelva/contract/staff/choices'
+import { CONTACT_TOPICS, type ContactMessage } from '@kelva/contract/staff/inboxes'
 import { Badge, type BadgeTone, useToast } from '@kelva/ui'
-import { CONTACT_STATUSES, type ContactStatus } from '../../../core/domain/staff/choices'
-import { CONTACT_TOPICS, type ContactMessage } from '../../../core/domain/staff/inboxes'
 import { InboxEntry } from '../inbox/InboxEntry'
 import { StatusChoice } from '../inbox/StatusChoice'
 import { mailLink, useStaffErrorText, useStaffI18n, useStaffPermission } from '../kit'

@@ -1,6 +1,6 @@
+import { STAFF_RANGE_DAYS, STAFF_RANGE_DEFAULT, type StaffRangeDays } from '@kelva/contract/staff/choices'
 import { Badge, Segmented } from '@kelva/ui'
 import { useId, useState } from 'react'
-import { STAFF_RANGE_DAYS, STAFF_RANGE_DEFAULT, type StaffRangeDays } from '../../../core/domain/staff/choices'
 import { formatStaffNumber, StaffData, StaffPanel, StaffTable, useStaffI18n } from '../kit'
 import { useHelpVotes } from './api'
 import { byNeed, helpfulPercent } from './helpVotes'

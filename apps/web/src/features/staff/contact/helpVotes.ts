@@ -1,5 +1,5 @@
 /** How much the articles of the help centre help. */
-import type { HelpVoteTally } from '../../../core/domain/staff/inboxes'
+import type { HelpVoteTally } from '@kelva/contract/staff/inboxes'
 
 type Votes = Pick<HelpVoteTally, 'yes' | 'no'>
 

@@ -1,5 +1,5 @@
+import type { ContentMessage } from '@kelva/contract/staff/content'
 import { Badge, Icon } from '@kelva/ui'
-import type { ContentMessage } from '../../../core/domain/staff/content'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { StaffPersonChip, useStaffI18n } from '../kit'
 import { WrittenText } from './WrittenText'

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
+import type { ContentMessage } from '@kelva/contract/staff/content'
 import { IconButton } from '@kelva/ui'
 import { useCallback } from 'react'
-import type { ContentMessage } from '../../../core/domain/staff/content'
-import type { Snowflake } from '../../../core/records'
 import { useStaffI18n, useStaffPermission } from '../kit'
 import { ContentMessageBody } from './ContentMessageBody'
 

@@ -1,13 +1,13 @@
-import { Badge, type BadgeTone, Button, Segmented } from '@kelva/ui'
-import { useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
-import { Link } from 'react-router'
 import {
   type ContentAccessGrant,
   GRANT_NOTICES,
   type GrantNotice,
   type GrantStatus,
-} from '../../../core/domain/staff/content'
+} from '@kelva/contract/staff/content'
+import { Badge, type BadgeTone, Button, Segmented } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
+import { useState } from 'react'
+import { Link } from 'react-router'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { invalidateStaffQueries, ReasonConfirmDialog, StaffPersonChip, useLastingDialog, useStaffI18n } from '../kit'
 import { closeAccess, recordNotice, staffContentKeys } from './api'

@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Button, Input, TextArea } from '@kelva/ui'
 import { type FormEvent, type Ref, useState } from 'react'
-import type { Snowflake } from '../../../core/records'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { FIRST_DAY, StaffPanel, useStaffI18n, useStaffSubmission, useStaffWrite } from '../kit'
 import { requestAccess, staffContentKeys } from './api'

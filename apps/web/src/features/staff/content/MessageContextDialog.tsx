@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Banner, Button, Modal } from '@kelva/ui'
 import { useState } from 'react'
-import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { SettingsSkeleton } from '../../../shell/settingsKit'

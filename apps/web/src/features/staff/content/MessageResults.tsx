@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
+import type { ContentFile, ContentMessage, ContentPlace } from '@kelva/contract/staff/content'
 import { Button, Icon } from '@kelva/ui'
-import type { ContentFile, ContentMessage, ContentPlace } from '../../../core/domain/staff/content'
-import type { Snowflake } from '../../../core/records'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { formatStaffBytes, StaffPersonChip, useLastingDialog, useStaffI18n, useStaffPermission } from '../kit'
 import { ContentMessageBody } from './ContentMessageBody'

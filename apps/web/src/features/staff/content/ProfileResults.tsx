@@ -1,12 +1,12 @@
-import { Badge, Button } from '@kelva/ui'
-import type { ReactNode } from 'react'
-import { Link } from 'react-router'
 import {
   COMMUNITY_CLEAR_FIELDS,
   type ContentCommunity,
   type ContentProfile,
   PROFILE_CLEAR_FIELDS,
-} from '../../../core/domain/staff/content'
+} from '@kelva/contract/staff/content'
+import { Badge, Button } from '@kelva/ui'
+import type { ReactNode } from 'react'
+import { Link } from 'react-router'
 import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { formatStaffNumber, StaffPersonChip, useLastingDialog, useStaffI18n, useStaffPermission } from '../kit'

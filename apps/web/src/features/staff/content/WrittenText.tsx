@@ -1,7 +1,7 @@
+import { MENTION_MARKUP } from '@kelva/contract/markup'
+import type { ContentMessage } from '@kelva/contract/staff/content'
 import { MentionChip } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import type { ContentMessage } from '../../../core/domain/staff/content'
-import { MENTION_MARKUP } from '../../../core/markup/grammar'
 import '../kit/staffLists.css'
 
 const KINDS = { '@': 'user', '@!': 'user', '@&': 'role', '#': 'channel' } as const

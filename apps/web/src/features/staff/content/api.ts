@@ -1,5 +1,6 @@
 /** Looking into what people wrote. Each of these reads is a line of the audit log, so only a person's own wish causes one. */
-import { useQuery } from '@tanstack/react-query'
+
+import type { Snowflake } from '@kelva/contract/records'
 import type {
   ContentAccessGrant,
   ContentContext,
@@ -7,9 +8,9 @@ import type {
   ContentSearchPage,
   GrantNotice,
   PrivateConversation,
-} from '../../../core/domain/staff/content'
-import type { StaffPage } from '../../../core/domain/staff/governance'
-import type { Snowflake } from '../../../core/records'
+} from '@kelva/contract/staff/content'
+import type { StaffPage } from '@kelva/contract/staff/governance'
+import { useQuery } from '@tanstack/react-query'
 import { ApiError, api, path } from '../../../core/server/api'
 import { useStaffPages } from '../kit'
 import type { GrantRequestBody } from './grantRequest'

@@ -1,5 +1,5 @@
 /** When a request for access says enough, and what of the form it sends. */
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 
 export const GRANT_FORM_DEFAULTS = {
   messageId: '',

@@ -1,7 +1,7 @@
+import type { ContentAccessGrant, ContentMessage } from '@kelva/contract/staff/content'
 import { act, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import type { ContentAccessGrant, ContentMessage } from '../../../core/domain/staff/content'
 import { userOf } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'
 import { queryClient } from '../../../core/server/queryClient'

@@ -1,5 +1,5 @@
+import type { ContentPlace } from '@kelva/contract/staff/content'
 import type { TFunction } from 'i18next'
-import type { ContentPlace } from '../../../core/domain/staff/content'
 
 /** How a place is called. Conversations between two have no name of their own. */
 export function conversationLabel(place: ContentPlace, t: TFunction): string {

@@ -1,5 +1,5 @@
 /** Taking away what somebody sent, for everybody. */
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import { path } from '../../../core/server/api'
 import { ReasonConfirmDialog, useStaffI18n } from '../kit'
 import { useContentRemoval } from './useContentRemoval'

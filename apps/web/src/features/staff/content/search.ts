@@ -1,5 +1,5 @@
 /** What can be searched for, and which of it counts for which kind of content. */
-import type { ContentKind } from '../../../core/domain/staff/content'
+import type { ContentKind } from '@kelva/contract/staff/content'
 
 export const CONTENT_SEARCH_DEFAULTS = {
   kind: 'messages' as ContentKind,

@@ -1,5 +1,5 @@
+import type { Snowflake } from '@kelva/contract/records'
 import type { ReactNode } from 'react'
-import type { Snowflake } from '../../../core/records'
 import { STAFF_TITLE_ID } from '../kit'
 import './directory.css'
 

@@ -1,15 +1,16 @@
 /** What the staff read of the economy, and what they change. */
-import { useQuery, useQueryClient } from '@tanstack/react-query'
-import type { RiskFlagFilter } from '../../../core/domain/staff/choices'
+
+import type { Snowflake } from '@kelva/contract/records'
+import type { RiskFlagFilter } from '@kelva/contract/staff/choices'
 import type {
   EconomyOverview,
   RewardRule,
   RiskFlag,
   StaffLedgerEntry,
   StaffWallet,
-} from '../../../core/domain/staff/economy'
-import type { MaybeHeld, StaffPage } from '../../../core/domain/staff/governance'
-import type { Snowflake } from '../../../core/records'
+} from '@kelva/contract/staff/economy'
+import type { MaybeHeld, StaffPage } from '@kelva/contract/staff/governance'
+import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { alreadyMade, newestOf, staffQueryKeys, useStaffPages } from '../kit'

@@ -1,6 +1,6 @@
+import type { StaffLedgerEntry } from '@kelva/contract/staff/economy'
+import { SETTING_DEFAULTS } from '@kelva/contract/staff/settings'
 import { expect, test } from 'vitest'
-import type { StaffLedgerEntry } from '../../../core/domain/staff/economy'
-import { SETTING_DEFAULTS } from '../../../core/domain/staff/settings'
 import { budgetShare } from './overview/EconomyOverviewTab'
 import { withMarket, withMode } from './settings/economyDraft'
 import { earningsToTakeBack } from './wallet/ledger'

@@ -1,6 +1,6 @@
+import type { LocaleCode } from '@kelva/contract/records'
 import { Button, useToast } from '@kelva/ui'
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
-import type { LocaleCode } from '../../../core/records'
 import { useStaffErrorText, useStaffI18n } from '../kit'
 import { sendTestEmail } from './api'
 

@@ -1,6 +1,6 @@
+import type { LocaleCode } from '@kelva/contract/records'
+import type { EmailPreview, EmailTemplates } from '@kelva/contract/staff/announcements'
 import { useQuery } from '@tanstack/react-query'
-import type { EmailPreview, EmailTemplates } from '../../../core/domain/staff/announcements'
-import type { LocaleCode } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { staffQueryKeys } from '../kit'
 

@@ -1,7 +1,7 @@
+import { FEEDBACK_STATUSES } from '@kelva/contract/feedback'
 import { EmptyState, Segmented } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useLocation } from 'react-router'
-import { FEEDBACK_STATUSES } from '../../../core/domain/feedback'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useModerationI18n } from '../../moderation'
 import { StaffList } from '../kit'

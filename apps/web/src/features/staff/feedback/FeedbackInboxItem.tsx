@@ -1,6 +1,6 @@
+import { FEEDBACK_STATUSES, type FeedbackKind, type FeedbackStatus } from '@kelva/contract/feedback'
+import type { FeedbackItem } from '@kelva/contract/staff/inboxes'
 import { Avatar, Badge, type BadgeTone, useToast } from '@kelva/ui'
-import { FEEDBACK_STATUSES, type FeedbackKind, type FeedbackStatus } from '../../../core/domain/feedback'
-import type { FeedbackItem } from '../../../core/domain/staff/inboxes'
 import { toPersonView } from '../../../core/people/relationships'
 import { useModerationI18n } from '../../moderation'
 import { InboxEntry } from '../inbox/InboxEntry'

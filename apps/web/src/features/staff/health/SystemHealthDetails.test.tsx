@@ -1,6 +1,6 @@
+import type { SystemHealth } from '@kelva/contract/staff/overview'
 import { screen, within } from '@testing-library/react'
 import { beforeAll, expect, test } from 'vitest'
-import type { SystemHealth } from '../../../core/domain/staff/overview'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
 import { SystemHealthDetails } from './SystemHealthDetails'

@@ -1,8 +1,8 @@
+import type { IsoTime } from '@kelva/contract/records'
+import type { HealthQueue, SystemHealth } from '@kelva/contract/staff/overview'
 import { Badge } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import type { ReactNode } from 'react'
-import type { HealthQueue, SystemHealth } from '../../../core/domain/staff/overview'
-import type { IsoTime } from '../../../core/records'
 import { RelativeTime } from '../../../shell/settingsKit'
 import {
   formatStaffBytes,

@@ -1,5 +1,5 @@
+import type { SystemHealth } from '@kelva/contract/staff/overview'
 import { useQuery } from '@tanstack/react-query'
-import type { SystemHealth } from '../../../core/domain/staff/overview'
 import { api } from '../../../core/server/api'
 import { staffQueryKeys } from '../kit'
 

@@ -1,6 +1,6 @@
+import type { IsoTime } from '@kelva/contract/records'
 import { joinClassNames } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import type { IsoTime } from '../../../core/records'
 import { RelativeTime } from '../../../shell/settingsKit'
 import '../kit/staffLists.css'
 

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import type { StaffPage } from '@kelva/contract/staff/governance'
 import type { InfiniteData, QueryClient } from '@tanstack/react-query'
-import { compareIdStrings } from '../../../core/domain/snowflake'
-import type { StaffPage } from '../../../core/domain/staff/governance'
-import type { Snowflake } from '../../../core/records'
 import { ChangedMeanwhileError, type PagedRead, readStaffPage } from '../kit'
 
 interface Entry {

@@ -1,5 +1,5 @@
+import type { IntegrationProvider } from '@kelva/contract/staff/integrations'
 import { IconButton, useToast } from '@kelva/ui'
-import type { IntegrationProvider } from '../../../core/domain/staff/integrations'
 import { copyText } from '../../../core/host/clipboard'
 import { useStaffI18n } from '../kit'
 import './integrations.css'

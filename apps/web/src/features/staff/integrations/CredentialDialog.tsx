@@ -1,6 +1,6 @@
+import { CREDENTIAL_MAX, type StaffIntegration } from '@kelva/contract/staff/integrations'
 import { Input } from '@kelva/ui'
 import { useState } from 'react'
-import { CREDENTIAL_MAX, type StaffIntegration } from '../../../core/domain/staff/integrations'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { setCredential, staffIntegrationKeys } from './api'
 

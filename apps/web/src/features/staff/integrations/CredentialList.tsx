@@ -1,6 +1,6 @@
+import type { IntegrationField } from '@kelva/contract/staff/integrations'
 import { Button } from '@kelva/ui'
 import { useId } from 'react'
-import type { IntegrationField } from '../../../core/domain/staff/integrations'
 import { formatStaffDateTime, MISSING, useStaffI18n } from '../kit'
 import '../kit/staffLists.css'
 

@@ -1,6 +1,6 @@
+import type { IntegrationChange, StaffIntegration } from '@kelva/contract/staff/integrations'
 import { Badge, Button } from '@kelva/ui'
 import { useState } from 'react'
-import type { IntegrationChange, StaffIntegration } from '../../../core/domain/staff/integrations'
 import { StaffPanel, useStaffI18n } from '../kit'
 import { CallbackAddress } from './CallbackAddress'
 import { CredentialDialog } from './CredentialDialog'

@@ -1,4 +1,4 @@
-import type { IntegrationChange, StaffIntegration } from '../../../core/domain/staff/integrations'
+import type { IntegrationChange, StaffIntegration } from '@kelva/contract/staff/integrations'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { changeIntegration, staffIntegrationKeys } from './api'
 

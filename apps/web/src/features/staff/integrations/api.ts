@@ -1,6 +1,6 @@
+import type { MaybeHeld } from '@kelva/contract/staff/governance'
+import type { IntegrationChange, IntegrationProvider, StaffIntegrations } from '@kelva/contract/staff/integrations'
 import { useQuery } from '@tanstack/react-query'
-import type { MaybeHeld } from '../../../core/domain/staff/governance'
-import type { IntegrationChange, IntegrationProvider, StaffIntegrations } from '../../../core/domain/staff/integrations'
 import { api, path } from '../../../core/server/api'
 
 export const staffIntegrationKeys = { all: ['staff', 'integrations'] as const }

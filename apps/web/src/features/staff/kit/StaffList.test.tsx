@@ -1,7 +1,7 @@
+import type { StaffPage } from '@kelva/contract/staff/governance'
 import { screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, expect, test, vi } from 'vitest'
-import type { StaffPage } from '../../../core/domain/staff/governance'
 import { ApiError, api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'

@@ -1,7 +1,7 @@
+import type { StaffPage } from '@kelva/contract/staff/governance'
 import { Button } from '@kelva/ui'
 import type { InfiniteData } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
-import type { StaffPage } from '../../../core/domain/staff/governance'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
 import { useStaffErrorText } from './errorText'

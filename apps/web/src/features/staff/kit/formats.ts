@@ -1,4 +1,4 @@
-import type { IsoTime, LocaleCode } from '../../../core/records'
+import type { IsoTime, LocaleCode } from '@kelva/contract/records'
 import { localeTag } from '../../../core/texts/format'
 
 /** The platform knows of nothing older. As the `min` of a date field it refuses a year that was typed with two digits. */

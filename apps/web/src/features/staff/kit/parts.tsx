@@ -1,9 +1,10 @@
 /** What every section of the console is drawn with. */
+
+import type { UserState } from '@kelva/contract/staff/choices'
+import type { StaffPerson } from '@kelva/contract/staff/governance'
+import type { StaffRole } from '@kelva/contract/staff/roles'
 import { Avatar, Badge, type BadgeTone, joinClassNames } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import type { UserState } from '../../../core/domain/staff/choices'
-import type { StaffPerson } from '../../../core/domain/staff/governance'
-import type { StaffRole } from '../../../core/domain/staff/roles'
 import { toPersonView } from '../../../core/people/relationships'
 import { useStaffI18n } from './texts'
 import './staffKit.css'

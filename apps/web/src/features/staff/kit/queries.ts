@@ -1,5 +1,6 @@
 /** Under which keys the console caches what it reads, and how it reads lists. The sections' own reads are in their `api.ts`. */
-import { type QueryClient, useInfiniteQuery } from '@tanstack/react-query'
+
+import type { Snowflake } from '@kelva/contract/records'
 import type {
   CommunityFilter,
   CommunitySort,
@@ -9,9 +10,9 @@ import type {
   StaffNoteTarget,
   StaffRangeDays,
   UserFilter,
-} from '../../../core/domain/staff/choices'
-import type { StaffPage } from '../../../core/domain/staff/governance'
-import type { Snowflake } from '../../../core/records'
+} from '@kelva/contract/staff/choices'
+import type { StaffPage } from '@kelva/contract/staff/governance'
+import { type QueryClient, useInfiniteQuery } from '@tanstack/react-query'
 import { api } from '../../../core/server/api'
 
 /** A key covers all that begin with it: `economy`, for one, the rules, risks and wallets too. */

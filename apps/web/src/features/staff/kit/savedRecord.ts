@@ -1,6 +1,7 @@
 /** Saving records that several people keep. Their requests carry whole records. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { hashKey } from '@tanstack/react-query'
-import type { Snowflake } from '../../../core/records'
 import { ApiError, api, path } from '../../../core/server/api'
 
 interface Listed<Thing> {

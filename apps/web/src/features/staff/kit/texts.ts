@@ -1,5 +1,5 @@
+import type { LocaleCode } from '@kelva/contract/records'
 import type { TFunction } from 'i18next'
-import type { LocaleCode } from '../../../core/records'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 
 /** The texts of the staff console, and the language in which numbers and the staff's own texts are written. */

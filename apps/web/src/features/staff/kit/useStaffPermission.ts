@@ -1,4 +1,4 @@
-import { hasStaffPermission, type StaffPermission } from '../../../core/domain/staff/roles'
+import { hasStaffPermission, type StaffPermission } from '@kelva/contract/staff/roles'
 import { useGatewayStore } from '../../../core/realtime/store'
 
 /** Whether the role of who is signed in lets them do this. Follows the role while the page is open. */

@@ -1,7 +1,7 @@
+import type { MaybeHeld } from '@kelva/contract/staff/governance'
 import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useCallback } from 'react'
-import type { MaybeHeld } from '../../../core/domain/staff/governance'
 import { ApiError } from '../../../core/server/api'
 import { invalidateStaffQueries } from './queries'
 import { useSudo } from './sudo'

@@ -1,6 +1,7 @@
 /** Fields that the editors of everything sold have in common. */
+
+import { MARKET_ITEM_ICONS, type MarketItemIcon } from '@kelva/contract/staff/choices'
 import { Input, SelectField } from '@kelva/ui'
-import { MARKET_ITEM_ICONS, type MarketItemIcon } from '../../../core/domain/staff/choices'
 import { StaffNumberField, useStaffI18n } from '../kit'
 
 const SKU = /^[a-z0-9_]{3,48}$/

@@ -1,6 +1,7 @@
 /** What the staff read of the market, and what they change. Every key begins with that of the whole section. */
-import { useQuery } from '@tanstack/react-query'
-import type { StaffPage } from '../../../core/domain/staff/governance'
+
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffPage } from '@kelva/contract/staff/governance'
 import type {
   EpinStock,
   PriceSyncResult,
@@ -11,8 +12,8 @@ import type {
   StaffQuest,
   StockImportCounts,
   StorefrontSlide,
-} from '../../../core/domain/staff/market'
-import type { Snowflake } from '../../../core/records'
+} from '@kelva/contract/staff/market'
+import { useQuery } from '@tanstack/react-query'
 import { api, path } from '../../../core/server/api'
 import { type SaveRecord, saveRecord, useStaffPages } from '../kit'
 

@@ -1,5 +1,5 @@
 /** What the editors of codes have in common: prices typed as text, and when they are fit to be saved. */
-import type { StaffMarketItem } from '../../../core/domain/staff/market'
+import type { StaffMarketItem } from '@kelva/contract/staff/market'
 import {
   attachmentMember,
   type ImageFieldValue,

@@ -1,5 +1,5 @@
+import { type LocalizedText, textIn } from '@kelva/contract/localizedText'
 import { useCallback } from 'react'
-import { type LocalizedText, textIn } from '../../../core/domain/localizedText'
 import { useStaffI18n } from '../kit'
 
 /** Gives names in the language of the interface; Turkish where English is missing. */

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffNote } from '@kelva/contract/staff/accounts'
+import type { StaffNoteTarget } from '@kelva/contract/staff/choices'
 import { useQuery } from '@tanstack/react-query'
-import type { StaffNote } from '../../../core/domain/staff/accounts'
-import type { StaffNoteTarget } from '../../../core/domain/staff/choices'
-import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { staffQueryKeys } from '../kit'
 

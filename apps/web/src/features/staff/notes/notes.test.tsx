@@ -1,7 +1,7 @@
+import type { StaffNote } from '@kelva/contract/staff/accounts'
 import { act, fireEvent, screen, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, expect, test, vi } from 'vitest'
-import type { StaffNote } from '../../../core/domain/staff/accounts'
 import { userOf } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'

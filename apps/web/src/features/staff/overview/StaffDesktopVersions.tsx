@@ -1,4 +1,4 @@
-import type { StaffOverview } from '../../../core/domain/staff/overview'
+import type { StaffOverview } from '@kelva/contract/staff/overview'
 import { formatStaffNumber, StaffPanel, useStaffI18n } from '../kit'
 import { formatShare } from './metrics'
 

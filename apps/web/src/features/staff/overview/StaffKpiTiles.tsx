@@ -1,5 +1,5 @@
+import type { StaffKpi, StaffOverview } from '@kelva/contract/staff/overview'
 import { Icon } from '@kelva/ui'
-import type { StaffKpi, StaffOverview } from '../../../core/domain/staff/overview'
 import { formatStaffNumber, StaffTile, useStaffI18n } from '../kit'
 import { formatMetric, formatShare, kpiChange } from './metrics'
 

@@ -1,7 +1,7 @@
+import type { StaffOverview } from '@kelva/contract/staff/overview'
 import { Badge, CommunityIcon } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { Link } from 'react-router'
-import type { StaffOverview } from '../../../core/domain/staff/overview'
 import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { formatStaffNumber, StaffPanel, StaffPersonChip, UserStateBadge, useStaffI18n } from '../kit'

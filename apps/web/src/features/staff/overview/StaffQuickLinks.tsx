@@ -1,7 +1,7 @@
 import { Icon, type IconName } from '@kelva/ui'
 import '@kelva/ui/components/Button/Button.css'
+import { hasStaffPermission, type StaffPermission } from '@kelva/contract/staff/roles'
 import { Link } from 'react-router'
-import { hasStaffPermission, type StaffPermission } from '../../../core/domain/staff/roles'
 import { useStaffI18n } from '../kit'
 import { useStaffRole } from './useStaffRole'
 

@@ -1,6 +1,6 @@
+import type { StaffOverview } from '@kelva/contract/staff/overview'
 import { Banner } from '@kelva/ui'
 import { useMemo } from 'react'
-import type { StaffOverview } from '../../../core/domain/staff/overview'
 import { byteTicks, TrendChart, useStaffI18n } from '../kit'
 import { BYTE_METRICS, formatAxisNumber, formatMetric, seriesPoints } from './metrics'
 

@@ -1,6 +1,6 @@
+import { STAFF_RANGE_DEFAULT, type StaffRangeDays } from '@kelva/contract/staff/choices'
+import type { StaffOverview } from '@kelva/contract/staff/overview'
 import { keepPreviousData, useQuery } from '@tanstack/react-query'
-import { STAFF_RANGE_DEFAULT, type StaffRangeDays } from '../../../core/domain/staff/choices'
-import type { StaffOverview } from '../../../core/domain/staff/overview'
 import { api } from '../../../core/server/api'
 import { staffQueryKeys } from '../kit'
 

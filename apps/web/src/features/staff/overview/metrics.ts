@@ -1,6 +1,7 @@
 /** How the numbers of the overview are judged, and how they are written. */
-import type { StaffKpi, StaffOverview } from '../../../core/domain/staff/overview'
-import type { LocaleCode } from '../../../core/records'
+
+import type { LocaleCode } from '@kelva/contract/records'
+import type { StaffKpi, StaffOverview } from '@kelva/contract/staff/overview'
 import { localeTag } from '../../../core/texts/format'
 import { formatStaffBytes, formatStaffNumber, type TrendPoint } from '../kit'
 

@@ -1,4 +1,4 @@
-import type { StaffRole } from '../../../core/domain/staff/roles'
+import type { StaffRole } from '@kelva/contract/staff/roles'
 import { useGatewayStore } from '../../../core/realtime/store'
 
 /** Whose overview it is; without a role, that of whoever may do least. */

@@ -1,6 +1,6 @@
+import type { StaffPayment } from '@kelva/contract/staff/payments'
 import { useToast } from '@kelva/ui'
 import { useRef } from 'react'
-import type { StaffPayment } from '../../../core/domain/staff/payments'
 import { ApiError } from '../../../core/server/api'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { staffMarketKeys } from '../market/api'

@@ -1,6 +1,6 @@
+import type { PaymentFilters } from '@kelva/contract/staff/commerceRequests'
+import { PAYMENT_EXPORT_MAX } from '@kelva/contract/staff/payments'
 import { useToast } from '@kelva/ui'
-import type { PaymentFilters } from '../../../core/domain/staff/commerceRequests'
-import { PAYMENT_EXPORT_MAX } from '../../../core/domain/staff/payments'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { exportPayments } from './api'
 import { downloadCsv } from './downloadCsv'

@@ -1,7 +1,7 @@
+import type { PaymentFilters as AppliedFilters } from '@kelva/contract/staff/commerceRequests'
+import { PAYMENT_PROVIDERS, PAYMENT_STATUSES } from '@kelva/contract/staff/payments'
 import { Button, Input, SelectField } from '@kelva/ui'
 import { type FormEvent, useState } from 'react'
-import type { PaymentFilters as AppliedFilters } from '../../../core/domain/staff/commerceRequests'
-import { PAYMENT_PROVIDERS, PAYMENT_STATUSES } from '../../../core/domain/staff/payments'
 import { useStaffI18n } from '../kit'
 import './payments.css'
 

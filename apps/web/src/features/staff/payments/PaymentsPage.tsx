@@ -1,7 +1,7 @@
+import type { PaymentFilters as AppliedFilters } from '@kelva/contract/staff/commerceRequests'
+import type { PaymentListPage, StaffPayment } from '@kelva/contract/staff/payments'
 import { Banner, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
-import type { PaymentFilters as AppliedFilters } from '../../../core/domain/staff/commerceRequests'
-import type { PaymentListPage, StaffPayment } from '../../../core/domain/staff/payments'
 import {
   formatStaffNumber,
   StaffList,

@@ -1,7 +1,8 @@
 /** The payments that people made in lira, and what the staff do about them. */
-import type { PaymentFilters } from '../../../core/domain/staff/commerceRequests'
-import type { PaymentExport, PaymentListPage } from '../../../core/domain/staff/payments'
-import type { Snowflake } from '../../../core/records'
+
+import type { Snowflake } from '@kelva/contract/records'
+import type { PaymentFilters } from '@kelva/contract/staff/commerceRequests'
+import type { PaymentExport, PaymentListPage } from '@kelva/contract/staff/payments'
 import { api, path } from '../../../core/server/api'
 import { useStaffPages } from '../kit'
 

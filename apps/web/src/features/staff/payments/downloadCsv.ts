@@ -1,4 +1,4 @@
-import type { PaymentExport } from '../../../core/domain/staff/payments'
+import type { PaymentExport } from '@kelva/contract/staff/payments'
 
 /** Saves the file; false where the browser cannot. */
 export function downloadCsv({ csv, filename }: Pick<PaymentExport, 'csv' | 'filename'>): boolean {

@@ -1,6 +1,6 @@
+import type { LegalHold } from '@kelva/contract/staff/privacy'
 import { Badge, Button } from '@kelva/ui'
 import { useState } from 'react'
-import type { LegalHold } from '../../../core/domain/staff/privacy'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { ApprovalCard } from '../approvals/ApprovalCard'

@@ -1,11 +1,11 @@
-import { Input, SelectField, TextArea } from '@kelva/ui'
-import { useState } from 'react'
 import {
   PRIVACY_CHANNELS,
   PRIVACY_REQUEST_KINDS,
   type PrivacyChannel,
   type PrivacyRequestKind,
-} from '../../../core/domain/staff/choices'
+} from '@kelva/contract/staff/choices'
+import { Input, SelectField, TextArea } from '@kelva/ui'
+import { useState } from 'react'
 import { DialogError } from '../../../shell/AsyncConfirmDialog'
 import { FormDialog } from '../../../shell/FormDialog'
 import { FIRST_DAY, useStaffI18n, useStaffSubmission, useStaffWrite } from '../kit'

@@ -1,6 +1,6 @@
+import { PRIVACY_FILTERS, type PrivacyFilter } from '@kelva/contract/staff/choices'
 import { Banner, Button, EmptyState, Segmented } from '@kelva/ui'
 import { useState } from 'react'
-import { PRIVACY_FILTERS, type PrivacyFilter } from '../../../core/domain/staff/choices'
 import { StaffList, useStaffI18n } from '../kit'
 import { usePrivacyRequests, usePrivacyStatus } from './api'
 import { NewPrivacyRequestDialog } from './NewPrivacyRequestDialog'

@@ -1,5 +1,5 @@
 /** What the forms of this section make of what is typed. */
-import type { IsoTime } from '../../../core/records'
+import type { IsoTime } from '@kelva/contract/records'
 import { localMinute } from '../../../core/texts/localMinute'
 
 const DAY_MS = 86_400_000

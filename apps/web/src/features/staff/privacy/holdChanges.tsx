@@ -1,7 +1,8 @@
 /** Keeping an account's data for an authority, and letting go of it again. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { Button, Input } from '@kelva/ui'
 import { useState } from 'react'
-import type { Snowflake } from '../../../core/records'
 import { ReasonConfirmDialog, staffQueryKeys, useLastingDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { placeHold, releaseHold } from './api'
 import { bareUsername } from './fields'

@@ -1,7 +1,7 @@
+import type { PrivacyRequest } from '@kelva/contract/staff/privacy'
 import { screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, expect, test, vi } from 'vitest'
-import type { PrivacyRequest } from '../../../core/domain/staff/privacy'
 import { api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'

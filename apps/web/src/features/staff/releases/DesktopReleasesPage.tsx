@@ -1,5 +1,5 @@
+import type { ReleaseDownload, StaffReleases } from '@kelva/contract/staff/releases'
 import { Badge } from '@kelva/ui'
-import type { ReleaseDownload, StaffReleases } from '../../../core/domain/staff/releases'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { ApprovalCard } from '../approvals/ApprovalCard'
 import {

@@ -1,7 +1,7 @@
+import type { StaffReleases } from '@kelva/contract/staff/releases'
 import { screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, expect, test, vi } from 'vitest'
-import type { StaffReleases } from '../../../core/domain/staff/releases'
 import { api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'

@@ -1,10 +1,6 @@
+import { compareReleaseVersions, RELEASE_VERSION_PATTERN, type StaffReleases } from '@kelva/contract/staff/releases'
 import { Button, Input } from '@kelva/ui'
 import { useState } from 'react'
-import {
-  compareReleaseVersions,
-  RELEASE_VERSION_PATTERN,
-  type StaffReleases,
-} from '../../../core/domain/staff/releases'
 import { ReasonConfirmDialog, StaffPanel, staffQueryKeys, useLastingDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { requestMinVersion } from './api'
 import './releases.css'

@@ -1,6 +1,6 @@
+import type { MaybeHeld } from '@kelva/contract/staff/governance'
+import type { StaffReleases } from '@kelva/contract/staff/releases'
 import { useQuery } from '@tanstack/react-query'
-import type { MaybeHeld } from '../../../core/domain/staff/governance'
-import type { StaffReleases } from '../../../core/domain/staff/releases'
 import { api } from '../../../core/server/api'
 import { staffQueryKeys } from '../kit'
 

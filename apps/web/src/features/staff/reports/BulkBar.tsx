@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Button, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import type { Snowflake } from '../../../core/records'
 import { moderationKeys } from '../../moderation'
 import { invalidateStaffQueries, ReasonConfirmDialog, useStaffI18n } from '../kit'
 import { BULK_STATUSES, type BulkStatus, changeReports } from './api'

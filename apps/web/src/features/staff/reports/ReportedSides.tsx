@@ -1,6 +1,6 @@
+import type { Report } from '@kelva/contract/moderation'
 import { Avatar, CommunityIcon } from '@kelva/ui'
 import { Link } from 'react-router'
-import type { Report } from '../../../core/domain/moderation'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toCommunityView } from '../../../core/realtime/views'
 import { path } from '../../../core/server/api'

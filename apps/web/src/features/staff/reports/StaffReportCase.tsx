@@ -1,7 +1,7 @@
+import type { ReportWithUsers } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
 import { useMemo } from 'react'
-import type { ReportWithUsers } from '../../../core/domain/moderation'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { LoadErrorCallout, RelativeTime, SettingsSkeleton } from '../../../shell/settingsKit'
 import { LinkGuardDialog } from '../../chat'
 import {

@@ -1,9 +1,9 @@
+import type { Snowflake } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
 import { Segmented } from '@kelva/ui'
 import { useCallback, useEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
-import { compareIdStrings } from '../../../core/domain/snowflake'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
-import type { Snowflake } from '../../../core/records'
 import {
   goOnInQueue,
   parseReportFilters,

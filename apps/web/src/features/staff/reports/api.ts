@@ -1,10 +1,11 @@
 /** What only the platform's staff do about reports. Reading and deciding on one is moderation's. */
+
+import { isOpenReport, type Report, type ReportWithUsers } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
+import type { SuspendDuration } from '@kelva/contract/staff/choices'
+import type { MaybeHeld } from '@kelva/contract/staff/governance'
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useRef } from 'react'
-import { isOpenReport, type Report, type ReportWithUsers } from '../../../core/domain/moderation'
-import type { SuspendDuration } from '../../../core/domain/staff/choices'
-import type { MaybeHeld } from '../../../core/domain/staff/governance'
-import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import {
   applyReportUpdate,

@@ -1,6 +1,6 @@
+import { isOpenReport } from '@kelva/contract/moderation'
+import type { Snowflake } from '@kelva/contract/records'
 import { useMemo, useState } from 'react'
-import { isOpenReport } from '../../../core/domain/moderation'
-import type { Snowflake } from '../../../core/records'
 import { type ReportFilters, type ReportSource, useReportList } from '../../moderation'
 
 /** The platform changes no more at once. */

@@ -1,4 +1,4 @@
-import type { SettingKey } from '../../../core/domain/staff/settings'
+import type { SettingKey } from '@kelva/contract/staff/settings'
 import { StaffData, StaffSectionHeader, useStaffI18n, useStaffPermission } from '../kit'
 import { storedSetting, useStaffSettings } from './api'
 import { CinemaLimitCard } from './cards/CinemaLimitCard'

@@ -1,6 +1,6 @@
+import type { SettingKey, StaffSetting } from '@kelva/contract/staff/settings'
 import { Banner, Button } from '@kelva/ui'
 import { type ReactNode, useEffect } from 'react'
-import type { SettingKey, StaffSetting } from '../../../core/domain/staff/settings'
 import { RelativeTime } from '../../../shell/settingsKit'
 import { MISSING, StaffPanel, useStaffI18n } from '../kit'
 import type { SettingDraft } from './useSettingDraft'

@@ -1,12 +1,12 @@
-import { useQuery } from '@tanstack/react-query'
-import type { MaybeHeld } from '../../../core/domain/staff/governance'
+import type { MaybeHeld } from '@kelva/contract/staff/governance'
 import {
   SETTING_DEFAULTS,
   type SettingKey,
   type SettingValues,
   type StaffSetting,
   type StaffSettingsAnswer,
-} from '../../../core/domain/staff/settings'
+} from '@kelva/contract/staff/settings'
+import { useQuery } from '@tanstack/react-query'
 import { ApiError, api, path } from '../../../core/server/api'
 import { fieldsOverNewest, staffQueryKeys } from '../kit'
 

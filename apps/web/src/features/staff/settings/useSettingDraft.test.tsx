@@ -1,14 +1,14 @@
-import { ToastProvider } from '@kelva/ui'
-import { QueryClient, QueryClientProvider, useQuery } from '@tanstack/react-query'
-import { render, screen, waitFor } from '@testing-library/react'
-import userEvent from '@testing-library/user-event'
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import {
   isRelaxingChange,
   SETTING_DEFAULTS,
   type SettingValues,
   type StaffSettingsAnswer,
-} from '../../../core/domain/staff/settings'
+} from '@kelva/contract/staff/settings'
+import { ToastProvider } from '@kelva/ui'
+import { QueryClient, QueryClientProvider, useQuery } from '@tanstack/react-query'
+import { render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { StaffNumberField, SudoProvider, staffQueryKeys } from '../kit'

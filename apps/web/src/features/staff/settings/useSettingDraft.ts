@@ -1,6 +1,6 @@
+import type { SettingKey, SettingValues, StaffSetting } from '@kelva/contract/staff/settings'
 import { hashKey, useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import type { SettingKey, SettingValues, StaffSetting } from '../../../core/domain/staff/settings'
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { fieldsOverNewest, isHeld, SudoCancelledError, staffQueryKeys, useStaffErrorText, useStaffWrite } from '../kit'
 import { saveSetting, storedSetting, valueInForce } from './api'

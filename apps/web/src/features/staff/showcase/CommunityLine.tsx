@@ -1,5 +1,5 @@
+import type { StaffCommunityBrief } from '@kelva/contract/staff/accounts'
 import { CommunityIcon } from '@kelva/ui'
-import type { StaffCommunityBrief } from '../../../core/domain/staff/accounts'
 import { formatStaffNumber, useStaffI18n } from '../kit'
 import './showcase.css'
 

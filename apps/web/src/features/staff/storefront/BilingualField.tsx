@@ -1,5 +1,5 @@
+import type { BothLanguages } from '@kelva/contract/staff/settings'
 import { Input, TextArea } from '@kelva/ui'
-import type { BothLanguages } from '../../../core/domain/staff/settings'
 import { useStaffI18n } from '../kit'
 import '../kit/staffGrids.css'
 

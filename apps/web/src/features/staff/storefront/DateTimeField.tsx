@@ -1,6 +1,6 @@
+import type { IsoTime } from '@kelva/contract/records'
 import { Input, type InputProps } from '@kelva/ui'
 import { useState } from 'react'
-import type { IsoTime } from '../../../core/records'
 import { isoToLocalInput, localInputToIso } from './values'
 
 interface DateTimeFieldProps extends Pick<InputProps, 'label' | 'help' | 'error'> {

@@ -1,6 +1,6 @@
+import { MARKET_BADGES } from '@kelva/contract/market'
 import { Checkbox, Input } from '@kelva/ui'
 import { useId } from 'react'
-import { MARKET_BADGES } from '../../../core/domain/market'
 import { OptionalNumberField, useStaffI18n } from '../kit'
 import type { StorefrontExtras } from './values'
 import './storefront.css'

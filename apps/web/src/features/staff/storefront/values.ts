@@ -1,8 +1,8 @@
 /** What the fields of the editors hold, and the values of the records that they stand for. */
-import type { LocalizedText } from '../../../core/domain/localizedText'
-import type { MarketBadge } from '../../../core/domain/market'
-import type { BothLanguages } from '../../../core/domain/staff/settings'
-import type { IsoTime, LocaleCode, Snowflake } from '../../../core/records'
+import type { LocalizedText } from '@kelva/contract/localizedText'
+import type { MarketBadge } from '@kelva/contract/market'
+import type { IsoTime, LocaleCode, Snowflake } from '@kelva/contract/records'
+import type { BothLanguages } from '@kelva/contract/staff/settings'
 import { localeTag } from '../../../core/texts/format'
 import { localMinute } from '../../../core/texts/localMinute'
 

@@ -1,6 +1,6 @@
+import { SUSPEND_DURATIONS, type SuspendDuration } from '@kelva/contract/staff/choices'
 import { RadioGroup } from '@kelva/ui'
 import { useState } from 'react'
-import { SUSPEND_DURATIONS, type SuspendDuration } from '../../../core/domain/staff/choices'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 
 interface SuspendUserDialogProps {

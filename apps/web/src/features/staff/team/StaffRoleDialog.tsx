@@ -1,7 +1,7 @@
+import { isRoleGuarded, type StaffMember } from '@kelva/contract/staff/governance'
+import { STAFF_ROLES, type StaffRole } from '@kelva/contract/staff/roles'
 import { Input, RadioGroup } from '@kelva/ui'
 import { useState } from 'react'
-import { isRoleGuarded, type StaffMember } from '../../../core/domain/staff/governance'
-import { STAFF_ROLES, type StaffRole } from '../../../core/domain/staff/roles'
 import { ReasonConfirmDialog, staffQueryKeys, useStaffI18n, useStaffWrite } from '../kit'
 import { addToTeam, changeTeamRole } from './api'
 

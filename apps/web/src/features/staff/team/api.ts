@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
+import type { MaybeHeld, StaffTeam } from '@kelva/contract/staff/governance'
+import type { StaffRole } from '@kelva/contract/staff/roles'
 import { useQuery } from '@tanstack/react-query'
-import type { MaybeHeld, StaffTeam } from '../../../core/domain/staff/governance'
-import type { StaffRole } from '../../../core/domain/staff/roles'
-import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { staffQueryKeys } from '../kit'
 

@@ -1,5 +1,5 @@
+import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import type { ReactNode } from 'react'
-import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
 import { RelativeTime, useDateText } from '../../../shell/settingsKit'
 import { formatStaffNumber, MISSING, StaffFactList, StaffPanel, useStaffI18n } from '../kit'
 

@@ -1,6 +1,6 @@
+import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import { Badge, CommunityIcon } from '@kelva/ui'
 import { Link } from 'react-router'
-import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
 import { path } from '../../../core/server/api'
 import { formatStaffNumber, StaffPanel, useStaffI18n } from '../kit'
 import '../kit/staffLists.css'

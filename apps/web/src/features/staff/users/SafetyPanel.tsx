@@ -1,5 +1,5 @@
+import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import { Link } from 'react-router'
-import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
 import { formatStaffNumber, StaffFactList, StaffPanel, useStaffI18n } from '../kit'
 
 /** What others and the moderators of communities have had to do with somebody. */

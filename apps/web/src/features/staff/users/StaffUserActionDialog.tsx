@@ -1,6 +1,6 @@
+import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import { useQueryClient } from '@tanstack/react-query'
 import { useRef } from 'react'
-import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
 import {
   ChangedMeanwhileError,
   formatStaffNumber,

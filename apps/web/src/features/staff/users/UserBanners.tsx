@@ -1,5 +1,5 @@
+import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import { Banner } from '@kelva/ui'
-import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
 import { useDateText } from '../../../shell/settingsKit'
 import { useStaffI18n } from '../kit'
 import { useSuspensionText } from './useSuspensionText'

@@ -1,8 +1,8 @@
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffUserDetail, StaffUserRow } from '@kelva/contract/staff/accounts'
+import type { GrantableBadge, SuspendDuration, UserFilter } from '@kelva/contract/staff/choices'
+import type { MaybeHeld, StaffPage } from '@kelva/contract/staff/governance'
 import { queryOptions, useQuery } from '@tanstack/react-query'
-import type { StaffUserDetail, StaffUserRow } from '../../../core/domain/staff/accounts'
-import type { GrantableBadge, SuspendDuration, UserFilter } from '../../../core/domain/staff/choices'
-import type { MaybeHeld, StaffPage } from '../../../core/domain/staff/governance'
-import type { Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 import { staffQueryKeys, useStaffPages } from '../kit'
 

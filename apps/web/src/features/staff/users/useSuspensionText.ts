@@ -1,4 +1,4 @@
-import type { StaffUserDetail } from '../../../core/domain/staff/accounts'
+import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import { useDateText } from '../../../shell/settingsKit'
 import { useStaffI18n } from '../kit'
 

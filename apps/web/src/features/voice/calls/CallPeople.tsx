@@ -1,6 +1,6 @@
+import type { Snowflake, VoiceState } from '@kelva/contract/records'
 import { Avatar } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
-import type { Snowflake, VoiceState } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
 interface CallPeopleProps {

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { IconButton, type IconName, Tooltip } from '@kelva/ui'
 import { startCall } from '../../../core/people/calls'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useIsInCall } from './useIsInCall'
 

@@ -1,4 +1,4 @@
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 
 /** Whether the user is in the conversation's call, or on the way into it. */

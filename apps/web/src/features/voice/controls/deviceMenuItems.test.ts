@@ -1,5 +1,5 @@
+import { DEFAULT_VOICE_PREFS } from '@kelva/contract/userSettings'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { DEFAULT_VOICE_PREFS } from '../../../core/account/settings'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { api } from '../../../core/server/api'
 import { currentVoicePrefs } from '../../../core/voice/prefs'

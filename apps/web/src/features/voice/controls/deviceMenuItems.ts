@@ -1,6 +1,6 @@
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 import type { MenuItem } from '@kelva/ui'
 import type { TFunction } from 'i18next'
-import type { VoicePrefs } from '../../../core/account/settings'
 import { resolveDeviceId } from '../../../core/voice/devices'
 import { writeVoicePrefs } from '../../../core/voice/prefs'
 import { chooseDevice, deviceName, savedDeviceId } from '../deviceChoice'

@@ -2,9 +2,10 @@
  * The phone's native voice connection. Where there is one it carries the voice under the user's own identity, and the page
  * joins the room beside it, to show pictures.
  */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { ConnectionState } from 'livekit-client'
 import { MICROPHONE_DENIED_MARKER, type NativeVoiceState } from '../../../core/host/nativeBridge'
-import type { Snowflake } from '../../../core/records'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import type { VoiceConnection, VoiceEngine } from './parts'

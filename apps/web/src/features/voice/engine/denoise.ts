@@ -2,7 +2,7 @@
  * Enhanced noise suppression: whether it can run here, and its loading on demand. Free of the media client, so that the
  * voice settings can try it without a room.
  */
-import type { VoicePrefs } from '../../../core/account/settings'
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 
 /** RNNoise knows sound of this rate alone. */
 export const DENOISE_SAMPLE_RATE = 48_000

@@ -2,15 +2,16 @@
  * The user's one voice connection. The server gives a place in a channel, the connection; its media room comes and goes
  * with the network. What the session shows is always told from these two, and from a join that awaits its answer.
  */
+
+import type { Snowflake, VoiceState } from '@kelva/contract/records'
+import { DEFAULT_VOICE_PREFS } from '@kelva/contract/userSettings'
+import type { VoiceGrants } from '@kelva/contract/voice'
 import { DisconnectReason, type Room } from 'livekit-client'
 import { useSessionStore } from '../../../core/account/session'
-import { DEFAULT_VOICE_PREFS } from '../../../core/account/settings'
 import type { NativeVoiceState } from '../../../core/host/nativeBridge'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake, VoiceState } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { callPlace } from '../../../core/voice/callTarget'
-import type { VoiceGrants } from '../../../core/voice/identity'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { useLocalMuteStore, useVoiceSelfStore } from '../../../core/voice/self'
 import {

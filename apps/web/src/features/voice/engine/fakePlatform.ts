@@ -2,8 +2,9 @@
  * A voice platform for tests: a server that gives places, a media server with rooms, and a microphone, all in memory.
  * Every answer can be late, lost or a refusal.
  */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { ConnectionQuality, ConnectionState, DisconnectReason, RoomEvent } from 'livekit-client'
-import type { Snowflake } from '../../../core/records'
 import { ApiError, type ApiErrorDetails } from '../../../core/server/api'
 import type { VoiceConnection, VoiceControllerDeps } from './parts'
 

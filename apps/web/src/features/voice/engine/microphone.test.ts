@@ -1,6 +1,6 @@
+import { DEFAULT_VOICE_PREFS, type UserSettings, type VoicePrefs } from '@kelva/contract/userSettings'
 import { ConnectionState, type LocalAudioTrack, type Room } from 'livekit-client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { DEFAULT_VOICE_PREFS, type UserSettings, type VoicePrefs } from '../../../core/account/settings'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { subscribeVoiceNotices, type VoiceNotice } from '../../../core/voice/notices'
 import { useVoiceSelfStore } from '../../../core/voice/self'

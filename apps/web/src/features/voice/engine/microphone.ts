@@ -2,10 +2,11 @@
  * The own voice on its way into the room, and who speaks. The room receives a track of our own making, never the bare
  * microphone behind a gate: whatever the media client does about devices, the voice stays behind it.
  */
+
+import type { Snowflake } from '@kelva/contract/records'
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 import { AudioPresets, ConnectionState, LocalAudioTrack, type Room, Track } from 'livekit-client'
-import type { VoicePrefs } from '../../../core/account/settings'
 import { pushToTalkKeys } from '../../../core/frame/keybinds'
-import type { Snowflake } from '../../../core/records'
 import { mediaErrorKind } from '../../../core/voice/devices'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { currentVoicePrefs, effectiveVoiceMode } from '../../../core/voice/prefs'

@@ -1,4 +1,6 @@
 /** The user's own camera and screen. What the session says of them follows what the room has, however it came about. */
+
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 import {
   createLocalScreenTracks,
   createLocalVideoTrack,
@@ -10,7 +12,6 @@ import {
   VideoPreset,
   VideoPresets,
 } from 'livekit-client'
-import type { VoicePrefs } from '../../../core/account/settings'
 import { mediaErrorKind, refreshDeviceLists, resolveSavedDevice } from '../../../core/voice/devices'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { currentVoicePrefs } from '../../../core/voice/prefs'

@@ -1,7 +1,8 @@
 /** People in a media room. One may be there twice: with the phone's own connection, and with its page for the pictures. */
+
+import type { Snowflake } from '@kelva/contract/records'
+import { companionIdentity } from '@kelva/contract/voice'
 import { type Participant, RemoteTrackPublication, type Room, type Track, type TrackPublication } from 'livekit-client'
-import type { Snowflake } from '../../../core/records'
-import { companionIdentity } from '../../../core/voice/identity'
 
 export function participantsOf(room: Room, userId: Snowflake): Participant[] {
   return [userId, companionIdentity(userId)].flatMap((identity) => room.getParticipantByIdentity(identity) ?? [])

@@ -2,13 +2,14 @@
  * What the parts of the voice engine know of each other. The controller owns the one connection and its media room; the
  * microphone, the sound of the others and the pictures are parts of their own, made with the engine and living as long.
  */
+
+import type { Snowflake } from '@kelva/contract/records'
+import type { VoicePrefs } from '@kelva/contract/userSettings'
+import type { VoiceGrants } from '@kelva/contract/voice'
 import type { LocalTrackPublication, Participant, RemoteParticipant, RemoteTrack, Room } from 'livekit-client'
-import type { VoicePrefs } from '../../../core/account/settings'
 import type { nativeVoice } from '../../../core/host/nativeBridge'
 import type { soundCues } from '../../../core/notifications/sounds'
-import type { Snowflake } from '../../../core/records'
 import type { api } from '../../../core/server/api'
-import type { VoiceGrants } from '../../../core/voice/identity'
 import type { ScreenShareOptions, ShareFps, SharePrefs, ShareResolution } from '../../../core/voice/screenShare'
 import type { StreamViewPrefs } from '../../../core/voice/session'
 

@@ -1,6 +1,7 @@
 /** What the server's refusals mean for a voice connection. */
+
+import type { LiveRecording, Snowflake } from '@kelva/contract/records'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { LiveRecording, Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { patchVoiceSession } from '../../../core/voice/session'

@@ -1,10 +1,11 @@
 /** The sound of the others, and the session's record of what each of them sends. */
+
+import type { Snowflake } from '@kelva/contract/records'
+import type { VoicePrefs } from '@kelva/contract/userSettings'
+import { parseParticipantIdentity } from '@kelva/contract/voice'
 import { type Participant, type RemoteParticipant, type RemoteTrack, type Room, Track } from 'livekit-client'
-import type { VoicePrefs } from '../../../core/account/settings'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { resolveSavedDevice } from '../../../core/voice/devices'
-import { parseParticipantIdentity } from '../../../core/voice/identity'
 import { currentVoicePrefs, playbackGain } from '../../../core/voice/prefs'
 import { useLocalMuteStore, useVoiceSelfStore } from '../../../core/voice/self'
 import {

@@ -1,7 +1,8 @@
 /** The engine's calls to the server, and what it last heard of its own place there. */
+
+import type { Snowflake } from '@kelva/contract/records'
 import { useSessionStore } from '../../../core/account/session'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { ApiError } from '../../../core/server/api'
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import { isRecordingAcknowledged } from '../../../core/voice/session'

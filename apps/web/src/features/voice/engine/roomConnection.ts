@@ -1,6 +1,7 @@
 /** The media room that the user is in, or on the way into: opened with patience, watched, and closed at once. */
+
+import { parseParticipantIdentity } from '@kelva/contract/voice'
 import { ConnectionState, type DisconnectReason, type Room, RoomEvent } from 'livekit-client'
-import { parseParticipantIdentity } from '../../../core/voice/identity'
 import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
 import type { Companion } from './companion'
 import { createLinkSampler, type LinkSampler } from './linkSampler'

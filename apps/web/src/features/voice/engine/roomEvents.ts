@@ -1,7 +1,8 @@
 /** What the events of a media room change. Those of the connection itself belong to whoever opened the room. */
+
+import { parseParticipantIdentity } from '@kelva/contract/voice'
 import { type RemoteTrackPublication, type Room, RoomEvent, Track } from 'livekit-client'
 import { mediaErrorKind } from '../../../core/voice/devices'
-import { parseParticipantIdentity } from '../../../core/voice/identity'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { patchVoiceSession } from '../../../core/voice/session'
 import type { VoiceEngine } from './parts'

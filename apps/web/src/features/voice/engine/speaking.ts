@@ -1,4 +1,4 @@
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 
 /** Somebody must speak, or be silent, for this long before it shows. */
 const SETTLE_MS = 150

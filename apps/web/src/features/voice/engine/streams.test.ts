@@ -1,6 +1,6 @@
+import { DEFAULT_VOICE_PREFS, type UserSettings } from '@kelva/contract/userSettings'
 import type { Participant, RemoteParticipant, Room } from 'livekit-client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { DEFAULT_VOICE_PREFS, type UserSettings } from '../../../core/account/settings'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useLocalMuteStore, useVoiceSelfStore } from '../../../core/voice/self'
 import { resetVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'

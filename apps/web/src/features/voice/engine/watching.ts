@@ -1,8 +1,9 @@
 /** Whose screen this user watches and how, and how many watch each stream. */
+
+import type { Snowflake } from '@kelva/contract/records'
+import { SNOWFLAKE_PATTERN } from '@kelva/contract/snowflake'
+import { parseParticipantIdentity } from '@kelva/contract/voice'
 import { type RemoteParticipant, type RemoteVideoTrack, Track, VideoQuality } from 'livekit-client'
-import { SNOWFLAKE_PATTERN } from '../../../core/domain/snowflake'
-import type { Snowflake } from '../../../core/records'
-import { parseParticipantIdentity } from '../../../core/voice/identity'
 import {
   DEFAULT_STREAM_VIEW_PREFS,
   patchVoiceSession,

@@ -1,7 +1,7 @@
+import type { PrivateCall, Snowflake } from '@kelva/contract/records'
 import { useEffect } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
-import type { PrivateCall, Snowflake } from '../../../core/records'
 import { useNowWhile } from '../../../core/texts/format'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 

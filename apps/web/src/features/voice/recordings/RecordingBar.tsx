@@ -1,7 +1,7 @@
+import type { LiveRecording } from '@kelva/contract/records'
 import { Banner, Button, ConfirmDialog, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { LiveRecording } from '../../../core/records'
 import { useNowWhile } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { stopRecording, useRecordingErrorText } from './api'

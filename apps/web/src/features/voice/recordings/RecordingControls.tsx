@@ -1,7 +1,7 @@
+import type { Channel, LiveRecording, RecordingMode, Snowflake } from '@kelva/contract/records'
 import { Button, IconButton, Menu, type MenuItem, useToast, useTopbarContext } from '@kelva/ui'
 import { useState } from 'react'
 import { openModal } from '../../../core/frame/shellStores'
-import type { Channel, LiveRecording, RecordingMode, Snowflake } from '../../../core/records'
 import { usePlatformConfig } from '../../../core/server/platformConfig'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { startRecording, useRecordingErrorText } from './api'

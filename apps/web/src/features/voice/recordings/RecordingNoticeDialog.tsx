@@ -1,6 +1,6 @@
+import { RECORDING_LIMITS } from '@kelva/contract/recordings'
 import { Button, Modal } from '@kelva/ui'
 import { useState } from 'react'
-import { RECORDING_LIMITS } from '../../../core/domain/recordings'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { translateWithTags, useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { acknowledgeRecording, patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'

@@ -1,6 +1,6 @@
+import type { Recording } from '@kelva/contract/recordings'
 import { Button, Spinner } from '@kelva/ui'
 import { useEffect, useState } from 'react'
-import type { Recording } from '../../../core/domain/recordings'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { recordingUrl, useRecordingErrorText } from './api'
 

@@ -1,7 +1,7 @@
+import type { LiveRecording, Snowflake } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useEffect, useRef } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { LiveRecording, Snowflake } from '../../../core/records'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { isRecordingAcknowledged, useVoiceSessionStore } from '../../../core/voice/session'
 import { recordingStarted, recordingStopped } from './recordingToasts'

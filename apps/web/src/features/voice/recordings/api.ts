@@ -1,9 +1,10 @@
 /** Recordings of voice channels: asking for them, and the list that a community has. */
+
+import type { RecordingPage } from '@kelva/contract/recordings'
+import type { RecordingMode, Snowflake } from '@kelva/contract/records'
 import { type InfiniteData, useInfiniteQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
-import type { RecordingPage } from '../../../core/domain/recordings'
 import { API_BASE_URL } from '../../../core/host/config'
-import type { RecordingMode, Snowflake } from '../../../core/records'
 import { ApiError, api, path } from '../../../core/server/api'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { queryClient } from '../../../core/server/queryClient'

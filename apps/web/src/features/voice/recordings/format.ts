@@ -1,5 +1,5 @@
 /** How recordings are written in lists and notices. */
-import type { IsoTime, LocaleCode } from '../../../core/records'
+import type { IsoTime, LocaleCode } from '@kelva/contract/records'
 import { formatTime, formatTimestampStyle, localeTag } from '../../../core/texts/format'
 
 const SIZE_UNITS = ['B', 'KB', 'MB', 'GB'] as const

@@ -1,7 +1,7 @@
+import type { Snowflake, UserNotification } from '@kelva/contract/records'
 import { useEffect } from 'react'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
 import { useAfterReady } from '../../../core/gateway/useReady'
-import type { Snowflake, UserNotification } from '../../../core/records'
 import { refreshRecordings } from './api'
 
 /** Keeps the lists of a community current while a screen shows one. */

@@ -1,6 +1,6 @@
+import type { LiveRecording, Snowflake } from '@kelva/contract/records'
 import type { ToastOptions } from '@kelva/ui'
 import type { TFunction } from 'i18next'
-import type { LiveRecording, Snowflake } from '../../../core/records'
 import { leaveVoice } from '../runtime'
 
 /** Everything that happens to the recording of a room shows in one place; the newest stands. */

@@ -1,6 +1,6 @@
+import type { Channel, Snowflake } from '@kelva/contract/records'
 import { Icon, IconButton } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import type { Channel, Snowflake } from '../../../core/records'
 import { ShellAside } from '../../../shell/ShellAside'
 import { ChatView } from '../../chat'
 

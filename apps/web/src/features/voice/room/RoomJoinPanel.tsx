@@ -1,7 +1,7 @@
+import type { Channel } from '@kelva/contract/records'
 import { AvatarStack, Button, Icon } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useTranslation } from 'react-i18next'
-import type { Channel } from '../../../core/records'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { joinVoice } from '../runtime'
 

@@ -1,10 +1,10 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Button, IconButton, Segmented, StageBar, useToast } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useTranslation } from 'react-i18next'
 import { useStore } from 'zustand'
 import { toggleFullscreen } from '../../../core/frame/fullscreen'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Snowflake } from '../../../core/records'
 import { streamStartTime } from '../../../core/voice/people'
 import { type SharePrefs, SharePrefsStore } from '../../../core/voice/screenShare'
 import {

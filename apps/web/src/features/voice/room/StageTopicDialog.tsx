@@ -1,7 +1,7 @@
+import type { Channel } from '@kelva/contract/records'
 import { Input, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { Channel } from '../../../core/records'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { FormDialog } from '../../../shell/FormDialog'
 import { setStageTopic } from './api'

@@ -1,6 +1,7 @@
 /** What the people of a room ask of the server. Its answers come as gateway events. */
+
+import type { Channel, Snowflake } from '@kelva/contract/records'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Channel, Snowflake } from '../../../core/records'
 import { api, path } from '../../../core/server/api'
 
 const SELF = '@me'

@@ -1,4 +1,4 @@
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import { selectMedia, useVoiceSessionStore } from '../../../core/voice/session'
 import { voiceControllerIfLoaded } from '../runtime'
 

@@ -1,9 +1,10 @@
 /** What the page of a room reads from the stores. */
+
+import { hasPermission, PERMISSION_FLAGS } from '@kelva/contract/permissions'
+import type { Channel, LiveRecording, Snowflake, VoiceState } from '@kelva/contract/records'
 import { useMemo } from 'react'
-import { hasPermission, PERMISSION_FLAGS } from '../../../core/domain/permissions'
 import { selectChannelPermissions } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import type { Channel, LiveRecording, Snowflake, VoiceState } from '../../../core/records'
 import { usePlatformConfig } from '../../../core/server/platformConfig'
 import { useVoiceParticipants } from '../../../core/voice/people'
 import { selectMedia, useVoiceSessionStore } from '../../../core/voice/session'

@@ -1,4 +1,4 @@
-import type { VoiceState } from '../../../core/records'
+import type { VoiceState } from '@kelva/contract/records'
 
 /** Sorts after every time. */
 const NEVER = '~'

@@ -1,5 +1,5 @@
 /** Which tiles a voice room shows, and in which order. */
-import type { Snowflake } from '../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
 import type { VoiceSession } from '../../../core/voice/session'
 
 export interface TileEntry {

@@ -1,11 +1,12 @@
 /** What can be done with a tile of the room. The entries are built when the menu opens. */
+
+import type { Snowflake, VoiceState } from '@kelva/contract/records'
 import type { MenuEntry } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import type { TFunction } from 'i18next'
 import { toggleFullscreen } from '../../../core/frame/fullscreen'
 import { canShow } from '../../../core/frame/shellModules'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
-import type { Snowflake, VoiceState } from '../../../core/records'
 import { hasPage } from '../../../core/routes/pages'
 import { selectMedia, useVoiceSessionStore } from '../../../core/voice/session'
 import { voiceVolumeItems } from '../../../shell/menus/voiceVolumeItems'

@@ -1,6 +1,6 @@
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 import { SelectField } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import type { VoicePrefs } from '../../../core/account/settings'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { resolveDeviceId } from '../../../core/voice/devices'
 import { chooseDevice, deviceName, savedDeviceId } from '../deviceChoice'

@@ -1,6 +1,6 @@
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 import { Banner, Segmented, useCoarsePointer } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import type { VoicePrefs } from '../../../core/account/settings'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { DebouncedSlider, SettingRow, SettingsBlock } from '../../../shell/settingsKit'

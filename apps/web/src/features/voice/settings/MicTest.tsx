@@ -1,6 +1,6 @@
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 import { Banner, Button } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import type { VoicePrefs } from '../../../core/account/settings'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { SettingsBlock } from '../../../shell/settingsKit'
 import { LiveLevel } from './LiveLevel'

@@ -1,6 +1,6 @@
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 import { Banner } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import type { VoicePrefs } from '../../../core/account/settings'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { SettingsBlock, SwitchRow } from '../../../shell/settingsKit'

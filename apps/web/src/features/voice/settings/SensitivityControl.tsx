@@ -1,7 +1,7 @@
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 import { Button, Slider } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { VoicePrefs } from '../../../core/account/settings'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { SwitchRow } from '../../../shell/settingsKit'
 import { LiveLevel } from './LiveLevel'

@@ -1,6 +1,6 @@
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { VoicePrefs } from '../../../core/account/settings'
 import { useSaveSettings } from '../../../core/account/userSettings'
 import { isIosDevice } from '../../../core/host/config'
 import {

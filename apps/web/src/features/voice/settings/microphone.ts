@@ -1,5 +1,5 @@
 /** The microphone as the settings try it: processed as in a room, and heard by nobody. */
-import type { VoicePrefs } from '../../../core/account/settings'
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 import { refreshDeviceLists, resolveSavedDevice } from '../../../core/voice/devices'
 import {
   browserNoiseSuppression,

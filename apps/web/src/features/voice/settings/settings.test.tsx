@@ -1,7 +1,7 @@
+import { mergeSettingsPatch, type UserSettings, type UserSettingsPatch } from '@kelva/contract/userSettings'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../../core/account/session'
-import { mergeSettingsPatch, type UserSettings, type UserSettingsPatch } from '../../../core/account/settings'
 import { handleDispatch } from '../../../core/gateway/gateway'
 import { ME, readyOf, settingsOf } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'

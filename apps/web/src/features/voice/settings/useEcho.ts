@@ -1,5 +1,5 @@
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 import { useEffect, useRef, useState } from 'react'
-import type { VoicePrefs } from '../../../core/account/settings'
 
 const RECORDED_SECONDS = 5
 

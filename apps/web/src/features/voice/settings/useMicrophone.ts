@@ -1,5 +1,5 @@
+import type { VoicePrefs } from '@kelva/contract/userSettings'
 import { useEffect, useState } from 'react'
-import type { VoicePrefs } from '../../../core/account/settings'
 import { mediaErrorKind } from '../../../core/voice/devices'
 import { type OpenMicrophone, openMicrophone } from './microphone'
 

@@ -1,6 +1,6 @@
+import type { BoardLabel, CardDetail } from '@kelva/contract/boards'
 import { Button, ResponsivePopover } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import type { BoardLabel, CardDetail } from '../../../../core/domain/boards'
 import { useI18nNamespace } from '../../../../core/texts/i18n'
 import { LabelChip } from '../chips'
 import { toggleOnCard } from '../toggleOnCard'

@@ -1,5 +1,5 @@
+import { BOARD_LIMITS, type CardDetail } from '@kelva/contract/boards'
 import { Button, Checkbox, IconButton, Input, isComposing, joinClassNames, Meter } from '@kelva/ui'
-import { BOARD_LIMITS, type CardDetail } from '../../../../core/domain/boards'
 import { useI18nNamespace } from '../../../../core/texts/i18n'
 import { cardApi } from '../../api'
 import type { CardRights } from '../cardRights'

@@ -1,5 +1,5 @@
-import type { CardDetail, CardHistoryEntry } from '../../../../core/domain/boards'
-import type { Snowflake, User } from '../../../../core/records'
+import type { CardDetail, CardHistoryEntry } from '@kelva/contract/boards'
+import type { Snowflake, User } from '@kelva/contract/records'
 import { useI18nNamespace, useLanguage } from '../../../../core/texts/i18n'
 import { RelativeTime } from '../../../../shell/settingsKit'
 import { formatCardDate } from '../cardDates'

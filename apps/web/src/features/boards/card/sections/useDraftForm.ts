@@ -1,4 +1,4 @@
-import type { CardDetail } from '../../../../core/domain/boards'
+import type { CardDetail } from '@kelva/contract/boards'
 import { type DraftField, dropCardDraft, sendCardDraft, useCardDraft, writeCardDraft } from '../cardDrafts'
 
 /** A field whose text becomes a part of the card. It stays there until the server has it. */

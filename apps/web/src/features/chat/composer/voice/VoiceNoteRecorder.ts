@@ -1,5 +1,5 @@
+import { LIMITS } from '@kelva/contract/limits'
 import { resampleLevels } from '@kelva/ui'
-import { LIMITS } from '../../../../core/domain/limits'
 import { MAX_VOICE_NOTE_S } from './voiceNoteStep'
 
 const LEVEL_INTERVAL_MS = 50

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Banner, IconButton, Tooltip, useToast, VoiceRecorder } from '@kelva/ui'
 import { type ReactNode, useCallback, useEffect, useId, useRef, useState } from 'react'
 import { Link } from 'react-router'
-import type { Snowflake } from '../../../../core/records'
 import { hasPage } from '../../../../core/routes/pages'
 import { uploadFile } from '../../../../core/server/upload'
 import { useI18nNamespace } from '../../../../core/texts/i18n'

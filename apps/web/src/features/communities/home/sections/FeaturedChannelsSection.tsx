@@ -1,10 +1,10 @@
+import type { CommunityHome } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
 import { Avatar, Button, Icon } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
 import { channelIcon } from '../../../../core/communities/channelIcons'
-import type { CommunityHome } from '../../../../core/communities/communityRecords'
 import { toBasicPersonView } from '../../../../core/realtime/views'
-import type { Snowflake } from '../../../../core/records'
 import { knownPlainText } from '../../../../core/texts/text'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 

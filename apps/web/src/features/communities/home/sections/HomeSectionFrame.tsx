@@ -1,7 +1,7 @@
+import type { CommunityHome } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
 import { SectionTitle } from '@kelva/ui'
 import { type ReactNode, useId } from 'react'
-import type { CommunityHome } from '../../../../core/communities/communityRecords'
-import type { Snowflake } from '../../../../core/records'
 
 export interface HomeSectionProps {
   home: CommunityHome

@@ -1,10 +1,10 @@
+import type { ScheduledEvent } from '@kelva/contract/records'
 import { Button, EventCard } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { eventPath } from '../../../../core/events/eventLook'
 import { useEventCard, useEventWhen } from '../../../../core/events/useEventCard'
 import { useGatewayStore } from '../../../../core/realtime/store'
-import type { ScheduledEvent } from '../../../../core/records'
 import { useNow } from '../../../../core/texts/format'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 

@@ -1,14 +1,14 @@
+import type { CommunityHome } from '@kelva/contract/communities'
+import type { Snowflake } from '@kelva/contract/records'
 import { VoiceRoomCard } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { replaceEqualDeep } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import type { CommunityHome } from '../../../../core/communities/communityRecords'
 import { selectHasChannelPermission } from '../../../../core/realtime/permissions'
 import { type GatewayState, useGatewayStore } from '../../../../core/realtime/store'
 import { toBasicPersonView } from '../../../../core/realtime/views'
-import type { Snowflake } from '../../../../core/records'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 
 const SHOWN_PEOPLE = 4

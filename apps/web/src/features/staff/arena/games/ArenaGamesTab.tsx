@@ -1,6 +1,6 @@
+import type { StaffArenaGame } from '@kelva/contract/staff/arena'
 import { Badge, Banner, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
-import type { StaffArenaGame } from '../../../../core/domain/staff/arena'
 import { StaffBlock, StaffData, useStaffI18n, useStaffPermission } from '../../kit'
 import { useStaffArenaGames } from '../api'
 import { ArenaGameEditor } from './ArenaGameEditor'

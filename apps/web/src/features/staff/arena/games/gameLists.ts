@@ -1,6 +1,6 @@
 /** Lists that are written as text, and the entries of a game that they stand for. */
-import { ARENA_LIMITS } from '../../../../core/domain/arena'
-import type { Snowflake } from '../../../../core/records'
+import { ARENA_LIMITS } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 
 const { teamSizeMax } = ARENA_LIMITS
 

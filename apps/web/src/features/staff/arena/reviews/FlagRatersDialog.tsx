@@ -1,6 +1,6 @@
+import type { FlagRater } from '@kelva/contract/staff/arena'
 import { Modal } from '@kelva/ui'
 import { useRef, useState } from 'react'
-import type { FlagRater } from '../../../../core/domain/staff/arena'
 import { MISSING, ReasonConfirmDialog, StaffPersonChip, useStaffI18n, useSudo } from '../../kit'
 import { revealRaters } from '../api'
 import type { FlagDialogProps } from './ResolveFlagDialog'

@@ -1,7 +1,7 @@
+import type { ArenaReviewFlag } from '@kelva/contract/staff/arena'
+import { REVIEW_FLAG_RESTRICTIONS, type ReviewFlagRestriction } from '@kelva/contract/staff/choices'
 import { Segmented } from '@kelva/ui'
 import { useState } from 'react'
-import type { ArenaReviewFlag } from '../../../../core/domain/staff/arena'
-import { REVIEW_FLAG_RESTRICTIONS, type ReviewFlagRestriction } from '../../../../core/domain/staff/choices'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../../kit'
 import { resolveFlag, staffArenaKeys } from '../api'
 

@@ -1,12 +1,7 @@
+import { ARENA_LIMITS } from '@kelva/contract/arena'
+import { ARENA_BOUNDS, type ArenaSettings, type LabelledCode, type StaffSetting } from '@kelva/contract/staff/settings'
 import { Banner, Button, Input } from '@kelva/ui'
 import { type ReactNode, useId } from 'react'
-import { ARENA_LIMITS } from '../../../../core/domain/arena'
-import {
-  ARENA_BOUNDS,
-  type ArenaSettings,
-  type LabelledCode,
-  type StaffSetting,
-} from '../../../../core/domain/staff/settings'
 import { SwitchRow } from '../../../../shell/settingsKit'
 import { StaffData, StaffNumberField, useStaffI18n, useStaffPermission } from '../../kit'
 import { storedSetting, useStaffSettings } from '../../settings/api'

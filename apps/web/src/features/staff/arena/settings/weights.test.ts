@@ -1,5 +1,5 @@
+import { SETTING_DEFAULTS } from '@kelva/contract/staff/settings'
 import { expect, test } from 'vitest'
-import { SETTING_DEFAULTS } from '../../../../core/domain/staff/settings'
 import { ARENA_WEIGHT_GROUPS, clampToStep, weightOf, withWeight } from './weights'
 
 test.each([

@@ -1,5 +1,5 @@
 /** Numbers with fractions, as the arena weighs things by them. */
-import { ARENA_BOUNDS, type ArenaSettings } from '../../../../core/domain/staff/settings'
+import { ARENA_BOUNDS, type ArenaSettings } from '@kelva/contract/staff/settings'
 
 export interface Weight {
   key: string

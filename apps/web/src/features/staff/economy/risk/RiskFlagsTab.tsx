@@ -1,8 +1,8 @@
+import { RISK_FLAG_FILTERS, type RiskFlagFilter } from '@kelva/contract/staff/choices'
+import type { RiskFlag } from '@kelva/contract/staff/economy'
 import { Badge, type BadgeTone, Button, EmptyState, Segmented } from '@kelva/ui'
 import { useState } from 'react'
 import { Link } from 'react-router'
-import { RISK_FLAG_FILTERS, type RiskFlagFilter } from '../../../../core/domain/staff/choices'
-import type { RiskFlag } from '../../../../core/domain/staff/economy'
 import { path } from '../../../../core/server/api'
 import { RelativeTime } from '../../../../shell/settingsKit'
 import {

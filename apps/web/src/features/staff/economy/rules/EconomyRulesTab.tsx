@@ -1,7 +1,7 @@
+import type { RewardRule } from '@kelva/contract/staff/economy'
+import { REWARD_RULE_BOUNDS } from '@kelva/contract/staff/settings'
 import { Badge } from '@kelva/ui'
 import { useState } from 'react'
-import type { RewardRule } from '../../../../core/domain/staff/economy'
-import { REWARD_RULE_BOUNDS } from '../../../../core/domain/staff/settings'
 import { SwitchRow, useDraft } from '../../../../shell/settingsKit'
 import {
   OptionalNumberField,

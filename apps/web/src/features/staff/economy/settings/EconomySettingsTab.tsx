@@ -1,10 +1,10 @@
-import { Banner, Segmented } from '@kelva/ui'
 import {
   ECONOMY_BOUNDS,
   ECONOMY_MODES,
   type EconomySettings,
   type StaffSettingsAnswer,
-} from '../../../../core/domain/staff/settings'
+} from '@kelva/contract/staff/settings'
+import { Banner, Segmented } from '@kelva/ui'
 import { SwitchRow } from '../../../../shell/settingsKit'
 import { StaffData, StaffNumberField, useStaffI18n, useStaffPermission } from '../../kit'
 import { storedSetting, useStaffSettings } from '../../settings/api'

@@ -1,4 +1,4 @@
-import type { EconomyMode, EconomySettings } from '../../../../core/domain/staff/settings'
+import type { EconomyMode, EconomySettings } from '@kelva/contract/staff/settings'
 
 const NO_CODES = { epinTryEnabled: false, zelRedeemEpinEnabled: false }
 

@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffLedgerEntry } from '@kelva/contract/staff/economy'
 import { Input } from '@kelva/ui'
 import { useState } from 'react'
-import type { StaffLedgerEntry } from '../../../../core/domain/staff/economy'
-import type { Snowflake } from '../../../../core/records'
 import { ReasonConfirmDialog, staffQueryKeys, typedNumber, useStaffI18n, useStaffWrite } from '../../kit'
 import { adjustWallet } from '../api'
 

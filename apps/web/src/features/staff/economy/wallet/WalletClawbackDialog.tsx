@@ -1,5 +1,5 @@
-import type { StaffLedgerEntry } from '../../../../core/domain/staff/economy'
-import type { Snowflake } from '../../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffLedgerEntry } from '@kelva/contract/staff/economy'
 import { formatStaffNumber, ReasonConfirmDialog, staffQueryKeys, useStaffI18n, useStaffWrite } from '../../kit'
 import { takeBackEarning } from '../api'
 import { earnedBy } from './ledger'

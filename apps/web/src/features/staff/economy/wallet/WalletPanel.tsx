@@ -1,8 +1,8 @@
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffLedgerEntry, StaffWallet } from '@kelva/contract/staff/economy'
 import { Badge, Button } from '@kelva/ui'
 import { useState } from 'react'
-import type { StaffLedgerEntry, StaffWallet } from '../../../../core/domain/staff/economy'
 import { useGatewayStore } from '../../../../core/realtime/store'
-import type { Snowflake } from '../../../../core/records'
 import { RelativeTime } from '../../../../shell/settingsKit'
 import {
   formatStaffDate,

@@ -1,5 +1,5 @@
-import type { StaffLedgerEntry } from '../../../../core/domain/staff/economy'
-import type { Snowflake } from '../../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffLedgerEntry } from '@kelva/contract/staff/economy'
 
 /** What an earning brought, also while it is held. */
 export const earnedBy = ({ amount, pendingAmount }: StaffLedgerEntry) => amount + pendingAmount

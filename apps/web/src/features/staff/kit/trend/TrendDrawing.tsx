@@ -1,5 +1,5 @@
+import type { LocaleCode } from '@kelva/contract/records'
 import { memo, useId } from 'react'
-import type { LocaleCode } from '../../../../core/records'
 import { formatTrendDay } from './trendDays'
 import {
   labelledDays,

@@ -1,4 +1,4 @@
-import type { LocaleCode } from '../../../../core/records'
+import type { LocaleCode } from '@kelva/contract/records'
 
 const LOCALES: Record<LocaleCode, string> = { tr: 'tr-TR', en: 'en-GB' }
 const STYLES = {

@@ -1,6 +1,6 @@
+import type { PauseReason, StaffMarketItem } from '@kelva/contract/staff/market'
 import { Badge, Button, EmptyState, Icon } from '@kelva/ui'
 import { useState } from 'react'
-import type { PauseReason, StaffMarketItem } from '../../../../core/domain/staff/market'
 import {
   formatStaffNumber,
   MISSING,

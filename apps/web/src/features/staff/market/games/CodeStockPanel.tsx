@@ -1,7 +1,7 @@
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffMarketItem, StockImport } from '@kelva/contract/staff/market'
 import { Badge, Banner, Button } from '@kelva/ui'
 import { useState } from 'react'
-import type { StaffMarketItem, StockImport } from '../../../../core/domain/staff/market'
-import type { Snowflake } from '../../../../core/records'
 import { RelativeTime } from '../../../../shell/settingsKit'
 import {
   formatStaffNumber,

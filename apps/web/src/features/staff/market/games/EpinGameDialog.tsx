@@ -1,6 +1,6 @@
+import type { StaffEpinGame } from '@kelva/contract/staff/market'
 import { Input } from '@kelva/ui'
 import { useState } from 'react'
-import type { StaffEpinGame } from '../../../../core/domain/staff/market'
 import { SwitchRow } from '../../../../shell/settingsKit'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../../kit'
 import { BilingualField } from '../../storefront/BilingualField'

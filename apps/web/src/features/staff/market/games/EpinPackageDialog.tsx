@@ -1,5 +1,5 @@
-import type { StaffMarketItem } from '../../../../core/domain/staff/market'
-import type { Snowflake } from '../../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffMarketItem } from '@kelva/contract/staff/market'
 import { ReasonConfirmDialog, StaffNumberField, useStaffI18n, useStaffWrite } from '../../kit'
 import { BilingualField } from '../../storefront/BilingualField'
 import { useEditorForm } from '../../storefront/useEditorForm'

@@ -1,5 +1,5 @@
+import type { StaffEpinGame } from '@kelva/contract/staff/market'
 import { CommunityIcon } from '@kelva/ui'
-import type { StaffEpinGame } from '../../../../core/domain/staff/market'
 
 /** A game without a logo shows its initials. */
 export const GameLogo = ({ game: { id, name, logoUrl }, size = 32 }: { game: StaffEpinGame; size?: number }) => (

@@ -1,5 +1,5 @@
-import type { StaffMarketItem } from '../../../../core/domain/staff/market'
-import type { Snowflake } from '../../../../core/records'
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffMarketItem } from '@kelva/contract/staff/market'
 import { ReasonConfirmDialog, useStaffI18n } from '../../kit'
 import { voidImport } from '../api'
 import { useStockWrite } from './useStockWrite'

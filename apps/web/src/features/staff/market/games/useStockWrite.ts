@@ -1,6 +1,6 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useQueryClient } from '@tanstack/react-query'
 import { useCallback } from 'react'
-import type { Snowflake } from '../../../../core/records'
 import { useSudo } from '../../kit'
 import { staffMarketKeys } from '../api'
 

@@ -1,5 +1,5 @@
+import type { StaffMarketOrder } from '@kelva/contract/staff/market'
 import { Badge, EmptyState } from '@kelva/ui'
-import type { StaffMarketOrder } from '../../../../core/domain/staff/market'
 import { LoadErrorCallout, RelativeTime } from '../../../../shell/settingsKit'
 import { formatStaffNumber, MISSING, StaffBlock, StaffList, StaffPersonChip, StaffTable, useStaffI18n } from '../../kit'
 import { formatTry } from '../../storefront/values'

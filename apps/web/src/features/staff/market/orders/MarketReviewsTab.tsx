@@ -1,6 +1,6 @@
+import type { StaffMarketOrder } from '@kelva/contract/staff/market'
 import { Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
-import type { StaffMarketOrder } from '../../../../core/domain/staff/market'
 import { RelativeTime } from '../../../../shell/settingsKit'
 import {
   formatStaffNumber,

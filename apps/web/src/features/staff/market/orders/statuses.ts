@@ -1,5 +1,5 @@
+import type { OrderStatus } from '@kelva/contract/market'
 import type { BadgeTone } from '@kelva/ui'
-import type { OrderStatus } from '../../../../core/domain/market'
 
 /** Every other status is on its way, or over without a word. */
 export const ORDER_TONES: Partial<Record<OrderStatus, BadgeTone>> = { FULFILLED: 'success', FAILED: 'danger' }

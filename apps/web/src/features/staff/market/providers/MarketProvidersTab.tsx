@@ -1,6 +1,6 @@
+import type { ProviderProduct, ProviderSummary } from '@kelva/contract/staff/market'
 import { Badge, Banner, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
-import type { ProviderProduct, ProviderSummary } from '../../../../core/domain/staff/market'
 import {
   formatStaffNumber,
   ReasonConfirmDialog,

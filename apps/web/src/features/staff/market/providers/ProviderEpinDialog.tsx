@@ -1,5 +1,5 @@
+import type { StaffMarketItem } from '@kelva/contract/staff/market'
 import { SelectField } from '@kelva/ui'
-import type { StaffMarketItem } from '../../../../core/domain/staff/market'
 import { LoadErrorCallout } from '../../../../shell/settingsKit'
 import { MISSING, ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../../kit'
 import { BilingualField } from '../../storefront/BilingualField'

@@ -1,11 +1,6 @@
+import { QUEST_GOAL_TYPES, QUEST_SOURCES, type QuestGoalType, type QuestSource } from '@kelva/contract/staff/choices'
+import type { StaffQuest } from '@kelva/contract/staff/market'
 import { Input, SelectField } from '@kelva/ui'
-import {
-  QUEST_GOAL_TYPES,
-  QUEST_SOURCES,
-  type QuestGoalType,
-  type QuestSource,
-} from '../../../../core/domain/staff/choices'
-import type { StaffQuest } from '../../../../core/domain/staff/market'
 import { SwitchRow } from '../../../../shell/settingsKit'
 import { ReasonConfirmDialog, StaffNumberField, useStaffI18n, useStaffWrite } from '../../kit'
 import { BilingualField } from '../../storefront/BilingualField'

@@ -1,7 +1,7 @@
+import type { StaffQuest } from '@kelva/contract/staff/market'
 import { Input, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import type { StaffQuest } from '../../../../core/domain/staff/market'
 import { ReasonConfirmDialog, useStaffI18n, useSudo } from '../../kit'
 import { staffMarketKeys, verifyQuest } from '../api'
 

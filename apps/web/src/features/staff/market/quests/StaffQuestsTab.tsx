@@ -1,6 +1,6 @@
+import type { StaffQuest } from '@kelva/contract/staff/market'
 import { Badge, Banner, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
-import type { StaffQuest } from '../../../../core/domain/staff/market'
 import { formatStaffNumber, StaffBlock, StaffData, StaffTable, useStaffI18n, useStaffPermission } from '../../kit'
 import { storedSetting, useStaffSettings } from '../../settings/api'
 import { useStaffQuests } from '../api'

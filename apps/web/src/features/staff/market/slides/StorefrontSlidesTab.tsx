@@ -1,7 +1,7 @@
+import type { IsoTime } from '@kelva/contract/records'
+import { LIVE_SLIDES_MAX, type StorefrontSlide } from '@kelva/contract/staff/market'
 import { Badge, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
-import { LIVE_SLIDES_MAX, type StorefrontSlide } from '../../../../core/domain/staff/market'
-import type { IsoTime } from '../../../../core/records'
 import {
   formatStaffDateTime,
   ReasonConfirmDialog,

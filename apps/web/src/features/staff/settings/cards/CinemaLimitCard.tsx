@@ -1,4 +1,4 @@
-import { CINEMA_LIMITS } from '../../../../core/domain/cinema'
+import { CINEMA_LIMITS } from '@kelva/contract/cinema'
 import { StaffNumberField, useStaffI18n } from '../../kit'
 import { SettingCard, SettingSaveFooter } from '../SettingCard'
 import { useSettingDraft } from '../useSettingDraft'

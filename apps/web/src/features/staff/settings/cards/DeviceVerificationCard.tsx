@@ -1,5 +1,5 @@
+import { isRelaxingChange } from '@kelva/contract/staff/settings'
 import { Banner } from '@kelva/ui'
-import { isRelaxingChange } from '../../../../core/domain/staff/settings'
 import { SwitchRow } from '../../../../shell/settingsKit'
 import { useStaffI18n } from '../../kit'
 import { useStaffSettings, valueInForce } from '../api'

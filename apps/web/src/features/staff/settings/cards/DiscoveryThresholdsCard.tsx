@@ -1,5 +1,5 @@
+import { DISCOVERY_BOUNDS } from '@kelva/contract/staff/settings'
 import { Button } from '@kelva/ui'
-import { DISCOVERY_BOUNDS } from '../../../../core/domain/staff/settings'
 import { StaffNumberField, useStaffI18n } from '../../kit'
 import { SettingCard, SettingSaveFooter } from '../SettingCard'
 import { useSettingDraft } from '../useSettingDraft'

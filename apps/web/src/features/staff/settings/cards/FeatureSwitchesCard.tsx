@@ -1,4 +1,4 @@
-import type { FeatureFlags } from '../../../../core/domain/platformConfig'
+import type { FeatureFlags } from '@kelva/contract/platformConfig'
 import { SwitchRow } from '../../../../shell/settingsKit'
 import { useStaffI18n } from '../../kit'
 import { SettingCard, SettingSaveFooter } from '../SettingCard'

@@ -1,5 +1,5 @@
-import { RECORDING_LIMITS } from '../../../../core/domain/recordings'
-import { LIMIT_BOUNDS } from '../../../../core/domain/staff/settings'
+import { RECORDING_LIMITS } from '@kelva/contract/recordings'
+import { LIMIT_BOUNDS } from '@kelva/contract/staff/settings'
 import { StaffNumberField, useStaffI18n } from '../../kit'
 import { SettingCard, SettingSaveFooter } from '../SettingCard'
 import { useSettingDraft } from '../useSettingDraft'

@@ -1,5 +1,5 @@
+import { BANNER_TONES } from '@kelva/contract/staff/settings'
 import { Banner, Segmented } from '@kelva/ui'
-import { BANNER_TONES } from '../../../../core/domain/staff/settings'
 import { ANNOUNCEMENT_TONES as BANNER_PREVIEW_TONES } from '../../../../core/server/platformConfig'
 import { SettingRow, SwitchRow } from '../../../../shell/settingsKit'
 import { useStaffI18n } from '../../kit'

@@ -1,5 +1,5 @@
+import type { BothLanguages } from '@kelva/contract/staff/settings'
 import { TextArea } from '@kelva/ui'
-import type { BothLanguages } from '../../../../core/domain/staff/settings'
 import '../../kit/staffGrids.css'
 
 const MESSAGE_MAX = 280

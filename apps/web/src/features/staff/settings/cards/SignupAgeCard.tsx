@@ -1,5 +1,5 @@
+import { isRelaxingChange, SIGNUP_AGE } from '@kelva/contract/staff/settings'
 import { Segmented } from '@kelva/ui'
-import { isRelaxingChange, SIGNUP_AGE } from '../../../../core/domain/staff/settings'
 import { SettingRow } from '../../../../shell/settingsKit'
 import { useStaffI18n } from '../../kit'
 import { valueInForce } from '../api'

@@ -1,4 +1,4 @@
-import type { SettingKey, StaffSetting } from '../../../../core/domain/staff/settings'
+import type { SettingKey, StaffSetting } from '@kelva/contract/staff/settings'
 
 export interface SettingCardOf<Key extends SettingKey> {
   /** Absent while nobody has saved it. */

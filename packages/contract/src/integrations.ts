@@ -1,0 +1,28 @@
+/** What the REST interface answers to those who run a community. */
+import type { Emoji, IsoTime, Snowflake, User } from './records'
+
+export interface CommunityEmoji extends Emoji {
+  creator: User | null
+  usageCount: number
+  createdAt: IsoTime
+}
+
+export interface CommunityEmojis {
+  emojis: CommunityEmoji[]
+  /** How many of each kind the community may have. */
+  limits: { static: number; animated: number }
+}
+
+/** As lists hold it: the address to which it listens is told once, to whoever creates or renews it, and never kept. */
+export interface Webhook {
+  id: Snowflake
+  /** INCOMING posts what is sent to its address, FOLLOWER what another community's channel announces. */
+  type: 'INCOMING' | 'FOLLOWER'
+  name: string
+  avatarUrl: string | null
+  channelId: Snowflake
+  creator: User | null
+  createdAt: IsoTime
+  /** Of a FOLLOWER only. */
+  source?: { communityName: string; channelName: string } | null
+}

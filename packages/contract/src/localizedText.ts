@@ -1,0 +1,10 @@
+import type { LocaleCode } from './records'
+
+/** Written by the platform's staff in both languages; Turkish stands in where English is missing. */
+export interface LocalizedText {
+  tr: string
+  en?: string
+}
+
+export const textIn = (text: LocalizedText | null | undefined, language: LocaleCode): string =>
+  text?.[language] || text?.tr || ''

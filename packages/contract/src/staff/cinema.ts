@@ -1,0 +1,24 @@
+/** How people watch films together, as the platform's staff follow it. */
+
+import type { SalonType } from '../cinema'
+import type { IsoTime, Snowflake } from '../records'
+
+/** A type that is missing has nothing to measure, and so has whatever is null below. */
+type ByType = Partial<Record<SalonType, number>>
+
+/** GET /staff/cinema/overview */
+export interface CinemaOverview {
+  salons: { total: number; open: number; byType: ByType }
+  durationMin: { average: number | null; byType: ByType }
+  /** How far players of one salon were apart. */
+  drift: { averageMs: number | null; p95Ms: number | null; sessions: number; over1sShare: number | null }
+  /** How often the film stopped for somebody who had to load it. */
+  bufferPausesPerHour: number | null
+  /** Of the pairs, how many opened another salon within a week; 0 to 1, as every share. */
+  duoReturnShare: number | null
+  showings: { count: number; averageViewers: number | null; afterBreakRetention: number | null }
+  /** Reports of films that nobody may show. */
+  copyright: { total: number; open: number; actioned: number; dismissed: number }
+  /** Communities that may open no salons. */
+  suspended: { id: Snowflake; name: string; since: IsoTime; reason: string | null }[]
+}

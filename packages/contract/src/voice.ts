@@ -1,0 +1,22 @@
+/**
+ * Names in the media room. Everybody is there under their user identifier; when the phone's native connection carries the
+ * voice, the page joins beside it as the companion.
+ */
+import type { Snowflake } from './records'
+
+const COMPANION_SUFFIX = '~v'
+
+export const companionIdentity = (userId: Snowflake): string => userId + COMPANION_SUFFIX
+
+export function parseParticipantIdentity(identity: string): { userId: Snowflake; companion: boolean } {
+  const companion = identity.endsWith(COMPANION_SUFFIX)
+  return { userId: companion ? identity.slice(0, -COMPANION_SUFFIX.length) : identity, companion }
+}
+
+export interface VoiceGrants {
+  canSpeak: boolean
+  canVideo: boolean
+  canStream: boolean
+  voiceActivity: boolean
+  stageModerator: boolean
+}
