@@ -1,6 +1,6 @@
 // @vitest-environment node
-import { beforeEach, describe, expect, test } from 'vitest'
-import type { PendingRating, RatingForm } from '../../../apps/web/src/core/domain/arena'
+
+import type { PendingRating, RatingForm } from '@kelva/contract/arena'
 import {
   type LedgerEntry,
   MARKET_TERMS_VERSION,
@@ -8,7 +8,8 @@ import {
   type MarketOrder,
   type Quest,
   type WalletSummary,
-} from '../../../apps/web/src/core/domain/market'
+} from '@kelva/contract/market'
+import { beforeEach, describe, expect, test } from 'vitest'
 import { Refusal } from '../refusals'
 import { controls, names, sandbox, signIn } from '../testPlatform'
 import type { Visitor } from '../visitor'
@@ -18,8 +19,8 @@ import { DAY_MS, dayOf } from './calendar'
 const MINUTE = 60_000
 
 beforeEach(async () => {
-  // Days count here, and none of them ends in the middle of a test.
-  await controls.setClock(new Date(`${dayOf(Date.now() + DAY_MS)}T12:00:00+03:00`))
+  // Days count here, and none of them ends in the middle of a test: it is the next noon.
+  await controls.setClock(new Date(`${dayOf(Date.now() + DAY_MS / 2)}T12:00:00+03:00`))
 })
 
 /** Lets everything happen that is due by then. */
