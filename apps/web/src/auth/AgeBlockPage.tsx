@@ -5,7 +5,7 @@ import { signOut } from '../core/account/signOut'
 import { siteLink } from '../core/host/siteLinks'
 import { formatDateTimeLong } from '../core/texts/format'
 import { useLanguage } from '../core/texts/i18n'
-import { DataExportCard } from '../shell/DataExportCard'
+import { DataExportCard } from '../shell/parts/DataExportCard'
 import { AuthLayout } from './AuthLayout'
 
 /** All that somebody too young for the platform sees of it. */

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Navigate } from 'react-router'
 import { useSessionStore } from '../core/account/session'
 import { apiErrorText } from '../core/server/errorTexts'
-import { useSubmission } from '../shell/useSubmission'
+import { useSubmission } from '../shell/parts/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { approveQrCode } from './api'
 

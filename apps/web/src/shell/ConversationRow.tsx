@@ -21,8 +21,8 @@ import { usePerson } from '../core/people/usePerson'
 import { useGatewayStore } from '../core/realtime/store'
 import { selectChannelUnread } from '../core/realtime/views'
 import { useI18nNamespace } from '../core/texts/i18n'
-import { GroupDmIcon } from './GroupDmIcon'
 import { useUserMenu } from './menus/useUserMenu'
+import { GroupDmIcon } from './parts/GroupDmIcon'
 
 interface ConversationRowProps {
   dm: DmChannel

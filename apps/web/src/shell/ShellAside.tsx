@@ -1,7 +1,7 @@
 import { type Breakpoint, joinClassNames, Sheet, type SheetProps, useBreakpoint } from '@kelva/ui'
 import { type ReactNode, useEffect, useRef } from 'react'
 import { asideModeFor } from '../core/frame/layoutState'
-import { isLayerOpen } from './isLayerOpen'
+import { isLayerOpen } from './parts/isLayerOpen'
 import './shell.css'
 
 interface ShellAsideProps {

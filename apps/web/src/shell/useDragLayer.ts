@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { SharedModule } from '../core/frame/lazyCode'
-import { isLayerOpen } from './isLayerOpen'
+import { isLayerOpen } from './parts/isLayerOpen'
 
 const LOOK_AGAIN_MS = 500
 

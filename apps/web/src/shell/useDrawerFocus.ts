@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { useLocation } from 'react-router'
 import { closeDrawer, useDrawerStore } from '../core/frame/layoutState'
-import { isLayerOpen } from './isLayerOpen'
+import { isLayerOpen } from './parts/isLayerOpen'
 
 const CONTROL = ':is(a[href], button:not(:disabled))'
 const ENTRY_POINTS = ['.shell-sidebar [aria-current="page"]', `.shell-sidebar ${CONTROL}`, CONTROL]

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { type FriendRequestResult, hasReachedFriend, requestFriendship } from '../../core/people/friendRequests'
 import { toPersonView } from '../../core/people/relationships'
-import { FriendRequestForm } from '../../shell/FriendRequestForm'
+import { FriendRequestForm } from '../../shell/parts/FriendRequestForm'
 import type { PeopleSuggestion } from './api'
 import { usePeopleSearch, useSuggestions } from './usePeople'
 

@@ -11,9 +11,11 @@ import { useIsCommunityOwner } from '../../core/realtime/permissions'
 import { useGatewayStore } from '../../core/realtime/store'
 import { isInAppPath } from '../../core/routes/inAppPath'
 import { ContentSkeleton } from '../../core/routes/placeholders'
+import { useCommunitySettingsI18n } from '../../shell/parts/texts'
+import { blockIfDirty, useLeaveGuard } from '../../shell/parts/unsaved'
 import { SettingsFrame } from '../../shell/settingsFrame/SettingsFrame'
 import { useCloseByKey } from '../../shell/settingsFrame/useCloseByKey'
-import { blockIfDirty, SettingsSkeleton, useCommunitySettingsI18n, useLeaveGuard } from '../../shell/settingsKit'
+import { SettingsSkeleton } from '../../shell/settingsKit'
 import { COMMUNITY_SETTINGS_SCREENS } from './sections'
 
 /** The settings of one community, as far as the user may see them. */

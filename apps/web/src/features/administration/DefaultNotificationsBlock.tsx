@@ -1,6 +1,7 @@
 import type { CommunityDetail } from '@kelva/contract/communities'
 import { RadioGroup } from '@kelva/ui'
-import { SettingsBlock, useCommunitySettingsI18n } from '../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../shell/parts/texts'
+import { SettingsBlock } from '../../shell/settingsKit'
 
 type DefaultNotifications = CommunityDetail['defaultNotifications']
 

@@ -1,6 +1,6 @@
 import { Button, Meter } from '@kelva/ui'
-import { useCommunitySettingsI18n } from '../../shell/settingsKit'
-import type { ImageUpload } from '../../shell/useImageUpload'
+import { useCommunitySettingsI18n } from '../../shell/parts/texts'
+import type { ImageUpload } from '../../shell/parts/useImageUpload'
 import './imageUploadControls.css'
 
 interface ImageUploadControlsProps {

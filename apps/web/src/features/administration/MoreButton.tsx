@@ -1,6 +1,6 @@
 import { Button } from '@kelva/ui'
 import type { UseInfiniteQueryResult } from '@tanstack/react-query'
-import { useCommunitySettingsI18n } from '../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../shell/parts/texts'
 import './lists.css'
 
 interface MoreButtonProps {

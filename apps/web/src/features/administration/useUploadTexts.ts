@@ -1,6 +1,6 @@
 import { useApiErrorText } from '../../core/server/errorTexts'
-import { useCommunitySettingsI18n } from '../../shell/settingsKit'
-import type { ImageUploadTexts } from '../../shell/useImageUpload'
+import { useCommunitySettingsI18n } from '../../shell/parts/texts'
+import type { ImageUploadTexts } from '../../shell/parts/useImageUpload'
 
 /** Why a picture was not taken, for every section that uploads some. */
 export function useUploadTexts(): ImageUploadTexts {

@@ -5,8 +5,8 @@ import { useTranslation } from 'react-i18next'
 import { flattenNotifications, useNotificationList } from '../../core/notifications/notifications'
 import { formatShortAgo, useNow } from '../../core/texts/format'
 import { useLanguage } from '../../core/texts/i18n'
-import { LoadMore } from '../../shell/LoadMore'
 import { NotificationSkeletons } from '../../shell/NotificationSkeletons'
+import { LoadMore } from '../../shell/parts/LoadMore'
 import { NotificationItem } from './NotificationItem'
 
 interface NotificationListProps {

@@ -4,7 +4,7 @@ import { type FormEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ApiError } from '../../core/server/api'
 import { currentLanguage } from '../../core/texts/i18n'
-import { useOwnEscape } from '../../shell/useOwnEscape'
+import { useOwnEscape } from '../../shell/parts/useOwnEscape'
 import { sendReply } from './api'
 import { useReadActions } from './useReadActions'
 

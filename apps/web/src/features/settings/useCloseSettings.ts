@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { useNavigate } from 'react-router'
+import { blockIfDirty } from '../../shell/parts/unsaved'
 import { useCloseByKey } from '../../shell/settingsFrame/useCloseByKey'
-import { blockIfDirty } from '../../shell/settingsKit'
 
 /** The place of the shown entry in the application's own history. */
 const historyIndex = (): number => window.history.state?.idx ?? 0

@@ -4,7 +4,7 @@ import { type ChangeEvent, type FormEvent, useId, useRef, useState } from 'react
 import { useTranslation } from 'react-i18next'
 import { ApiError } from '../../core/server/api'
 import { apiErrorText } from '../../core/server/errorTexts'
-import { useSubmission } from '../useSubmission'
+import { useSubmission } from '../parts/useSubmission'
 import { closeFeedback, feedbackContext, sendFeedback } from './feedback'
 import { useScreenshot } from './useScreenshot'
 

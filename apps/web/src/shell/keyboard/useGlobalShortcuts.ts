@@ -11,8 +11,8 @@ import { useGatewayStore } from '../../core/realtime/store'
 import { selectChannelUnread } from '../../core/realtime/views'
 import { hasPage } from '../../core/routes/pages'
 import { useVoiceSelfStore } from '../../core/voice/self'
-import { isLayerOpen } from '../isLayerOpen'
 import { usePaletteHotkey } from '../palette/usePaletteHotkey'
+import { isLayerOpen } from '../parts/isLayerOpen'
 import { dispatchKeybind, togglePalette, toggleShortcutsHelp } from './dispatchKeybind'
 
 interface Place {

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { keybindCapture } from '../../core/frame/keybinds'
-import { settingsEscapeLock } from '../settingsKit'
+import { settingsEscapeLock } from '../parts/unsaved'
 
 const LOCKS = [keybindCapture, settingsEscapeLock]
 

@@ -6,7 +6,7 @@ import { useMediaQuery } from '@kelva/ui/mediaQuery'
 import { type MouseEvent, type ReactNode, type RefObject, useEffect, useRef } from 'react'
 import { Link, Navigate, useLocation, useNavigate, useParams } from 'react-router'
 import { useGatewayStore } from '../../core/realtime/store'
-import { blockIfDirty } from '../settingsKit'
+import { blockIfDirty } from '../parts/unsaved'
 import './settingsFrame.css'
 
 export interface SettingsNavSection {

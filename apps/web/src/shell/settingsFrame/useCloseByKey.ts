@@ -1,6 +1,6 @@
 import { isComposing } from '@kelva/ui/composing'
 import { useEffect, useRef } from 'react'
-import { settingsEscapeLock } from '../settingsKit'
+import { settingsEscapeLock } from '../parts/unsaved'
 
 /** What closes with Escape before the page does, and does not always take the key for itself. */
 const OPEN_LAYERS = '[role="dialog"][data-state="open"], [role="menu"], [role="listbox"], .qv-popover'

@@ -7,10 +7,10 @@ import { communityKeys } from '../../core/communities/communities'
 import { api, path } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
 import { useApiErrorText } from '../../core/server/errorTexts'
-import { useSubmission } from '../useSubmission'
-import { type Draft, type Merges, useDraft } from './draft'
-import { useCommunitySettingsI18n } from './texts'
-import { useDirtyFlag } from './unsaved'
+import { type Draft, type Merges, useDraft } from '../parts/draft'
+import { useCommunitySettingsI18n } from '../parts/texts'
+import { useDirtyFlag } from '../parts/unsaved'
+import { useSubmission } from '../parts/useSubmission'
 
 type Body = Record<string, unknown>
 

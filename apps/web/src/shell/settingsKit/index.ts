@@ -1,7 +1,4 @@
-export { ColorSwatches, type ColorSwatchesProps, isSwatch } from './ColorSwatches'
 export { type CommunityDraftForm, useCommunityDraftForm, usePatchCommunity } from './communityForm'
-export { RelativeTime, useDateText } from './dates'
-export { type Draft, mergeBits, mergeLists, mergeMasks, useDraft } from './draft'
 export {
   LoadErrorCallout,
   LoadedData,
@@ -12,7 +9,6 @@ export {
   SettingsSectionLink,
   SettingsSkeleton,
 } from './layout'
-export { NumberField, type NumberFieldProps } from './NumberField'
 export {
   DebouncedSlider,
   type DebouncedSliderProps,
@@ -21,16 +17,3 @@ export {
   SwitchRow,
   type SwitchRowProps,
 } from './preferences'
-export { SelectCheckbox, type SelectCheckboxProps } from './SelectCheckbox'
-export { useCommunitySettingsI18n } from './texts'
-export { UnsavedBar, type UnsavedBarProps } from './UnsavedBar'
-export {
-  blockIfDirty,
-  holdEscape,
-  nudgeUnsaved,
-  releaseEscape,
-  settingsEscapeLock,
-  useDirtyFlag,
-  useDirtyStore,
-  useLeaveGuard,
-} from './unsaved'

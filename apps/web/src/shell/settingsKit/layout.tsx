@@ -4,7 +4,7 @@ import type { ReactNode } from 'react'
 import { Link, useLocation } from 'react-router'
 import { handOnFocus } from '../../core/hooks/handOnFocus'
 import { useApiErrorText } from '../../core/server/errorTexts'
-import { useCommunitySettingsI18n } from './texts'
+import { useCommunitySettingsI18n } from '../parts/texts'
 import './settingsKit.css'
 
 export interface SettingsBlockProps {

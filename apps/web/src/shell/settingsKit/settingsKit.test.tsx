@@ -5,8 +5,11 @@ import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { communityKeys } from '../../core/communities/communities'
 import { ensureNamespaces } from '../../core/texts/i18n'
-import { blockIfDirty, DebouncedSlider, SelectCheckbox, UnsavedBar, useCommunityDraftForm, useDirtyStore } from '.'
-import { changedFields, mergeBits, mergeLists, mergeMasks, useDraft } from './draft'
+import { changedFields, mergeBits, mergeLists, mergeMasks, useDraft } from '../parts/draft'
+import { SelectCheckbox } from '../parts/SelectCheckbox'
+import { UnsavedBar } from '../parts/UnsavedBar'
+import { blockIfDirty, useDirtyStore } from '../parts/unsaved'
+import { DebouncedSlider, useCommunityDraftForm } from '.'
 
 beforeAll(() => ensureNamespaces(['communitySettings', 'community']))
 beforeEach(() => useDirtyStore.setState({ dirty: false, alert: 0 }))

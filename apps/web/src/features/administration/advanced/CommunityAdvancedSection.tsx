@@ -5,14 +5,9 @@ import { useMemo, useState } from 'react'
 import { useCommunityDetail } from '../../../core/communities/communities'
 import { useIsCommunityOwner } from '../../../core/realtime/permissions'
 import { SUPPORTED_LANGUAGES } from '../../../core/texts/i18n'
-import {
-  LoadedData,
-  SettingsBlock,
-  SettingsSectionLink,
-  UnsavedBar,
-  useCommunityDraftForm,
-  useCommunitySettingsI18n,
-} from '../../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
+import { UnsavedBar } from '../../../shell/parts/UnsavedBar'
+import { LoadedData, SettingsBlock, SettingsSectionLink, useCommunityDraftForm } from '../../../shell/settingsKit'
 import { ChannelSelectOptions } from '../ChannelSelectOptions'
 import { AFK_CHANNEL_TYPES, useChannelsOfTypes } from '../channels'
 import { DefaultNotificationsBlock } from '../DefaultNotificationsBlock'

@@ -6,7 +6,8 @@ import type { ReactNode } from 'react'
 import { maskInviteLink, useStreamerMode } from '../../../core/account/streamerMode'
 import { PERMISSION_INFO } from '../../../core/communities/permissionInfo'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { useCommunitySettingsI18n, useDateText } from '../../../shell/settingsKit'
+import { useDateText } from '../../../shell/parts/dates'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { AUDIT_CHANGE_KEYS, type AuditChangeView } from './auditChanges'
 
 type ViewOf<Kind extends AuditChangeView['kind']> = Extract<AuditChangeView, { kind: Kind }>

@@ -2,7 +2,7 @@ import type { Snowflake, User } from '@kelva/contract/records'
 import { AUDIT_ACTIONS } from '@kelva/contract/tables'
 import { Button, Input, Segmented, SelectField } from '@kelva/ui'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
-import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { AUDIT_DATE_RANGE_IDS, type AuditDateRange } from './auditEntries'
 
 const ID_LENGTH = 20

@@ -4,7 +4,7 @@ import { useMemo, useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { maskInviteLink, useStreamerMode } from '../../../core/account/streamerMode'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
-import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { type AuditTarget, auditTarget } from './auditEntries'
 
 export interface AuditRow {

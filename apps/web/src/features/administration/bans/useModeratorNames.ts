@@ -3,7 +3,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import { useAuditLog } from '../../../core/communities/communities'
 import { useHasCommunityPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 
 /** Names those who banned, also some who have left: the audit log still knows them. */
 export function useModeratorNames(communityId: Snowflake, bans: readonly CommunityBan[]): (id: Snowflake) => string {

@@ -7,9 +7,10 @@ import { useMemo } from 'react'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { CommunityUnsavedBar } from '../../../shell/CommunityUnsavedBar'
-import { SettingsBlock, SwitchRow, useDraft } from '../../../shell/settingsKit'
-import { useSubmission } from '../../../shell/useSubmission'
-import { useUnsavedGuard } from '../../../shell/useUnsavedGuard'
+import { useDraft } from '../../../shell/parts/draft'
+import { useSubmission } from '../../../shell/parts/useSubmission'
+import { useUnsavedGuard } from '../../../shell/parts/useUnsavedGuard'
+import { SettingsBlock, SwitchRow } from '../../../shell/settingsKit'
 import { patchChannel } from './api'
 import {
   type ChannelSettingsDraft,

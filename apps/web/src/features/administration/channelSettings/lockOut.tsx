@@ -4,7 +4,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import { hierarchyContext } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import type { Overwrites } from './overwrites'
 
 export function locksUserOut(communityId: Snowflake, overwrites: Overwrites): boolean {

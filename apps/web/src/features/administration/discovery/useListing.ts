@@ -4,8 +4,8 @@ import { useQueryClient } from '@tanstack/react-query'
 import { discoveryKeys } from '../../../core/communities/discovery'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { usePatchCommunity } from '../../../shell/settingsKit'
-import { useSubmission } from '../../../shell/useSubmission'
 
 const TOAST = 'cs-discover'
 

@@ -1,7 +1,7 @@
 import type { CommunityEmojis } from '@kelva/contract/integrations'
 import { LIMITS } from '@kelva/contract/limits'
 import { useApiErrorText } from '../../../core/server/errorTexts'
-import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { type EmojiFileProblem, type EmojiKind, emojiErrorKind } from './emojiRules'
 
 export const EMOJI_MAX_KB = Math.round(LIMITS.emojiSize / 1024)

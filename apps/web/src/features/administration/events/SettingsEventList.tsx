@@ -5,7 +5,7 @@ import { Link } from 'react-router'
 import { formatZonedTime, useEventZone } from '../../../core/events/eventTime'
 import { hasPage } from '../../../core/routes/pages'
 import { formatDateTimeLong } from '../../../core/texts/format'
-import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import '../lists.css'
 import './events.css'
 

@@ -6,7 +6,8 @@ import { inviteUrl } from '../../../core/people/conversations'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import { useNow } from '../../../core/texts/format'
-import { RelativeTime, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 
 interface InviteTableProps {
   invites: readonly Invite[]

@@ -7,7 +7,8 @@ import {
   PERMISSION_GROUP_ORDER,
   PERMISSION_INFO,
 } from '../../../core/communities/permissionInfo'
-import { SettingsSectionLink, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
+import { SettingsSectionLink } from '../../../shell/settingsKit'
 import type { SectionProps } from '../sections'
 import { CELL_KINDS, type CellGlyph, type CellSource, type MatrixRole, type MatrixRow } from './permissionMatrix'
 import '../permissions/permissions.css'

@@ -5,7 +5,7 @@ import { onAccountChange } from '../../../core/account/accountReset'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { refreshMemberLists } from '../../../shell/menus/memberRoles'
-import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { type BulkResult, runBulk } from './runBulk'
 
 const NAMED_FAILURES = 3

@@ -2,9 +2,9 @@ import { CommunityIcon, Cover } from '@kelva/ui'
 import type { ImageRef } from '@kelva/ui/views'
 import { useRef } from 'react'
 import { CROP_FRAMES } from '../../../core/communities/cropFrames'
-import { ImageChooser } from '../../../shell/ImageChooser'
-import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
-import type { ImageChange, ImageUpload } from '../../../shell/useImageUpload'
+import { ImageChooser } from '../../../shell/parts/ImageChooser'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
+import type { ImageChange, ImageUpload } from '../../../shell/parts/useImageUpload'
 import { ImageUploadControls } from '../ImageUploadControls'
 
 const ICON_SIZE = 88

@@ -4,16 +4,11 @@ import { SYSTEM_CHANNEL_FLAGS } from '@kelva/contract/tables'
 import { Input, SelectField, TextArea } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useCommunityDetail } from '../../../core/communities/communities'
-import {
-  LoadedData,
-  mergeBits,
-  SettingsBlock,
-  SwitchRow,
-  UnsavedBar,
-  useCommunityDraftForm,
-  useCommunitySettingsI18n,
-} from '../../../shell/settingsKit'
-import { useImageUpload } from '../../../shell/useImageUpload'
+import { mergeBits } from '../../../shell/parts/draft'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
+import { UnsavedBar } from '../../../shell/parts/UnsavedBar'
+import { useImageUpload } from '../../../shell/parts/useImageUpload'
+import { LoadedData, SettingsBlock, SwitchRow, useCommunityDraftForm } from '../../../shell/settingsKit'
 import { ChannelSelectOptions } from '../ChannelSelectOptions'
 import { useChannelsOfTypes, WEBHOOK_CHANNEL_TYPES } from '../channels'
 import { DefaultNotificationsBlock } from '../DefaultNotificationsBlock'

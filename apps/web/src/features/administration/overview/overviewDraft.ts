@@ -1,7 +1,7 @@
 /** What editing a community's identity and basic behaviour means for its record. */
 import type { CommunityDetail } from '@kelva/contract/communities'
 import type { Snowflake } from '@kelva/contract/records'
-import { attachmentOf, type ImageChange } from '../../../shell/useImageUpload'
+import { attachmentOf, type ImageChange } from '../../../shell/parts/useImageUpload'
 
 export interface OverviewDraft {
   name: string

@@ -4,15 +4,10 @@ import { COMMUNITY_CATEGORIES, isCommunityCategory } from '@kelva/contract/table
 import { SelectField, TextArea } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useCommunityDetail } from '../../../core/communities/communities'
-import {
-  LoadedData,
-  mergeLists,
-  SettingsBlock,
-  SettingsSectionLink,
-  UnsavedBar,
-  useCommunityDraftForm,
-  useCommunitySettingsI18n,
-} from '../../../shell/settingsKit'
+import { mergeLists } from '../../../shell/parts/draft'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
+import { UnsavedBar } from '../../../shell/parts/UnsavedBar'
+import { LoadedData, SettingsBlock, SettingsSectionLink, useCommunityDraftForm } from '../../../shell/settingsKit'
 import type { SectionProps } from '../sections'
 import { LinksBlock } from './LinksBlock'
 import { ProfilePreview } from './ProfilePreview'

@@ -1,7 +1,8 @@
 import type { CommunityLink } from '@kelva/contract/communities'
 import { Button, IconButton, Input } from '@kelva/ui'
 import { useState } from 'react'
-import { SettingsBlock, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
+import { SettingsBlock } from '../../../shell/settingsKit'
 import { COMMUNITY_LINKS_MAX, checkCommunityLink, LINK_LABEL_LENGTH } from './profileDraft'
 
 const URL_LENGTH = 512

@@ -2,7 +2,7 @@ import type { CommunityDetail } from '@kelva/contract/communities'
 import { isCommunityCategory } from '@kelva/contract/tables'
 import { CommunityCard } from '@kelva/ui'
 import { summaryToCommunityView } from '../../../core/communities/communities'
-import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import type { ProfileDraft } from './profileDraft'
 
 /** How others will see the community once the draft is saved. */

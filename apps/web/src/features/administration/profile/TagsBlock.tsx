@@ -1,7 +1,8 @@
 import { LIMITS } from '@kelva/contract/limits'
 import { Button, Chip, Input, isComposing } from '@kelva/ui'
 import { useState } from 'react'
-import { SettingsBlock, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
+import { SettingsBlock } from '../../../shell/settingsKit'
 import { addCommunityTag, COMMUNITY_TAG_LENGTH, type TagProblem } from './profileDraft'
 
 const MAX = LIMITS.communityTags

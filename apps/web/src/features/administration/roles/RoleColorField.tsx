@@ -1,7 +1,8 @@
 import { isRoleColor, ROLE_COLORS } from '@kelva/tokens/roleColors'
 import { Input } from '@kelva/ui'
 import type { ChangeEvent } from 'react'
-import { ColorSwatches, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { ColorSwatches } from '../../../shell/parts/ColorSwatches'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { storedRoleColor } from './roleDraft'
 
 /** Where the colour picker begins when there is no colour yet. */

@@ -9,15 +9,12 @@ import { startRolePreview } from '../../../core/communities/rolePreview'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useCommunityPermissions, useIsCommunityOwner } from '../../../core/realtime/permissions'
 import { useApiErrorText } from '../../../core/server/errorTexts'
-import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
-import {
-  blockIfDirty,
-  type Draft,
-  UnsavedBar,
-  useCommunitySettingsI18n,
-  useDirtyFlag,
-} from '../../../shell/settingsKit'
-import { useSubmission } from '../../../shell/useSubmission'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
+import type { Draft } from '../../../shell/parts/draft'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
+import { UnsavedBar } from '../../../shell/parts/UnsavedBar'
+import { blockIfDirty, useDirtyFlag } from '../../../shell/parts/unsaved'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { PermissionEditor } from '../permissions/PermissionEditor'
 import { deleteRole, patchRole } from './api'
 import { RoleDisplayTab } from './RoleDisplayTab'

@@ -1,7 +1,7 @@
 import { Button, RoleIcon } from '@kelva/ui'
 import { useRef } from 'react'
-import { ImageChooser } from '../../../shell/ImageChooser'
-import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { ImageChooser } from '../../../shell/parts/ImageChooser'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import type { RoleIconChange } from './useRoleIcon'
 
 const SHOWN_SIZE = 32

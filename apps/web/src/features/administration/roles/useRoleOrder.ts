@@ -4,7 +4,7 @@ import { useToast } from '@kelva/ui'
 import { useCallback, useMemo, useRef, useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
-import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { saveRoleMoves } from './api'
 import { moveRoles, type RoleMove, type RoleOrder } from './roleOrder'
 

@@ -1,8 +1,8 @@
 import { LIMITS } from '@kelva/contract/limits'
 import { Avatar } from '@kelva/ui'
 import { useRef } from 'react'
-import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
-import type { ImageChange, ImageUpload } from '../../../shell/useImageUpload'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
+import type { ImageChange, ImageUpload } from '../../../shell/parts/useImageUpload'
 import { ImageUploadControls } from '../ImageUploadControls'
 import './webhooks.css'
 

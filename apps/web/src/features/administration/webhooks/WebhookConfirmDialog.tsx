@@ -1,7 +1,7 @@
 import type { Webhook } from '@kelva/contract/integrations'
 import { useToast } from '@kelva/ui'
-import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
-import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { deleteWebhook, listWebhook, renewWebhookAddress, type WebhookScope, type WebhookWithAddress } from './api'
 import { useChannelLabel } from './useChannelLabel'
 

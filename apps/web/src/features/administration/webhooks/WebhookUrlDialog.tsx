@@ -1,7 +1,7 @@
 import { Banner, Button, Input, Modal, useToast } from '@kelva/ui'
 import { maskInviteLink, useStreamerMode } from '../../../core/account/streamerMode'
 import { copyText } from '../../../core/host/clipboard'
-import { useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import type { WebhookWithAddress } from './api'
 import { useChannelLabel } from './useChannelLabel'
 import './webhooks.css'

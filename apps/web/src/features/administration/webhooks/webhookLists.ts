@@ -4,7 +4,7 @@ import type { Webhook } from '@kelva/contract/integrations'
 import type { Snowflake } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import { WEBHOOK_LIMITS } from '@kelva/contract/webhooks'
-import { attachmentOf, type ImageChange } from '../../../shell/useImageUpload'
+import { attachmentOf, type ImageChange } from '../../../shell/parts/useImageUpload'
 
 export interface WebhookGroup {
   channelId: Snowflake

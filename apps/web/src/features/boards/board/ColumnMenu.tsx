@@ -3,7 +3,7 @@ import { ConfirmDialog, IconButton, Input, Menu } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { memo, useState } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { FormDialog } from '../../../shell/FormDialog'
+import { FormDialog } from '../../../shell/parts/FormDialog'
 import { boardKeys, boardsApi, type ListChange } from '../api'
 import { useTellFailure } from '../card/useCardWrite'
 

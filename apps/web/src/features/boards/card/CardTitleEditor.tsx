@@ -2,7 +2,7 @@ import { BOARD_LIMITS } from '@kelva/contract/boards'
 import { isComposing } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { useOwnEscape } from '../../../shell/useOwnEscape'
+import { useOwnEscape } from '../../../shell/parts/useOwnEscape'
 
 interface CardTitleEditorProps {
   title: string

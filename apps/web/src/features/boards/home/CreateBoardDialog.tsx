@@ -15,9 +15,9 @@ import { ApiError } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { DialogError } from '../../../shell/AsyncConfirmDialog'
-import { FormDialog } from '../../../shell/FormDialog'
-import { useSubmission } from '../../../shell/useSubmission'
+import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
+import { FormDialog } from '../../../shell/parts/FormDialog'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { boardKeys, boardsApi } from '../api'
 
 interface CreateBoardDialogProps {

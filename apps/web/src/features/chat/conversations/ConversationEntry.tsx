@@ -12,7 +12,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { selectChannelUnread } from '../../../core/realtime/views'
 import { formatRelativeTime } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
-import { GroupDmIcon } from '../../../shell/GroupDmIcon'
+import { GroupDmIcon } from '../../../shell/parts/GroupDmIcon'
 
 const PICTURE_SIZE = 40
 

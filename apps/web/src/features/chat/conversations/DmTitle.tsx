@@ -4,7 +4,7 @@ import { canShow } from '../../../core/frame/shellModules'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import { usePerson } from '../../../core/people/usePerson'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { GroupDmIcon } from '../../../shell/GroupDmIcon'
+import { GroupDmIcon } from '../../../shell/parts/GroupDmIcon'
 
 const SIZE = 26
 

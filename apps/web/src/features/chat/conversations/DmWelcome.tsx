@@ -6,7 +6,7 @@ import { useFriendActions } from '../../../core/people/useFriendActions'
 import { usePerson } from '../../../core/people/usePerson'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { GroupDmIcon } from '../../../shell/GroupDmIcon'
+import { GroupDmIcon } from '../../../shell/parts/GroupDmIcon'
 import { useProfile } from '../../profiles'
 
 const PICTURE_SIZE = 80

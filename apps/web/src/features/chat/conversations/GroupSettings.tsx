@@ -5,9 +5,9 @@ import { GROUP_DM_NAME_LENGTH, updateGroupDm } from '../../../core/people/conver
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { type CropRect, uploadFile, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { GroupDmIcon } from '../../../shell/GroupDmIcon'
-import { ImageChooser } from '../../../shell/ImageChooser'
-import { useOwnEscape } from '../../../shell/useOwnEscape'
+import { GroupDmIcon } from '../../../shell/parts/GroupDmIcon'
+import { ImageChooser } from '../../../shell/parts/ImageChooser'
+import { useOwnEscape } from '../../../shell/parts/useOwnEscape'
 
 const ICON_PX = 512
 

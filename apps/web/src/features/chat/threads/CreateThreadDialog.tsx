@@ -2,7 +2,7 @@ import { LIMITS } from '@kelva/contract/limits'
 import { Button, Icon, Input, Modal, Switch } from '@kelva/ui'
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useSubmission } from '../../../shell/useSubmission'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { actionErrorText } from '../view/actionErrorText'
 import './threadList.css'
 

@@ -1,5 +1,5 @@
 import { Icon, type IconName, joinClassNames, Tooltip } from '@kelva/ui'
-import { radioItemProps } from '../../../shell/radioItems'
+import { radioItemProps } from '../../../shell/parts/radioItems'
 import { useTouchHint } from '../useTouchHint'
 
 interface ChoiceChipsProps<Value> {

@@ -1,7 +1,7 @@
 import { Icon, joinClassNames, RadioMark } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { channelIcon } from '../../../core/communities/channelIcons'
-import { radioItemProps } from '../../../shell/radioItems'
+import { radioItemProps } from '../../../shell/parts/radioItems'
 import { CHANNEL_KINDS, type ChannelKind } from './channelTypes'
 
 export function ChannelKindPicker({ value, onChange }: { value: ChannelKind; onChange: (kind: ChannelKind) => void }) {

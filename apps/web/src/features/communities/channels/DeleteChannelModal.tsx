@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { locallyDeletedChannels } from '../../../core/communities/communityChannels'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { AsyncConfirmDialog } from '../../../shell/AsyncConfirmDialog'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { deleteChannel } from './api'
 
 export function DeleteChannelModal({ channelId, onClose }: { channelId: Snowflake; onClose: () => void }) {

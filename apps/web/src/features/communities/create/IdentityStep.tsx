@@ -6,7 +6,7 @@ import { CROP_FRAMES } from '../../../core/communities/cropFrames'
 import { CropDialog } from '../../../core/frame/shellModules'
 import { IMAGE_TYPES, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import type { useIconUpload } from './useIconUpload'
 import { validateIdentity } from './wizardModel'
 

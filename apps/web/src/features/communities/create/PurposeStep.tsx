@@ -1,7 +1,7 @@
 import { COMMUNITY_PURPOSES, type CommunityPurpose } from '@kelva/contract/tables'
 import { Icon, joinClassNames } from '@kelva/ui'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { radioItemProps } from '../../../shell/radioItems'
+import { radioItemProps } from '../../../shell/parts/radioItems'
 import { PURPOSE_ICONS } from './wizardModel'
 
 interface PurposeStepProps {

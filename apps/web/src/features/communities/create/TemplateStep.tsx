@@ -4,8 +4,8 @@ import { Badge, Button, joinClassNames, Skeleton } from '@kelva/ui'
 import type { useCommunityTemplates } from '../../../core/communities/communities'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { DialogError } from '../../../shell/AsyncConfirmDialog'
-import { radioItemProps } from '../../../shell/radioItems'
+import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
+import { radioItemProps } from '../../../shell/parts/radioItems'
 
 const PLACEHOLDERS = [0, 1, 2, 3, 4]
 

@@ -8,8 +8,8 @@ import { folderDisplayName } from '../../../core/communities/folders'
 import { railTools } from '../../../core/frame/shellModules'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { radioItemProps } from '../../../shell/radioItems'
-import '../../../shell/dialogForms.css'
+import { radioItemProps } from '../../../shell/parts/radioItems'
+import '../../../shell/parts/dialogForms.css'
 import './folderSettings.css'
 
 const COLORS: readonly (string | null)[] = [null, ...ROLE_COLORS]

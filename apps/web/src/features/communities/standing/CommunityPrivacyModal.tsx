@@ -11,7 +11,7 @@ import { useApiErrorText } from '../../../core/server/errorTexts'
 import { type CommunityPrivacy, communityPrivacyKey, saveCommunityPrivacy, useCommunityPrivacy } from './api'
 import { effectiveSwitch } from './effectiveSwitch'
 import './standing.css'
-import '../../../shell/dialogForms.css'
+import '../../../shell/parts/dialogForms.css'
 
 /** Who of a community may write to the user, or ask for their friendship. */
 export function CommunityPrivacyModal({ communityId, onClose }: { communityId: Snowflake; onClose: () => void }) {

@@ -3,7 +3,7 @@ import type { Thread } from '@kelva/contract/records'
 import { Button, Input, Modal } from '@kelva/ui'
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useSubmission } from '../../../shell/useSubmission'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { actionErrorText, useThreadStore } from '../../chat'
 
 export function RenameThreadDialog({ thread, onClose }: { thread: Thread; onClose: () => void }) {

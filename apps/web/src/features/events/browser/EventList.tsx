@@ -9,7 +9,7 @@ import { useEventCard, useEventWhen } from '../../../core/events/useEventCard'
 import { StatusPageLink } from '../../../core/routes/errorPages'
 import { useNow } from '../../../core/texts/format'
 import { useLanguage } from '../../../core/texts/i18n'
-import { LoadMore } from '../../../shell/LoadMore'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import type { EventViewProps } from './EventBrowser'
 import { useEventListQuery } from './eventViews'
 

@@ -1,7 +1,7 @@
 import { LIMITS } from '@kelva/contract/limits'
 import { Input, Switch, TextArea } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { CoverField } from './CoverField'
 import { EventPreview } from './EventPreview'
 import { sendsEnd } from './eventDraft'

@@ -15,9 +15,9 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { stillHere } from '../../../core/routes/stillHere'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useNow } from '../../../core/texts/format'
-import { useDraft } from '../../../shell/settingsKit'
-import { useImageUpload } from '../../../shell/useImageUpload'
-import { useSubmission } from '../../../shell/useSubmission'
+import { useDraft } from '../../../shell/parts/draft'
+import { useImageUpload } from '../../../shell/parts/useImageUpload'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import {
   createRequest,
   draftOf,

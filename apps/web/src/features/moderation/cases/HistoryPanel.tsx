@@ -1,7 +1,7 @@
 import type { ModerationCase } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
 import { Badge } from '@kelva/ui'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { CaseTypeBadge } from '../parts/badges'
 import { ModerationPanel } from '../parts/ModerationPanel'
 import type { ModerationNames } from '../parts/people'

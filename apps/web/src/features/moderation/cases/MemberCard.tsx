@@ -2,7 +2,7 @@ import type { CaseCounts, ModerationUserRecord } from '@kelva/contract/moderatio
 import type { Snowflake } from '@kelva/contract/records'
 import { Avatar, Badge, Icon } from '@kelva/ui'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { RelativeTime, useDateText } from '../../../shell/settingsKit'
+import { RelativeTime, useDateText } from '../../../shell/parts/dates'
 import { isNewAccount } from '../actionRules'
 import { Facts } from '../parts/Facts'
 import { ModerationPanel } from '../parts/ModerationPanel'

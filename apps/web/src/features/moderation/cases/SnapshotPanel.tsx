@@ -1,6 +1,6 @@
 import type { ReportContext, ReportTargetType } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { Facts } from '../parts/Facts'
 import { ModerationMarkdownScope } from '../parts/ModerationMarkdownScope'
 import { ModerationPanel } from '../parts/ModerationPanel'

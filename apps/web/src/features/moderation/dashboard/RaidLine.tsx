@@ -1,6 +1,6 @@
 import type { ModerationSummary } from '@kelva/contract/moderation'
 import { Banner } from '@kelva/ui'
-import { useDateText } from '../../../shell/settingsKit'
+import { useDateText } from '../../../shell/parts/dates'
 import { useModerationI18n } from '../parts/texts'
 
 /** How many come at the moment, and whether the doors are open. */

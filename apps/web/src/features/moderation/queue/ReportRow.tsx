@@ -1,7 +1,7 @@
 import { isOpenReport, type Report } from '@kelva/contract/moderation'
 import { Button, Checkbox, joinClassNames } from '@kelva/ui'
 import { useState } from 'react'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { ReportStatusBadge, SeverityBadge } from '../parts/badges'
 import { ModerationMarkdownScope } from '../parts/ModerationMarkdownScope'
 import { ReportSnapshotPreview } from '../parts/ReportSnapshotPreview'

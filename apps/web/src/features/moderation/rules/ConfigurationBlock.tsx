@@ -1,6 +1,7 @@
 import { AUTOMOD_LIMITS, type AutoModTrigger } from '@kelva/contract/moderation'
 import { Banner, RadioGroup } from '@kelva/ui'
-import { NumberField, SettingsBlock } from '../../../shell/settingsKit'
+import { NumberField } from '../../../shell/parts/NumberField'
+import { SettingsBlock } from '../../../shell/settingsKit'
 import { useSafetyI18n } from '../safety/texts'
 import { autoModFieldId, type RuleFieldsProps } from './fields'
 import { AllowListField, DomainsField, KeywordsField, RegexesField } from './listFields'

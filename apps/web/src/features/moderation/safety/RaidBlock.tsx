@@ -1,5 +1,7 @@
 import { RAID_LIMITS, type SafetySettings } from '@kelva/contract/moderation'
-import { NumberField, SettingsBlock, SwitchRow, useCommunitySettingsI18n } from '../../../shell/settingsKit'
+import { NumberField } from '../../../shell/parts/NumberField'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
+import { SettingsBlock, SwitchRow } from '../../../shell/settingsKit'
 import type { SafetyDraft } from './api'
 import { useSafetyI18n } from './texts'
 

@@ -4,15 +4,12 @@ import { Badge, RadioGroup, Switch, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type ReactNode, useId, useMemo } from 'react'
 import { useApiErrorText } from '../../../core/server/errorTexts'
-import {
-  SettingRow,
-  SettingsBlock,
-  UnsavedBar,
-  useCommunitySettingsI18n,
-  useDirtyFlag,
-  useDraft,
-} from '../../../shell/settingsKit'
-import { useSubmission } from '../../../shell/useSubmission'
+import { useDraft } from '../../../shell/parts/draft'
+import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
+import { UnsavedBar } from '../../../shell/parts/UnsavedBar'
+import { useDirtyFlag } from '../../../shell/parts/unsaved'
+import { useSubmission } from '../../../shell/parts/useSubmission'
+import { SettingRow, SettingsBlock } from '../../../shell/settingsKit'
 import { safetyDraftBase, saveSafetySettings } from './api'
 import { RAID_THRESHOLD_ID, RaidBlock } from './RaidBlock'
 import { useSafetyI18n } from './texts'

@@ -8,7 +8,7 @@ import {
   normalizeHexColor,
 } from '../../../core/account/accents'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { ColorSwatches, isSwatch } from '../../../shell/settingsKit'
+import { ColorSwatches, isSwatch } from '../../../shell/parts/ColorSwatches'
 
 /** What the colour well shows while no colour is chosen. */
 const UNCHOSEN = '#7c5cff'

@@ -2,7 +2,7 @@ import { Avatar, Button, Cover, claimFocus } from '@kelva/ui'
 import { useRef } from 'react'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { ImageChooser } from '../../../shell/ImageChooser'
+import { ImageChooser } from '../../../shell/parts/ImageChooser'
 import type { ProfileForm } from './useProfileForm'
 
 const BANNER_SEED = 3

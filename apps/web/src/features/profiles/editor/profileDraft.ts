@@ -5,7 +5,7 @@ import type { User } from '@kelva/contract/records'
 import type { ProfilePatch } from '@kelva/contract/userSettings'
 import { isHexColor } from '@kelva/contract/validators'
 import { toLowerTr } from '@kelva/shared/folding'
-import { attachmentOf, type ImageChange } from '../../../shell/useImageUpload'
+import { attachmentOf, type ImageChange } from '../../../shell/parts/useImageUpload'
 
 export const TAG_LENGTH = 24
 

@@ -6,9 +6,10 @@ import { useSessionStore } from '../../../core/account/session'
 import { useSocialErrorText } from '../../../core/people/conversations'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { useDirtyFlag, useDraft } from '../../../shell/settingsKit'
-import { type ImageChange, useImageUpload } from '../../../shell/useImageUpload'
-import { useSubmission } from '../../../shell/useSubmission'
+import { useDraft } from '../../../shell/parts/draft'
+import { useDirtyFlag } from '../../../shell/parts/unsaved'
+import { type ImageChange, useImageUpload } from '../../../shell/parts/useImageUpload'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { refreshProfiles, saveProfile } from '../api'
 import {
   bannerAfterScene,

@@ -13,7 +13,7 @@ import { arrayMove, rectSortingStrategy, SortableContext, sortableKeyboardCoordi
 import type { ProfileGalleryItem } from '@kelva/contract/profiles'
 import { type ReactNode, useEffect, useMemo, useRef } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { holdEscape, releaseEscape } from '../../../shell/settingsKit'
+import { holdEscape, releaseEscape } from '../../../shell/parts/unsaved'
 
 /** A shorter way stays a press. */
 const DRAG_DISTANCE_PX = 4

@@ -6,7 +6,7 @@ import { Link } from 'react-router'
 import { maskEmail, useStreamerMode } from '../../../core/account/streamerMode'
 import { usePerson } from '../../../core/people/usePerson'
 import { apiErrorText } from '../../../core/server/errorTexts'
-import { useSubmission } from '../../../shell/useSubmission'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { resendVerification } from './api'
 import type { AccountForm } from './useAccountForm'
 

@@ -1,7 +1,7 @@
 import { Button, Input, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { FormDialog } from '../../../shell/FormDialog'
+import { FormDialog } from '../../../shell/parts/FormDialog'
 import { SettingsBlock } from '../../../shell/settingsKit'
 import { changePassword } from './api'
 import { usePasswordSubmission } from './usePasswordSubmission'

@@ -1,7 +1,7 @@
 import { Input } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { FormDialog } from '../../../shell/FormDialog'
+import { FormDialog } from '../../../shell/parts/FormDialog'
 import type { Proof } from './api'
 import { usePasswordSubmission } from './usePasswordSubmission'
 

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { apiErrorField, apiErrorText } from '../../../core/server/errorTexts'
-import { useSubmission } from '../../../shell/useSubmission'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 
 /** Sends a form that asks for the current password among other things, and tells which of them was wrong. */
 export function usePasswordSubmission() {

@@ -2,7 +2,7 @@ import { isHexColor } from '@kelva/contract/validators'
 import { Banner, Button, Input } from '@kelva/ui'
 import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { ColorSwatches, isSwatch } from '../../../shell/settingsKit'
+import { ColorSwatches, isSwatch } from '../../../shell/parts/ColorSwatches'
 import { accentContrastWarning } from './accentContrast'
 import type { ThemeChoice } from './ThemePicker'
 

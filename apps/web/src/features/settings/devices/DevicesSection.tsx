@@ -5,7 +5,7 @@ import type { ClientPlatform } from '../../../core/host/config'
 import { apiErrorText } from '../../../core/server/errorTexts'
 import { formatRelativeTime, useNow } from '../../../core/texts/format'
 import { useLanguage } from '../../../core/texts/i18n'
-import { useSubmission } from '../../../shell/useSubmission'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { endOtherSessions, endSession, rereadSessions, type SignedInSession, useSessions } from './api'
 import './devices.css'
 

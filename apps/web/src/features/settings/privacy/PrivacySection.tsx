@@ -3,7 +3,7 @@ import { RadioGroup } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { useSaveSettings } from '../../../core/account/userSettings'
-import { DataExportCard } from '../../../shell/DataExportCard'
+import { DataExportCard } from '../../../shell/parts/DataExportCard'
 import { SettingsBlock, SettingsLoader, SwitchRow } from '../../../shell/settingsKit'
 import { BlockedUsersBlock } from './BlockedUsersBlock'
 

@@ -2,7 +2,7 @@ import { EmptyState, usedKeyboardLast } from '@kelva/ui'
 import { useState } from 'react'
 import { type FriendRequestResult, requestFriendship } from '../../../core/people/friendRequests'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { FriendRequestForm } from '../../../shell/FriendRequestForm'
+import { FriendRequestForm } from '../../../shell/parts/FriendRequestForm'
 
 /** Whoever walks along the tabs by key is on their way and stays among them. */
 const isWalkingTabs = () => usedKeyboardLast() && document.activeElement?.getAttribute('role') === 'tab'

@@ -1,7 +1,7 @@
 import type { Announcement, AnnouncementStatus } from '@kelva/contract/staff/announcements'
 import { Badge, type BadgeTone, EmptyState } from '@kelva/ui'
 import { Link } from 'react-router'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { formatStaffNumber, StaffList, StaffPanel, StaffPersonChip, useStaffI18n } from '../kit'
 import { useStaffAnnouncements } from './api'
 import '../kit/staffLists.css'

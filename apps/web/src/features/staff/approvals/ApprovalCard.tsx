@@ -1,7 +1,7 @@
 import type { ApprovalRequest, ApprovalStatus } from '@kelva/contract/staff/governance'
 import { Badge, type BadgeTone, Banner, Button } from '@kelva/ui'
 import { Link } from 'react-router'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import {
   formatStaffDateTime,
   ReasonConfirmDialog,

@@ -1,7 +1,7 @@
 import type { AuditEntry } from '@kelva/contract/staff/governance'
 import { Badge } from '@kelva/ui'
 import { Link } from 'react-router'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { StaffPersonChip, StaffRoleBadge, useStaffI18n } from '../kit'
 import { auditTargetPath, formatAuditDiff } from './auditText'
 import './audit.css'

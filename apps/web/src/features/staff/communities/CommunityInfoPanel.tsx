@@ -3,7 +3,7 @@ import { isCommunityCategory } from '@kelva/contract/tables'
 import { Link } from 'react-router'
 import { path } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { formatStaffNumber, MISSING, StaffFactList, StaffPanel, StaffPersonChip, useStaffI18n } from '../kit'
 import '../directory/directory.css'
 

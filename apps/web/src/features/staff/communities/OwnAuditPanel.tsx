@@ -1,5 +1,5 @@
 import type { StaffCommunityDetail } from '@kelva/contract/staff/accounts'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { StaffPanel, StaffPersonChip, useStaffI18n } from '../kit'
 import '../kit/staffLists.css'
 

@@ -1,5 +1,5 @@
 import { useId, useState } from 'react'
-import { SelectCheckbox } from '../../../shell/settingsKit'
+import { SelectCheckbox } from '../../../shell/parts/SelectCheckbox'
 import { ReasonConfirmDialog, useStaffI18n } from '../kit'
 import { useContentRemoval } from './useContentRemoval'
 

@@ -1,6 +1,6 @@
 import type { ContentMessage } from '@kelva/contract/staff/content'
 import { Badge, Icon } from '@kelva/ui'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { StaffPersonChip, useStaffI18n } from '../kit'
 import { WrittenText } from './WrittenText'
 import '../kit/staffLists.css'

@@ -1,7 +1,7 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { Button, Input, TextArea } from '@kelva/ui'
 import { type FormEvent, type Ref, useState } from 'react'
-import { DialogError } from '../../../shell/AsyncConfirmDialog'
+import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { FIRST_DAY, StaffPanel, useStaffI18n, useStaffSubmission, useStaffWrite } from '../kit'
 import { requestAccess, staffContentKeys } from './api'
 import { GRANT_FORM_DEFAULTS, type GrantForm, toGrantRequest } from './grantRequest'

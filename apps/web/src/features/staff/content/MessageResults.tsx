@@ -1,7 +1,7 @@
 import type { Snowflake } from '@kelva/contract/records'
 import type { ContentFile, ContentMessage, ContentPlace } from '@kelva/contract/staff/content'
 import { Button, Icon } from '@kelva/ui'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { formatStaffBytes, StaffPersonChip, useLastingDialog, useStaffI18n, useStaffPermission } from '../kit'
 import { ContentMessageBody } from './ContentMessageBody'
 import { conversationLabel } from './place'

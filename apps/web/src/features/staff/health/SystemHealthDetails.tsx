@@ -3,7 +3,7 @@ import type { HealthQueue, SystemHealth } from '@kelva/contract/staff/overview'
 import { Badge } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import type { ReactNode } from 'react'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import {
   formatStaffBytes,
   formatStaffNumber,

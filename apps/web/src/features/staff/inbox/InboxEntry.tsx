@@ -1,7 +1,7 @@
 import type { IsoTime } from '@kelva/contract/records'
 import { joinClassNames } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import '../kit/staffLists.css'
 
 interface InboxEntryProps {

@@ -1,7 +1,7 @@
 import { TextArea } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
-import { DialogError } from '../../../shell/AsyncConfirmDialog'
-import { FormDialog } from '../../../shell/FormDialog'
+import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
+import { FormDialog } from '../../../shell/parts/FormDialog'
 import { useStaffI18n } from './texts'
 import { useStaffSubmission } from './useStaffSubmission'
 

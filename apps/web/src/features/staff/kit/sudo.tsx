@@ -12,8 +12,8 @@ import {
   useState,
 } from 'react'
 import { ApiError, api } from '../../../core/server/api'
-import { FormDialog } from '../../../shell/FormDialog'
-import { useSubmission } from '../../../shell/useSubmission'
+import { FormDialog } from '../../../shell/parts/FormDialog'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { useStaffErrorText } from './errorText'
 import { staffQueryKeys } from './queries'
 import { useStaffI18n } from './texts'

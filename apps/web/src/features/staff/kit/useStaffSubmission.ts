@@ -1,5 +1,5 @@
 import { useCallback } from 'react'
-import { useSubmission } from '../../../shell/useSubmission'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { useStaffErrorText } from './errorText'
 import { SudoCancelledError } from './sudo'
 

@@ -3,7 +3,7 @@ import type { SystemHealth } from '@kelva/contract/staff/overview'
 import { Badge, Icon, type IconName } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import type { ReactNode } from 'react'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { formatStaffNumber, MISSING, useStaffI18n } from '../kit'
 import { StaffPanelLink } from './StaffPanelLink'
 

@@ -2,7 +2,7 @@ import { STAFF_RANGE_DAYS, STAFF_RANGE_DEFAULT, type StaffRangeDays } from '@kel
 import type { StaffOverview } from '@kelva/contract/staff/overview'
 import { joinClassNames, Segmented } from '@kelva/ui'
 import { useState } from 'react'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { StaffData, StaffSectionHeader, useStaffI18n } from '../kit'
 import { useStaffOverview } from './api'
 import { StaffDesktopVersions } from './StaffDesktopVersions'

@@ -2,7 +2,8 @@ import type { ReportWithUsers } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
 import { useMemo } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { LoadErrorCallout, RelativeTime, SettingsSkeleton } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
+import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
 import { LinkGuardDialog } from '../../chat'
 import {
   CaseColumns,

@@ -1,7 +1,7 @@
 import type { SettingKey, StaffSetting } from '@kelva/contract/staff/settings'
 import { Banner, Button } from '@kelva/ui'
 import { type ReactNode, useEffect } from 'react'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { MISSING, StaffPanel, useStaffI18n } from '../kit'
 import type { SettingDraft } from './useSettingDraft'
 import './settingCard.css'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { ApiError } from '../../../core/server/api'
-import { useDraft } from '../../../shell/settingsKit'
+import { useDraft } from '../../../shell/parts/draft'
 import { fieldsOverNewest } from '../kit'
 
 /** What an editor holds of a record that colleagues may be changing too; without a record, of a new one. */

@@ -4,7 +4,7 @@ import { Badge, Button } from '@kelva/ui'
 import { useState } from 'react'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { ApprovalCard } from '../approvals/ApprovalCard'
 import {
   MISSING,

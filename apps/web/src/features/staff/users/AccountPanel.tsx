@@ -1,6 +1,6 @@
 import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import type { ReactNode } from 'react'
-import { RelativeTime, useDateText } from '../../../shell/settingsKit'
+import { RelativeTime, useDateText } from '../../../shell/parts/dates'
 import { formatStaffNumber, MISSING, StaffFactList, StaffPanel, useStaffI18n } from '../kit'
 
 interface AccountPanelProps {

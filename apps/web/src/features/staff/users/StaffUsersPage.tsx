@@ -4,7 +4,7 @@ import { EmptyState } from '@kelva/ui'
 import { Link } from 'react-router'
 import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
 import { path } from '../../../core/server/api'
-import { RelativeTime } from '../../../shell/settingsKit'
+import { RelativeTime } from '../../../shell/parts/dates'
 import { DirectoryFilters, FilterChoice, oneOf } from '../directory/DirectoryFilters'
 import {
   StaffList,

@@ -1,6 +1,6 @@
 import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import { Banner } from '@kelva/ui'
-import { useDateText } from '../../../shell/settingsKit'
+import { useDateText } from '../../../shell/parts/dates'
 import { useStaffI18n } from '../kit'
 import { useSuspensionText } from './useSuspensionText'
 

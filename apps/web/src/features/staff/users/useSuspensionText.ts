@@ -1,5 +1,5 @@
 import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
-import { useDateText } from '../../../shell/settingsKit'
+import { useDateText } from '../../../shell/parts/dates'
 import { useStaffI18n } from '../kit'
 
 /** Gives the function that says how long somebody is kept out, and why. */

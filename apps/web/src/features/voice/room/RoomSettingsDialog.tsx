@@ -6,8 +6,9 @@ import { useNavigate } from 'react-router'
 import { channelSettingsPath } from '../../../core/communities/communityLinks'
 import { hasPage } from '../../../core/routes/pages'
 import { useApiErrorText } from '../../../core/server/errorTexts'
-import { FormDialog } from '../../../shell/FormDialog'
-import { SettingRow, useDraft } from '../../../shell/settingsKit'
+import { useDraft } from '../../../shell/parts/draft'
+import { FormDialog } from '../../../shell/parts/FormDialog'
+import { SettingRow } from '../../../shell/settingsKit'
 import { type RoomSettings, saveRoomSettings } from './api'
 
 const DEFAULT_BITRATE = 64_000

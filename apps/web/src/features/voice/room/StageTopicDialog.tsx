@@ -3,7 +3,7 @@ import { Input, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useApiErrorText } from '../../../core/server/errorTexts'
-import { FormDialog } from '../../../shell/FormDialog'
+import { FormDialog } from '../../../shell/parts/FormDialog'
 import { setStageTopic } from './api'
 
 const MAX_LENGTH = 120

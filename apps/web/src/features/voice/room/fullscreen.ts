@@ -2,7 +2,7 @@
 import { useCallback, useEffect, useState } from 'react'
 import { enterFullscreen, fullscreenElement, leaveFullscreen } from '../../../core/frame/fullscreen'
 import { isEditableEventTarget } from '../../../core/frame/keybinds'
-import { isLayerOpen } from '../../../shell/isLayerOpen'
+import { isLayerOpen } from '../../../shell/parts/isLayerOpen'
 
 /** Whether a key press asks to leave the focused tile, and not a dialog, a menu or a text field. */
 function isUnfocusEscape(event: KeyboardEvent): boolean {

@@ -1,7 +1,7 @@
 import type { CardDetail, CardHistoryEntry } from '@kelva/contract/boards'
 import type { Snowflake, User } from '@kelva/contract/records'
 import { useI18nNamespace, useLanguage } from '../../../../core/texts/i18n'
-import { RelativeTime } from '../../../../shell/settingsKit'
+import { RelativeTime } from '../../../../shell/parts/dates'
 import { formatCardDate } from '../cardDates'
 import { CardSection } from './CardSection'
 

@@ -4,7 +4,7 @@ import { Badge, type BadgeTone, Button, EmptyState, Segmented } from '@kelva/ui'
 import { useState } from 'react'
 import { Link } from 'react-router'
 import { path } from '../../../../core/server/api'
-import { RelativeTime } from '../../../../shell/settingsKit'
+import { RelativeTime } from '../../../../shell/parts/dates'
 import {
   MISSING,
   ReasonConfirmDialog,

@@ -2,7 +2,8 @@ import type { RewardRule } from '@kelva/contract/staff/economy'
 import { REWARD_RULE_BOUNDS } from '@kelva/contract/staff/settings'
 import { Badge } from '@kelva/ui'
 import { useState } from 'react'
-import { SwitchRow, useDraft } from '../../../../shell/settingsKit'
+import { useDraft } from '../../../../shell/parts/draft'
+import { SwitchRow } from '../../../../shell/settingsKit'
 import {
   OptionalNumberField,
   ReasonConfirmDialog,

@@ -3,7 +3,7 @@ import type { StaffLedgerEntry, StaffWallet } from '@kelva/contract/staff/econom
 import { Badge, Button } from '@kelva/ui'
 import { useState } from 'react'
 import { useGatewayStore } from '../../../../core/realtime/store'
-import { RelativeTime } from '../../../../shell/settingsKit'
+import { RelativeTime } from '../../../../shell/parts/dates'
 import {
   formatStaffDate,
   formatStaffNumber,

@@ -2,7 +2,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import type { StaffMarketItem, StockImport } from '@kelva/contract/staff/market'
 import { Badge, Banner, Button } from '@kelva/ui'
 import { useState } from 'react'
-import { RelativeTime } from '../../../../shell/settingsKit'
+import { RelativeTime } from '../../../../shell/parts/dates'
 import {
   formatStaffNumber,
   MISSING,

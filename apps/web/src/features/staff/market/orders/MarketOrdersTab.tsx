@@ -1,6 +1,7 @@
 import type { StaffMarketOrder } from '@kelva/contract/staff/market'
 import { Badge, EmptyState } from '@kelva/ui'
-import { LoadErrorCallout, RelativeTime } from '../../../../shell/settingsKit'
+import { RelativeTime } from '../../../../shell/parts/dates'
+import { LoadErrorCallout } from '../../../../shell/settingsKit'
 import { formatStaffNumber, MISSING, StaffBlock, StaffList, StaffPersonChip, StaffTable, useStaffI18n } from '../../kit'
 import { formatTry } from '../../storefront/values'
 import { useMarketOrders } from '../api'

@@ -1,7 +1,7 @@
 import type { StaffMarketOrder } from '@kelva/contract/staff/market'
 import { Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
-import { RelativeTime } from '../../../../shell/settingsKit'
+import { RelativeTime } from '../../../../shell/parts/dates'
 import {
   formatStaffNumber,
   MISSING,

@@ -1,11 +1,11 @@
-import { Badge, type BadgeTone, Banner, Button, Icon, Skeleton, useToast } from '@kelva/ui'
+import { Badge, type BadgeTone, Banner, Button, Icon, Skeleton, useToast } from '@kelva/ui/index'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { ApiError } from '../core/server/api'
-import { apiErrorText } from '../core/server/errorTexts'
-import { queryClient } from '../core/server/queryClient'
-import { formatDateTimeLong, formatRelativeTime, useNow } from '../core/texts/format'
-import { useLanguage } from '../core/texts/i18n'
+import { ApiError } from '../../core/server/api'
+import { apiErrorText } from '../../core/server/errorTexts'
+import { queryClient } from '../../core/server/queryClient'
+import { formatDateTimeLong, formatRelativeTime, useNow } from '../../core/texts/format'
+import { useLanguage } from '../../core/texts/i18n'
 import {
   DATA_EXPORT_KEY,
   type DataExport,

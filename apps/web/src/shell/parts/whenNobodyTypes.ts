@@ -1,4 +1,4 @@
-import { isEditableElement } from '../core/frame/keybinds'
+import { isEditableElement } from '../../core/frame/keybinds'
 import { isLayerOpen } from './isLayerOpen'
 
 /** So long after their last key somebody still counts as typing. */

@@ -1,9 +1,9 @@
-import { Button, Input, joinClassNames } from '@kelva/ui'
+import { Button, Input, joinClassNames } from '@kelva/ui/index'
 import { type FormEvent, useState } from 'react'
-import { useSessionStore } from '../core/account/session'
-import { type FriendRequestResult, hasReachedFriend } from '../core/people/friendRequests'
-import { parseUsernameInput } from '../core/people/relationships'
-import { useI18nNamespace, useLanguage } from '../core/texts/i18n'
+import { useSessionStore } from '../../core/account/session'
+import { type FriendRequestResult, hasReachedFriend } from '../../core/people/friendRequests'
+import { parseUsernameInput } from '../../core/people/relationships'
+import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
 import './friendRequestForm.css'
 
 /** A username and the sign before it. */

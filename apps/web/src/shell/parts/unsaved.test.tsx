@@ -4,7 +4,7 @@ import { applySession, useSessionStore } from '../../core/account/session'
 import { handleDispatch } from '../../core/gateway/gateway'
 import { channelOf, communityOf, ME, readyOf } from '../../core/realtime/fixtures'
 import { openApp } from '../testApp'
-import { useUnsavedGuard } from '../useUnsavedGuard'
+import { useUnsavedGuard } from './useUnsavedGuard'
 
 const isShaking = () => screen.getByRole('status').textContent === 'shaking'
 

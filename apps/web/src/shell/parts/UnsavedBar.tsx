@@ -1,8 +1,8 @@
-import { Button, joinClassNames, usedKeyboardLast } from '@kelva/ui'
+import { Button, joinClassNames, usedKeyboardLast } from '@kelva/ui/index'
 import { useLayoutEffect, useRef } from 'react'
 import { useCommunitySettingsI18n } from './texts'
 import { useDirtyStore } from './unsaved'
-import './settingsKit.css'
+import './unsavedBar.css'
 
 export interface UnsavedBarProps {
   visible: boolean

@@ -1,5 +1,5 @@
 import { parseCustomDuration, TIMEOUT_PRESETS, TIMEOUT_UNITS, type TimeoutUnit } from '@kelva/contract/timeouts'
-import { Input, joinClassNames, SelectField } from '@kelva/ui'
+import { Input, joinClassNames, SelectField } from '@kelva/ui/index'
 import type { TFunction } from 'i18next'
 import { radioItemProps } from './radioItems'
 import '@kelva/ui/components/Chip/Chip.css'

@@ -1,6 +1,6 @@
-import { Icon, joinClassNames, Tooltip } from '@kelva/ui'
+import { Icon, joinClassNames, Tooltip } from '@kelva/ui/index'
 import '@kelva/ui/components/Checkbox/Checkbox.css'
-import './settingsKit.css'
+import './selectCheckbox.css'
 
 export interface SelectCheckboxProps {
   id?: string

@@ -1,8 +1,8 @@
 import type { DmChannel } from '@kelva/contract/records'
-import { Avatar } from '@kelva/ui'
-import { freshUser } from '../core/people/conversations'
-import { useGatewayStore } from '../core/realtime/store'
-import { toBasicPersonView } from '../core/realtime/views'
+import { Avatar } from '@kelva/ui/index'
+import { freshUser } from '../../core/people/conversations'
+import { useGatewayStore } from '../../core/realtime/store'
+import { toBasicPersonView } from '../../core/realtime/views'
 import './GroupDmIcon.css'
 
 interface GroupDmIconProps {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { nudgeUnsaved, useDirtyFlag, useDirtyStore, useLeaveGuard } from './settingsKit/unsaved'
+import { nudgeUnsaved, useDirtyFlag, useDirtyStore, useLeaveGuard } from './unsaved'
 
 const SHAKE_MS = 650
 

@@ -1,4 +1,4 @@
-import { isComposing } from '@kelva/ui'
+import { isComposing } from '@kelva/ui/index'
 import { type RefObject, useEffect, useRef } from 'react'
 
 /**

@@ -1,10 +1,10 @@
 import type { Attachment } from '@kelva/contract/records'
 import { renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import { uploadFile } from '../core/server/upload'
+import { uploadFile } from '../../core/server/upload'
 import { useImageUpload } from './useImageUpload'
 
-vi.mock('../core/server/upload', () => ({ uploadFile: vi.fn() }))
+vi.mock('../../core/server/upload', () => ({ uploadFile: vi.fn() }))
 
 test.each([
   ['one that waits for a save ends with its screen', false],

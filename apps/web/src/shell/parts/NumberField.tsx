@@ -1,4 +1,4 @@
-import { Input, type InputProps } from '@kelva/ui'
+import { Input, type InputProps } from '@kelva/ui/index'
 import { useState } from 'react'
 
 export interface NumberFieldProps extends Omit<InputProps, 'value' | 'onChange' | 'type'> {

@@ -1,8 +1,8 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useRef, useState } from 'react'
-import { onAccountChange } from '../core/account/accountReset'
-import { ApiError } from '../core/server/api'
-import { type CropRect, UPLOAD_RULES, type UploadPurpose, uploadFile, uploadProblem } from '../core/server/upload'
+import { onAccountChange } from '../../core/account/accountReset'
+import { ApiError } from '../../core/server/api'
+import { type CropRect, UPLOAD_RULES, type UploadPurpose, uploadFile, uploadProblem } from '../../core/server/upload'
 
 const MIB = 1024 * 1024
 

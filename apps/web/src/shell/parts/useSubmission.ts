@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useOneAtATime } from '../core/hooks/useOneAtATime'
+import { useOneAtATime } from '../../core/hooks/useOneAtATime'
 
 /**
  * Sends what a dialog or a form asks for, once at a time, and keeps the sentence about why the last try failed; null for a

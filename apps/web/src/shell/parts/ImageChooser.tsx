@@ -1,6 +1,6 @@
 import type { ComponentProps, RefObject } from 'react'
-import { CropDialog } from '../core/frame/shellModules'
-import { IMAGE_TYPES } from '../core/server/upload'
+import { CropDialog } from '../../core/frame/shellModules'
+import { IMAGE_TYPES } from '../../core/server/upload'
 
 type CropProps = ComponentProps<typeof CropDialog>
 

@@ -1,5 +1,5 @@
-import { Button, Modal, type ModalProps } from '@kelva/ui'
 import type { IconName } from '@kelva/ui/icons'
+import { Button, Modal, type ModalProps } from '@kelva/ui/index'
 import { type FormEvent, type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import './dialogForms.css'

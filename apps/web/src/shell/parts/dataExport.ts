@@ -1,14 +1,14 @@
 /** The copy of their data that people may ask for. */
 
 import type { IsoTime } from '@kelva/contract/records'
-import { webLink } from '@kelva/ui'
+import { webLink } from '@kelva/ui/index'
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
-import { subscribeDispatch } from '../core/gateway/gateway'
-import { API_BASE_URL } from '../core/host/config'
-import { api } from '../core/server/api'
-import { updateCachedData } from '../core/server/cachedData'
-import { queryClient } from '../core/server/queryClient'
+import { subscribeDispatch } from '../../core/gateway/gateway'
+import { API_BASE_URL } from '../../core/host/config'
+import { api } from '../../core/server/api'
+import { updateCachedData } from '../../core/server/cachedData'
+import { queryClient } from '../../core/server/queryClient'
 
 const POLL_MS = 10_000
 /** How long the server usually asks to wait between two requests. */

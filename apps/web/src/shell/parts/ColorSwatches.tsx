@@ -1,8 +1,8 @@
 import { ACCENT_PALETTE } from '@kelva/contract/limits'
 import { roleColorVar } from '@kelva/tokens/roleColors'
-import { Icon } from '@kelva/ui'
+import { Icon } from '@kelva/ui/index'
 import type { KeyboardEvent } from 'react'
-import './settingsKit.css'
+import './colorSwatches.css'
 
 const ACCENTS: readonly (string | null)[] = [null, ...ACCENT_PALETTE]
 const STEPS: Partial<Record<string, 1 | -1>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, test } from 'vitest'
-import { useSessionStore } from '../core/account/session'
-import { userOf } from '../core/realtime/fixtures'
+import { useSessionStore } from '../../core/account/session'
+import { userOf } from '../../core/realtime/fixtures'
 import { useUnsentText } from './useUnsentText'
 
 test('a text left behind waits at its place for the one who wrote it', () => {

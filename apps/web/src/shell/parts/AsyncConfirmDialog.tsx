@@ -1,6 +1,6 @@
-import type { ModalProps } from '@kelva/ui'
+import type { ModalProps } from '@kelva/ui/index'
 import type { ReactNode } from 'react'
-import { useApiErrorText } from '../core/server/errorTexts'
+import { useApiErrorText } from '../../core/server/errorTexts'
 import { FormDialog } from './FormDialog'
 import { useSubmission } from './useSubmission'
 import './dialogForms.css'

@@ -1,7 +1,7 @@
-import { Button } from '@kelva/ui'
+import { Button } from '@kelva/ui/index'
 import type { UseInfiniteQueryResult } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
-import { useLoadMoreSentinel } from '../core/hooks/useLoadMoreSentinel'
+import { useLoadMoreSentinel } from '../../core/hooks/useLoadMoreSentinel'
 
 interface LoadMoreProps {
   query: Pick<
