@@ -1,6 +1,6 @@
 import { Icon, NavRow } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
-import { useWalletStore } from '../core/frame/shellStores'
+import { useWalletStore } from '../core/economy/wallet'
 import { useEconomyVisible } from '../core/server/platformConfig'
 
 /** Balances are grouped alike in every language. */

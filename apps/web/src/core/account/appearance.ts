@@ -1,6 +1,6 @@
 import type { UserSettings } from '@kelva/contract/userSettings'
 import { setHourCycle } from '@kelva/ui/kitFormat'
-import { readStoredJson, writeStoredJson } from '../frame/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../host/storage'
 import { usePrefsStore } from './prefs'
 
 const APPEARANCE_KEY = 'kelva.appearance'

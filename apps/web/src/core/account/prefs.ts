@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import { readStoredJson, writeStoredJson } from '../frame/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../host/storage'
 
 const PREFS_KEY = 'kelva.prefs'
 

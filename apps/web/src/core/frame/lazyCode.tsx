@@ -1,7 +1,7 @@
 /** Code that loads when it is needed, together with the text namespaces that it shows. */
 import { useEarlyKeys } from '@kelva/ui'
 import { type ComponentType, type ReactNode, useEffect, useState, useSyncExternalStore } from 'react'
-import { loadQuietly } from '../routes/staleChunk'
+import { loadQuietly } from '../host/staleChunk'
 import { loaderWithNamespaces } from '../texts/i18n'
 
 const RETRY_MS = 5000

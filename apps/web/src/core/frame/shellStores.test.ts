@@ -1,22 +1,19 @@
 import type { MessageRecord, User } from '@kelva/contract/records'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useSessionStore } from '../account/session'
-import { mutedUserIds } from '../realtime/store'
+import { refreshWallet, setWallet, useWalletStore } from '../economy/wallet'
 import { api } from '../server/api'
 import {
   openModal,
   openPalette,
   openSearch,
-  refreshWallet,
   reportCommunityId,
   reportTargetKey,
-  setWallet,
   toggleProfilePopover,
   useModalStore,
   usePaletteStore,
   useProfilePopoverStore,
   useSearchStore,
-  useWalletStore,
 } from './shellStores'
 
 const signIn = (id: string | null) => useSessionStore.setState({ me: id === null ? null : ({ id } as User) })
@@ -60,17 +57,15 @@ test('a report belongs to the named community, else to that of the message', () 
   expect(reportTargetKey({ kind: 'user', user: { id: '3' } as User })).toBe('u:3:')
 })
 
-test('muted people are read from storage with care and reach the gateway store', async () => {
+test('muted people are read from storage with care', async () => {
   const ids = Array.from({ length: 1500 }, (_, index) => String(index))
   localStorage.setItem('kelva.mutedUsers', JSON.stringify([7, ...ids]))
   vi.resetModules()
-  const fresh = await import('./shellStores')
-  const { mutedUserIds: freshSet } = await import('../realtime/store')
+  const fresh = await import('../realtime/mutedUsers')
   expect(fresh.useMutedUsersStore.getState().ids).toEqual(ids.slice(0, 1000))
   fresh.useMutedUsersStore.getState().toggle('0')
-  expect([freshSet.size, fresh.isUserMuted('0'), fresh.isUserMuted('1')]).toEqual([999, false, true])
+  expect([fresh.isUserMuted('0'), fresh.isUserMuted('1')]).toEqual([false, true])
   expect(JSON.parse(localStorage.getItem('kelva.mutedUsers')!)).toHaveLength(999)
-  expect(mutedUserIds.size).toBe(0)
 })
 
 test('the next user sees neither the balance nor the dialogs of the last one', async () => {

@@ -14,12 +14,6 @@ import type {
 import { create } from 'zustand'
 import { onAccountChange } from '../account/accountReset'
 import type { NotificationTarget } from '../notifications/mutes'
-import { mutedUserIds } from '../realtime/store'
-import { api } from '../server/api'
-import { readStoredJson, writeStoredJson } from './uiPrefs'
-
-const MUTED_USERS_KEY = 'kelva.mutedUsers'
-const MAX_MUTED_USERS = 1000
 
 type RequestStore<Key extends string, Request> = { [K in Key]: Request | null } & {
   open: (request: Request) => void
@@ -241,102 +235,9 @@ export function openSearch(options: SearchOptions = {}): void {
   }))
 }
 
-// ── Wallet ──────────────────────────────────────────────────────────────────────────────────────────────────────────
-
-interface WalletState {
-  /** ZEL; null until loaded. */
-  balance: number | null
-  /** ZEL held back for now. */
-  pending: number
-}
-
-interface WalletAnswer {
-  balance: number
-  pending: number
-}
-
-const UNKNOWN_WALLET: WalletState = { balance: null, pending: 0 }
-
-export const useWalletStore = create<WalletState>()(() => UNKNOWN_WALLET)
-
-/** Takes over a balance that is newer than any answer under way. */
-export function setWallet({ balance, pending }: WalletAnswer): void {
-  hasNewerWallet = true
-  useWalletStore.setState({ balance, pending })
-}
-
-let walletRequest: Promise<void> | null = null
-/** An answer under way may have been read before something that is known by now. */
-let hasNewerWallet = false
-let walletOwners = 0
-
-/** Asks the server for the balance; a failure leaves what is known. */
-export function refreshWallet(): Promise<void> {
-  hasNewerWallet = true
-  walletRequest ??= loadWallet()
-  return walletRequest
-}
-
-async function loadWallet(): Promise<void> {
-  const owner = walletOwners
-  try {
-    let wallet: WalletAnswer
-    do {
-      hasNewerWallet = false
-      wallet = await api.get<WalletAnswer>('/users/@me/wallet')
-      // An answer that outlived its account is somebody else's balance.
-      if (owner !== walletOwners) return
-    } while (hasNewerWallet)
-    setWallet(wallet)
-  } catch {
-    // The next refresh asks again.
-  } finally {
-    if (owner === walletOwners) walletRequest = null
-  }
-}
-
-// ── Muted people ────────────────────────────────────────────────────────────────────────────────────────────────────
-
-interface MutedUsersState {
-  ids: Snowflake[]
-  toggle: (userId: Snowflake) => void
-}
-
-function loadMutedUsers(): Snowflake[] {
-  const stored = readStoredJson<unknown>(MUTED_USERS_KEY, null)
-  if (!Array.isArray(stored)) return []
-  return stored.filter((id): id is string => typeof id === 'string').slice(0, MAX_MUTED_USERS)
-}
-
-/** People whose typing the user does not want to see, on this device. */
-export const useMutedUsersStore = create<MutedUsersState>()((set, get) => ({
-  ids: loadMutedUsers(),
-  toggle: (userId) => {
-    const { ids } = get()
-    const next = ids.includes(userId) ? ids.filter((id) => id !== userId) : [...ids, userId]
-    set({ ids: next })
-    writeStoredJson(MUTED_USERS_KEY, next)
-  },
-}))
-
-function mirrorMutedUsers({ ids }: MutedUsersState): void {
-  mutedUserIds.clear()
-  for (const id of ids) mutedUserIds.add(id)
-}
-
-mirrorMutedUsers(useMutedUsersStore.getState())
-useMutedUsersStore.subscribe(mirrorMutedUsers)
-
-export function isUserMuted(userId: Snowflake): boolean {
-  return mutedUserIds.has(userId)
-}
-
 // ── Another account ─────────────────────────────────────────────────────────────────────────────────────────────────
 
 onAccountChange(() => {
-  walletOwners++
-  walletRequest = null
-  useWalletStore.setState(UNKNOWN_WALLET)
   useSearchStore.setState(CLOSED_SEARCH)
   usePaletteStore.getState().setOpen(false)
   useShortcutsDialogStore.getState().setOpen(false)

@@ -5,8 +5,8 @@ import { compareIdStrings } from '@kelva/contract/snowflake'
 import { onAccountChange } from '../account/accountReset'
 import { channelsOfCommunity } from '../realtime/channelIndex'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
+import { hasUnread } from '../realtime/unread'
 import { ApiError, api, path } from '../server/api'
-import { hasUnread } from './unread'
 import { LOCAL_ID_PREFIX } from './window'
 
 /** Marking a folder read can mean thousands of requests; so many run at a time. */

@@ -3,7 +3,7 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { onAccountChange } from '../account/accountReset'
 import { useSessionStore } from '../account/session'
-import { readStoredJson, writeStoredJson } from '../frame/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../host/storage'
 
 export interface ComposerDraft {
   text: string

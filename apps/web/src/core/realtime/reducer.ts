@@ -32,7 +32,7 @@ const TYPING_MS = 8000
 export interface DispatchCircumstances {
   /** Milliseconds since 1970. */
   now: number
-  mutedUserIds: ReadonlySet<Snowflake>
+  isUserMuted: (userId: Snowflake) => boolean
 }
 
 /** The next state, or the very same one when the event changes nothing here. */
@@ -206,9 +206,9 @@ const handlers: { [Event in keyof DispatchData]: Handler<DispatchData[Event]> } 
 
   MESSAGE_ACK: (change, readState) => change.put('readStates', readState.channelId, readState),
 
-  TYPING_START(change, { channelId, userId }, { now, mutedUserIds }) {
+  TYPING_START(change, { channelId, userId }, { now, isUserMuted }) {
     const { relationships, typing } = change.state
-    if (relationships[userId]?.type === 'BLOCKED' || mutedUserIds.has(userId)) return
+    if (relationships[userId]?.type === 'BLOCKED' || isUserMuted(userId)) return
     change.put('typing', channelId, { ...typing[channelId], [userId]: now + TYPING_MS })
   },
 

@@ -2,7 +2,8 @@ import type { Channel, ReadyPayload, Relationship, VoiceState } from '@kelva/con
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { channelsOfCommunity } from './channelIndex'
 import { channelOf, communityOf, conversationOf, ME, memberOf, readyOf, roleOf, settingsOf, userOf } from './fixtures'
-import { applyRailLayout, changeGatewayState, mutedUserIds, pendingRailWrites, useGatewayStore } from './store'
+import { useMutedUsersStore } from './mutedUsers'
+import { applyRailLayout, changeGatewayState, pendingRailWrites, useGatewayStore } from './store'
 
 const state = () => useGatewayStore.getState()
 const apply = (event: string, data: unknown) => state().apply(event, data)
@@ -56,7 +57,7 @@ const account: Partial<ReadyPayload> = {
 
 beforeEach(() => {
   state().reset()
-  mutedUserIds.clear()
+  useMutedUsersStore.setState({ ids: [] })
   pendingRailWrites.pending = 0
   apply('READY', readyOf(account))
 })
@@ -200,7 +201,7 @@ test('typing ends with the message, and blocked or muted people never type', () 
   expect(state().typing).toEqual({ 21: { 2: 9000 } })
   apply('MESSAGE_CREATE', { id: '901', channelId: '21', author: friend })
   expect(state().typing['21']).toEqual({})
-  mutedUserIds.add('3')
+  useMutedUsersStore.setState({ ids: ['3'] })
   apply('RELATIONSHIP_ADD', { ...friendship, type: 'BLOCKED' })
   const before = state()
   apply('TYPING_START', { channelId: '21', userId: '2' })

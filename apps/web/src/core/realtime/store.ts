@@ -25,6 +25,7 @@ import type {
 import type { UserSettings } from '@kelva/contract/userSettings'
 import { create } from 'zustand'
 import { emptyMap, type LayeredMap, StateChange } from './change'
+import { isUserMuted } from './mutedUsers'
 import { applyReady, type GatewaySnapshot, mergeRailLayout, snapshotOf } from './ready'
 import { reduceDispatch } from './reducer'
 
@@ -110,9 +111,6 @@ export const INITIAL_GATEWAY_STATE: GatewayState = {
 /** Raised while a rail layout is being saved, so that the server's echo cannot undo a newer local change. */
 export const pendingRailWrites = { pending: 0 }
 
-/** Users muted on this device; their typing is not shown. */
-export const mutedUserIds = new Set<Snowflake>()
-
 export const useGatewayStore = create<GatewayStore>()((set, get) => ({
   ...INITIAL_GATEWAY_STATE,
   setConnection: (connection) => set((state) => (state.connection === connection ? state : { connection })),
@@ -125,7 +123,7 @@ export const useGatewayStore = create<GatewayStore>()((set, get) => ({
         return applyReady({ ...state, ...INITIAL_GATEWAY_STATE, connection, rolePreview }, data as ReadyPayload)
       }
       if (event === 'RAIL_LAYOUT_UPDATE' && pendingRailWrites.pending > 0) return state
-      return reduceDispatch(state, event, data, { now: Date.now(), mutedUserIds })
+      return reduceDispatch(state, event, data, { now: Date.now(), isUserMuted })
     }),
 }))
 

@@ -11,10 +11,10 @@ import type {
   UserPresence,
 } from '@kelva/contract/records'
 import type { ActivityView, CommunityView, PersonView, ShownStatus } from '@kelva/ui/views'
-import { hasUnread, sumChannelUnread, type UnreadState } from '../messages/unread'
 import { shownLanguage } from '../texts/language'
 import { channelsOfCommunity } from './channelIndex'
 import type { GatewayState } from './store'
+import { hasUnread, sumChannelUnread, type UnreadState } from './unread'
 
 const unknownName = () => (shownLanguage() === 'en' ? 'Unknown user' : 'Bilinmeyen kullanıcı')
 const TYPES_WITHOUT_MESSAGES: ReadonlySet<Channel['type']> = new Set(['CATEGORY', 'VOICE', 'STAGE'])

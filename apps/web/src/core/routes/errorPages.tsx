@@ -2,10 +2,10 @@ import { Button, EmptyState, Icon, joinClassNames } from '@kelva/ui'
 import { Component, type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isRouteErrorResponse, Link, useRouteError } from 'react-router'
+import { reportError } from '../host/monitoring'
 import { siteLink } from '../host/siteLinks'
-import { reportError } from '../start/monitoring'
+import { FAILURE_STANDS_MS, PageLoadError } from '../host/staleChunk'
 import { useLanguage } from '../texts/i18n'
-import { FAILURE_STANDS_MS, PageLoadError } from './staleChunk'
 import './placeholders.css'
 
 /** Says that there is nothing at the address, wherever it stands. */

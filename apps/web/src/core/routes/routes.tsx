@@ -1,9 +1,9 @@
 import { type ComponentType, Suspense, use } from 'react'
 import { matchRoutes, type RouteObject } from 'react-router'
+import { FAILURE_STANDS_MS, failAfterReload } from '../host/staleChunk'
 import { loaderWithNamespaces } from '../texts/i18n'
 import { PageLoadBoundary } from './errorPages'
 import { BootSpinner, ContentSkeleton } from './placeholders'
-import { FAILURE_STANDS_MS, failAfterReload } from './staleChunk'
 
 /** A page whose code and texts load together, when it is first shown or ahead of time. */
 export interface LazyPage<Props = object> {

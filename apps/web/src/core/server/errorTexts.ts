@@ -1,8 +1,8 @@
+import type { PERMISSION_INFO } from '@kelva/contract/permissionInfo'
 import type { PermissionName } from '@kelva/contract/permissions'
 import type { LocaleCode } from '@kelva/contract/records'
 import type { TFunction } from 'i18next'
 import { useCallback } from 'react'
-import type { PERMISSION_INFO } from '../communities/permissionInfo'
 import { currentLanguage, i18n, isNamespaceLoaded, useI18nNamespace } from '../texts/i18n'
 import { ApiError } from './api'
 
@@ -82,7 +82,7 @@ let permissionInfoLoad: Promise<void> | null = null
 
 /** Loads the words for permissions once per page; after a failure the next call tries again. */
 export function loadPermissionInfo(): Promise<void> {
-  permissionInfoLoad ??= import('../communities/permissionInfo').then(
+  permissionInfoLoad ??= import('@kelva/contract/permissionInfo').then(
     (module) => {
       permissionInfo = module.PERMISSION_INFO
     },

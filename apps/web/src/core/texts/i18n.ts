@@ -13,7 +13,7 @@ import {
 import { initReactI18next } from 'react-i18next'
 import commonTr from '../../../../../locales/tr/common.json'
 import shellTr from '../../../../../locales/tr/shell.json'
-import { loadQuietly } from '../routes/staleChunk'
+import { loadQuietly } from '../host/staleChunk'
 import { setShownLanguage } from './language'
 
 export const SUPPORTED_LANGUAGES = ['tr', 'en'] as const satisfies readonly LocaleCode[]

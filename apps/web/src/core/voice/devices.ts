@@ -1,6 +1,6 @@
 /** Microphones, speakers and cameras: listing, naming and finding them again, and the permission to use them. */
 import { useEffect, useState } from 'react'
-import { readStoredJson, writeStoredJson } from '../frame/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../host/storage'
 
 const DEVICE_LABELS_KEY = 'kelva.voice.deviceLabels'
 const SILENCE_DBFS = -100

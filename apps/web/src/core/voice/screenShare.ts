@@ -1,6 +1,6 @@
 /** How the user shares the screen, and who asks what to share. The voice runtime does the sharing. */
 import { createStore } from 'zustand/vanilla'
-import { readStoredJson, writeStoredJson } from '../frame/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../host/storage'
 
 const SHARE_KEY = 'kelva.voice.share'
 /** Where the desktop application kept the same choices before; read only. */

@@ -2,7 +2,7 @@
 
 import type { Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
-import { readStoredJson, writeStoredJson } from '../frame/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../host/storage'
 
 const SELF_KEY = 'kelva.voice.self'
 const LOCAL_MUTES_KEY = 'kelva.voice.localMutes'

@@ -1,4 +1,6 @@
 /** What the rest of the application may use of chat. Screens arrive through the lazy tables. */
+
+export { actionErrorText } from '../../core/server/actionErrorText'
 export { MessageAttachments } from './attachments/MessageAttachments'
 export { MessagePollCard } from './attachments/MessagePollCard'
 export { ChatView, ForumPostList } from './lazyViews'
@@ -10,7 +12,6 @@ export { RichText, type RichTextProps } from './markdown/RichText'
 export { useMessageStore } from './messages/messageStore'
 export { type PollVoteEvent, pollAfterVote } from './messages/windowChanges'
 export { useThreadStore } from './threads/threadStore'
-export { actionErrorText } from './view/actionErrorText'
 export { votePoll } from './view/api'
 export type { ChatViewProps } from './view/ChatView'
 export { type MediaStamp, MediaStampContext } from './view/chatActions'

@@ -1,6 +1,6 @@
 import type { HomeRecentCommunity } from '@kelva/contract/home'
 import type { TFunction } from 'i18next'
-import { knownPlainText } from '../../core/texts/text'
+import { knownPlainText } from '../../core/markup/knownText'
 
 /** The most telling thing about a community, in one line. `t` translates the `home` texts. */
 export function recentActivityLine(recent: HomeRecentCommunity, t: TFunction): string | undefined {

@@ -17,7 +17,8 @@ import {
   useNotifyPromptStore,
 } from '../../core/notifications/systemNotifications'
 import { channelOf, communityOf, conversationOf, ME, readyOf, settingsOf, userOf } from '../../core/realtime/fixtures'
-import { mutedUserIds, useGatewayStore } from '../../core/realtime/store'
+import { useMutedUsersStore } from '../../core/realtime/mutedUsers'
+import { useGatewayStore } from '../../core/realtime/store'
 import { api } from '../../core/server/api'
 import { queryClient } from '../../core/server/queryClient'
 import { openApp } from '../../shell/testApp'
@@ -39,7 +40,7 @@ beforeEach(() => {
   shown = []
   isLeader = true
   permission = 'granted'
-  mutedUserIds.clear()
+  useMutedUsersStore.setState({ ids: [] })
   queryClient.clear()
   applySession({ accessToken: 'token', user: ME })
   useNotificationCountsStore.setState({
@@ -188,7 +189,7 @@ test('whoever asked for quiet has it', async () => {
   await hear('PRESENCE_UPDATE', { userId: ME.id, status: 'dnd', activities: [], customStatus: null })
   await hear('MESSAGE_CREATE', message())
   await hear('PRESENCE_UPDATE', { userId: ME.id, status: 'online', activities: [], customStatus: null })
-  mutedUserIds.add(ece.id)
+  useMutedUsersStore.setState({ ids: [ece.id] })
   await hear('MESSAGE_CREATE', message())
   expect([shown.length, chimes()]).toEqual([1, ['message']])
   vi.useRealTimers()

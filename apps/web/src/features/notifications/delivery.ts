@@ -16,7 +16,8 @@ import {
   showSystemNotification,
   useNotifyPromptStore,
 } from '../../core/notifications/systemNotifications'
-import { type GatewayState, mutedUserIds, useGatewayStore } from '../../core/realtime/store'
+import { isUserMuted } from '../../core/realtime/mutedUsers'
+import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
 import { findConversation } from '../../shell/unknownConversations'
 import { callContent, eventContent, mentionContent, messageContent, type SystemContent } from './systemContent'
 
@@ -57,7 +58,7 @@ function loudness(
   const { level, muted } = resolveNotificationLevel(state, key, communityId, now, parentId)
   const conversation = state.privateChannels[key]
   // Somebody muted on this device is quiet where the two are alone.
-  const isPartnerMuted = conversation?.type === 'DM' && mutedUserIds.has(conversation.recipients[0]?.id ?? '')
+  const isPartnerMuted = conversation?.type === 'DM' && isUserMuted(conversation.recipients[0]?.id ?? '')
   return { level, muted: muted || isPartnerMuted }
 }
 

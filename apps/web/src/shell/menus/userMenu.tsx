@@ -4,17 +4,12 @@ import type { Member, RelationshipType, Snowflake, User } from '@kelva/contract/
 import { cleanMenuEntries, type MenuEntry } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { canShow } from '../../core/frame/shellModules'
-import {
-  isUserMuted,
-  openReport,
-  openUserDialog,
-  toggleProfilePopover,
-  useMutedUsersStore,
-} from '../../core/frame/shellStores'
+import { openReport, openUserDialog, toggleProfilePopover } from '../../core/frame/shellStores'
 import { copyText } from '../../core/host/clipboard'
 import { callUser } from '../../core/people/calls'
 import { inviteTargets, inviteUserToCommunity, openDm, sharesVoiceChannel } from '../../core/people/conversations'
 import { acceptFriendRequest, removeRelationship } from '../../core/people/relationships'
+import { isUserMuted, useMutedUsersStore } from '../../core/realtime/mutedUsers'
 import type { GatewayState } from '../../core/realtime/store'
 import { hasPage } from '../../core/routes/pages'
 import { stillHere } from '../../core/routes/stillHere'

@@ -1,4 +1,4 @@
-import { readStoredJson, writeStoredJson } from '../../core/frame/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../../core/host/storage'
 
 const RECENT_KEY = 'kelva.palette.recent'
 const MAX_RECENT = 6

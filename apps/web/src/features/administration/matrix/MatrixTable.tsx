@@ -1,12 +1,8 @@
+import { PERMISSION_GROUP_LABELS, PERMISSION_GROUP_ORDER, PERMISSION_INFO } from '@kelva/contract/permissionInfo'
 import type { PermissionName } from '@kelva/contract/permissions'
 import { roleColorVar } from '@kelva/tokens/roleColors'
 import { Icon, type IconName } from '@kelva/ui'
 import { type CSSProperties, memo, useMemo } from 'react'
-import {
-  PERMISSION_GROUP_LABELS,
-  PERMISSION_GROUP_ORDER,
-  PERMISSION_INFO,
-} from '../../../core/communities/permissionInfo'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { SettingsSectionLink } from '../../../shell/settingsKit'
 import type { SectionProps } from '../sections'

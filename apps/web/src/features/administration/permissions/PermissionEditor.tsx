@@ -1,4 +1,10 @@
 import {
+  PERMISSION_GROUP_LABELS,
+  PERMISSION_GROUP_ORDER,
+  PERMISSION_INFO,
+  type PermissionInfo,
+} from '@kelva/contract/permissionInfo'
+import {
   hasPermission,
   overwriteState,
   PERMISSION_FLAGS,
@@ -10,12 +16,6 @@ import {
 } from '@kelva/contract/permissions'
 import { Button, Icon, Input, Switch, TriState } from '@kelva/ui'
 import { useId, useState } from 'react'
-import {
-  PERMISSION_GROUP_LABELS,
-  PERMISSION_GROUP_ORDER,
-  PERMISSION_INFO,
-  type PermissionInfo,
-} from '../../../core/communities/permissionInfo'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { SettingRow } from '../../../shell/settingsKit'
 import { overwritableFlags } from './overwritableFlags'

@@ -1,3 +1,4 @@
+import { PERMISSION_INFO } from '@kelva/contract/permissionInfo'
 import {
   CHANNEL_OVERWRITE_PERMISSIONS,
   hasPermission,
@@ -6,7 +7,6 @@ import {
   type PermissionName,
 } from '@kelva/contract/permissions'
 import type { ChannelType } from '@kelva/contract/records'
-import { PERMISSION_INFO } from '../../../core/communities/permissionInfo'
 
 const OVERWRITABLE = PERMISSION_NAMES.filter((name) =>
   hasPermission(CHANNEL_OVERWRITE_PERMISSIONS, PERMISSION_FLAGS[name]),

@@ -1,7 +1,7 @@
+import { PERMISSION_INFO } from '@kelva/contract/permissionInfo'
 import type { PermissionName } from '@kelva/contract/permissions'
 import { foldForSearch } from '@kelva/shared/folding'
 import { useCallback } from 'react'
-import { PERMISSION_INFO } from '../../../core/communities/permissionInfo'
 import { useLanguage } from '../../../core/texts/i18n'
 
 /** Tells which permissions a search finds by what they are called, or by what they allow. */

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { type Aside, useAside } from '../../../core/frame/layoutState'
-import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../../../core/host/storage'
 
 const PANEL_KEY = 'kelva.dmPanel'
 

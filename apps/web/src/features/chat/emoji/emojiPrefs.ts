@@ -1,7 +1,7 @@
 /** The emoji that this device's user likes: recent ones, favourites and the skin tone. */
 import type { PickedEmoji } from '@kelva/ui'
 import { create } from 'zustand'
-import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../../../core/host/storage'
 
 const STORAGE_KEY = 'kelva.emoji'
 const MAX_RECENTS = 36

@@ -3,7 +3,7 @@ import { Button, EmptyState, Modal, RadioGroup, useToast } from '@kelva/ui'
 import { useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { actionErrorText } from '../view/actionErrorText'
+import { actionErrorText } from '../../../core/server/actionErrorText'
 import { fetchFollowers, followChannel } from './api'
 import { followTargets } from './followTargets'
 

@@ -1,7 +1,7 @@
 /** What this browser remembers of forums: the chosen layouts and the posts being written. */
 
 import type { Snowflake } from '@kelva/contract/records'
-import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../../../core/host/storage'
 import { forgetOwnDraft, readOwnDraft, writeOwnDraft } from '../../../core/messages/drafts'
 
 const LAYOUT_KEY = 'kelva.forum.layout'

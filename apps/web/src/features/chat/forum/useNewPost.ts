@@ -6,10 +6,10 @@ import { useNavigate } from 'react-router'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { threadPath } from '../../../core/communities/threadPath'
 import { makeNonce } from '../../../core/messages/window'
+import { actionErrorText } from '../../../core/server/actionErrorText'
 import { ApiError } from '../../../core/server/api'
 import { useThreadStore } from '../threads/threadStore'
 import { type PendingUpload, usePendingUploadStore } from '../uploads/pendingUploads'
-import { actionErrorText } from '../view/actionErrorText'
 import { clearForumDraft, type ForumDraft } from './forumStorage'
 
 /** The post of each forum that is on its way. Its writer may leave the dialog and come back before the answer. */

@@ -1,7 +1,7 @@
 import { isAllowedLinkUrl } from '@kelva/contract/validators'
 import { create } from 'zustand'
-import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
 import { SITE_URL } from '../../../core/host/config'
+import { readStoredJson, writeStoredJson } from '../../../core/host/storage'
 
 const TRUSTED_KEY = 'kelva.trustedDomains'
 const MAX_TRUSTED = 200

@@ -2,8 +2,8 @@ import { LIMITS } from '@kelva/contract/limits'
 import { Button, Icon, Input, Modal, Switch } from '@kelva/ui'
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { actionErrorText } from '../../../core/server/actionErrorText'
 import { useSubmission } from '../../../shell/parts/useSubmission'
-import { actionErrorText } from '../view/actionErrorText'
 import './threadList.css'
 
 export interface CreateThreadDialogProps {

@@ -2,9 +2,9 @@ import type { LocaleCode, Thread } from '@kelva/contract/records'
 import { Avatar, Button, Icon, useToast } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { toBasicPersonView } from '../../../core/realtime/views'
+import { actionErrorText } from '../../../core/server/actionErrorText'
 import { formatRelativeTime, useNow } from '../../../core/texts/format'
 import { usePreviewText } from '../markdown/usePreviewText'
-import { actionErrorText } from '../view/actionErrorText'
 import { useThreadStore } from './threadStore'
 
 interface ThreadRowProps {

@@ -1,12 +1,12 @@
 import type { LocaleCode, MessageRecord, Snowflake } from '@kelva/contract/records'
 import { EmptyState, IconButton, Skeleton, useToast } from '@kelva/ui'
 import { useEffect } from 'react'
+import { actionErrorText } from '../../../core/server/actionErrorText'
 import { formatCalendarDateTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { Markdown } from '../markdown/Markdown'
 import { useMessageStore } from '../messages/messageStore'
 import { type NameOf, useShownName } from '../rows/useShownName'
-import { actionErrorText } from './actionErrorText'
 
 interface PinnedMessagesPanelProps {
   channelId: Snowflake

@@ -2,8 +2,8 @@ import type { Snowflake, Thread } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import { useCallback, useEffect } from 'react'
 import { ackMessage } from '../../../core/messages/acks'
-import { hasUnread } from '../../../core/messages/unread'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
+import { hasUnread } from '../../../core/realtime/unread'
 import { useMessageStore } from '../messages/messageStore'
 
 /** The last message read when a view opens, "0" when none was; null when nothing is unread. */

@@ -6,7 +6,7 @@
 
 import type { Snowflake } from '@kelva/contract/records'
 import { useSessionStore } from '../../../core/account/session'
-import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../../../core/host/storage'
 import type { PaymentMethod } from '../api'
 
 const STORAGE_KEY = 'kelva.unansweredOrders'

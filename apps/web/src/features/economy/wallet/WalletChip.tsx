@@ -1,6 +1,6 @@
 import { useState } from 'react'
+import { useWalletStore } from '../../../core/economy/wallet'
 import { lazyComponent } from '../../../core/frame/lazyCode'
-import { useWalletStore } from '../../../core/frame/shellStores'
 import { useWallet } from '../api'
 import { useMarketText } from '../useMarketText'
 import { ZelGem } from './ZelGem'

@@ -1,7 +1,7 @@
 import type { LedgerEntry } from '@kelva/contract/market'
 import { Button, EmptyState, Modal, Skeleton } from '@kelva/ui'
 import { Link } from 'react-router'
-import { useWalletStore } from '../../../core/frame/shellStores'
+import { useWalletStore } from '../../../core/economy/wallet'
 import { siteLink } from '../../../core/host/siteLinks'
 import { formatTime } from '../../../core/texts/format'
 import { useWallet, useWalletHistory } from '../api'

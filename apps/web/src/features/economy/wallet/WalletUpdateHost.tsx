@@ -1,7 +1,7 @@
 import { useToast } from '@kelva/ui'
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
-import { refreshWallet, setWallet } from '../../../core/frame/shellStores'
+import { refreshWallet, setWallet } from '../../../core/economy/wallet'
 import { subscribeDispatch } from '../../../core/gateway/gateway'
 import { useAfterReady } from '../../../core/gateway/useReady'
 import { useGatewayStore } from '../../../core/realtime/store'

@@ -1,7 +1,7 @@
 /** Where each floating preview stood last on this device, and how wide it was. */
 import { PIP_CORNERS, type PipCorner } from '@kelva/ui'
 import { useRef, useState } from 'react'
-import { readStoredJson, writeStoredJson } from '../../../core/frame/uiPrefs'
+import { readStoredJson, writeStoredJson } from '../../../core/host/storage'
 
 /** A preview that is being resized changes with every movement; it is stored once it rests. */
 const WRITE_DELAY_MS = 300

@@ -1,10 +1,10 @@
 import { Avatar, Button, Cover } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
+import { knownPlainText } from '../../../../core/markup/knownText'
 import { toBasicPersonView } from '../../../../core/realtime/views'
 import { formatRelativeTime, useNow } from '../../../../core/texts/format'
 import { useLanguage } from '../../../../core/texts/i18n'
-import { knownPlainText } from '../../../../core/texts/text'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 import { splitAnnouncement } from './splitAnnouncement'
 

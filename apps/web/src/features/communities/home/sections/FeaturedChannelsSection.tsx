@@ -4,8 +4,8 @@ import { Avatar, Button, Icon } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
 import { channelIcon } from '../../../../core/communities/channelIcons'
+import { knownPlainText } from '../../../../core/markup/knownText'
 import { toBasicPersonView } from '../../../../core/realtime/views'
-import { knownPlainText } from '../../../../core/texts/text'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 
 const MANY_UNREAD = 100

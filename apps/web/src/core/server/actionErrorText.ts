@@ -1,5 +1,5 @@
-import { ApiError } from '../../../core/server/api'
-import { currentLanguage } from '../../../core/texts/i18n'
+import { currentLanguage } from '../texts/i18n'
+import { ApiError } from './api'
 
 /**
  * What a failed action is reported with: the server's own words or the text given for it. They are Turkish, unless the

@@ -1,4 +1,4 @@
-import type { PermissionName } from '@kelva/contract/permissions'
+import type { PermissionName } from './permissions'
 
 export type PermissionGroup = 'general' | 'membership' | 'text' | 'voice' | 'admin'
 

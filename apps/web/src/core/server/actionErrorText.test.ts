@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
-import { ApiError } from '../../../core/server/api'
-import { i18n } from '../../../core/texts/i18n'
+import { i18n } from '../texts/i18n'
 import { actionErrorText } from './actionErrorText'
+import { ApiError } from './api'
 
 afterEach(async () => void (await i18n.changeLanguage('tr')))
 
