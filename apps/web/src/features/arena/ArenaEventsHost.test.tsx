@@ -154,13 +154,20 @@ test('an answer from before the match began does not bring the ready check back'
   expect(dialog()).toBeNull()
 })
 
-test('a team that the user has joined on another device is left to that device', async () => {
+test.each([
+  ['a team that the user has joined on another device is left to that device', [], ['9'], '96', '/home'],
+  ['a team that is ready while the user hangs up takes them in', ['9'], [], '98', '/arena/team/98'],
+])('%s', async (_, roomBefore, roomAfter, sessionId, page) => {
   const { address } = await openHost()
-  await event('ARENA_MATCH_CONFIRMED', { sessionId: '96' })
-  const state = { userId: ME.id, joinedAt: '' } as VoiceState
-  act(() => useGatewayStore.setState({ voice: { 9: { [ME.id]: state } } }))
+  const sitIn = (rooms: string[]) => {
+    const state = { userId: ME.id, joinedAt: '' } as VoiceState
+    act(() => useGatewayStore.setState({ voice: Object.fromEntries(rooms.map((id) => [id, { [ME.id]: state }])) }))
+  }
+  sitIn(roomBefore)
+  await event('ARENA_MATCH_CONFIRMED', { sessionId })
+  sitIn(roomAfter)
   await wait(3000)
-  expect(address()).toBe('/home')
+  expect(address()).toBe(page)
 })
 
 test('a team that is complete takes nobody away from a form that they fill in', async () => {

@@ -35,8 +35,9 @@ export async function isLeadingTab(sessionId: Snowflake): Promise<boolean> {
   if (delay > 0) {
     const room = myVoiceRoom()
     await new Promise((resolve) => setTimeout(resolve, delay))
-    // Joining here as well would cut them off there.
-    if (myVoiceRoom() !== room) return false
+    const joined = myVoiceRoom()
+    // Joining here as well would cut them off there. Whoever has only hung up meanwhile is on no way of their own.
+    if (joined && joined !== room) return false
   }
   return myId() === userId && (await claim(`kelva-arena-room-${sessionId}`))
 }

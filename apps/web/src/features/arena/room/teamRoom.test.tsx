@@ -63,10 +63,11 @@ async function openRoom(state?: object) {
     useGatewayStore.getState().apply('READY', ready)
     useGatewayStore.setState({ voice: { 9: { 11: { userId: '11', joinedAt: '' } as VoiceState } } })
   })
-  const app = await openApp([{ path: '/arena/team/:sessionId', element: <TeamRoomPage /> }], {
-    pathname: '/arena/team/5',
-    state,
-  })
+  const pages = [
+    { path: '/arena/team/:sessionId', element: <TeamRoomPage /> },
+    { path: '*', element: null },
+  ]
+  const app = await openApp(pages, { pathname: '/arena/team/5', state })
   await screen.findByLabelText('Mesaj')
   return app
 }
@@ -101,10 +102,10 @@ test('a team that is not the user’s is told from one that nobody could ask for
   await screen.findByText('Takım oturumu bulunamadı')
 })
 
-test('whom a match has led here joins once, and not again after hanging up', async () => {
+test('whom a match has led here joins once, and not again after hanging up or on the way back here', async () => {
   let arrive = () => {}
   const start = vi.spyOn(calls, 'startCall').mockImplementation(() => new Promise((resolve) => (arrive = resolve)))
-  await openRoom({ autoJoin: true })
+  const app = await openRoom({ autoJoin: true })
   act(() => screen.getByRole('button', { name: 'Sesli odaya katıl' }).click())
   expect(start.mock.calls).toEqual([['9']])
   await act(async () => arrive())
@@ -113,6 +114,9 @@ test('whom a match has led here joins once, and not again after hanging up', asy
     resetVoiceSession()
     keepSession(queryClient, { ...session, partyCode: 'KALE-7' })
   })
+  await screen.findByText('KALE-7')
+  await app.go('/settings')
+  await app.back()
   await screen.findByText('KALE-7')
   expect(start).toHaveBeenCalledTimes(1)
 })

@@ -1,6 +1,6 @@
 import type { ArenaSession } from '@kelva/contract/arena'
-import { useEffect, useRef } from 'react'
-import { useLocation } from 'react-router'
+import { useEffect } from 'react'
+import { useLocation, useNavigate } from 'react-router'
 import { acceptCall, startCall } from '../../../core/people/calls'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { hearCallsHere, placeCallsAt } from '../../../core/voice/callTarget'
@@ -22,21 +22,21 @@ export function useTeamVoice(session: ArenaSession): TeamVoice {
     return hearCallsHere(channelId)
   }, [id, channelId])
   const entry = useLocation().state as TeamRoomEntry | null
+  const navigate = useNavigate()
   const meId = useGatewayStore((state) => state.me?.id ?? null)
   const member = memberOf(session, meId)
   // One way in at a time: a second join would replace the first.
   const { isBusy, run } = useArenaAction()
   const mayJoin = entry?.autoJoin === true && isOpen(session) && member !== undefined && !member.left
-  const isDone = useRef(false)
   // biome-ignore lint/correctness/useExhaustiveDependencies: `run` is a new function each time
   useEffect(() => {
-    if (!mayJoin || isDone.current) return
-    // Also for somebody who is in already: hanging up must not bring them back.
-    isDone.current = true
+    if (!mayJoin) return
+    // The history keeps what it is told: coming back here, or a reload, would open the microphone to the team again.
+    void navigate(teamRoomPath(id), { replace: true })
     const voice = useVoiceSessionStore.getState()
     if (voice.channelId === channelId && voice.status !== 'idle') return
     const isRung = meId !== null && useGatewayStore.getState().calls[channelId]?.ringing.includes(meId)
     void run(() => (isRung ? acceptCall(channelId) : startCall(channelId)))
-  }, [mayJoin, channelId, meId])
+  }, [mayJoin, channelId, meId, id, navigate])
   return { isJoining: isBusy, join: () => void run(() => startCall(channelId)) }
 }
