@@ -166,6 +166,21 @@ export interface SalonMember {
   online: boolean
 }
 
+export interface SalonMembersUpdate {
+  salonId: Snowflake
+  upsert?: SalonMember[]
+  remove?: Snowflake[]
+  memberCount: number
+  /** How far members are from where the film should stand, in ms. */
+  drift?: Record<Snowflake, number>
+}
+
+/** How often each reaction was sent since the last time. */
+export interface SalonReactions {
+  salonId: Snowflake
+  counts: Record<string, number>
+}
+
 /** A moment of the film that somebody wrote about in the salon's chat. */
 export interface SalonNote {
   messageId: Snowflake

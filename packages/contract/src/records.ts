@@ -4,6 +4,7 @@
  */
 
 import type { StaffRole } from './staff/roles'
+import type { NotificationListTab } from './tables'
 import type { UserSettings } from './userSettings'
 
 export type Snowflake = string
@@ -74,6 +75,14 @@ export interface Relationship {
   mutualCommunityCount?: number
 }
 
+/** The copy of their data that people may ask for. */
+export interface DataExport {
+  status: 'QUEUED' | 'RUNNING' | 'READY' | 'FAILED' | 'EXPIRED'
+  createdAt: IsoTime
+  expiresAt?: IsoTime | null
+  url?: string | null
+}
+
 // ── Communities ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
 export interface Emoji {
@@ -132,6 +141,9 @@ interface CommunityFields {
   activeEventsCount?: number
   upcomingEventsCount?: number
 }
+
+/** What a change of the community tells everybody in it: nothing that depends on who reads it. */
+export type CommunityUpdate = Pick<Community, 'id'> & Partial<Omit<CommunityFields, 'member'>>
 
 /** A community as READY, COMMUNITY_CREATE and the joining calls deliver it. */
 export interface Community extends CommunityFields {
@@ -238,6 +250,14 @@ export interface VoiceState {
   requestToSpeakAt?: IsoTime | null
 }
 
+/** Somebody came to a room, left it or shows something else there. */
+export interface VoiceStateUpdate extends Omit<VoiceState, 'channelId'> {
+  /** Null for whoever is in no room any more. */
+  channelId: Snowflake | null
+  previousChannelId?: Snowflake | null
+  user?: User
+}
+
 export interface PrivateCall {
   /** New for every call of a conversation. */
   id: Snowflake
@@ -331,6 +351,16 @@ export interface UserNotification {
   extra: Record<string, unknown>
   createdAt: IsoTime
   readAt: IsoTime | null
+}
+
+export type NotificationCounts = Record<NotificationListTab, number>
+
+/** Which notifications were read: the named ones, or those of a tab up to one of them. */
+export interface NotificationReadSelector {
+  ids?: Snowflake[] | null
+  tab?: NotificationListTab | null
+  upToId?: Snowflake | null
+  readAt: IsoTime
 }
 
 // ── Messages ────────────────────────────────────────────────────────────────────────────────────────────────────────
@@ -466,6 +496,40 @@ export interface ServerMessage {
   mentionedUserIds?: Snowflake[]
 }
 
+/** A message that changed in part. */
+export type MessagePatch = Partial<ServerMessage> & { id: Snowflake; channelId: Snowflake }
+
+export interface ReactionEvent {
+  channelId: Snowflake
+  messageId: Snowflake
+  userId: Snowflake
+  emoji: string
+}
+
+export interface PollVoteEvent {
+  channelId: Snowflake
+  messageId: Snowflake
+  userId: Snowflake
+  /** Everything the user has voted for after the change. */
+  optionIds: number[]
+  poll: { options: { id: number; votes: number }[]; totalVotes: number }
+}
+
+export interface SavedMessageUpdate {
+  messageId: Snowflake
+  channelId: Snowflake
+  saved: boolean
+  note: string | null
+  savedAt: IsoTime | null
+}
+
+/** How far somebody has read in a direct or group conversation. */
+export interface ReadReceipt {
+  channelId: Snowflake
+  userId: Snowflake
+  lastReadMessageId: Snowflake
+}
+
 /** A message as a window holds it. */
 export interface MessageRecord extends Omit<ServerMessage, 'mentionedUserIds'> {
   /** Stable key of its row: the nonce of a message sent from here, else its identifier. */
@@ -513,6 +577,15 @@ export interface Thread {
   me?: ThreadMembership | null
 }
 
+export interface ThreadMembersUpdate {
+  threadId?: Snowflake
+  /** Names the thread where `threadId` is absent. */
+  id?: Snowflake
+  memberCount: number
+  addedUserIds: Snowflake[]
+  removedUserIds: Snowflake[]
+}
+
 // ── Events ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 export interface ScheduledEvent {
@@ -535,6 +608,12 @@ export interface ScheduledEvent {
   creator: User | null
   community: { id: Snowflake; name: string; iconUrl: string | null; iconArt: string | null }
   me: { interested: boolean; canManage: boolean }
+}
+
+/** How many events of a community its reader finds there. */
+export interface EventCounts {
+  activeEventsCount: number
+  upcomingEventsCount: number
 }
 
 // ── The first frame of a gateway session ────────────────────────────────────────────────────────────────────────────

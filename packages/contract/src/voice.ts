@@ -20,3 +20,10 @@ export interface VoiceGrants {
   voiceActivity: boolean
   stageModerator: boolean
 }
+
+/** What the server wants of one device's connection to the media room. */
+export type VoiceServerUpdate = { connectionId: string } & (
+  | { kind: 'refresh' }
+  | { kind: 'move'; channelId: Snowflake; by?: { name?: string } | null }
+  | { kind: 'disconnect'; reason: string }
+)

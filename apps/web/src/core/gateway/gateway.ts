@@ -1,5 +1,6 @@
 /** The page's gateway connection, and where its events go: the store first, then the session, then the features. */
 
+import type { GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
 import type { ReadyPayload, Snowflake, User } from '@kelva/contract/records'
 import type { UserSettings } from '@kelva/contract/userSettings'
 import { applyUserAppearance } from '../account/appearance'
@@ -15,6 +16,15 @@ type RawListener = (op: number, data: unknown) => void
 
 const dispatchListeners = new Set<DispatchListener>()
 const rawListeners = new Set<RawListener>()
+
+type EventListeners = { [Name in GatewayEventName]?: (data: GatewayEvents[Name]) => void }
+
+/** Calls each function after its event, when the realtime store already shows it. Returns the function that ends it. */
+export function onEvents(listeners: EventListeners): () => void {
+  return subscribeDispatch((event, data) => {
+    if (Object.hasOwn(listeners, event)) (listeners as Record<string, (data: unknown) => void>)[event]?.(data)
+  })
+}
 
 /** Calls `listener` after every gateway event, when the realtime store already shows it. Returns the function that ends it. */
 export function subscribeDispatch(listener: DispatchListener): () => void {
