@@ -1,7 +1,9 @@
-import type { MessageDraft, Snowflake, Thread, ThreadMembership, User } from '@kelva/contract/records'
+import type { MessageDraft, ServerMessage, Snowflake, Thread, ThreadMembership, User } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 
 const PEOPLE = 100
+/** The server gives single messages only with their neighbours. */
+const WITH_NEIGHBOURS = 3
 
 export interface ThreadPage {
   threads: Thread[]
@@ -52,3 +54,13 @@ export const unfollowThread = (threadId: Snowflake) => api.delete(path`/channels
 
 export const muteThread = (threadId: Snowflake, muted: boolean) =>
   api.patch<ThreadMembership>(path`/channels/${threadId}/thread-members/@me`, { muted })
+
+export async function fetchMessage(
+  channelId: Snowflake,
+  messageId: Snowflake,
+  signal: AbortSignal,
+): Promise<ServerMessage | null> {
+  const query = { around: messageId, limit: WITH_NEIGHBOURS }
+  const messages = await api.get<ServerMessage[]>(path`/channels/${channelId}/messages`, { query, signal })
+  return messages.find(({ id }) => id === messageId) ?? null
+}

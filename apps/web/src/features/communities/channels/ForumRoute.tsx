@@ -1,7 +1,6 @@
 import type { Channel, Snowflake } from '@kelva/contract/records'
 import { ContentSkeleton } from '../../../core/routes/placeholders'
-import { ForumPostList } from '../../chat'
-import { ThreadView } from '../threads/ThreadView'
+import { ForumPostList, ThreadView } from '../../chat'
 
 interface ForumRouteProps {
   communityId: Snowflake

@@ -1,14 +1,16 @@
 import type { Channel, Snowflake } from '@kelva/contract/records'
-import { Button, EmptyState, Skeleton } from '@kelva/ui'
+import { Button, EmptyState, Skeleton } from '@kelva/ui/index'
 import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { saveLastChannel } from '../../../core/frame/uiPrefs'
 import { useAfterConnect } from '../../../core/gateway/useReady'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { ChatView, useHandedMessage, useThreadStore } from '../../chat'
+import { ChatView } from '../lazyViews'
+import { useHandedMessage } from '../view/useHandedMessage'
 import { ThreadHeader } from './ThreadHeader'
 import { ThreadWelcome } from './ThreadWelcome'
+import { useThreadStore } from './threadStore'
 import './threads.css'
 
 /** `panel` beside its channel, `full` in the channel's place, `post` as a page of a forum. */

@@ -1,4 +1,4 @@
-import { Chip, Icon } from '@kelva/ui'
+import { Chip, Icon } from '@kelva/ui/index'
 import { useTranslation } from 'react-i18next'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectDisplayName } from '../../../core/realtime/views'

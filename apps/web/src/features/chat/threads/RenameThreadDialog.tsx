@@ -1,10 +1,11 @@
 import { LIMITS } from '@kelva/contract/limits'
 import type { Thread } from '@kelva/contract/records'
-import { Button, Input, Modal } from '@kelva/ui'
+import { Button, Input, Modal } from '@kelva/ui/index'
 import { type FormEvent, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { actionErrorText } from '../../../core/server/actionErrorText'
 import { useSubmission } from '../../../shell/parts/useSubmission'
-import { actionErrorText, useThreadStore } from '../../chat'
+import { useThreadStore } from './threadStore'
 
 export function RenameThreadDialog({ thread, onClose }: { thread: Thread; onClose: () => void }) {
   const { t } = useTranslation('threads')

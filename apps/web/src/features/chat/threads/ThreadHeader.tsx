@@ -11,15 +11,15 @@ import {
   Menu,
   Tooltip,
   useBreakpoint,
-} from '@kelva/ui'
+} from '@kelva/ui/index'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { threadPath } from '../../../core/communities/threadPath'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import { useThreadStore } from '../../chat'
 import { RenameThreadDialog } from './RenameThreadDialog'
 import type { ThreadMode } from './ThreadView'
+import { useThreadStore } from './threadStore'
 import { useThreadActions } from './useThreadActions'
 
 const SHOWN_PEOPLE = 8

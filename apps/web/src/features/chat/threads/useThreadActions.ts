@@ -1,4 +1,4 @@
-import { type MenuEntry, useToast } from '@kelva/ui'
+import { type MenuEntry, useToast } from '@kelva/ui/index'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
@@ -8,8 +8,9 @@ import { linkOrigin } from '../../../core/host/config'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { stillHere } from '../../../core/routes/stillHere'
-import { actionErrorText, useThreadStore } from '../../chat'
+import { actionErrorText } from '../../../core/server/actionErrorText'
 import type { ThreadPartProps } from './ThreadHeader'
+import { useThreadStore } from './threadStore'
 
 /** What the header of a thread offers, by what the user may do in the channel above it. */
 export function useThreadActions(

@@ -1,12 +1,13 @@
 import type { ServerMessage, Snowflake } from '@kelva/contract/records'
-import { Icon, Message, Skeleton } from '@kelva/ui'
+import { Icon, Message, Skeleton } from '@kelva/ui/index'
 import type { PersonView } from '@kelva/ui/views'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import { useLanguage } from '../../../core/texts/i18n'
-import { Markdown, MessageAttachments } from '../../chat'
+import { MessageAttachments } from '../attachments/MessageAttachments'
+import { Markdown } from '../markdown/Markdown'
 import { useStarterMessage } from './useStarterMessage'
 
 interface ThreadStarterProps {

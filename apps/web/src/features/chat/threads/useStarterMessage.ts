@@ -1,6 +1,6 @@
 import type { ServerMessage, Snowflake } from '@kelva/contract/records'
 import { useEffect, useState } from 'react'
-import { useMessageStore } from '../../chat'
+import { useMessageStore } from '../messages/messageStore'
 import { fetchMessage } from './api'
 
 type StarterMessage = Omit<ServerMessage, 'mentionedUserIds'>
