@@ -290,6 +290,13 @@ export function createChannel(
   return channel
 }
 
+/** The sample world knows its channels by name. */
+export function channelNamed(world: World, community: CommunityState, name: string) {
+  const channel = world.channelsOf(community.id).find((candidate) => candidate.name === name)
+  if (!channel) throw new Error(`no channel ${name} in ${community.name}`)
+  return channel
+}
+
 export function addWebhook(
   world: World,
   communityId: Snowflake,

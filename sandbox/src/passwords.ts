@@ -19,3 +19,5 @@ const digestKey = randomBytes(32)
 
 /** Tells whether two secrets are the same one, without keeping either. */
 export const digestOf = (secret: string): string => createHmac('sha256', digestKey).update(secret).digest('base64url')
+
+export const newSecret = (): string => randomBytes(24).toString('base64url')

@@ -1,5 +1,4 @@
 /** The running platform: the world, who is signed in, and how changes reach the people who may see them. */
-import { randomBytes } from 'node:crypto'
 import type { Snowflake, UserNotification } from '@kelva/contract/records'
 import type { AuditAction } from '@kelva/contract/tables'
 import { Arena } from './arena/arena'
@@ -9,6 +8,7 @@ import { Cinema } from './cinema/cinema'
 import { Economy } from './economy/economy'
 import { Events } from './events'
 import { Gateway, type GatewaySession } from './gateway'
+import { newSecret } from './passwords'
 import { allows, audienceOf, channelRights, communityRights, findPlace } from './rights'
 import { rememberStaffWork } from './staff/sampleWork'
 import { MAIL_FROM } from './staff/settings'
@@ -76,8 +76,6 @@ export interface PlatformOptions {
   onMail?: (mail: Mail) => void
   onFrame?: (frame: { userId: Snowflake | null; op: number; d: unknown }) => void
 }
-
-export const newSecret = () => randomBytes(24).toString('base64url')
 
 export class Platform {
   world: World

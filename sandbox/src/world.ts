@@ -15,6 +15,7 @@ import {
   addMember,
   addWebhook,
   type CommunityPlan,
+  channelNamed,
   createAccount,
   foundCommunity,
   MEMBER_PERMISSIONS,
@@ -347,12 +348,6 @@ function writer(world: World, start: number) {
   return (place: Snowflake, who: Account, minutesAgo: number, post: string | Post) =>
     addMessage(world, place, id(who), typeof post === 'string' ? { content: post } : post, start - minutesAgo * MINUTE)
       .message
-}
-
-export function channelNamed(world: World, community: CommunityState, name: string) {
-  const channel = world.channelsOf(community.id).find((candidate) => candidate.name === name)
-  if (!channel) throw new Error(`no channel ${name} in ${community.name}`)
-  return channel
 }
 
 function roleNamed(community: CommunityState, name: string) {

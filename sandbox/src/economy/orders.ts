@@ -1,7 +1,9 @@
 /** Orders of the market: what they cost, how they go on by the platform's clock, and what comes back when they fail. */
+
 import { MARKET_TERMS_VERSION, type OrderStatus } from '@kelva/contract/market'
 import type { Snowflake } from '@kelva/contract/records'
-import { newSecret, type Platform } from '../platform'
+import { newSecret } from '../passwords'
+import type { Platform } from '../platform'
 import { conflict, Refusal, unknown } from '../refusals'
 import { activePayments } from '../staff/integrations'
 import type { Account } from '../state'

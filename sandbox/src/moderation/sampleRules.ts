@@ -1,7 +1,8 @@
 /** The rules of the sample world's busiest community, and what they have caught lately. */
 import type { AutoModRule } from '@kelva/contract/moderation'
+import { channelNamed } from '../founding'
 import type { Account, CommunityState, World } from '../state'
-import { channelNamed, type SampleName } from '../world'
+import type { SampleName } from '../world'
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR

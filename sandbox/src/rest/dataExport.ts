@@ -1,6 +1,7 @@
 /** The copy of their data that people may ask for once a day: prepared in the background, then there for a week. */
+
 import { type Family, me, param } from '../http'
-import { newSecret } from '../platform'
+import { newSecret } from '../passwords'
 import { tooFast, unknown } from '../refusals'
 import type { Account } from '../state'
 import { ownUserView } from '../views'

@@ -1,4 +1,5 @@
 /** Addresses through which other services write in channels, and the channels that bring each other's announcements. */
+
 import {
   CreateWebhookRequest,
   ExecuteWebhookQuery,
@@ -9,7 +10,8 @@ import type { Snowflake } from '@kelva/contract/records'
 import { WEBHOOK_LIMITS } from '@kelva/contract/webhooks'
 import { addWebhook } from '../founding'
 import { body, type Family, me, param, query } from '../http'
-import { newSecret, type Platform } from '../platform'
+import { newSecret } from '../passwords'
+import type { Platform } from '../platform'
 import { postMessage } from '../posting'
 import { invalid, limitReached, Refusal, tooFast, unknown } from '../refusals'
 import { requireCommunity, requirePlace } from '../rights'

@@ -1,8 +1,8 @@
 /** Accounts whose owners wanted them gone, once the time to think better of it is over. */
 import type { Snowflake } from '@kelva/contract/records'
 import { removeMember } from '../membership'
-import { hashPassword } from '../passwords'
-import { newSecret, type Platform } from '../platform'
+import { hashPassword, newSecret } from '../passwords'
+import type { Platform } from '../platform'
 import type { Account, World } from '../state'
 import type { HoldState } from './privacy'
 

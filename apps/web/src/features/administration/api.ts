@@ -3,8 +3,9 @@ import type { CommunityEmoji, CommunityEmojis, Webhook } from '@kelva/contract/i
 import type { Snowflake } from '@kelva/contract/records'
 import { type InfiniteData, type QueryClient, useQuery } from '@tanstack/react-query'
 import { communityKeys } from '../../core/communities/communities'
-import { ApiError, api, path } from '../../core/server/api'
+import { api, path } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
+import { unlessGone } from '../../core/server/unlessGone'
 
 /** Query keys. All begin with the community's own, and invalidating its webhooks reaches those of single channels. */
 export const settingsKeys = {
@@ -44,22 +45,15 @@ export function useChannelWebhooks(communityId: Snowflake, channelId: Snowflake,
   })
 }
 
-/** Ends what another administrator may have ended a moment ago: then it is as it should be. */
-export async function end(request: Promise<unknown>, isGone: string): Promise<void> {
-  await request.catch((error) => {
-    if (!(error instanceof ApiError && error.code === isGone)) throw error
-  })
-}
-
 export async function revokeInvite(queryClient: QueryClient, communityId: Snowflake, code: string): Promise<void> {
-  await end(api.delete(path`/invites/${code}`), 'UNKNOWN_INVITE')
+  await unlessGone(api.delete(path`/invites/${code}`), 'UNKNOWN_INVITE')
   const queryKey = communityKeys.invites(communityId)
   updateCachedData<Invite[]>(queryClient, { queryKey }, (invites) => invites.filter((invite) => invite.code !== code))
   void queryClient.invalidateQueries({ queryKey })
 }
 
 export async function liftBan(queryClient: QueryClient, communityId: Snowflake, userId: Snowflake): Promise<void> {
-  await end(api.delete(path`/communities/${communityId}/bans/${userId}`), 'UNKNOWN_USER')
+  await unlessGone(api.delete(path`/communities/${communityId}/bans/${userId}`), 'UNKNOWN_USER')
   const queryKey = communityKeys.bans(communityId)
   updateCachedData<InfiniteData<{ bans: CommunityBan[] }>>(queryClient, { queryKey }, ({ pages, ...list }) => ({
     ...list,
@@ -106,14 +100,14 @@ export async function renameEmoji(
 }
 
 export async function deleteEmoji(queryClient: QueryClient, communityId: Snowflake, emojiId: Snowflake): Promise<void> {
-  await end(api.delete(path`/communities/${communityId}/emojis/${emojiId}`), 'UNKNOWN_EMOJI')
+  await unlessGone(api.delete(path`/communities/${communityId}/emojis/${emojiId}`), 'UNKNOWN_EMOJI')
   changeEmojis(queryClient, communityId, (emojis) => emojis.filter(({ id }) => id !== emojiId))
 }
 
 /** The reason stands in the audit log. */
 export async function kickMember(communityId: Snowflake, userId: Snowflake, reason: string): Promise<void> {
   const request = api.delete(path`/communities/${communityId}/members/${userId}`, { reason: reason || undefined })
-  await end(request, 'UNKNOWN_USER')
+  await unlessGone(request, 'UNKNOWN_USER')
 }
 
 export interface OwnershipTransfer {

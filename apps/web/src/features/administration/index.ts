@@ -1,4 +1,3 @@
 /** What the rest of the application may use of a community's administration. Screens arrive through the lazy tables. */
-export { end } from './api'
 export { ChannelSelectOptions } from './ChannelSelectOptions'
 export { useChannelsOfTypes, useChannelTree, useCommunityRolesByPosition, WEBHOOK_CHANNEL_TYPES } from './channels'

@@ -5,7 +5,8 @@ import type { Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { queryClient } from '../../../core/server/queryClient'
-import { end, settingsKeys } from '../api'
+import { unlessGone } from '../../../core/server/unlessGone'
+import { settingsKeys } from '../api'
 import type { WebhookPatch } from './webhookLists'
 
 /** What creating a webhook answers, and renewing its address. Whoever knows the address can write with it. */
@@ -29,7 +30,7 @@ export const renewWebhookAddress = (id: Snowflake) =>
   api.post<WebhookWithAddress>(path`/webhooks/${id}/token/regenerate`)
 
 export async function deleteWebhook(scope: WebhookScope, id: Snowflake): Promise<void> {
-  await end(api.delete(path`/webhooks/${id}`), 'UNKNOWN_WEBHOOK')
+  await unlessGone(api.delete(path`/webhooks/${id}`), 'UNKNOWN_WEBHOOK')
   changeList(scope, (webhooks) => webhooks.filter((webhook) => webhook.id !== id))
 }
 

@@ -9,7 +9,7 @@ import { communityKeys } from '../../../core/communities/communities'
 import { ApiError, api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { writeOptimistically } from '../../../core/server/optimistic'
-import { end } from '../../administration'
+import { unlessGone } from '../../../core/server/unlessGone'
 
 const UNKNOWN_RULE = 'UNKNOWN_AUTOMOD_RULE'
 
@@ -117,7 +117,7 @@ export async function deleteAutoModRule(
   communityId: Snowflake,
   ruleId: Snowflake,
 ): Promise<void> {
-  await end(api.delete(path`/communities/${communityId}/automod/rules/${ruleId}`), UNKNOWN_RULE)
+  await unlessGone(api.delete(path`/communities/${communityId}/automod/rules/${ruleId}`), UNKNOWN_RULE)
   removeAutoModRule(queryClient, communityId, ruleId)
 }
 
