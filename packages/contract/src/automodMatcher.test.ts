@@ -98,6 +98,8 @@ test.each([
   ['(HTTPS://www.Alt.Evil.COM/a)', ['alt.evil.com']],
   ['https://good.com@evil.com/ ev\u200bil.com/x', ['evil.com', 'evil.com']],
   ['http://[::1]/ http://:', ['[::1]']],
+  ['||https://evil.com|| _https://evil.com_ __https://evil.com__ **https://evil.com**da', Array(4).fill('evil.com')],
+  ["https://iyi.com’da “https://iyi.com/a” https://iyi.com'dan `‘https://iyi.com’`", Array(4).fill('iyi.com')],
 ])('the links of %o lead to %o', (text, hosts) => {
   expect(extractLinkHosts(text)).toEqual(hosts)
 })

@@ -3,6 +3,7 @@
  * the tester beside the rule editor shows with it what the platform would do.
  */
 import { toLowerTr } from '@kelva/shared/folding'
+import { parseMarkdown, visitMarkdown } from './markup'
 import { AUTOMOD_LIMITS, AUTOMOD_METADATA_DEFAULTS, type AutoModMetadata, type AutoModTrigger } from './moderation'
 
 /**
@@ -214,21 +215,34 @@ function firstMatch(expression: RegExp, text: string): string | null {
 
 // ── Links ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-const LINK = /\bhttps?:\/\/[^\s<>()"']+|\b(?:www\.)?(?:[a-z0-9-]{1,63}\.){1,126}[a-z]{2,24}\/[^\s<>()"']*/gi
+/** What reads as an address although chat makes no link of it: one without a scheme, or in code. */
+const WRITTEN_ADDRESS =
+  /\bhttps?:\/\/[^\s<>()"'‘’“”]+|\b(?:www\.)?(?:[a-z0-9-]{1,63}\.){1,126}[a-z]{2,24}\/[^\s<>()"'‘’“”]*/gi
 const SCHEME = /^https?:\/\//i
 /** Its host may also be a computer on which the platform is being tried out. */
 const INVITE =
   /([a-z0-9.-]{1,253}\.[a-z]{2,24}|localhost|\d{1,3}(?:\.\d{1,3}){3})(?::\d+)?\/(invite\/|(?!invite\/))([a-z0-9-]{2,32})(?![a-z0-9-])/gi
 
-/** The hosts of a text's links, as often as they occur. */
+/** The hosts of a text's links, as often as they occur: those on which people can click, and those that they can read. */
 export function extractLinkHosts(text: string): string[] {
-  return [...seenText(text).matchAll(LINK)].flatMap(([link]) => {
-    const address = SCHEME.test(link) ? link : `https://${link}`
-    if (!URL.canParse(address)) return []
+  // Hardly any message goes on.
+  if (!text.includes('/') && !seenText(text).includes('/')) return []
+  const hosts: string[] = []
+  const add = (address: string) => {
+    if (!URL.canParse(address)) return
     // The sentence's full stop belongs to the host for a parser, and leads to the same place for a browser.
     const host = new URL(address).hostname.replace(/[^a-z0-9\]]+$/, '')
-    return [host.replace(/^www\./, '')]
+    hosts.push(host.replace(/^www\./, ''))
+  }
+  visitMarkdown(parseMarkdown(text), (node) => {
+    if ('url' in node) add(node.url)
+    else if ('value' in node) {
+      for (const [address] of seenText(node.value).matchAll(WRITTEN_ADDRESS)) {
+        add(SCHEME.test(address) ? address : `https://${address}`)
+      }
+    }
   })
+  return hosts
 }
 
 /** Whether a host is the domain or lies under it. */

@@ -112,6 +112,16 @@ describe('inline text', () => {
       '(see https://x.y/a_(b)).',
       [text('(see '), { type: 'autolink', url: 'https://x.y/a_(b)' }, text(').')],
     ],
+    [
+      'a Turkish ending is no part of the host before it, whatever apostrophe the phone writes',
+      "https://x.yz'de https://x.yz/a’da",
+      [
+        { type: 'autolink', url: 'https://x.yz' },
+        text("'de "),
+        { type: 'autolink', url: 'https://x.yz/a' },
+        text('’da'),
+      ],
+    ],
   ])('%s', (_, source, nodes) => {
     expect(parseInline(source)).toEqual(nodes)
   })

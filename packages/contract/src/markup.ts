@@ -171,7 +171,11 @@ const EMOJI = /<(a?):([a-z0-9_]{2,32}):(\d{1,20})>/y
 const TIMESTAMP = /<t:(-?\d{1,13})(?::([tTdDfFR]))?>/y
 const BRACKETED_ADDRESS = /<(https?:\/\/[^\s<>]+)>/y
 const LINK_ADDRESS = /https?:\/\/[^\s)]+/y
-const BARE_ADDRESS = /https?:\/\/[^\s<]*/iy
+/**
+ * A quotation mark ends the name of a host, so that endings may follow it as Turkish writes them. The curly ones, which
+ * phones write by themselves, stand in no address at all.
+ */
+const BARE_ADDRESS = /https?:\/\/[^\s<"'‘’‚‛“”„‟«»…/?#]*(?:[/?#][^\s<‘’‚‛“”„‟«»…]*)?/iy
 const EVERYONE = /@(everyone|here)(?![\p{L}\p{N}])/uy
 
 function matchAt(pattern: RegExp, text: string, position: number): RegExpExecArray | null {
@@ -392,6 +396,25 @@ function trimAddress(address: string): string {
 
 // ── Readings of a document ──────────────────────────────────────────────────────────────────────────────────────────
 
+/** Calls `visit` for everything in a document, in order; what stands inside of something comes after it. */
+export function visitMarkdown(
+  blocks: readonly MarkdownBlock[],
+  visit: (node: MarkdownInline | MarkdownBlock) => void,
+): void {
+  const visitInlines = (nodes: readonly MarkdownInline[]) => {
+    for (const node of nodes) {
+      visit(node)
+      if ('children' in node) visitInlines(node.children)
+    }
+  }
+  for (const block of blocks) {
+    visit(block)
+    if (block.type === 'blockquote') visitMarkdown(block.children, visit)
+    else if (block.type === 'list') block.items.forEach(visitInlines)
+    else if (block.type !== 'codeBlock') visitInlines(block.children)
+  }
+}
+
 /** Whom and what a message mentions, in order of first appearance. Code mentions nobody. */
 export function extractMentions(source: string | MarkdownBlock[]): MentionSummary {
   const users = new Set<Snowflake>()
@@ -399,25 +422,13 @@ export function extractMentions(source: string | MarkdownBlock[]): MentionSummar
   const channels = new Set<Snowflake>()
   let everyone = false
   let here = false
-
-  const visitInlines = (nodes: MarkdownInline[]) => {
-    for (const node of nodes) {
-      if (node.type === 'userMention') users.add(node.id)
-      else if (node.type === 'roleMention') roles.add(node.id)
-      else if (node.type === 'channelMention') channels.add(node.id)
-      else if (node.type === 'everyone') everyone = true
-      else if (node.type === 'here') here = true
-      else if ('children' in node) visitInlines(node.children)
-    }
-  }
-  const visitBlocks = (blocks: MarkdownBlock[]) => {
-    for (const block of blocks) {
-      if (block.type === 'blockquote') visitBlocks(block.children)
-      else if (block.type === 'list') block.items.forEach(visitInlines)
-      else if (block.type !== 'codeBlock') visitInlines(block.children)
-    }
-  }
-  visitBlocks(typeof source === 'string' ? parseMarkdown(source) : source)
+  visitMarkdown(typeof source === 'string' ? parseMarkdown(source) : source, (node) => {
+    if (node.type === 'userMention') users.add(node.id)
+    else if (node.type === 'roleMention') roles.add(node.id)
+    else if (node.type === 'channelMention') channels.add(node.id)
+    else if (node.type === 'everyone') everyone = true
+    else if (node.type === 'here') here = true
+  })
   return { users: [...users], roles: [...roles], channels: [...channels], everyone, here }
 }
 

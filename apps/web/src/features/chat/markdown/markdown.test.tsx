@@ -1,4 +1,6 @@
+import { extractLinkHosts } from '@kelva/contract/automodMatcher'
 import type { User } from '@kelva/contract/records'
+import { seededRandom } from '@kelva/ui'
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../../../core/realtime/store'
@@ -129,4 +131,22 @@ test('links in texts outside a chat open at once', () => {
   render(<RichText content="[site](https://evil.test)" communityId={null} />)
   fireEvent.click(screen.getByRole('link'))
   expect(open).toHaveBeenCalledExactlyOnceWith('https://evil.test', '_blank', 'noopener,noreferrer')
+})
+
+test('automatic moderation sees every link that can be clicked, however it is formatted', () => {
+  const random = seededRandom(7)
+  const pieces =
+    '|| __ _ ** * ~~ ` `` \\ ( ) [ ]( < > \n > - # a 1 . ’ " \u200b @ https://a.test https://b.test/c HTTPS://c.test'
+  const { container, rerender } = render(<Markdown content="" />)
+  let links = 0
+  for (let run = 0; run < 1500; run++) {
+    const written = Array.from({ length: 10 }, () => pieces.split(' ')[Math.floor(random() * pieces.split(' ').length)])
+    const content = written.join(random() < 0.3 ? ' ' : '')
+    rerender(<Markdown content={content} />)
+    const drawn = [...container.querySelectorAll('a')].map(({ hostname }) => hostname)
+    const seen = extractLinkHosts(content)
+    for (const host of drawn) expect(seen, content).toContain(host.replace(/[^a-z0-9]+$/, ''))
+    links += drawn.length
+  }
+  expect(links).toBeGreaterThan(1000)
 })
