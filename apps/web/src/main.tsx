@@ -8,13 +8,13 @@ import { applyAppearance, readStoredAppearance } from './core/account/appearance
 import { useSessionStore } from './core/account/session'
 import { isDesktopApp, isNativeShell, isPhoneApp } from './core/host/config'
 import { trackKeyboardInset } from './core/host/keyboardInset'
-import { captureEarlyErrors, startErrorMonitoring } from './core/host/monitoring'
+import { registerServiceWorker } from './core/host/serviceWorker'
 import { reloadOnStaleChunk } from './core/host/staleChunk'
 import { preloadRoutes } from './core/routes/routes'
 import { routeTable } from './core/routes/routeTable'
+import { captureEarlyErrors, startErrorMonitoring } from './core/server/monitoring'
 import { AppProviders } from './core/start/AppProviders'
 import { focusFirstWrongField } from './core/start/firstWrongField'
-import { registerServiceWorker } from './core/start/serviceWorker'
 import { currentLanguage, i18nReady, loaderWithNamespaces } from './core/texts/i18n'
 
 const MONITORING_DELAY_MS = 3000

@@ -1,5 +1,5 @@
+import { forgetWebPush } from '../host/serviceWorker'
 import { ApiError, api } from '../server/api'
-import { forgetWebPush } from '../start/serviceWorker'
 import { setSignOutOwed } from './owedSignOut'
 import { useSessionStore } from './session'
 

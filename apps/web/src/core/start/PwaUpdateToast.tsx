@@ -1,7 +1,7 @@
 import { useToast } from '@kelva/ui'
 import { Suspense, useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
-import { applyServiceWorkerUpdate, useServiceWorkerUpdateStore } from './serviceWorker'
+import { applyServiceWorkerUpdate, useServiceWorkerUpdateStore } from '../host/serviceWorker'
 
 /** Offers a new version on every screen, once one waits. */
 export function PwaUpdateToastHost() {

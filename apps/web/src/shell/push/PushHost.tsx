@@ -2,8 +2,8 @@ import { useEffect } from 'react'
 import { useNavigate } from 'react-router'
 import { useSessionStore } from '../../core/account/session'
 import { whenIdle } from '../../core/host/idle'
+import { followPushLinks } from '../../core/host/serviceWorker'
 import { isInAppPath } from '../../core/routes/inAppPath'
-import { followPushLinks } from '../../core/start/serviceWorker'
 import { syncPushSubscription } from './push'
 
 const SYNC_TIMEOUT_MS = 8000

@@ -3,8 +3,8 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { isAndroidApp, isPhoneApp } from '../../core/host/config'
 import { type NativePushRegistration, nativePushStatus, registerNativePush } from '../../core/host/nativeBridge'
+import { PUSH_OWNER_KEY } from '../../core/host/serviceWorker'
 import { api } from '../../core/server/api'
-import { PUSH_OWNER_KEY } from '../../core/start/serviceWorker'
 import { appServerOn, type PushDevice, publicPushConfig, pushServerConfig, removePushDevice } from './pushServer'
 
 /** A page whose service worker could not be registered would wait for it without end. */

@@ -1,6 +1,6 @@
 /** Whether this device can be reached while no page is open, and if not, why. */
 import { isDesktopApp, isIosDevice, phoneBridge } from '../../core/host/config'
-import { serviceWorkerEnvironment, shouldRegisterServiceWorker } from '../../core/start/serviceWorker'
+import { serviceWorkerEnvironment, shouldRegisterServiceWorker } from '../../core/host/serviceWorker'
 
 export interface PushEnvironment {
   desktop: boolean

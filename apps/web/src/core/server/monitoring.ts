@@ -1,6 +1,6 @@
 import type { Breadcrumb, BrowserOptions, ErrorEvent } from '@sentry/browser'
-import { knownPublicConfig } from '../server/publicConfig'
-import { API_BASE_URL, CLIENT_PLATFORM, isDesktopApp, isPhoneApp } from './config'
+import { API_BASE_URL, CLIENT_PLATFORM, isDesktopApp, isPhoneApp } from '../host/config'
+import { knownPublicConfig } from './publicConfig'
 
 const EARLY_ERROR_QUEUE_LIMIT = 10
 
