@@ -1,19 +1,19 @@
 import { useState } from 'react'
-import { useOneAtATime } from '../../core/hooks/useOneAtATime'
+import { type Sending, useSending } from './useAction'
 
 /**
- * Sends what a dialog or a form asks for, once at a time, and keeps the sentence about why the last try failed; null for a
- * reason of which nothing is said.
+ * Sends what a dialog or a form asks for, as `useAction` does for a button, and keeps the sentence about why the last try
+ * failed for the form to show; null for a reason of which nothing is said.
  */
-export function useSubmission(errorText: (reason: unknown) => string | null) {
-  const { isBusy: isSending, run } = useOneAtATime()
+export function useSubmission(errorText: (reason: unknown) => string | null, place?: string) {
+  const { isBusy: isSending, run, send } = useSending(place)
   const [error, setError] = useState<string | null>(null)
 
-  const submit = (send: () => Promise<unknown>): Promise<void> =>
+  const submit = <Made>(request: (key: string) => Promise<Made>, sending: Sending<Made> = {}): Promise<void> =>
     run(async () => {
       setError(null)
       try {
-        await send()
+        await send(request, sending)
       } catch (reason) {
         setError(errorText(reason))
       }

@@ -7,7 +7,8 @@ import { communityKeys } from '../../core/communities/communities'
 import { api, path } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
 import { useApiErrorText } from '../../core/server/errorTexts'
-import { type Draft, type Merges, useDraft } from '../parts/draft'
+import { type Draft, useDraft } from '../parts/draft'
+import type { Merges } from '../parts/edits'
 import { useCommunitySettingsI18n } from '../parts/texts'
 import { useDirtyFlag } from '../parts/unsaved'
 import { useSubmission } from '../parts/useSubmission'
@@ -31,7 +32,7 @@ export function usePatchCommunity(id: Snowflake): (body: Body) => Promise<Commun
   )
 }
 
-export interface CommunityDraftForm<T extends object> extends Omit<Draft<T>, 'settle'> {
+export interface CommunityDraftForm<T extends object> extends Omit<Draft<T>, 'save'> {
   saving: boolean
   error: string | null
   submit: () => Promise<void>
@@ -49,8 +50,8 @@ export function useCommunityDraftForm<T extends object>(
   toBody: (changes: Partial<T>, value: T) => Body | Promise<Body>,
   merges?: Merges<T>,
 ): CommunityDraftForm<T> {
-  const { settle, ...draft } = useDraft(base, id, merges)
-  const { value, changes, dirty, reset } = draft
+  const { save, ...draft } = useDraft(base, id, merges)
+  const { value, dirty, reset } = draft
   const patch = usePatchCommunity(id)
   const { t } = useCommunitySettingsI18n()
   const { toast } = useToast()
@@ -60,9 +61,10 @@ export function useCommunityDraftForm<T extends object>(
   async function submit() {
     if (!value) return
     await send(async () => {
-      const body = await toBody(changes, value)
-      if (Object.keys(body).length > 0) await patch(body)
-      settle(changes)
+      await save(async (changes, value) => {
+        const body = await toBody(changes, value)
+        if (Object.keys(body).length > 0) await patch(body)
+      })
       toast({ id: 'cs-saved', tone: 'success', title: t('unsaved.saved') })
     })
   }

@@ -5,7 +5,8 @@ import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { communityKeys } from '../../core/communities/communities'
 import { ensureNamespaces } from '../../core/texts/i18n'
-import { changedFields, mergeBits, mergeLists, mergeMasks, useDraft } from '../parts/draft'
+import { useDraft } from '../parts/draft'
+import { mergeBits, mergeLists, mergeMasks } from '../parts/edits'
 import { SelectCheckbox } from '../parts/SelectCheckbox'
 import { UnsavedBar } from '../parts/UnsavedBar'
 import { blockIfDirty, useDirtyStore } from '../parts/unsaved'
@@ -13,12 +14,6 @@ import { DebouncedSlider, useCommunityDraftForm } from '.'
 
 beforeAll(() => ensureNamespaces(['communitySettings', 'community']))
 beforeEach(() => useDirtyStore.setState({ dirty: false, alert: 0 }))
-
-test('a change counts until its old value is back; key order matters in nested objects', () => {
-  const base = { name: 'a', layout: { x: 1, y: 2 } }
-  expect(changedFields(base, { name: 'a', layout: { x: 1, y: 2 } })).toEqual({})
-  expect(changedFields(base, { layout: { y: 2, x: 1 } })).toEqual({ layout: { y: 2, x: 1 } })
-})
 
 interface Fields {
   name: string
@@ -124,7 +119,7 @@ test('edits of one community never reach the next one on the same screen', async
   expect(bar()).toBeNull()
 })
 
-test('lists and flags that two people change at once keep both changes, and a saved one does not come back', () => {
+test('lists and flags that two people change at once keep both changes, and a saved one does not come back', async () => {
   const merges = { tags: mergeLists<string>, flags: mergeBits }
   const { result, rerender } = renderHook(({ base }) => useDraft(base, '1', merges), {
     initialProps: { base: { tags: ['a', 'b'], flags: 0b001 } },
@@ -134,9 +129,7 @@ test('lists and flags that two people change at once keep both changes, and a sa
   const both = { tags: ['b', 'mine', 'theirs'], flags: 0b110 }
   expect(result.current.changes).toEqual(both)
 
-  const { settle } = result.current
-  rerender({ base: both })
-  act(() => settle(both))
+  await act(() => result.current.save(async () => rerender({ base: both })))
   rerender({ base: { tags: ['theirs'], flags: 0 } })
   expect(result.current.dirty).toBe(false)
 })

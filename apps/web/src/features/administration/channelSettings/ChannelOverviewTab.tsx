@@ -35,7 +35,7 @@ export function ChannelOverviewTab({ channel }: ChannelSectionProps) {
   const { toast } = useToast()
   const stored = useMemo(() => channelDraft(channel), [channel])
   const draft = useDraft(stored, channel.id)
-  const { value = stored, changes, update, reset, settle } = draft
+  const { value = stored, update, reset } = draft
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   const body = channelPatch(channel, value)
   const isDirty = Object.keys(body).length > 0
@@ -44,8 +44,7 @@ export function ChannelOverviewTab({ channel }: ChannelSectionProps) {
 
   const save = () =>
     submit(async () => {
-      await patchChannel(channel.id, body)
-      settle(changes)
+      await draft.save(() => patchChannel(channel.id, body))
       toast({ id: 'cs-saved', tone: 'success', title: t('channelSettings.saved') })
     })
   const fields = { channel, value, update }

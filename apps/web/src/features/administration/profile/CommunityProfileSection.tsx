@@ -4,7 +4,7 @@ import { COMMUNITY_CATEGORIES, isCommunityCategory } from '@kelva/contract/table
 import { SelectField, TextArea } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useCommunityDetail } from '../../../core/communities/communities'
-import { mergeLists } from '../../../shell/parts/draft'
+import { mergeLists } from '../../../shell/parts/edits'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { UnsavedBar } from '../../../shell/parts/UnsavedBar'
 import { LoadedData, SettingsBlock, SettingsSectionLink, useCommunityDraftForm } from '../../../shell/settingsKit'

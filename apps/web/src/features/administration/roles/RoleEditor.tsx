@@ -101,7 +101,7 @@ export function RoleEditor({ communityId, role, isBelowUser, draft }: RoleEditor
   )
 }
 
-function useSaveRole(communityId: Snowflake, role: RoleListEntry, { value, changes, settle, reset }: RoleEdits) {
+function useSaveRole(communityId: Snowflake, role: RoleListEntry, { value, save, reset }: RoleEdits) {
   const { t } = useCommunitySettingsI18n()
   const { toast } = useToast()
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
@@ -114,8 +114,7 @@ function useSaveRole(communityId: Snowflake, role: RoleListEntry, { value, chang
     error,
     onSave: () =>
       submit(async () => {
-        await patchRole(communityId, role.id, body)
-        settle(changes)
+        await save(() => patchRole(communityId, role.id, body))
         toast({ id: 'cs-saved', tone: 'success', title: t('unsaved.saved') })
       }),
     onReset: () => {

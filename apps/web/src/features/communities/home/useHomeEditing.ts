@@ -48,12 +48,10 @@ export function useHomeEditing(communityId: Snowflake, home: CommunityHome | und
   const { shaking, shake } = useUnsavedGuard(isDirty)
 
   async function save() {
-    const { value } = draft
-    if (!isEditing || !value) return
+    if (!isEditing || !draft.value) return
     const sent = changes.current
     await submit(async () => {
-      await saveHomeLayout(queryClient, communityId, value)
-      draft.settle(value)
+      await draft.save((_, value) => saveHomeLayout(queryClient, communityId, value))
       // What was changed while the request ran is not saved yet.
       if (changes.current === sent) setIsEditing(false)
       toast({ tone: 'success', title: t('homeEdit.saved') })

@@ -5,7 +5,8 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useMemo, useRef, useState } from 'react'
 import { ApiError } from '../../../core/server/api'
 import { useApiErrorText } from '../../../core/server/errorTexts'
-import { mergeLists, useDraft } from '../../../shell/parts/draft'
+import { useDraft } from '../../../shell/parts/draft'
+import { mergeLists } from '../../../shell/parts/edits'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 import { useSafetyI18n } from '../safety/texts'
 import { createAutoModRule, updateAutoModRule } from './api'
@@ -41,7 +42,7 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
   const queryClient = useQueryClient()
   const [blank] = useState(() => newRuleDraft('KEYWORD', t('triggers.KEYWORD.defaultName')))
   const base = useMemo(() => (rule ? ruleDraftFromRule(rule) : blank), [rule, blank])
-  const { value, changes, dirty, update, reset, settle } = useDraft<RuleDraft>(base, rule?.id, MERGES)
+  const { value, dirty, update, reset, save: saveDraft } = useDraft<RuleDraft>(base, rule?.id, MERGES)
   const draft = value ?? base
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   const [isAttempted, setIsAttempted] = useState(false)
@@ -77,10 +78,10 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
         toast({ id: 'automod-saved', tone: 'success', title: t('automod.created') })
         onCreated(id)
       } else if (changed && rule) {
-        if (Object.keys(changed.body).length > 0) {
+        await saveDraft(async () => {
+          if (Object.keys(changed.body).length === 0) return
           await updateAutoModRule(queryClient, communityId, rule.id, changed.body)
-        }
-        settle(changes)
+        })
         settleState()
         toast({ id: 'automod-saved', tone: 'success', title: t('automod.saved') })
       }

@@ -32,7 +32,7 @@ export function SafetySettingsForm({ settings, children }: SafetySettingsFormPro
   const queryClient = useQueryClient()
   const dmSpamId = useId()
   const base = useMemo(() => safetyDraftBase(settings), [settings])
-  const { value = base, changes, dirty, update, reset, settle } = useDraft(base, communityId)
+  const { value = base, dirty, update, reset, save: saveDraft } = useDraft(base, communityId)
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   useDirtyFlag(dirty)
   const isThresholdValid = safetySettingsPatchSchema.safeParse({ raidJoinThreshold: value.raidJoinThreshold }).success
@@ -44,8 +44,7 @@ export function SafetySettingsForm({ settings, children }: SafetySettingsFormPro
       return
     }
     void submit(async () => {
-      await saveSafetySettings(queryClient, communityId, changes)
-      settle(changes)
+      await saveDraft((changes) => saveSafetySettings(queryClient, communityId, changes))
       toast({ id: 'cs-saved', tone: 'success', title: tSettings('unsaved.saved') })
     })
   }

@@ -56,18 +56,18 @@ export function useProfileForm(me: User) {
   useDirtyFlag(isDirty)
 
   async function send() {
-    const sent = { edits: draft.changes, images }
-    const saved = await saveProfile(patch)
-    const { me: now, setMe } = useSessionStore.getState()
-    if (now?.id !== me.id) return
-    setMe({ ...now, ...saved })
-    useGatewayStore.getState().apply('USER_UPDATE', saved)
-    refreshProfiles(cache, me.id)
+    await draft.save(async () => {
+      const saved = await saveProfile(patch)
+      const { me: now, setMe } = useSessionStore.getState()
+      if (now?.id !== me.id) return
+      setMe({ ...now, ...saved })
+      useGatewayStore.getState().apply('USER_UPDATE', saved)
+      refreshProfiles(cache, me.id)
+    })
     // Whatever was changed again while the save was under way stays.
-    draft.settle(sent.edits)
     setImages((current) => ({
-      avatar: current.avatar === sent.images.avatar ? null : current.avatar,
-      banner: current.banner === sent.images.banner ? null : current.banner,
+      avatar: current.avatar === images.avatar ? null : current.avatar,
+      banner: current.banner === images.banner ? null : current.banner,
     }))
     toast({ tone: 'success', title: t('saved'), id: 'profile-saved' })
   }

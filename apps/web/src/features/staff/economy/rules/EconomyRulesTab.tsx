@@ -128,12 +128,13 @@ function RuleCard({ rule, canEdit }: { rule: RewardRule; canEdit: boolean }) {
           title={t('economy.rules.confirmTitle', { name })}
           description={t('economy.rules.confirmDescription')}
           confirmLabel={t('actions.save')}
-          onConfirm={async (reason) => {
-            const edits = [limits.changes, config.changes] as const
-            await write(() => saveRule(...edits, reason), { refresh: [staffQueryKeys.economy] })
-            limits.settle(edits[0])
-            config.settle(edits[1])
-          }}
+          onConfirm={(reason) =>
+            limits.save((limitChanges) =>
+              config.save((configChanges) =>
+                write(() => saveRule(limitChanges, configChanges, reason), { refresh: [staffQueryKeys.economy] }),
+              ),
+            )
+          }
           onClose={() => setSaving(false)}
         />
       )}

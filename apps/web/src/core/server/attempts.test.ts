@@ -1,0 +1,70 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ApiError } from './api'
+import { attemptsAt } from './attempts'
+
+const lost = new ApiError(0, 'NETWORK', '')
+const refused = new ApiError(403, 'FORBIDDEN', '')
+
+/** A server that does what it is asked and whose answers may get lost. */
+function server() {
+  const made: { name: string; key: string }[] = []
+  const make =
+    (name: string, answer: 'heard' | 'lost' = 'heard', readsKeys = true) =>
+    async (key: string) => {
+      const known = readsKeys && made.find((one) => one.key === key)
+      const record = known || { name, key }
+      if (!known) made.push(record)
+      if (answer === 'lost') throw lost
+      return record
+    }
+  return { made, make }
+}
+
+let place = 0
+beforeEach(() => void place++)
+
+test('the same again after a lost answer is the same attempt; anything else is a new one', async () => {
+  const { made, make } = server()
+  const attempt = attemptsAt(`test ${place}`)
+  await expect(attempt('a', make('a', 'lost'))).rejects.toBe(lost)
+  await attempt('b', make('b'))
+  expect(await attempt('a', make('a'))).toBe(made[0])
+  expect(made.map(({ name }) => name)).toEqual(['a', 'b'])
+  // It has been answered, so whoever asks once more means another one.
+  await attempt('a', make('a'))
+  expect(made).toHaveLength(3)
+})
+
+test('a refusal ends an attempt', async () => {
+  const keys: string[] = []
+  const attempt = attemptsAt(`test ${place}`)
+  const refuse = async (key: string) => {
+    keys.push(key)
+    throw refused
+  }
+  for (let press = 0; press < 2; press++) await expect(attempt('a', refuse)).rejects.toBe(refused)
+  expect(new Set(keys).size).toBe(2)
+})
+
+test('where the server reads no key, what was made since the first press is found, and not its older namesake', async () => {
+  const { made, make } = server()
+  const attempt = attemptsAt(`test ${place}`)
+  await make('Genel')('older')
+  const press = (answer: 'heard' | 'lost') => {
+    const known = new Set(made)
+    const find = vi.fn(async () => made.find((one) => one.name === 'Genel' && !known.has(one)))
+    return { find, done: attempt('Genel', make('Genel', answer, false), find) }
+  }
+  const first = press('lost')
+  await expect(first.done).rejects.toBe(lost)
+  expect(first.find).not.toHaveBeenCalled()
+  expect(await press('heard').done).toBe(made[1])
+  expect(made).toHaveLength(2)
+
+  // As long as nobody can be asked, nothing is sent.
+  const again = press('lost')
+  await expect(again.done).rejects.toBe(lost)
+  again.find.mockRejectedValueOnce(lost)
+  await expect(press('heard').done).rejects.toBe(lost)
+  expect(made).toHaveLength(3)
+})

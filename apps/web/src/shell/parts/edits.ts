@@ -1,0 +1,127 @@
+/**
+ * What somebody changes of a record that others change too. An edit remembers what it began from, and what is on its way is
+ * known apart from what has been changed since: so nobody takes back what a colleague has done meanwhile, nor what they have
+ * just saved themselves.
+ */
+
+/** Edited fields, each with the value that its edit began from. */
+type Changes<T> = { readonly [Key in keyof T]?: { from: T[Key]; to: T[Key] } }
+
+export interface Edits<T> {
+  mine: Changes<T>
+  /** What a save is carrying; null while none runs. */
+  sent: Changes<T> | null
+}
+
+export const NO_EDITS = { mine: {}, sent: null }
+
+/** Brings together what two people made of the same value. */
+export type Merge<Value> = (before: Value, mine: Value, theirs: Value) => Value
+
+/** For fields that are saved whole but changed in parts; of all others the later save wins. */
+export type Merges<T> = { [Key in keyof T]?: Merge<T[Key]> }
+
+export const sameValue = (a: unknown, b: unknown): boolean =>
+  Object.is(a, b) || (isObject(a) && isObject(b) && JSON.stringify(a) === JSON.stringify(b))
+
+const isObject = (value: unknown) => typeof value === 'object' && value !== null
+
+const keysOf = <T extends object>(fields: T) => Object.keys(fields) as (keyof T)[]
+
+/** The record with the changes laid over it. */
+function lay<T extends object>(changes: Changes<T> | null, record: T, merges: Merges<T>): T {
+  if (!changes) return record
+  const laid = { ...record }
+  for (const key of keysOf(changes)) {
+    const { from, to } = changes[key]!
+    const merge = merges[key]
+    laid[key] = merge && !sameValue(from, record[key]) ? merge(from, to, record[key]) : to
+  }
+  return laid
+}
+
+/** Edits the record as it looks now: a save under way has brought its changes already. */
+export function edit<T extends object>(
+  edits: Edits<T>,
+  record: T,
+  changes: Partial<T>,
+  merges: Merges<T> = {},
+): Edits<T> {
+  const expected = lay(edits.sent, record, merges)
+  const mine: { [Key in keyof T]?: { from: T[Key]; to: T[Key] } } = { ...edits.mine }
+  for (const key of keysOf(changes)) {
+    // What can be merged was edited as it looks by now, with the others' changes in it. Of the rest it must stay known what
+    // it once replaced.
+    const from = merges[key] ? expected[key] : (mine[key] ?? { from: expected[key] }).from
+    const to = changes[key] as T[typeof key]
+    // Whoever has gone back to where they began has changed nothing.
+    if (sameValue(from, to)) delete mine[key]
+    else mine[key] = { from, to }
+  }
+  return { ...edits, mine }
+}
+
+export interface Edited<T> {
+  value: T
+  /** The fields that differ from the record, or from what a save under way makes of it. */
+  changes: Partial<T>
+  /** True also while a save runs. */
+  dirty: boolean
+  /** What others have made meanwhile of fields that I edit and that cannot be merged: saving takes their place. */
+  overtaken: Partial<T>
+}
+
+/** The record with everything laid over it that is not stored yet. */
+export function over<T extends object>(edits: Edits<T>, record: T, merges: Merges<T> = {}): Edited<T> {
+  const expected = lay(edits.sent, record, merges)
+  const value = lay(edits.mine, expected, merges)
+  const changes: Partial<T> = {}
+  const overtaken: Partial<T> = {}
+  for (const key of keysOf(edits.mine)) {
+    if (sameValue(value[key], expected[key])) continue
+    changes[key] = value[key]
+    if (!merges[key] && !sameValue(edits.mine[key]!.from, expected[key])) overtaken[key] = expected[key]
+  }
+  return { value, changes, dirty: edits.sent !== null || keysOf(changes).length > 0, overtaken }
+}
+
+/** A save sets out with all that has been edited; what is edited from now on begins where it leads. */
+export const send = <T extends object>({ mine }: Edits<T>): Edits<T> => ({ mine: {}, sent: mine })
+
+/** A save has ended: what it carried is stored, or an edit of the record again. */
+export function settle<T extends object>(
+  edits: Edits<T>,
+  record: T,
+  isSaved: boolean,
+  merges: Merges<T> = {},
+): Edits<T> {
+  const { mine, sent } = edits
+  if (isSaved || !sent) return { mine, sent: null }
+  const { value } = over(edits, record, merges)
+  const all: { [Key in keyof T]?: { from: T[Key]; to: T[Key] } } = { ...mine }
+  for (const key of keysOf(sent)) all[key] = { from: merges[key] ? record[key] : sent[key]!.from, to: value[key] }
+  return { mine: all, sent: null }
+}
+
+// ── Merging ─────────────────────────────────────────────────────────────────────────────────────────────────────────
+
+/** My list in my order, without what they have taken out and with what they have added. */
+export function mergeLists<Item>(before: Item[], mine: Item[], theirs: Item[]): Item[] {
+  const isIn = (list: Item[], item: Item) => list.some((other) => sameValue(other, item))
+  return [
+    ...mine.filter((item) => isIn(theirs, item) || !isIn(before, item)),
+    ...theirs.filter((item) => !isIn(before, item) && !isIn(mine, item)),
+  ]
+}
+
+/** Their bits, except for those that I have changed: they are as I set them. */
+export const mergeBits: Merge<number> = (before, mine, theirs) => {
+  const changed = before ^ mine
+  return (theirs & ~changed) | (mine & changed)
+}
+
+/** The same for masks of permissions, which no number can hold. */
+export const mergeMasks: Merge<bigint> = (before, mine, theirs) => {
+  const changed = before ^ mine
+  return (theirs & ~changed) | (mine & changed)
+}

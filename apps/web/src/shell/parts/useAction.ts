@@ -1,0 +1,60 @@
+import { useToast } from '@kelva/ui'
+import { useId } from 'react'
+import { useOneAtATime } from '../../core/hooks/useOneAtATime'
+import { actionErrorText } from '../../core/server/actionErrorText'
+import { useAttempt } from '../../core/server/attempts'
+import { useApiErrorText } from '../../core/server/errorTexts'
+import { newRequestKey } from '../../core/server/requestKey'
+
+/**
+ * For what must be made once: `asked` says what is to be made, with everything that the person has chosen or written, and
+ * `find` looks, before a second sending, whether the first has made it (see `Attempt`).
+ */
+export type Sending<Made> =
+  { asked: unknown; find?: () => Promise<Made | undefined> } | { asked?: undefined; find?: undefined }
+
+/** Sends once at a time, and the same again after a lost answer as the same attempt. */
+export function useSending(place?: string) {
+  const { isBusy, run } = useOneAtATime()
+  const attempt = useAttempt(place)
+  const send = <Made>(request: (key: string) => Promise<Made>, { asked, find }: Sending<Made>) =>
+    asked === undefined ? request(newRequestKey()) : attempt(asked, request, find)
+  return { isBusy, run, send }
+}
+
+type Action<Made> = Sending<Made> & {
+  /** What follows once it is done. A text is told in a toast, also one that a function returns. */
+  done?: string | ((made: Made) => string | undefined | void | Promise<void>)
+}
+
+/**
+ * For a button that asks something of the server: one request at a time, and a toast about why it failed, which leaves when
+ * the button is pressed again. `errorText` is the text for failures of which the server has no words of its own, or makes
+ * the text; null says nothing. With a `place`, a lost answer is remembered after the button has gone.
+ */
+export function useAction(errorText?: string | ((reason: unknown) => string | null), place?: string) {
+  const toastId = useId()
+  const { toast, dismiss } = useToast()
+  const usualText = useApiErrorText()
+  const { isBusy, run: runOnce, send } = useSending(place)
+
+  function textOf(reason: unknown): string | null {
+    // Somebody else has signed in, or the person has given it up.
+    if (reason instanceof DOMException && reason.name === 'AbortError') return null
+    return typeof errorText === 'string' ? actionErrorText(reason, errorText) : (errorText ?? usualText)(reason)
+  }
+
+  const run = <Made>(request: (key: string) => Promise<Made>, { done, ...sending }: Action<Made> = {}): Promise<void> =>
+    runOnce(async () => {
+      dismiss(toastId)
+      try {
+        const made = await send(request, sending)
+        const title = typeof done === 'function' ? await done(made) : done
+        if (title) toast({ id: toastId, tone: 'success', title })
+      } catch (reason) {
+        const title = textOf(reason)
+        if (title) toast({ id: toastId, tone: 'error', title })
+      }
+    })
+  return { isBusy, run }
+}
