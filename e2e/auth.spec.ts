@@ -48,6 +48,7 @@ test('a stranger registers, takes the first steps and proves the e-mail address'
 
   const [mail] = await controls.mails()
   await page.goto(mail!.link)
+  await page.getByRole('button', { name: 'E-posta adresimi doğrula' }).click()
   await expect(page.getByText('E-posta adresin doğrulandı.')).toBeVisible()
   await page.getByRole('link', { name: 'Devam et' }).click()
   await expect(page).toHaveURL(home)
@@ -67,7 +68,7 @@ test('a wrong password and a wrong code stop, the right ones lead to the request
   await expect(page).toHaveURL(/\/onboarding\/voice$/)
 })
 
-test('a new device goes on by itself once the mailed link was opened elsewhere', async ({
+test('a new device goes on by itself once somebody approves it with the mailed link', async ({
   page,
   browser,
   controls,
@@ -76,6 +77,11 @@ test('a new device goes on by itself once the mailed link was opened elsewhere',
   await expect(page.getByText('Onay bekleniyor…')).toBeVisible()
   const mailbox = await browser.newPage({ reducedMotion: 'reduce' })
   await mailbox.goto((await controls.mails())[0]!.link)
+  const approve = mailbox.getByRole('button', { name: 'Girişi onayla' })
+  await expect(mailbox.getByText('Yalnızca bu sensen onayla.')).toBeVisible()
+  // Programs that check mails open their links as well.
+  expect((await controls.log()).requests.filter(({ path }) => path.includes('/auth/verify-device'))).toEqual([])
+  await approve.click()
   await expect(mailbox.getByText(/Giriş onaylandı/)).toBeVisible()
   await expect(page).toHaveURL(home)
   await mailbox.getByRole('button', { name: 'Bu tarayıcıda giriş yap' }).click()
@@ -93,6 +99,8 @@ test('a desktop signs in by a code that a phone reads and approves', async ({ pa
   await phone.getByLabel('E-posta veya kullanıcı adı').fill('deniz')
   await phone.getByLabel('Şifre', { exact: true }).fill('kelva1234')
   await phone.getByRole('button', { name: 'Giriş yap' }).click()
+  // Whoever was sent the link instead of scanning it has to learn what it does.
+  await expect(phone.getByText(/^Bu bağlantıyı sana gönderen kişi, onaylarsan hesabına girer/)).toBeVisible()
   await phone.getByRole('button', { name: 'Girişi onayla' }).click()
   await expect(phone.getByText(/^Onaylandı/)).toBeVisible()
   await expect(page).toHaveURL(home)

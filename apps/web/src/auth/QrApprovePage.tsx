@@ -8,6 +8,7 @@ import { useSubmission } from '../shell/parts/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { approveQrCode } from './api'
 
+/** The same address comes from a code that somebody scans, and from a stranger who wants to be let into the account. */
 export function QrApprovePage({ qrId }: { qrId: string }) {
   const { t } = useTranslation('auth')
   const status = useSessionStore((state) => state.status)
@@ -21,23 +22,24 @@ export function QrApprovePage({ qrId }: { qrId: string }) {
 
   const approve = () => submit(async () => setApprovedDevice((await approveQrCode(qrId)).deviceName))
 
-  return (
-    <AuthLayout
-      title={t('qr.approveTitle')}
-      subtitle={t('qr.approveBody', { device: approvedDevice ?? t('qr.unnamedDevice') })}
-    >
-      {approvedDevice !== undefined ? (
+  if (approvedDevice !== undefined) {
+    return (
+      <AuthLayout title={t('qr.approveTitle')} subtitle={t('qr.approveBody', { device: approvedDevice })}>
         <Banner tone="accent" icon="check">
           {t('qr.approved')}
         </Banner>
-      ) : (
-        <>
-          {error && <Banner tone="danger">{error}</Banner>}
-          <Button size="lg" block loading={isSending} disabled={status === 'loading'} onClick={approve}>
-            {t('qr.approve')}
-          </Button>
-        </>
-      )}
+      </AuthLayout>
+    )
+  }
+  return (
+    <AuthLayout title={t('qr.approveTitle')}>
+      <Banner tone="warning" icon="warning">
+        {t('qr.approveWarning')}
+      </Banner>
+      {error && <Banner tone="danger">{error}</Banner>}
+      <Button size="lg" block loading={isSending} disabled={status === 'loading'} onClick={approve}>
+        {t('qr.approve')}
+      </Button>
     </AuthLayout>
   )
 }

@@ -4,48 +4,60 @@ import { useTranslation } from 'react-i18next'
 import { Link, useSearchParams } from 'react-router'
 import { useSessionStore } from '../core/account/session'
 import { apiErrorText } from '../core/server/errorTexts'
+import { useSubmission } from '../shell/parts/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { confirmEmailChange, resendVerification, verifyEmail } from './api'
-import { useOnce } from './useOnce'
 import { WaitingLine } from './WaitingLine'
 
-/** Where the link in a mail leads that proves an address, the first one of an account or a new one. */
+/**
+ * Where the link in a mail leads that proves an address, the first one of an account or a new one. Programs that check
+ * mails open such links too, so that a person has to press first.
+ */
 export function VerifyEmailPage() {
   const { t } = useTranslation(['auth', 'common'])
   const [query] = useSearchParams()
   const token = query.get('token')
   const isChange = query.get('change') === '1'
   const signedIn = useSessionStore((state) => state.status === 'authenticated')
-  const [phase, setPhase] = useState<'busy' | 'ok' | 'error'>('busy')
-  const [message, setMessage] = useState('')
+  const [isDone, setIsDone] = useState(false)
+  const { isSending, error, submit } = useSubmission((failure) => apiErrorText(failure, t('verify.failed')))
 
-  useOnce(async () => {
-    if (!token) return setPhase('error')
-    try {
-      const { user } = await (isChange ? confirmEmailChange : verifyEmail)(token)
+  const verify = (secret: string) =>
+    submit(async () => {
+      const { user } = await (isChange ? confirmEmailChange : verifyEmail)(secret)
       // Does nothing when the link belongs to another account than the one signed in here.
       useSessionStore.getState().setMe(user)
-      setPhase('ok')
-    } catch (failure) {
-      setMessage(apiErrorText(failure, t('verify.failed')))
-      setPhase('error')
-    }
-  })
+      setIsDone(true)
+    })
 
+  if (isDone) {
+    return (
+      <AuthLayout title={t('verify.title')}>
+        <Banner tone="accent" icon="check">
+          {t(isChange ? 'verify.changed' : 'verify.success')}
+        </Banner>
+        <Link className="qv-btn qv-btn--primary qv-btn--lg qv-btn--block" to={signedIn ? '/home' : '/login'}>
+          {t('common:actions.continue')}
+        </Link>
+      </AuthLayout>
+    )
+  }
+  if (!token || error) {
+    return (
+      <AuthLayout title={t('verify.title')}>
+        <FailedVerification message={error ?? t('verify.failed')} signedIn={signedIn} />
+      </AuthLayout>
+    )
+  }
   return (
-    <AuthLayout title={t('verify.title')}>
-      {phase === 'busy' && <WaitingLine>{t('verify.checking')}</WaitingLine>}
-      {phase === 'ok' && (
-        <>
-          <Banner tone="accent" icon="check">
-            {t(isChange ? 'verify.changed' : 'verify.success')}
-          </Banner>
-          <Link className="qv-btn qv-btn--primary qv-btn--lg qv-btn--block" to={signedIn ? '/home' : '/login'}>
-            {t('common:actions.continue')}
-          </Link>
-        </>
+    <AuthLayout title={t('verify.title')} subtitle={t(isChange ? 'verify.askChange' : 'verify.ask')}>
+      {isSending ? (
+        <WaitingLine>{t('verify.checking')}</WaitingLine>
+      ) : (
+        <Button size="lg" block onClick={() => verify(token)}>
+          {t(isChange ? 'verify.confirmChange' : 'verify.confirm')}
+        </Button>
       )}
-      {phase === 'error' && <FailedVerification message={message || t('verify.failed')} signedIn={signedIn} />}
     </AuthLayout>
   )
 }

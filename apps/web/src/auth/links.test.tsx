@@ -20,10 +20,12 @@ test.each([
   ['an own address', '?token=t', { ...me, emailVerified: true }, '/auth/verify-email', 'E-posta adresin doğrulandı.'],
   ['a changed address', '?token=t&change=1', me, '/auth/confirm-email-change', 'E-posta adresin güncellendi.'],
   ['another account’s address', '?token=t', { ...me, id: '2' }, '/auth/verify-email', 'E-posta adresin doğrulandı.'],
-])('a link proves %s once', async (_, query, user, path, text) => {
+])('a link proves %s once somebody presses', async (_, query, user, path, text) => {
   signIn()
   const post = vi.spyOn(api, 'post').mockResolvedValue({ user })
   await openScreen(<VerifyEmailPage />, `/verify-email${query}`)
+  expect(post).not.toHaveBeenCalled()
+  await userEvent.click(screen.getByRole('button', { name: /^(E-posta adresimi doğrula|Yeni adresi onayla)$/ }))
   expect(await screen.findByText(text)).toBeTruthy()
   expect(post.mock.calls.map(([called]) => called)).toEqual([path])
   expect(useSessionStore.getState().me?.id).toBe('1')
@@ -36,6 +38,8 @@ test('a device that finished first is news, not an error', async () => {
     .mockResolvedValueOnce({ deviceName: 'Pixel', platform: 'android', deviceStatus: 'away' })
     .mockRejectedValueOnce(new ApiError(409, 'DEVICE_SIGNED_IN', ''))
   await openScreen(<VerifyDevicePage />, '/verify-device?token=t')
+  expect(post).not.toHaveBeenCalled()
+  await userEvent.click(screen.getByRole('button', { name: 'Girişi onayla' }))
   expect(await screen.findByText(/Pixel \(Android uygulaması\)/)).toBeTruthy()
   await userEvent.click(screen.getByRole('button', { name: 'Bu tarayıcıda giriş yap' }))
   expect(await screen.findByText(/cihazında tamamlandı/)).toBeTruthy()

@@ -12,6 +12,7 @@ import { useApiErrorText } from '../../../core/server/errorTexts'
 import { formatCompactNumber } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { acceptInvite } from './api'
+import { rememberWantedInvite, takeWantedInvite } from './wantedInvite'
 import './invitePage.css'
 
 const BANNER_SEED = 5
@@ -28,7 +29,7 @@ function InviteScreen({ code }: { code: string }) {
   const status = useSessionStore((state) => state.status)
   const preview = useInvite(code, status !== 'loading')
   const join = useJoining(code)
-  useAutomaticJoin(preview.data, join.join, join.open)
+  useAutomaticJoin(code, preview.data, join.join, join.open)
 
   if (status === 'loading' || preview.isPending) return <LoadingInvite />
   if (!preview.data) {
@@ -62,7 +63,12 @@ function useJoining(code: string) {
 }
 
 /** Whoever pressed to join, and had to sign in first, need not press again. */
-function useAutomaticJoin(invite: InvitePreview | undefined, join: () => void, open: (communityId: string) => void) {
+function useAutomaticJoin(
+  code: string,
+  invite: InvitePreview | undefined,
+  join: () => void,
+  open: (communityId: string) => void,
+) {
   const isSignedIn = useSessionStore((state) => state.status === 'authenticated')
   const isWanted = useSearchParams()[0].get('join') === '1'
   const isDone = useRef(false)
@@ -72,8 +78,8 @@ function useAutomaticJoin(invite: InvitePreview | undefined, join: () => void, o
     if (isDone.current || !isSignedIn || !isWanted || !invite) return
     isDone.current = true
     if (invite.member) latest.current.open(invite.community.id)
-    else latest.current.join()
-  }, [isSignedIn, isWanted, invite])
+    else if (takeWantedInvite(code)) latest.current.join()
+  }, [code, isSignedIn, isWanted, invite])
 }
 
 function LoadingInvite() {
@@ -221,12 +227,20 @@ function VisitorActions({ code }: { code: string }) {
   const { t } = useI18nNamespace('community')
   const navigate = useNavigate()
   const next = encodeURIComponent(`/invite/${encodeURIComponent(code)}?join=1`)
+  const enter = () => {
+    rememberWantedInvite(code)
+    void navigate(`/login?next=${next}`)
+  }
   return (
     <>
-      <Button size="lg" block onClick={() => navigate(`/login?next=${next}`)}>
+      <Button size="lg" block onClick={enter}>
         {t('invitePage.loginJoin')}
       </Button>
-      <Link className="qv-btn qv-btn--ghost qv-btn--block" to={`/register?next=${next}`}>
+      <Link
+        className="qv-btn qv-btn--ghost qv-btn--block"
+        to={`/register?next=${next}`}
+        onClick={() => rememberWantedInvite(code)}
+      >
         {t('invitePage.register')}
       </Link>
     </>
