@@ -186,8 +186,6 @@ export { type TabItem, Tabs, type TabsProps } from './components/Tabs/Tabs'
 export { TextArea, type TextAreaProps } from './components/TextArea/TextArea'
 export {
   type MotionPreference,
-  type ResolvedTheme,
-  type ThemePreference,
   ThemeProvider,
   type ThemeProviderProps,
   type ThemeState,

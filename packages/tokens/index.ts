@@ -1,3 +1,5 @@
+import type { Theme } from './themes'
+
 /** The colour tokens of the ordinary themes as data, for code that must compute with a colour (contrast checks). */
 export const THEME_TOKENS = {
   midnight: {
@@ -171,6 +173,6 @@ export const THEME_TOKENS = {
     'glow-accent': '0 0 0 1px rgba(107, 75, 245, 0.55), 0 0 14px rgba(107, 75, 245, 0.22)',
     'glow-speaking': '0 0 0 2px #138A57, 0 0 12px rgba(19, 138, 87, 0.25)',
   },
-} as const satisfies Record<string, Record<string, string>>
+} as const satisfies Record<Exclude<Theme, 'high-contrast'>, Record<string, string>>
 
 export type ThemeTokenName = keyof (typeof THEME_TOKENS)['midnight']

@@ -1,13 +1,12 @@
+import { THEME_GROUNDS, type Theme, type ThemePreference } from '@kelva/tokens/themes'
 import { createContext, type ReactNode, useContext, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useMediaQuery } from '../../mediaQuery'
 
-export type ResolvedTheme = 'midnight' | 'dusk' | 'light' | 'high-contrast'
-export type ThemePreference = ResolvedTheme | 'system'
 export type MotionPreference = 'system' | 'reduce' | 'full'
 
 export interface ThemeState {
   preference: ThemePreference
-  resolved: ResolvedTheme
+  resolved: Theme
   motion: MotionPreference
   reducedMotion: boolean
   setPreference(preference: ThemePreference): void
@@ -45,14 +44,14 @@ export function ThemeProvider({
 
   const shown = preference ?? ownPreference
   const shownMotion = motion ?? ownMotion
-  const resolved: ResolvedTheme = shown === 'system' ? (prefersLight ? 'light' : 'midnight') : shown
+  const resolved: Theme = shown === 'system' ? (prefersLight ? 'light' : 'midnight') : shown
   const reducedMotion = shownMotion === 'reduce' || (shownMotion === 'system' && systemReducesMotion)
 
   useLayoutEffect(() => {
     const root = target ?? document.documentElement
     root.dataset.theme = resolved
     root.dataset.motion = reducedMotion ? 'reduce' : 'full'
-    root.style.colorScheme = resolved === 'light' ? 'light' : 'dark'
+    root.style.colorScheme = THEME_GROUNDS[resolved]
   }, [target, resolved, reducedMotion])
 
   const callbacks = useRef({ onPreferenceChange, onMotionChange })

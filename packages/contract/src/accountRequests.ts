@@ -1,5 +1,6 @@
 /** What the server accepts as changes of the settings record, of the profile and of the community rail. */
 import { ROLE_COLORS } from '@kelva/tokens/roleColors'
+import { THEME_PREFERENCES } from '@kelva/tokens/themes'
 import { z } from 'zod'
 import { LIMITS } from './limits'
 import type { RailLayout } from './railLayout'
@@ -41,7 +42,7 @@ const quietHours = z.object({
 /** Fields that a patch leaves out stay out: nothing is filled in but the insides of `sounds` and `quietHours`. */
 export const userSettingsPatchSchema = z
   .object({
-    theme: z.enum(['midnight', 'dusk', 'light', 'system', 'high-contrast']),
+    theme: z.enum(THEME_PREFERENCES),
     accent: z.string().nullable(),
     density: z.enum(['cozy', 'compact']),
     fontScale: integer(12, 20),
@@ -147,6 +148,9 @@ export const userSettingsPatchSchema = z
       .partial(),
   })
   .partial() satisfies z.ZodType<UserSettingsPatch>
+
+// A choice that the record knows and the schema forgot would be refused when somebody saves it.
+true satisfies UserSettingsPatch extends z.input<typeof userSettingsPatchSchema> ? true : never
 
 export const profilePatchSchema = z
   .object({

@@ -3,6 +3,7 @@
  * updates. This module runs outside the page as well and touches neither browser nor build settings.
  */
 import type { DesktopPrefs } from '@kelva/shared/desktopBridge'
+import type { ThemePreference } from '@kelva/tokens/themes'
 import type { RailLayoutFolder } from './railLayout'
 import type { IsoTime, LocaleCode, Snowflake } from './records'
 
@@ -98,7 +99,7 @@ export interface OnboardingState {
 }
 
 export interface UserSettings {
-  theme: 'midnight' | 'dusk' | 'light' | 'system' | 'high-contrast'
+  theme: ThemePreference
   accent: string | null
   density: 'cozy' | 'compact'
   /** 12 to 20. */

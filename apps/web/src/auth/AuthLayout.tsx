@@ -1,4 +1,5 @@
 import type { SitePage } from '@kelva/contract/sitePages'
+import { darkTheme } from '@kelva/tokens/themes'
 import { Button, joinClassNames, useTheme, Wordmark } from '@kelva/ui'
 import { Fragment, type ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -27,7 +28,7 @@ export function AuthLayout({ title, subtitle, children, footer, wide = false }: 
   const other = language === 'en' ? 'tr' : 'en'
   return (
     // It is night around the card in every theme, and what stands there is written for the night.
-    <div className="auth qv-root" data-theme={theme === 'light' ? 'midnight' : theme}>
+    <div className="auth qv-root" data-theme={darkTheme(theme)}>
       <AuthBackdrop />
       <header className="auth-top">
         <Button variant="ghost" size="sm" lang={other} onClick={() => void setLanguage(other)}>

@@ -1,3 +1,4 @@
+import { darkTheme } from '@kelva/tokens/themes'
 import { Button, useTheme, Wordmark } from '@kelva/ui'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -68,7 +69,7 @@ export function OnboardingPage() {
   }
 
   return (
-    <div className="onb qv-root" data-theme={theme === 'light' ? 'midnight' : theme}>
+    <div className="onb qv-root" data-theme={darkTheme(theme)}>
       <AuthBackdrop />
       <Header position={position} onSkip={step === 'done' ? undefined : finish} busy={finishing} />
       <main key={step} className="onb-main" data-theme={theme}>

@@ -1,12 +1,11 @@
+import { THEME_PREFERENCES, type ThemePreference } from '@kelva/tokens/themes'
 import { create } from 'zustand'
 import { readStoredJson, writeStoredJson } from '../host/storage'
 
 const PREFS_KEY = 'kelva.prefs'
 
-const THEMES = ['midnight', 'dusk', 'light', 'system', 'high-contrast'] as const
 const MOTIONS = ['system', 'reduce', 'full'] as const
 
-export type ThemePreference = (typeof THEMES)[number]
 export type MotionPreference = (typeof MOTIONS)[number]
 
 interface Prefs {
@@ -22,7 +21,7 @@ interface PrefsState extends Prefs {
 function readPrefs(): Prefs {
   const stored = readStoredJson<Partial<Record<string, unknown>> | null>(PREFS_KEY, null)
   return {
-    theme: THEMES.find((theme) => theme === stored?.theme) ?? 'midnight',
+    theme: THEME_PREFERENCES.find((theme) => theme === stored?.theme) ?? 'midnight',
     motion: MOTIONS.find((motion) => motion === stored?.motion) ?? 'system',
   }
 }

@@ -1,3 +1,4 @@
+import { THEME_GROUNDS } from '@kelva/tokens/themes'
 import { useTheme } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -45,7 +46,7 @@ export function useCommands(): readonly PaletteChoice[] {
   const isInVoice = useVoiceSessionStore((state) => state.status !== 'idle')
 
   return useMemo(() => {
-    const isLight = resolved === 'light'
+    const isLight = THEME_GROUNDS[resolved] === 'light'
     const { toggleMic, toggleDeafen } = useVoiceSelfStore.getState()
     const command = (id: string, title: string, choice: Omit<PaletteChoice, 'id' | 'group' | 'title'>) => ({
       id: `>${id}`,

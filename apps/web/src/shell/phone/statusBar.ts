@@ -19,7 +19,7 @@ function syncStatusBar(): void {
   const root = document.documentElement
   const background = isAndroidApp ? opaqueHexColor(getComputedStyle(document.body ?? root).backgroundColor) : null
   // The style names the colour of the bar's own signs.
-  const bar = { style: root.dataset.theme === 'light' ? 'dark' : 'light', ...(background && { background }) }
+  const bar = { style: root.style.colorScheme === 'light' ? 'dark' : 'light', ...(background && { background }) }
   const text = JSON.stringify(bar)
   if (text === sent) return
   sent = text

@@ -1,5 +1,6 @@
 import type { Salon } from '@kelva/contract/cinema'
 import type { Snowflake } from '@kelva/contract/records'
+import { darkTheme } from '@kelva/tokens/themes'
 import { Tabs, useBreakpoint, useTheme } from '@kelva/ui'
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router'
@@ -70,7 +71,7 @@ function OpenRoom({ salon, onView, onLeave }: Omit<SalonRoomProps, 'salonId'> & 
         className="qv-panel qv-panel--content qv-main cin-room"
         aria-label={title}
         // A cinema is dark, whatever the theme of the house around it.
-        data-theme={theme === 'light' ? 'midnight' : theme}
+        data-theme={darkTheme(theme)}
       >
         <SalonHeader
           salon={salon}

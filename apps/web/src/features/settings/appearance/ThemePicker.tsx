@@ -1,15 +1,20 @@
-import type { UserSettings } from '@kelva/contract/userSettings'
+import { THEME_PREFERENCES, type ThemePreference } from '@kelva/tokens/themes'
 import { type KeyboardEvent, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
+import type settingsTexts from '../../../../../../locales/tr/settings.json'
 
-export const THEME_CHOICES = ['midnight', 'dusk', 'light', 'system'] as const
-export type ThemeChoice = (typeof THEME_CHOICES)[number]
+type Texts = (typeof settingsTexts)['appearance']
+
+/** High contrast has a switch of its own. */
+export type ThemeChoice = Exclude<ThemePreference, 'high-contrast'>
+export const THEME_CHOICES = THEME_PREFERENCES.filter(
+  (theme) => theme !== 'high-contrast',
+) satisfies (keyof Texts['themes'] & keyof Texts['themeHints'])[]
 
 const STEPS: Record<string, 1 | -1> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
 
-/** The choice that the picker shows for a stored theme; high contrast has a switch of its own. */
-export const shownTheme = (theme: UserSettings['theme']): ThemeChoice =>
-  theme === 'high-contrast' ? 'midnight' : theme
+/** The choice that the picker shows for a stored theme. */
+export const shownTheme = (theme: ThemePreference): ThemeChoice => (theme === 'high-contrast' ? 'midnight' : theme)
 
 interface ThemePickerProps {
   value: ThemeChoice
