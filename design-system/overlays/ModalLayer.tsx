@@ -7,6 +7,7 @@ import { keepOpenForComposing } from './composingEscape'
 import { useFocusReturn } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
 import { LayerBody } from './LayerBody'
+import { keepToastsAbove } from './toastFloor'
 import '../components/Modal/Modal.css'
 
 export interface ModalLayerProps {
@@ -41,9 +42,17 @@ function startAtDialog(event: Event) {
   ;(event.currentTarget as HTMLElement).focus()
 }
 
-/** A layer that is closing meanwhile holds on to the focus, so that a field may have asked for it in vain. */
+const FIRST_FIELD =
+  'form :is(input:enabled:not([type="hidden"], [type="file"]), textarea:enabled, select:enabled, [contenteditable="true"])'
+
+/**
+ * The field that asks for the focus, for a layer that is closing meanwhile may hold on to it; else the first one of a form.
+ * The button that closes the dialog stands before them all, and Enter would press it.
+ */
 function startAtField(event: Event) {
-  const field = (event.currentTarget as HTMLElement).querySelector<HTMLElement>('[data-autofocus="true"]')
+  const dialog = event.currentTarget as HTMLElement
+  const field =
+    dialog.querySelector<HTMLElement>('[data-autofocus="true"]') ?? dialog.querySelector<HTMLElement>(FIRST_FIELD)
   if (!field) return
   event.preventDefault()
   field.focus()
@@ -68,6 +77,8 @@ export function ModalLayer({
   const { layerRef, returnFocus } = useFocusReturn(open)
 
   const openedAt = useRef(0)
+  /** Somebody has written into a form, which a press beside the dialog must not throw away. */
+  const isWritten = useRef(false)
 
   function requestOpen(next: boolean) {
     const isUnnoticed = unasked && performance.now() - openedAt.current < NOTICE_MS
@@ -76,6 +87,7 @@ export function ModalLayer({
 
   function takeFocus(event: Event) {
     openedAt.current = performance.now()
+    isWritten.current = false
     if (initialFocus === 'none') event.preventDefault()
     else if (unasked) startAtDialog(event)
     else startAtField(event)
@@ -96,7 +108,10 @@ export function ModalLayer({
             else if (!keepOpenForComposing(event)) onEscapeKeyDown?.(event)
           }}
           onInteractOutside={(event) => {
-            if (!keepOpenForToast(event) && !dismissable) event.preventDefault()
+            if (!keepOpenForToast(event) && (!dismissable || isWritten.current)) event.preventDefault()
+          }}
+          onInput={(event) => {
+            if ((event.target as Element).closest('form')) isWritten.current = true
           }}
         >
           <div className={joinClassNames('qv-modal-head', hideTitle && 'qv-sr')}>
@@ -119,7 +134,11 @@ export function ModalLayer({
             />
           )}
           {children != null && children !== false && <LayerBody className="qv-modal-body">{children}</LayerBody>}
-          {footer != null && footer !== false && <div className="qv-modal-foot">{footer}</div>}
+          {footer != null && footer !== false && (
+            <div ref={keepToastsAbove} className="qv-modal-foot">
+              {footer}
+            </div>
+          )}
         </Dialog.Content>
       </Dialog.Portal>
     </Dialog.Root>

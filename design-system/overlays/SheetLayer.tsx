@@ -8,6 +8,7 @@ import { keepOpenForComposing } from './composingEscape'
 import { useFocusReturn } from './focusReturn'
 import { keepOpenForToast } from './insideToast'
 import { LayerBody } from './LayerBody'
+import { keepToastsAbove } from './toastFloor'
 import '../components/Modal/Modal.css'
 import '../components/Sheet/Sheet.css'
 
@@ -167,7 +168,11 @@ export function SheetLayer({
             )}
           </div>
           <LayerBody className={joinClassNames('qv-sheet-body', bodyClassName)}>{children}</LayerBody>
-          {footer != null && footer !== false && <div className="qv-sheet-foot">{footer}</div>}
+          {footer != null && footer !== false && (
+            <div ref={keepToastsAbove} className="qv-sheet-foot">
+              {footer}
+            </div>
+          )}
         </Dialog.Content>
       </Dialog.Portal>
     </Dialog.Root>

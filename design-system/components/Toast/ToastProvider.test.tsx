@@ -30,6 +30,19 @@ test('a notice goes after four seconds, an error and one without lifetime stay',
   expect(screen.getByRole('alert').textContent).toContain('Error')
 })
 
+test('successes that pass push out neither an unread error nor each other’s last one', () => {
+  raise({ tone: 'error', title: 'Error' })
+  raise({ title: 'Team is ready', duration: 0 })
+  for (const title of ['A', 'B', 'C']) raise({ title })
+  expect(screen.queryByText('B')).toBeNull()
+  for (const title of ['Error', 'Team is ready', 'C']) screen.getByText(title)
+  raise({ title: 'Kept', duration: 0 })
+  raise({ title: 'D' })
+  for (const title of ['Error', 'Team is ready', 'Kept', 'D']) screen.getByText(title)
+  pass(4000)
+  expect(screen.queryByText('D')).toBeNull()
+})
+
 test('the same id replaces the toast and restarts its lifetime; a fourth toast pushes out the oldest', () => {
   raise({ id: 'a', title: 'First' })
   pass(3000)

@@ -12,6 +12,8 @@ export interface ToastOptions extends Pick<ToastProps, 'tone' | 'icon' | 'title'
 
 interface QueuedToast extends ToastOptions {
   key: string
+  /** In ms; 0 for one that stays until it is closed. */
+  lifetime: number
 }
 
 export interface ToastApi {
@@ -22,6 +24,22 @@ export interface ToastApi {
 
 const MAX_TOASTS = 3
 const LIFETIME_MS = 4000
+
+/**
+ * Makes room for the newest. What would go by itself gives way first, and never pushes out what somebody still has to read:
+ * beside three of those, the newest is there for its time as a fourth.
+ */
+function withRoom(toasts: readonly QueuedToast[]): readonly QueuedToast[] {
+  const newest = toasts.at(-1)
+  const lasting = toasts.filter(({ lifetime }) => lifetime === 0).slice(-MAX_TOASTS)
+  const passing = toasts.filter(({ lifetime }) => lifetime > 0)
+  const kept = new Set([
+    newest,
+    ...lasting,
+    ...passing.slice(Math.max(0, passing.length + lasting.length - MAX_TOASTS)),
+  ])
+  return toasts.filter((toast) => kept.has(toast))
+}
 
 const ToastContext = createContext<ToastApi | null>(null)
 
@@ -50,9 +68,9 @@ export function ToastProvider({ children }: { children?: ReactNode }) {
       dismiss,
       toast(options) {
         const key = options.id ?? Math.random().toString(36).slice(2)
-        show([...queue.current.filter((entry) => entry.key !== key), { ...options, key }].slice(-MAX_TOASTS))
+        const lifetime = Math.max(0, options.duration ?? (options.tone === 'error' ? 0 : LIFETIME_MS))
+        show(withRoom([...queue.current.filter((entry) => entry.key !== key), { ...options, key, lifetime }]))
         stopTimer(key)
-        const lifetime = options.duration ?? (options.tone === 'error' ? 0 : LIFETIME_MS)
         if (lifetime > 0) timers.current.set(key, setTimeout(dismiss, lifetime, key))
         return key
       },

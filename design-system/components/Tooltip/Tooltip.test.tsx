@@ -15,6 +15,11 @@ beforeEach(() => {
       <Tooltip content="Deafen">
         <button type="button">b</button>
       </Tooltip>
+      <Tooltip content="You may not ban them">
+        <button type="button" aria-disabled="true">
+          blocked
+        </button>
+      </Tooltip>
     </TooltipProvider>,
   )
 })
@@ -49,6 +54,20 @@ test('touch does not open a hint, focus does unless it comes from a press', () =
   expect(shown()).toEqual(['Mute'])
   fireEvent.pointerDown(screen.getByText('b'))
   act(() => screen.getByText('b').focus())
+  expect(shown()).toEqual([])
+})
+
+test('a tap opens the hint of what does nothing itself, and the next tap closes it', () => {
+  const tap = (name: string) => {
+    fireEvent.pointerDown(screen.getByText(name), { pointerType: 'touch' })
+    fireEvent.pointerUp(screen.getByText(name), { pointerType: 'touch' })
+    fireEvent.click(screen.getByText(name))
+  }
+  tap('a')
+  expect(shown()).toEqual([])
+  tap('blocked')
+  expect(shown()).toEqual(['You may not ban them'])
+  tap('blocked')
   expect(shown()).toEqual([])
 })
 

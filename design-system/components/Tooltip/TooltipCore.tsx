@@ -40,8 +40,15 @@ export interface TooltipCoreProps extends TriggerProps {
   'aria-label'?: string
 }
 
+const DOES_SOMETHING = 'a[href], button, input, select, textarea, summary, label, [role="button"], [role="menuitem"]'
+
+/** Whether a press on the trigger has no effect, as where it is disabled or only shows something. */
+const isIdle = (trigger: Element) =>
+  trigger.getAttribute('aria-disabled') === 'true' || !trigger.matches(DOES_SOMETHING)
+
 /**
- * Opens a tooltip on hover and on keyboard focus. Until it first opens it costs its trigger a few handlers and nothing
+ * Opens a tooltip on hover and on keyboard focus, and by a tap where that does nothing else: fingers cannot hover, and the
+ * tooltip may tell why something is blocked. Until it first opens it costs its trigger a few handlers and nothing
  * else. Further properties go to the trigger, so that a menu or popover can have the same trigger.
  */
 export function TooltipCore({
@@ -64,6 +71,8 @@ export function TooltipCore({
   const openedAfterDelay = useRef(false)
   const pointerPressed = useRef(false)
   const hoverHandled = useRef(false)
+  /** The last press came from a finger and found the tooltip closed. */
+  const opensByTap = useRef(false)
 
   const [open, setOpen] = useOpenState(openProp, false, (next) => {
     if (next) {
@@ -115,6 +124,7 @@ export function TooltipCore({
     },
     onPointerDown(event: PointerEvent) {
       if (event.defaultPrevented) return
+      opensByTap.current = !open && event.pointerType === 'touch'
       if (open) close()
       pointerPressed.current = true
       document.addEventListener('pointerup', () => (pointerPressed.current = false), { once: true })
@@ -128,7 +138,10 @@ export function TooltipCore({
       if (!event.defaultPrevented) close()
     },
     onClick(event) {
-      if (!event.defaultPrevented) close()
+      if (event.defaultPrevented) return
+      if (opensByTap.current && isIdle(event.currentTarget)) openNow()
+      else close()
+      opensByTap.current = false
     },
   }
 

@@ -1,8 +1,8 @@
 import type { IconName } from '@kelva/ui/icons'
 import { Button, Modal, type ModalProps } from '@kelva/ui/index'
-import { type FormEvent, type ReactNode, useId } from 'react'
+import { type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import './dialogForms.css'
+import { DialogForm } from './DialogForm'
 
 interface FormDialogProps {
   title: ReactNode
@@ -43,11 +43,6 @@ export function FormDialog({
   const { t } = useTranslation('common')
   const formId = useId()
 
-  function submit(event: FormEvent) {
-    event.preventDefault()
-    if (canSubmit && !isSending) onSubmit()
-  }
-
   return (
     <Modal
       open
@@ -77,9 +72,9 @@ export function FormDialog({
         </>
       }
     >
-      <form id={formId} className="dialog-form" onSubmit={submit}>
+      <DialogForm id={formId} isSending={isSending} onSubmit={() => canSubmit && onSubmit()}>
         {children}
-      </form>
+      </DialogForm>
     </Modal>
   )
 }

@@ -1,31 +1,55 @@
-import { Button } from '@kelva/ui/index'
+import { Button, joinClassNames } from '@kelva/ui'
 import type { UseInfiniteQueryResult } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
 import { useLoadMoreSentinel } from '../../core/hooks/useLoadMoreSentinel'
+import { useApiErrorText } from '../../core/server/errorTexts'
+import './loadMore.css'
 
 interface LoadMoreProps {
   query: Pick<
     UseInfiniteQueryResult,
-    'hasNextPage' | 'isFetching' | 'isFetchingNextPage' | 'isFetchNextPageError' | 'fetchNextPage'
+    'error' | 'hasNextPage' | 'isFetching' | 'isFetchingNextPage' | 'isFetchNextPageError' | 'fetchNextPage'
   >
   label: string
+  /** Nothing more is fetched unasked: for lists that a search may have made short, or that stand above something else. */
+  byPress?: boolean
   /** Stands in place of the button while a page loads. */
   placeholder?: ReactNode
+  /** For lists with words of their own for what can go wrong. */
+  errorText?: (error: unknown) => string
   className?: string
 }
 
-/** The end of a list that goes on: the next page comes when the reader comes near, or by the button after a failure. */
-export function LoadMore({ query, label, placeholder, className }: LoadMoreProps) {
-  const { hasNextPage, isFetching, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = query
-  const sentinel = useLoadMoreSentinel(hasNextPage && !isFetching && !isFetchNextPageError, () => void fetchNextPage())
+/**
+ * The end of a list that goes on: the next page comes when the reader comes near, or by the button. After a failure it says
+ * why none came, and offers another try; what is loaded stays.
+ */
+export function LoadMore({ query, label, byPress = false, placeholder, errorText, className }: LoadMoreProps) {
+  const { t } = useTranslation('common')
+  const usualText = useApiErrorText()
+  const { error, hasNextPage, isFetching, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = query
+  const loadNext = () => void fetchNextPage()
+  const sentinel = useLoadMoreSentinel(!byPress && hasNextPage && !isFetching && !isFetchNextPageError, loadNext)
   if (!hasNextPage) return null
+  const hasFailed = isFetchNextPageError && !isFetchingNextPage
   return (
-    <div ref={sentinel} className={className}>
+    <div ref={sentinel} className={joinClassNames('load-more', className)}>
+      {hasFailed && (
+        <p role="alert" className="load-more-error">
+          {(errorText ?? usualText)(error)}
+        </p>
+      )}
       {isFetchingNextPage && placeholder ? (
         placeholder
       ) : (
-        <Button variant="ghost" loading={isFetchingNextPage} onClick={() => void fetchNextPage()}>
-          {label}
+        <Button
+          variant="ghost"
+          icon={hasFailed ? 'refresh' : undefined}
+          loading={isFetchingNextPage}
+          onClick={loadNext}
+        >
+          {hasFailed ? t('actions.retry') : label}
         </Button>
       )}
     </div>
