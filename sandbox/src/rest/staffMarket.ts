@@ -208,7 +208,9 @@ export const staffMarket: Family = (app, platform) => {
     const { reason, imageAttachmentId, startsAt, endsAt, ...plain } = await body(c, MarketSlideInput)
     const { targetType, targetId } = plain
     const targets = targetType === 'GAME' ? economy().games : economy().items
-    if (targetId && !targets.has(targetId)) throw unknown(targetType === 'GAME' ? 'MARKET_GAME' : 'PRODUCT')
+    // A slide whose target has gone since can still be hidden.
+    const isLeft = current?.targetId === targetId && !plain.enabled
+    if (targetId && !isLeft && !targets.has(targetId)) throw unknown(targetType === 'GAME' ? 'MARKET_GAME' : 'PRODUCT')
     const slide: ShopSlide = {
       ...plain,
       id: current?.id ?? platform.world.newId(),

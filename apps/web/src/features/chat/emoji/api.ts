@@ -1,6 +1,6 @@
 import type { LocaleCode } from '@kelva/contract/records'
 import { api } from '../../../core/server/api'
-import { knownPublicConfig } from '../../../core/server/publicConfig'
+import { knownPublicConfig, readPublicConfig } from '../../../core/server/publicConfig'
 
 export const GIF_LIMITS = { pageSize: 24, queryLength: 100 } as const
 
@@ -25,6 +25,7 @@ export async function fetchGifs(query: string, locale: LocaleCode, signal?: Abor
 }
 
 /** Whether the platform offers GIFs at all. Asked without the session, which may still be on its way. */
-export async function fetchGifSwitch(): Promise<boolean> {
-  return (await knownPublicConfig<{ gifEnabled: boolean }>())?.gifEnabled === true
+export async function fetchGifSwitch(isOutdated: boolean): Promise<boolean> {
+  const read = isOutdated ? readPublicConfig : knownPublicConfig
+  return (await read<{ gifEnabled: boolean }>())?.gifEnabled === true
 }

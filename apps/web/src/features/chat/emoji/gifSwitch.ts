@@ -1,19 +1,27 @@
 import { useEffect } from 'react'
 import { create } from 'zustand'
+import { usePlatformConfig } from '../../../core/server/platformConfig'
 import { fetchGifSwitch } from './api'
 
 const useGifSwitch = create(() => ({ enabled: false }))
 let asked = false
+/** What the page knows of the platform is from before its operators switched GIFs on. */
+let isOutdated = false
 
-/** Whether GIFs are offered. The page asks once; without an answer there are none. */
+/** Whether GIFs are offered. The page asks once, and again after they were off; without an answer there are none. */
 export function useGifEnabled(): boolean {
+  const isSwitchedOn = usePlatformConfig(({ features }) => features.gifs)
   useEffect(() => {
-    if (asked) return
-    asked = true
-    fetchGifSwitch().then(
-      (enabled) => useGifSwitch.setState({ enabled }),
-      () => {},
-    )
-  }, [])
-  return useGifSwitch((state) => state.enabled)
+    if (!isSwitchedOn) {
+      asked = false
+      isOutdated = true
+    } else if (!asked) {
+      asked = true
+      fetchGifSwitch(isOutdated).then(
+        (enabled) => useGifSwitch.setState({ enabled }),
+        () => {},
+      )
+    }
+  }, [isSwitchedOn])
+  return useGifSwitch((state) => state.enabled) && isSwitchedOn
 }

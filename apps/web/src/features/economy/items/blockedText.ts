@@ -8,5 +8,6 @@ export function blockedText({ t, n, date }: Pick<MarketText, 't' | 'n' | 'date'>
   if (reason === 'monthly-cap') return t('blocked.monthlyCap', { value: n(missing) })
   if (reason === 'not-yet' && at) return t('blocked.notYet', { date: date(at) })
   if (reason === 'account-age' && at) return t('blocked.accountAgeAt', { date: date(at) })
-  return t(`blocked.${reason}`)
+  // A newer server may know further ones.
+  return t(`blocked.${reason}`, { defaultValue: t('blocked.risk') })
 }

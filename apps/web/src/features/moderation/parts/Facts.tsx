@@ -1,8 +1,12 @@
 import type { ReactNode } from 'react'
 import './parts.css'
 
+export interface FactsProps {
+  facts: readonly (readonly [label: string, value: ReactNode])[]
+}
+
 /** What is known of something, each fact under its name. Those without a value are left out. */
-export function Facts({ facts }: { facts: readonly (readonly [label: string, value: ReactNode])[] }) {
+export function Facts({ facts }: FactsProps) {
   return (
     <dl className="mod-facts qv-t-sm">
       {facts

@@ -10,7 +10,7 @@ import { RelativeTime } from '../../../shell/parts/dates'
 import { useUnsentText } from '../../../shell/parts/useUnsentText'
 import { updateReport } from '../api'
 import { ReportStatusBadge, SeverityBadge } from '../parts/badges'
-import { Facts } from '../parts/Facts'
+import { Facts, type FactsProps } from '../parts/Facts'
 import { ModerationPanel } from '../parts/ModerationPanel'
 import { useModerationI18n } from '../parts/texts'
 import { ResolutionField, sentResolution } from './ResolutionField'
@@ -19,14 +19,14 @@ import './queue.css'
 interface ReportCardProps {
   report: Report
   name: (id: string | null | undefined) => string
-  /** Names the queue where several are looked after. */
-  queueLabel?: string
+  /** Further ones, for those who look after several queues. */
+  facts?: FactsProps['facts']
 }
 
 type Running = 'assign' | 'review' | 'ACTIONED' | 'DISMISSED' | 'reopen'
 
 /** One report on its own page, with what moves it on. */
-export function ReportCard({ report, name, queueLabel }: ReportCardProps) {
+export function ReportCard({ report, name, facts = [] }: ReportCardProps) {
   const { t } = useModerationI18n()
   const me = useGatewayStore((state) => state.me?.id)
   const changes = useReportChanges(report)
@@ -70,7 +70,7 @@ export function ReportCard({ report, name, queueLabel }: ReportCardProps) {
               )}
             </span>,
           ],
-          [t('case.queue'), queueLabel],
+          ...facts,
         ]}
       />
       {details ? (

@@ -3,12 +3,14 @@
 import type { ApprovalRequest, StaffAuditTarget } from '@kelva/contract/staff/governance'
 import type { TFunction } from 'i18next'
 import { path } from '../../../core/server/api'
+import { staffRoleName } from '../kit'
 
 const signed = (amount: unknown) => (typeof amount !== 'number' ? '?' : amount > 0 ? `+${amount}` : String(amount))
 
 export function approvalTitle({ action, payload, targetId }: ApprovalRequest, t: TFunction): string {
-  return t(`approvals.actions.${action}`, {
-    role: payload.role ? t(`roles.${payload.role}.label`) : t('approvals.noRole'),
+  // A newer server may have further actions.
+  return t([`approvals.actions.${action}`, 'approvals.actions.other'], {
+    role: payload.role ? staffRoleName(String(payload.role), t) : t('approvals.noRole'),
     version: payload.version || t('approvals.serverSetting'),
     amount: signed(payload.amount),
     setting: t(`approvals.relax.${targetId}`, { defaultValue: targetId }),

@@ -50,6 +50,8 @@ test.each<[string, Partial<ApprovalRequest>]>([
   ['ZEL düzeltmesi: ?', { action: 'ZEL_ADJUST' }],
   ['Ekip rolü: Yönetici', { action: 'STAFF_ROLE_SET', payload: { role: 'ADMIN' } }],
   ['Ekip rolü: rolsüz', { action: 'STAFF_ROLE_SET', payload: { role: null } }],
+  ['Ekip rolü: Ekip üyesi', { action: 'STAFF_ROLE_SET', payload: { role: 'AUDITOR' } }],
+  ['Başka bir değişiklik', { action: 'GIFT_CARDS_ENABLE' as never }],
   ['Masaüstü en düşük sürüm: sunucu ayarı', { action: 'DESKTOP_MIN_VERSION_SET', payload: { version: null } }],
   ['Ayarı gevşet: Yaş sınırını düşür', { action: 'SETTING_RELAX', targetId: 'signupAge' }],
   ['Ayarı gevşet: feedback', { action: 'SETTING_RELAX', targetId: 'feedback' }],
@@ -121,5 +123,5 @@ test('a note that is being written stays when a colleague was faster, and the an
   // The server has no English.
   await act(() => setLanguage('en'))
   await userEvent.click(screen.getByTestId('staff-confirm'))
-  await screen.findByText('Someone was faster: this has already been decided or requested.')
+  await screen.findByText(/^This is no longer possible/)
 })

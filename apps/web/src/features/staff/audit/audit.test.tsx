@@ -1,5 +1,5 @@
 import type { AuditEntry, AuditVerifyResult } from '@kelva/contract/staff/governance'
-import { screen, waitFor } from '@testing-library/react'
+import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { userOf } from '../../../core/realtime/fixtures'
@@ -58,8 +58,16 @@ test('the address says what is listed, and the controls change the address', asy
   expect(asked()).toEqual({ targetType: 'USER', targetId: '123', actorId: '7', before: null })
   expect(screen.getByRole('combobox', { name: 'Hedef türü' })).toHaveProperty('value', 'USER')
 
-  await userEvent.selectOptions(screen.getByRole('combobox', { name: 'Hedef türü' }), 'Tümü')
-  await userEvent.selectOptions(screen.getByRole('combobox', { name: 'İşlem' }), 'Ayar değişti')
+  // Quick hands choose again before the page is drawn anew.
+  await act(async () => {
+    for (const [name, value] of [
+      ['Hedef türü', ''],
+      ['İşlem', 'SETTING_UPDATE'],
+    ] as const) {
+      fireEvent.change(screen.getByRole('combobox', { name }), { target: { value } })
+      await new Promise((done) => setTimeout(done))
+    }
+  })
   await userEvent.clear(screen.getByRole('textbox', { name: 'Hedef kimliği' }))
   await userEvent.type(screen.getByRole('textbox', { name: 'Hedef kimliği' }), ' 45 ')
   await waitFor(() => expect(address()).toBe('/staff/audit?actorId=7&tab=x&action=SETTING_UPDATE&targetId=45'))

@@ -17,7 +17,7 @@ export interface ReasonConfirmDialogProps {
   reasonHelp?: string
   /** Makes a note of it that may stay empty; leave it out of the request then. */
   reasonOptional?: boolean
-  /** Can be decided once: a conflict means that somebody was faster, which is then said in English too. */
+  /** Can be decided once: a conflict means that it no longer can, which is then said in English too. */
   isOnce?: boolean
   /** Whether the fields among the children are filled in; Enter in one of them confirms too. */
   canConfirm?: boolean

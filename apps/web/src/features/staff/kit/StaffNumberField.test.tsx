@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react'
+import { act, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { type FormEvent, useState } from 'react'
 import { expect, test, vi } from 'vitest'
@@ -57,9 +57,36 @@ test('no number is saved that nobody has seen, neither by Enter nor by a press',
   expect(save).toHaveBeenCalledTimes(2)
 })
 
+test('a finger is held once, too, and no longer than that', async () => {
+  const save = vi.fn()
+  render(
+    <>
+      <Field min={10} max={100} />
+      <button type="submit" onClick={save}>
+        Kaydet
+      </button>
+    </>,
+  )
+  const field = screen.getByRole<HTMLInputElement>('textbox')
+  await userEvent.clear(field)
+  await userEvent.keyboard('5')
+  /** Fingers have left the screen before the field is left. */
+  const tap = () => {
+    fireEvent.pointerDown(screen.getByRole('button'))
+    fireEvent.pointerUp(screen.getByRole('button'))
+    act(() => field.blur())
+    fireEvent.click(screen.getByRole('button'))
+  }
+  tap()
+  expect([field.value, save.mock.calls.length, document.activeElement]).toEqual(['10', 0, field])
+  tap()
+  expect(save).toHaveBeenCalledOnce()
+})
+
 test.each([
   ['-1.250', -1250],
   ['1,250,000', 1_250_000],
+  ['1.250,50', 1250.5],
   ['12,9', 12.9],
   ['0.500', 0.5],
 ])('%s is read as people mean it', (text, number) => {

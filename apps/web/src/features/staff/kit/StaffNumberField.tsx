@@ -1,5 +1,7 @@
 import { Input, type InputProps } from '@kelva/ui'
 import { useRef, useState } from 'react'
+import { holdSaving } from './holdSaving'
+import { typedNumber } from './typedNumber'
 
 interface NumberFieldProps<Value> extends Omit<InputProps, 'value' | 'onChange' | 'type' | 'min' | 'max' | 'ref'> {
   value: Value
@@ -15,11 +17,6 @@ export interface StaffNumberFieldProps extends Omit<NumberFieldProps<number>, 'v
 
 const HAS_SEPARATOR = /[.,]/
 const ENDS_IN_SEPARATOR = /[.,]$/
-const THOUSANDS = /^-?[1-9]\d{0,2}([.,]\d{3})+$/
-
-/** The number that somebody typed: 1.250 and 1,250 are more than a thousand, 1.5 and 1,5 are one and a half. */
-export const typedNumber = (text: string): number =>
-  Number(THOUSANDS.test(text) ? text.replace(/[.,]/g, '') : text.replace(',', '.'))
 
 /**
  * A whole number within bounds. What is below the least stays as it is typed until the field is left, or nobody could
@@ -42,24 +39,6 @@ export function StaffNumberField({ onValueChange, ...field }: StaffNumberFieldPr
 
 interface OptionalNumberFieldProps extends NumberFieldProps<number | null> {
   inputRef?: InputProps['ref']
-}
-
-/**
- * A press on the button that saves leaves the field first, and only then does the field show what would be saved. Such a
- * press saves nothing: 0 as the price of a code would sell it for 1. It leads back to the number.
- */
-function holdSaving(input: HTMLInputElement) {
-  const hold = (event: MouseEvent) => {
-    if (!(event.target instanceof Element && event.target.closest('[type=submit]'))) return
-    event.preventDefault()
-    input.focus()
-    input.select()
-  }
-  // The click comes right after the pointer is up. Whoever leaves by key has time to look.
-  const end = () => setTimeout(() => window.removeEventListener('click', hold, true))
-  window.addEventListener('click', hold, true)
-  window.addEventListener('pointerup', end, { once: true })
-  window.addEventListener('keyup', end, { once: true })
 }
 
 /** The same where the number may be left out: an empty field is null. */

@@ -1,4 +1,5 @@
 /** What the sections of the console are made of. */
+export { CopyableCode } from './CopyableCode'
 export { ChangedMeanwhileError, useStaffErrorText } from './errorText'
 export {
   FIRST_DAY,
@@ -8,6 +9,7 @@ export {
   formatStaffNumber,
   MISSING,
 } from './formats'
+export { holdSaving } from './holdSaving'
 export { LastingDialogs, useLastingDialog } from './lastingDialog'
 export { mailLink } from './mailLink'
 export { fieldsOverNewest } from './overNewest'
@@ -18,13 +20,15 @@ export {
   StaffRoleBadge,
   StaffSectionHeader,
   StaffTile,
+  staffRoleName,
   UserStateBadge,
 } from './parts'
 export { invalidateStaffQueries, type PagedRead, readStaffPage, staffQueryKeys, useStaffPages } from './queries'
 export { ReasonConfirmDialog, type ReasonConfirmDialogProps } from './ReasonConfirmDialog'
 export { StaffBlock } from './StaffBlock'
+export { StaffCodeField } from './StaffCodeField'
 export { StaffData, StaffList } from './StaffList'
-export { OptionalNumberField, StaffNumberField, type StaffNumberFieldProps, typedNumber } from './StaffNumberField'
+export { OptionalNumberField, StaffNumberField, type StaffNumberFieldProps } from './StaffNumberField'
 export { StaffPanel } from './StaffPanel'
 export { type StaffColumn, StaffTable } from './StaffTable'
 export { alreadyMade, newestOf, type SaveRecord, saveRecord } from './savedRecord'
@@ -32,6 +36,7 @@ export { SudoCancelledError, SudoProvider, useSudo } from './sudo'
 export { useStaffI18n } from './texts'
 export { TrendChart, type TrendChartProps } from './trend/TrendChart'
 export { byteTicks, niceTicks, type TrendPoint } from './trend/trendGeometry'
+export { typedNumber, withoutGroups } from './typedNumber'
 export { useAddressFilter } from './useAddressFilter'
 export { useStaffPermission } from './useStaffPermission'
 export { useStaffSubmission } from './useStaffSubmission'

@@ -4,6 +4,7 @@ import type { UserState } from '@kelva/contract/staff/choices'
 import type { StaffPerson } from '@kelva/contract/staff/governance'
 import type { StaffRole } from '@kelva/contract/staff/roles'
 import { Avatar, Badge, type BadgeTone, joinClassNames } from '@kelva/ui'
+import type { TFunction } from 'i18next'
 import type { ReactNode } from 'react'
 import { toPersonView } from '../../../core/people/relationships'
 import { useStaffI18n } from './texts'
@@ -75,11 +76,14 @@ const ROLE_TONES: Record<StaffRole, BadgeTone> = {
   ANALYST: 'outline',
 }
 
+/** A newer server may have further roles. */
+export const staffRoleName = (role: string, t: TFunction): string => t([`roles.${role}.label`, 'roles.other.label'])
+
 export function StaffRoleBadge({ role }: { role: StaffRole }) {
   const { t } = useStaffI18n()
   return (
     <Badge tone={ROLE_TONES[role]} className="staff-role-badge">
-      {t(`roles.${role}.label`)}
+      {staffRoleName(role, t)}
     </Badge>
   )
 }

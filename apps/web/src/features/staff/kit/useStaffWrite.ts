@@ -11,6 +11,13 @@ import { useStaffI18n } from './texts'
 export const isHeld = (answer: unknown): answer is Required<MaybeHeld> =>
   typeof answer === 'object' && answer !== null && 'approval' in answer && Boolean(answer.approval)
 
+/**
+ * Whether the page may show what is no longer so: a colleague was faster, or the change was made and its answer got lost. Any
+ * other refusal has changed nothing, and what the console reads again may be a line of the audit log.
+ */
+const mayHaveChanged = (error: unknown) =>
+  error instanceof ApiError && (error.status === 0 || error.status >= 500 || [404, 409, 410].includes(error.status))
+
 interface AfterWrite<Answer> {
   /** What a toast says once the change is made, by default that it is saved; null says nothing. */
   done?: string | null | ((answer: Answer) => string)
@@ -32,8 +39,7 @@ export function useStaffWrite() {
     async <Answer>(write: () => Promise<Answer>, after: AfterWrite<Answer> = {}) => {
       const { done = t('actions.saved'), refresh = [] } = after
       const answer = await run(write).catch((error) => {
-        // A colleague was faster, or the change was made and its answer got lost: the page may show what is no longer so.
-        if (error instanceof ApiError) invalidateStaffQueries(queryClient, ...refresh)
+        if (mayHaveChanged(error)) invalidateStaffQueries(queryClient, ...refresh)
         throw error
       })
       const doneText = typeof done === 'function' ? done(answer) : done

@@ -15,14 +15,14 @@ interface LiraFieldProps {
   onChange: (text: string) => void
 }
 
-/** A price in lira, with a comma or a point before its kuruş. Without a help of its own, what is no price shows one. */
+/** A price in lira, with a comma or a point before its kuruş. */
 export function LiraField({ onChange, error, ...field }: LiraFieldProps) {
   const { t } = useStaffI18n()
   const isPrice = field.value.trim() === '' || typedPrice(field.value) !== null
   return (
     <Input
       {...field}
-      error={error ?? (isPrice || field.help ? undefined : t('market.epin.priceHelp'))}
+      error={isPrice ? error : t('market.epin.priceHelp')}
       inputMode="decimal"
       autoComplete="off"
       onChange={({ target }) => onChange(target.value)}

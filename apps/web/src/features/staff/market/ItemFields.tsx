@@ -1,8 +1,8 @@
 /** Fields that the editors of everything sold have in common. */
 
 import { MARKET_ITEM_ICONS, type MarketItemIcon } from '@kelva/contract/staff/choices'
-import { Input, SelectField } from '@kelva/ui'
-import { StaffNumberField, useStaffI18n } from '../kit'
+import { SelectField } from '@kelva/ui'
+import { StaffCodeField, StaffNumberField, useStaffI18n } from '../kit'
 
 const SKU = /^[a-z0-9_]{3,48}$/
 const SKU_MAX = 48
@@ -18,15 +18,12 @@ interface FieldProps<Value> {
 export function SkuField({ value, onChange }: FieldProps<string>) {
   const { t } = useStaffI18n()
   return (
-    <Input
+    <StaffCodeField
       label={t('market.fields.sku')}
       help={t('market.help.sku')}
       value={value}
       maxLength={SKU_MAX}
-      spellCheck={false}
-      autoCapitalize="none"
-      // By plain rules: a Turkish I would become a letter that no code may have.
-      onChange={({ target }) => onChange(target.value.toLowerCase())}
+      onValueChange={onChange}
     />
   )
 }

@@ -29,8 +29,8 @@ export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
     details: '',
   })
   const change = (fields: Partial<typeof form>) => setForm((current) => ({ ...current, ...fields }))
-  // A date field lets later days be typed, whatever its latest one is.
-  const isFuture = form.day > today
+  // A date field lets later days be typed, whatever its latest one is. Without any, the time for an answer would begin today.
+  const isDay = form.day !== '' && form.day <= today
 
   const save = () =>
     submit(async () => {
@@ -47,7 +47,7 @@ export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
       description={t('privacy.newHelp')}
       size="md"
       submitLabel={t('privacy.create')}
-      canSubmit={form.requesterName.trim() !== '' && looksLikeEmail(form.requesterEmail) && !isFuture}
+      canSubmit={form.requesterName.trim() !== '' && looksLikeEmail(form.requesterEmail) && isDay}
       isSending={isSending}
       onSubmit={save}
       onClose={onClose}
@@ -107,7 +107,7 @@ export function NewPrivacyRequestDialog({ onClose }: { onClose: () => void }) {
           type="date"
           label={t('privacy.receivedAt')}
           help={t('privacy.receivedAtHelp')}
-          error={isFuture && t('privacy.receivedAtHelp')}
+          error={!isDay && t('privacy.receivedAtHelp')}
           min={FIRST_DAY}
           max={today}
           value={form.day}

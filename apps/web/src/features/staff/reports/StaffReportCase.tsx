@@ -20,6 +20,7 @@ import {
   useModerationNames,
   useStaffReport,
 } from '../../moderation'
+import { CopyableCode, useStaffI18n } from '../kit'
 import { PlatformActions } from './PlatformActions'
 import { ReportedCommunity, ReportedPerson } from './ReportedSides'
 
@@ -44,8 +45,16 @@ export function StaffReportCase({ reportId, onBack }: StaffReportCaseProps) {
   )
 }
 
+/** Whoever asks for access to a private conversation has to name the report. */
+function ReportId({ id }: { id: Snowflake }) {
+  const { t } = useStaffI18n()
+  const texts = { copy: t('reports.copyId'), copied: t('reports.idCopied'), failed: t('reports.idNotCopied') }
+  return <CopyableCode code={id} texts={texts} />
+}
+
 function Loaded({ report }: { report: ReportWithUsers }) {
   const { t } = useModerationI18n()
+  const { t: staffText } = useStaffI18n()
   const { communityId = null, users } = report
   const { name } = useModerationNames(
     communityId,
@@ -63,7 +72,14 @@ function Loaded({ report }: { report: ReportWithUsers }) {
         </>
       }
     >
-      <ReportCard report={report} name={name} queueLabel={queue} />
+      <ReportCard
+        report={report}
+        name={name}
+        facts={[
+          [t('case.queue'), queue],
+          [staffText('reports.id'), <ReportId key="id" id={report.id} />],
+        ]}
+      />
       <Snapshot report={report} />
       <LinkGuardDialog />
     </CaseColumns>

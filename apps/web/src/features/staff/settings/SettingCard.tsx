@@ -66,7 +66,8 @@ export function SettingSaveFooter({ draft, canEdit, testId }: SettingSaveFooterP
       <Button size="sm" variant="ghost" disabled={!dirty || busy} onClick={reset}>
         {t('actions.reset')}
       </Button>
-      <Button size="sm" disabled={!dirty} loading={busy} data-testid={testId} onClick={() => void save()}>
+      {/* The type tells number fields that this saves. */}
+      <Button type="submit" size="sm" disabled={!dirty} loading={busy} data-testid={testId} onClick={() => void save()}>
         {t('actions.save')}
       </Button>
     </div>

@@ -6,10 +6,11 @@ test.each([
   ['12.50', 1250],
   ['0,99', 99],
   ['1250', 125_000],
-  // One and a quarter thousand in Turkish, and no price of 1.25 lira.
-  ['1.250', null],
-  ['1.250,00', null],
-  ['1,250.00', null],
+  // One and a quarter thousand, and no price of 1.25 lira.
+  ['1.250', 125_000],
+  ['1.250,00', 125_000],
+  ['1,250.00', 125_000],
+  ['0.250', null],
   ['on', null],
   ['-5', null],
   ['', null],

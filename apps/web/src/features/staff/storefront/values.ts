@@ -5,6 +5,7 @@ import type { IsoTime, LocaleCode, Snowflake } from '@kelva/contract/records'
 import type { BothLanguages } from '@kelva/contract/staff/settings'
 import { localeTag } from '../../../core/texts/format'
 import { localMinute } from '../../../core/texts/localMinute'
+import { withoutGroups } from '../kit'
 
 /** `null` leaves the stored picture as it is; an `id` of null takes it away. */
 export type ImageFieldValue = { id: Snowflake | null; name: string } | null
@@ -32,12 +33,9 @@ export const kurusToText = (kurus: number | null | undefined): string => (kurus 
 
 export const textToKurus = (text: string): number => Math.round(Number(text.replace(',', '.')) * 100)
 
-/**
- * What somebody typed as a price, or null for what is none. More than two digits behind the sign are a thousands
- * separator: 1.250 was meant as more than one lira, and nobody may sell it for that.
- */
+/** What somebody typed as a price, with or without a sign between its thousands, or null for what is none. */
 export function typedPrice(text: string): number | null {
-  const plain = text.trim()
+  const plain = withoutGroups(text.trim())
   return /^\d+([.,]\d{0,2})?$/.test(plain) ? textToKurus(plain) : null
 }
 

@@ -3,7 +3,7 @@ import type { StaffArenaGame } from '@kelva/contract/staff/arena'
 import { Chip, Input, TextArea } from '@kelva/ui'
 import { type ReactNode, useId, useState } from 'react'
 import { SwitchRow } from '../../../../shell/settingsKit'
-import { ReasonConfirmDialog, StaffNumberField, useStaffI18n, useStaffWrite } from '../../kit'
+import { ReasonConfirmDialog, StaffCodeField, StaffNumberField, useStaffI18n, useStaffWrite } from '../../kit'
 import { storedSetting, useStaffSettings } from '../../settings/api'
 import { LabelledCheckbox } from '../../storefront/StorefrontExtrasFields'
 import { StorefrontImageField } from '../../storefront/StorefrontImageField'
@@ -118,13 +118,12 @@ export function ArenaGameEditor({ game, onClose }: ArenaGameEditorProps) {
           maxLength={12}
           onChange={({ target }) => change({ shortName: target.value })}
         />
-        <Input
+        <StaffCodeField
           label={t('arena.games.slug')}
           help={t('arena.games.slugHelp')}
           value={form.slug}
           maxLength={40}
-          spellCheck={false}
-          onChange={({ target }) => change({ slug: target.value.toLowerCase() })}
+          onValueChange={(slug) => change({ slug })}
         />
         <StaffNumberField
           label={t('arena.games.position')}

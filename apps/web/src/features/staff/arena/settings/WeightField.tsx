@@ -1,5 +1,6 @@
 import { Input } from '@kelva/ui'
 import { useState } from 'react'
+import { holdSaving, typedNumber } from '../../kit'
 import { clampToStep, isNumberText, type Weight } from './weights'
 
 interface WeightFieldProps {
@@ -27,7 +28,10 @@ export function WeightField({ label, field, value, disabled, onChange }: WeightF
         setTyped({ text, value: next })
         if (next !== value) onChange(next)
       }}
-      onBlur={() => setTyped(null)}
+      onBlur={({ currentTarget }) => {
+        if (typed && typedNumber(typed.text) !== value) holdSaving(currentTarget)
+        setTyped(null)
+      }}
     />
   )
 }

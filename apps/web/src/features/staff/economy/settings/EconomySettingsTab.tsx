@@ -92,7 +92,7 @@ function EconomySettingsCard({ answer }: { answer: StaffSettingsAnswer }) {
       <SwitchRow
         {...switchTexts('marketEnabled')}
         checked={draft.marketEnabled}
-        disabled={!canEdit || !canSell(draft.mode)}
+        disabled={!canEdit || !(canSell(draft.mode) || draft.marketEnabled)}
         onChange={(marketEnabled) => setDraft(withMarket(draft, marketEnabled))}
       />
       <SwitchRow
@@ -119,7 +119,8 @@ function EconomySettingsCard({ answer }: { answer: StaffSettingsAnswer }) {
           key={field}
           {...switchTexts(field)}
           checked={draft[field]}
-          disabled={!canEdit || !draft.marketEnabled}
+          // One that was left on when a colleague closed the market can still be switched off.
+          disabled={!canEdit || !(draft.marketEnabled || draft[field])}
           onChange={(checked) => change({ [field]: checked })}
         />
       ))}

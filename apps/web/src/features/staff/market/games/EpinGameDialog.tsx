@@ -1,8 +1,7 @@
 import type { StaffEpinGame } from '@kelva/contract/staff/market'
-import { Input } from '@kelva/ui'
 import { useState } from 'react'
 import { SwitchRow } from '../../../../shell/settingsKit'
-import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../../kit'
+import { ReasonConfirmDialog, StaffCodeField, useStaffI18n, useStaffWrite } from '../../kit'
 import { BilingualField } from '../../storefront/BilingualField'
 import { StorefrontImageField } from '../../storefront/StorefrontImageField'
 import { useEditorForm } from '../../storefront/useEditorForm'
@@ -78,13 +77,12 @@ export function EpinGameDialog({ game, onClose }: EpinGameDialogProps) {
     >
       <BilingualField label={t('market.games.name')} value={form.name} max={48} onChange={(name) => change({ name })} />
       <div className="staff-pair">
-        <Input
+        <StaffCodeField
           label={t('market.games.slug')}
           help={t('market.games.slugHelp')}
           value={form.slug}
           maxLength={SLUG_MAX}
-          spellCheck={false}
-          onChange={({ target }) => change({ slug: target.value.toLowerCase() })}
+          onValueChange={(slug) => change({ slug })}
         />
         <PositionField value={form.position} onChange={(position) => change({ position })} />
       </div>

@@ -36,6 +36,7 @@ interface SlideEditorProps {
 
 export function SlideEditor({ slide, onClose }: SlideEditorProps) {
   const { t } = useStaffI18n()
+  const nameIn = useNameIn()
   const write = useStaffWrite()
   const { isUploading, onBusy } = useUploads()
   const { form, change, formOver } = useEditorForm(slide, startOf)
@@ -44,8 +45,10 @@ export function SlideEditor({ slide, onClose }: SlideEditorProps) {
   const { startsAt, endsAt, targetType, targetId } = form
   const targets = useSlideTargets(targetType)
   const endsFirst = startsAt !== null && endsAt !== null && Date.parse(startsAt) >= Date.parse(endsAt)
-  // One that is gone leads nowhere.
-  const hasTarget = targetType === 'QUEST' || targets.some(({ id }) => id === targetId)
+  const isListed = targets.some(({ id }) => id === targetId)
+  // One that is gone leads nowhere. Its slide can still be taken out of sight.
+  const isLeftHidden = !form.enabled && targetId !== null && targetId === slide?.targetId
+  const hasTarget = targetType === 'QUEST' || isListed || isLeftHidden
   return (
     <ReasonConfirmDialog
       title={t(slide ? 'market.slides.editTitle' : 'market.slides.new')}
@@ -110,6 +113,9 @@ export function SlideEditor({ slide, onClose }: SlideEditorProps) {
             onChange={({ currentTarget }) => change({ targetId: currentTarget.value || null })}
           >
             <option value="">{t('market.slides.choose')}</option>
+            {targetId && !isListed && (
+              <option value={targetId}>{nameIn(slide?.targetName) || t('market.slides.gone')}</option>
+            )}
             {targets.map(({ id, name }) => (
               <option key={id} value={id}>
                 {name}

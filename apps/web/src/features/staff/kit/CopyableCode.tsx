@@ -1,0 +1,28 @@
+import { IconButton, useToast } from '@kelva/ui'
+import { copyText } from '../../../core/host/clipboard'
+import './copyableCode.css'
+
+interface CopyableCodeProps {
+  code: string
+  /** Names the button, and what a notice says of its press. */
+  texts: { copy: string; copied: string; failed: string }
+}
+
+/** Something that people carry elsewhere, as an address or a number. */
+export function CopyableCode({ code, texts }: CopyableCodeProps) {
+  const { toast } = useToast()
+  async function copy() {
+    const isCopied = await copyText(code)
+    toast({
+      id: 'staff-copied',
+      tone: isCopied ? 'success' : 'error',
+      title: isCopied ? texts.copied : texts.failed,
+    })
+  }
+  return (
+    <span className="staff-copyable">
+      <code>{code}</code>
+      <IconButton icon="copy" size="sm" label={texts.copy} onClick={copy} />
+    </span>
+  )
+}
