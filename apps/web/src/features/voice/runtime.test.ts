@@ -1,4 +1,4 @@
-import type { LiveRecording, User } from '@kelva/contract/records'
+import type { DmChannel, LiveRecording, PrivateCall, User } from '@kelva/contract/records'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { SoundCue } from '../../core/notifications/sounds'
 import type { VoiceNotice } from '../../core/voice/notices'
@@ -154,6 +154,25 @@ test('a call that cannot start says why, and a video call shows the camera only 
   engine.join.mockImplementationOnce(async (channelId) => page.patch({ channelId, status: 'connected' }))
   await page.startCall('8', { video: true })
   expect(engine.setCamera).toHaveBeenCalledWith(true)
+})
+
+test.each([
+  ['a call of two', 'DM', null, 1],
+  ['a call that others are in', 'GROUP_DM', null, 0],
+  ['a call that they have taken elsewhere', 'DM', '2027-01-01T10:00:00Z', 0],
+])('whoever takes %s and then stays out lets nobody wait', async (_, type, answeredAt, declined) => {
+  const page = await openPage({ permission: 'prompt' })
+  const post = vi.spyOn(page.api, 'post').mockResolvedValue(undefined)
+  const { useGatewayStore } = await import('../../core/realtime/store')
+  useGatewayStore.setState({
+    me: { id: '1' } as User,
+    privateChannels: { 8: { id: '8', type } as DmChannel },
+    calls: { 8: { id: '90', channelId: '8', startedBy: '2', answeredAt } as PrivateCall },
+  })
+  await page.joinVoice('8')
+  page.giveUpJoining('prejoin')
+  expect(questionsOf(page.session())).toEqual([])
+  expect(post.mock.calls).toEqual(Array(declined).fill(['/channels/8/call/decline']))
 })
 
 test('whoever answers a question on the way in finds what they came for', async () => {

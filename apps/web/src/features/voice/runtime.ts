@@ -8,6 +8,7 @@ import { onAccountChange } from '../../core/account/accountReset'
 import { API_BASE_URL, isDesktopApp, isIosApp } from '../../core/host/config'
 import { keepFromReloading } from '../../core/host/staleChunk'
 import { soundCues } from '../../core/notifications/sounds'
+import { declineCall } from '../../core/people/calls'
 import { useGatewayStore } from '../../core/realtime/store'
 import { ApiError, api, path } from '../../core/server/api'
 import { callPlace } from '../../core/voice/callTarget'
@@ -102,6 +103,19 @@ export async function joinVoice(
   if (wish !== wishes) return
   await engine?.join(channelId)
   if (wish === wishes) await arrive(channelId, arrival)
+}
+
+type JoinQuestionName = keyof typeof NO_QUESTION
+
+/** The user answers a question on the way in with no. Whoever has called them alone would wait for nobody. */
+export function giveUpJoining(question: JoinQuestionName): void {
+  const channelId = useVoiceSessionStore.getState()[question]?.channelId
+  if (!channelId) return
+  patchVoiceSession({ [question]: null })
+  const { calls, me, privateChannels } = useGatewayStore.getState()
+  const call = calls[channelId]
+  const isAwaited = call && !call.answeredAt && call.startedBy !== me?.id && privateChannels[channelId]?.type === 'DM'
+  if (isAwaited) void declineCall(channelId)
 }
 
 async function arrive(channelId: Snowflake, { camera, watch }: ArrivalWish): Promise<void> {

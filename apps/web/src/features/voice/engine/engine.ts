@@ -258,6 +258,7 @@ export class Engine implements VoiceController, VoiceEngine {
       connectionId: connection.connectionId,
       e2ee: connection.e2ee.enabled,
       grants: grantsOf(connection),
+      available: true,
       ...NOTHING_YET,
     })
     this.renewLater()

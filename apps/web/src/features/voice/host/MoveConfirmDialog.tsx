@@ -2,8 +2,9 @@ import { ConfirmDialog } from '@kelva/ui'
 import { useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { callTargetName } from '../../../core/voice/callTarget'
 import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
-import { joinVoice } from '../runtime'
+import { giveUpJoining, joinVoice } from '../runtime'
 
 /** Another room ends the screen share of this one, which others may be watching. */
 export function MoveConfirmDialog() {
@@ -12,19 +13,23 @@ export function MoveConfirmDialog() {
   // While the dialog fades out, it still names the channel.
   const [shown, setShown] = useState(question)
   if (question && question !== shown) setShown(question)
-  const channel = useGatewayStore((state) => (shown ? (state.channels[shown.channelId]?.name ?? '') : ''))
+  const channelId = shown?.channelId ?? null
+  const name = useGatewayStore((state) => callTargetName(state, channelId))
+  const conversation = useGatewayStore((state) => (channelId ? state.privateChannels[channelId] : undefined))
+  const body = !conversation ? 'body' : conversation.type === 'DM' ? 'bodyCall' : 'bodyGroupCall'
   return (
     <ConfirmDialog
       open={question !== null}
-      onOpenChange={() => patchVoiceSession({ pendingMove: null })}
+      onOpenChange={() => giveUpJoining('pendingMove')}
       title={t('move.title')}
-      description={t('move.body', { channel })}
-      confirmLabel={t('move.confirm')}
+      description={t(`move.${body}`, { channel: name })}
+      confirmLabel={t(conversation ? 'move.confirmCall' : 'move.confirm')}
       onConfirm={() => {
         // The room shows how joining goes on.
         if (!question) return
-        const { channelId, ...arrival } = question
-        void joinVoice(channelId, { ...arrival, force: true })
+        patchVoiceSession({ pendingMove: null })
+        const { channelId: target, ...arrival } = question
+        void joinVoice(target, { ...arrival, force: true })
       }}
     />
   )

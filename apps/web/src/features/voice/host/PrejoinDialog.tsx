@@ -5,18 +5,17 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useVoiceSelfStore } from '../../../core/voice/self'
 import { patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
 import { rememberPrejoin, requestMicrophone } from '../microphoneQuestion'
-import { joinVoice } from '../runtime'
+import { giveUpJoining, joinVoice } from '../runtime'
 
 /** Says why the browser is about to ask for the microphone, and offers to come in without one. */
 export function PrejoinDialog() {
   const { t } = useI18nNamespace('voice')
   const question = useVoiceSessionStore((session) => session.prejoin)
   const [isAsking, setIsAsking] = useState(false)
-  const close = () => patchVoiceSession({ prejoin: null })
 
   function join(withMicrophone: boolean) {
     if (!withMicrophone) useVoiceSelfStore.getState().setMicOff(true)
-    close()
+    patchVoiceSession({ prejoin: null })
     if (!question) return
     const { channelId, ...arrival } = question
     void joinVoice(channelId, { ...arrival, force: true })
@@ -40,7 +39,7 @@ export function PrejoinDialog() {
   return (
     <Modal
       open={question !== null}
-      onOpenChange={close}
+      onOpenChange={() => giveUpJoining('prejoin')}
       size="sm"
       dismissable={!isAsking}
       title={t('prejoin.title')}

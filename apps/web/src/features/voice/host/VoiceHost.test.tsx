@@ -99,7 +99,16 @@ test('notices wait for the page, speak its language, offer another try and go wh
     expect.stringMatching(/^Couldn't join voice(?!.*Sunucu)/),
     expect.stringContaining("Can't reach the voice server"),
   ])
-  act(() => patchVoiceSession({ status: 'connected' }))
+  act(() => patchVoiceSession({ status: 'connected', channelId: '4' }))
+  expect(toasts()).toEqual([])
+  // Back in the same room at once, whoever was refused by another one reads why, until they get into one.
+  act(() => patchVoiceSession({ status: 'joining', channelId: '5' }))
+  act(() => {
+    patchVoiceSession({ status: 'connected', channelId: '4' })
+    emitVoiceNotice({ kind: 'join-error', channelId: '5', error: new ApiError(403, 'ROOM_FULL', '') })
+  })
+  expect(toasts()).toHaveLength(1)
+  act(() => patchVoiceSession({ channelId: '6' }))
   expect(toasts()).toEqual([])
   act(() => emitVoiceNotice({ kind: 'unreachable', channelId: '5' }))
   await userEvent.click(screen.getByRole('button', { name: 'Try again' }))

@@ -1,3 +1,4 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useEffect, useRef } from 'react'
 import { useNavigate } from 'react-router'
@@ -7,8 +8,11 @@ import { subscribeVoiceNotices } from '../../../core/voice/notices'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { noticeToast } from './noticeToast'
 
-/** Errors stay until they are closed; these say nothing true any more once voice works. */
+/** Errors stay until they are closed; these say nothing true any more once the user gets somewhere. */
 const OVER_ONCE_CONNECTED = ['voice-unreachable', 'voice-join', 'voice-connect']
+
+/** The last notice of a room: where the user was when it came. It outlasts the frame that shows it. */
+let told: { room: Snowflake | null; from: Snowflake | null } = { room: null, from: null }
 
 /** Shows what the voice engine reports. */
 export function useVoiceNotices(): void {
@@ -25,13 +29,19 @@ export function useVoiceNotices(): void {
     () =>
       subscribeVoiceNotices((notice) => {
         const options = noticeToast(notice, latest.current)
-        if (options) toast(options)
+        if (!options) return
+        if (options.id && OVER_ONCE_CONNECTED.includes(options.id)) {
+          told = { room: notice.channelId ?? null, from: useVoiceSessionStore.getState().channelId }
+        }
+        toast(options)
       }),
     [toast],
   )
 
-  const isConnected = useVoiceSessionStore(({ status }) => status === 'connected')
+  const room = useVoiceSessionStore(({ status, channelId }) => (status === 'connected' ? channelId : null))
   useEffect(() => {
-    if (isConnected) for (const id of OVER_ONCE_CONNECTED) dismiss(id)
-  }, [isConnected, dismiss])
+    // Whom another room has refused is back in theirs at once, and still has to learn of it.
+    const isBack = room === told.from && room !== told.room
+    if (room && !isBack) for (const id of OVER_ONCE_CONNECTED) dismiss(id)
+  }, [room, dismiss])
 }

@@ -4,7 +4,7 @@ import { useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { translateWithTags, useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { acknowledgeRecording, patchVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
-import { joinVoice } from '../runtime'
+import { giveUpJoining, joinVoice } from '../runtime'
 import { formatRecordingTime } from './format'
 import './recordings.css'
 
@@ -20,10 +20,10 @@ export function RecordingNoticeDialog() {
   if (!shown) return null
 
   const { recording, channelId, ...arrival } = shown
-  const close = () => patchVoiceSession({ recordingNotice: null })
+  const close = () => giveUpJoining('recordingNotice')
   const join = () => {
     acknowledgeRecording(recording.id)
-    close()
+    patchVoiceSession({ recordingNotice: null })
     void joinVoice(channelId, arrival)
   }
   const time = formatRecordingTime(recording.startedAt, locale)

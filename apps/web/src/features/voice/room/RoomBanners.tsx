@@ -1,3 +1,4 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { Banner, type BannerProps, Button } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
@@ -7,11 +8,12 @@ import { hasPage } from '../../../core/routes/pages'
 import { useLanguage } from '../../../core/texts/i18n'
 import { connectionView } from '../../../core/voice/connectionView'
 import { useVoiceSessionStore } from '../../../core/voice/session'
-import { retryVoice } from '../runtime'
+import { joinVoice, retryVoice } from '../runtime'
 
 const VOICE_SETTINGS = '/settings/voice'
 
 interface RoomBannersProps {
+  channelId: Snowflake
   /** The user is in this room, or on the way into it. */
   here: boolean
   /** The room's voice server is out of reach. */
@@ -19,11 +21,17 @@ interface RoomBannersProps {
 }
 
 /** What is wrong with the room's connection or the user's devices, and what can be done about it. */
-export function RoomBanners({ here, unreachable }: RoomBannersProps) {
+export function RoomBanners({ channelId, here, unreachable }: RoomBannersProps) {
   const { t } = useTranslation('voice')
   const hasFailed = useVoiceSessionStore(({ status }) => here && status === 'failed')
+  // What failed last may have been another room; from its door one comes into this one.
   const retry = (
-    <Button size="sm" variant="secondary" icon="refresh" onClick={() => void retryVoice()}>
+    <Button
+      size="sm"
+      variant="secondary"
+      icon="refresh"
+      onClick={() => void (here ? retryVoice() : joinVoice(channelId))}
+    >
       {t('notice.retry')}
     </Button>
   )

@@ -130,7 +130,7 @@ export function VoiceRoomView({ channel, communityId }: { channel: Channel; comm
         <div className="room-body">
           <CinemaStrip channelId={channelId} />
           {recording && <RecordingBar recording={recording} canStop={recordingRights.canStop} />}
-          <RoomBanners here={here} unreachable={isUnreachable} />
+          <RoomBanners channelId={channelId} here={here} unreachable={isUnreachable} />
           {here ? (
             <div className="room-inside">
               <ConnectionStatus />

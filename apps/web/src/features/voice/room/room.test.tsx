@@ -94,6 +94,14 @@ test.each<[string, World, string, boolean]>([
   expect((screen.getByRole('button', { name: 'Sese katıl' }) as HTMLButtonElement).disabled).toBe(!canJoin)
 })
 
+test('a room whose voice was out of reach is tried again, whatever was tried before', async () => {
+  const join = vi.spyOn(runtime, 'joinVoice').mockResolvedValue()
+  await openRoom({})
+  change({ available: false, unreachable: '51' })
+  await userEvent.click(screen.getByRole('button', { name: 'Tekrar dene' }))
+  expect(join.mock.calls).toEqual([[ROOM]])
+})
+
 test('a notification of a recording opens it, once', async () => {
   const app = await openRoom({ address: '/c/10/50?recording=77' })
   expect(useModalStore.getState().modal).toMatchObject({ kind: 'recordings', channelId: ROOM, recordingId: '77' })
