@@ -34,6 +34,12 @@ test('whoever comes into a room sees the others and what they share, large when 
   const stream = 'Baran Çelik'
   await expectRunningPicture(page, stream)
   const shown = page.getByRole('group', { name: stream })
+  // Whoever comes later learns who watches already.
+  const newcomer = await visit('mert', `/c/${id}/${room}`)
+  await newcomer.getByRole('button', { name: 'Sese katıl' }).click()
+  await newcomer.getByRole('button', { name: 'Yalnızca dinle' }).click()
+  await expect(newcomer.getByText(/2 izleyici/)).toBeVisible()
+  await newcomer.close()
   await shown.dblclick()
   await page.getByRole('heading', { name: 'Diğer katılımcılar' }).waitFor()
   await expectRunningPicture(page, stream)

@@ -7,6 +7,12 @@ import { Subscription } from './subscription'
 export const RELIABLE_CHANNEL = '_reliable'
 const LOSSY_CHANNEL = '_lossy'
 
+export interface DownlinkHooks {
+  offer(sdp: string): void
+  /** From now on messages reach the participant. */
+  ready(): void
+}
+
 export class Downlink {
   readonly subscriptions = new Map<string, Subscription>()
   private readonly peer: RTCPeerConnection = createPeer()
@@ -19,7 +25,17 @@ export class Downlink {
   private isStale = false
   private isClosed = false
 
-  constructor(private readonly sendOffer: (sdp: string) => void) {}
+  constructor(private readonly hooks: DownlinkHooks) {
+    const [reliable] = this.channels
+    reliable?.stateChanged.subscribe((state) => {
+      if (state === 'open') hooks.ready()
+    })
+  }
+
+  /** Whether messages reach the participant. */
+  get isReady(): boolean {
+    return this.channels[0]?.readyState === 'open'
+  }
 
   get isConnected(): boolean {
     return this.peer.connectionState === 'connected'
@@ -56,7 +72,7 @@ export class Downlink {
 
   /** Sends an offer again that nobody has answered. */
   repeatOffer() {
-    if (this.isOffered) this.sendOffer(openDescription(this.peer))
+    if (this.isOffered) this.hooks.offer(openDescription(this.peer))
   }
 
   async answered(sdp: string) {
@@ -86,6 +102,6 @@ export class Downlink {
     await Promise.resolve()
     this.isStale = false
     await this.peer.setLocalDescription(await this.peer.createOffer())
-    this.sendOffer(openDescription(this.peer))
+    this.hooks.offer(openDescription(this.peer))
   }
 }

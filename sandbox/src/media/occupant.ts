@@ -52,7 +52,12 @@ export abstract class Occupant {
     return granted.flatMap((right) => SOURCES[right])
   }
 
-  info(state = ParticipantInfo_State.ACTIVE): ParticipantInfo {
+  /** Whether messages reach them. */
+  protected get isReady(): boolean {
+    return true
+  }
+
+  info(state = this.isReady ? ParticipantInfo_State.ACTIVE : ParticipantInfo_State.JOINED): ParticipantInfo {
     const canPublishSources = this.sources
     this.version += 1
     return new ParticipantInfo({

@@ -55,7 +55,10 @@ export class Participant extends Occupant {
       data: (label, message) => this.relay(label, message),
       isSilent: () => this.isSilent,
     })
-    this.downlink = new Downlink((sdp) => this.send({ case: 'offer', value: { type: 'offer', sdp } }))
+    this.downlink = new Downlink({
+      offer: (sdp) => this.send({ case: 'offer', value: { type: 'offer', sdp } }),
+      ready: () => room.changed(this),
+    })
     this.listen(socket)
   }
 
@@ -66,6 +69,10 @@ export class Participant extends Occupant {
 
   private get isConnected(): boolean {
     return this.socket.readyState === this.socket.OPEN
+  }
+
+  protected override get isReady(): boolean {
+    return this.downlink.isReady
   }
 
   override takeQuality(): ConnectionQuality {

@@ -81,6 +81,8 @@ export interface VoiceSession {
   viewers: Record<Snowflake, number>
   /** Whose stream this user watches. */
   watching: Snowflake | null
+  /** Streams that the user no longer watches: put aside for another stream or another page, or stopped. */
+  leftStreams: Readonly<Record<Snowflake, 'aside' | 'stopped'>>
   streamMuted: boolean
   streamPrefs: Record<Snowflake, StreamViewPrefs>
   micIssue: 'denied' | 'unavailable' | null
@@ -122,6 +124,7 @@ const INITIAL_SESSION: VoiceSession = {
   talking: [],
   viewers: {},
   watching: null,
+  leftStreams: {},
   streamMuted: false,
   streamPrefs: {},
   micIssue: null,

@@ -254,8 +254,14 @@ export function applyShareQualityWhenLive(resolution: ShareResolution, fps: Shar
   const timer = setTimeout(stop, SHARE_START_WAIT_MS)
 }
 
+/** Watches somebody's stream. Without one, the watched stream is put aside until the user is back in the room. */
 export function watchStream(userId: Snowflake | null): void {
   controller?.watch(userId)
+}
+
+/** The user wants to see no more of the watched stream. */
+export function stopStream(): void {
+  controller?.watch(null, 'stopped')
 }
 
 // ── The page's own events ───────────────────────────────────────────────────────────────────────────────────────────

@@ -63,6 +63,7 @@ const NOTHING_YET = {
   media: {},
   viewers: {},
   watching: null,
+  leftStreams: {},
   cameraIssue: null,
   ping: null,
   link: null,
@@ -188,10 +189,9 @@ export class Engine implements VoiceController, VoiceEngine {
   setScreenShare: Video['setScreenShare'] = (on, options) => this.video.setScreenShare(on, options)
   setShareQuality: Video['setShareQuality'] = (resolution, fps) => this.video.setShareQuality(resolution, fps)
   setShareContentHint: Video['setShareContentHint'] = (hint) => this.video.setShareContentHint(hint)
-  watch: Video['watch'] = (userId) => this.video.watch(userId)
+  watch: Video['watch'] = (userId, left) => this.video.watch(userId, left)
   setStreamPrefs: Video['setStreamPrefs'] = (userId, prefs) => this.video.setStreamPrefs(userId, prefs)
   setStreamMuted: Video['setStreamMuted'] = (muted) => this.video.setStreamMuted(muted)
-  hasDismissed: Video['hasDismissed'] = (userId) => this.video.hasDismissed(userId)
   attachVideo: Video['attach'] = (userId, source, element) => this.video.attach(userId, source, element)
   setExternalPushToTalk = (active: boolean) => this.microphone.setExternalPushToTalk(active)
   resumeAudio = () => this.remoteAudio.resume()

@@ -126,13 +126,12 @@ export interface Video {
   setScreenShare(on: boolean, options?: ScreenShareOptions): Promise<void>
   setShareQuality(resolution: ShareResolution, fps: ShareFps): Promise<boolean>
   setShareContentHint(hint: SharePrefs['hint']): void
-  watch(userId: Snowflake | null): void
+  /** Watches a stream, or none. The one watched until now is put aside, or stopped. */
+  watch(userId: Snowflake | null, left?: 'aside' | 'stopped'): void
   setStreamPrefs(userId: Snowflake, prefs: Partial<StreamViewPrefs>): void
   /** Asks for the wanted size and rate of a stream that has just arrived. */
   applyStreamPrefs(userId: Snowflake): void
   setStreamMuted(muted: boolean): void
-  /** Whether the user stopped watching this stream, which then stays silent until it ends or is watched again. */
-  hasDismissed(userId: Snowflake): boolean
   attach(userId: Snowflake, source: 'camera' | 'screen', element: HTMLVideoElement): () => void
   /** The browser or the system ended a camera or a share. */
   localTrackUnpublished(publication: LocalTrackPublication): void
@@ -163,7 +162,6 @@ export interface VoiceController
     | 'watch'
     | 'setStreamPrefs'
     | 'setStreamMuted'
-    | 'hasDismissed'
   > {
   readonly connection: VoiceConnection | null
   join(channelId: Snowflake): Promise<void>

@@ -9,13 +9,13 @@ import { resolveSavedDevice } from '../../../core/voice/devices'
 import { currentVoicePrefs, playbackGain } from '../../../core/voice/prefs'
 import { useLocalMuteStore, useVoiceSelfStore } from '../../../core/voice/self'
 import {
-  DEFAULT_STREAM_VIEW_PREFS,
   NO_PARTICIPANT_MEDIA,
   type ParticipantMedia,
   patchVoiceSession,
   sameParticipantMedia,
   useVoiceSessionStore,
 } from '../../../core/voice/session'
+import { streamVolume } from '../streamRules'
 import { participantsOf } from './participants'
 import type { RemoteAudio, VoiceEngine, VoiceGains } from './parts'
 import { wait } from './waiting'
@@ -136,10 +136,8 @@ class RoomSound implements RemoteAudio {
   }
 
   private streamGain(userId: Snowflake): number {
-    const { streamMuted, streamPrefs } = useVoiceSessionStore.getState()
-    const isSilent = useVoiceSelfStore.getState().deafened || streamMuted || this.engine.video.hasDismissed(userId)
-    if (isSilent) return 0
-    const { volume } = streamPrefs[userId] ?? DEFAULT_STREAM_VIEW_PREFS
+    if (useVoiceSelfStore.getState().deafened) return 0
+    const volume = streamVolume(userId, useVoiceSessionStore.getState())
     return Math.min(MAX_GAIN, (volume / 100) * (currentVoicePrefs().outputVolume / 100))
   }
 

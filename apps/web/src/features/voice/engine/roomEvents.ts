@@ -16,9 +16,10 @@ export function followRoom(engine: VoiceEngine, room: Room): void {
     .on(RoomEvent.ParticipantConnected, (participant) => {
       remoteAudio.syncParticipant(participant)
       remoteAudio.applyVolumes(userIdOf(participant.identity))
-      video.announceWatch(participant.identity)
       remoteAudio.peerCue('peer-join', participant)
     })
+    // Until then nothing that is sent reaches them.
+    .on(RoomEvent.ParticipantActive, (participant) => video.announceWatch(participant.identity))
     .on(RoomEvent.ParticipantDisconnected, (participant) => {
       remoteAudio.dropParticipant(participant.identity)
       remoteAudio.peerCue('peer-leave', participant)

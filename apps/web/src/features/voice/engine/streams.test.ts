@@ -126,6 +126,9 @@ test('a stream that the user left is silent until they return to it or it ends',
   share(mert, true)
   engine.remoteAudio.applyVolumes(MERT)
   expect(heard()).toEqual([1, 1])
+  engine.video.watch(MERT)
+  engine.video.watch(null, 'stopped')
+  expect([heard(), session().leftStreams]).toEqual([[0, 0], { [ECE]: 'aside', [MERT]: 'stopped' }])
 })
 
 test.each([

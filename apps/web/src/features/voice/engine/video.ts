@@ -16,8 +16,7 @@ export function createVideo(engine: VoiceEngine): Video {
     applyGrants: () => own.applyGrants(),
     applySettings: (previous) => own.applySettings(previous),
 
-    watch: (userId) => streams.watch(userId),
-    hasDismissed: (userId) => streams.hasDismissed(userId),
+    watch: (userId, left) => streams.watch(userId, left),
     setStreamPrefs: (userId, prefs) => streams.setStreamPrefs(userId, prefs),
     applyStreamPrefs: (userId) => streams.applyStreamPrefs(userId),
     setStreamMuted: (muted) => streams.setStreamMuted(muted),

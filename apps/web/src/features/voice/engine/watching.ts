@@ -27,27 +27,20 @@ const sameCounts = (a: Record<Snowflake, number>, b: Record<Snowflake, number>) 
 export class StreamWatching {
   /** What the others have told, by who told it. */
   private readonly announced = new Map<Snowflake, Snowflake | null>()
-  /** Streams that the user stopped watching, and in which channel; they outlast a reconnect. */
-  private readonly dismissed = new Map<Snowflake, Snowflake>()
   private lost: { userId: Snowflake; at: number } | null = null
   private lastSample: { userId: Snowflake; frames: number; at: number } | null = null
 
   constructor(private readonly engine: VoiceEngine) {}
 
-  watch(userId: Snowflake | null): void {
+  watch(userId: Snowflake | null, left: 'aside' | 'stopped' = 'aside'): void {
     const { watching } = useVoiceSessionStore.getState()
     if (userId === watching) return
-    const { connection } = this.engine
-    if (watching && connection) this.dismissed.set(watching, connection.channelId)
-    if (userId) this.dismissed.delete(userId)
+    if (watching) this.mark(watching, left)
+    if (userId) this.mark(userId, null)
     this.setWatching(userId)
     for (const changed of [watching, userId]) {
       if (changed) this.engine.remoteAudio.applyVolumes(changed)
     }
-  }
-
-  hasDismissed(userId: Snowflake): boolean {
-    return this.dismissed.has(userId) && this.dismissed.get(userId) === this.engine.connection?.channelId
   }
 
   announceWatch(newcomer?: string): void {
@@ -78,7 +71,7 @@ export class StreamWatching {
   }
 
   streamEnded(userId: Snowflake): void {
-    this.dismissed.delete(userId)
+    this.mark(userId, null)
     if (useVoiceSessionStore.getState().watching === userId) this.setWatching(null)
     else this.recountViewers()
   }
@@ -145,6 +138,12 @@ export class StreamWatching {
     }
     if (sameParticipantMedia(measured, media)) return
     useVoiceSessionStore.setState((session) => ({ media: { ...session.media, [userId]: measured } }))
+  }
+
+  private mark(userId: Snowflake, left: 'aside' | 'stopped' | null): void {
+    const { [userId]: before, ...others } = useVoiceSessionStore.getState().leftStreams
+    if (before !== (left ?? undefined))
+      patchVoiceSession({ leftStreams: left ? { ...others, [userId]: left } : others })
   }
 
   private setWatching(watching: Snowflake | null): void {

@@ -5,7 +5,8 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useShallow } from 'zustand/react/shallow'
 import { selectMedia, useVoiceSessionStore } from '../../../core/voice/session'
-import { voiceControllerIfLoaded, watchStream } from '../runtime'
+import { watchStream } from '../runtime'
+import { streamToWatch } from '../streamRules'
 import { arrangeTiles } from './arrangement'
 import { RoomPager, RoomPhonePages } from './RoomPages'
 import { RoomTile, type RoomTileProps } from './RoomTile'
@@ -86,11 +87,11 @@ export function RoomGrid({
   }, [focusKey])
   const focus = useCallback(
     (tileKind: TileEntry['kind'], userId: Snowflake) => {
-      if (tileKind === 'stream') watchStream(userId)
+      if (tileKind === 'stream' && userId !== meId) watchStream(userId)
       const key = `${tileKind}:${userId}`
       onFocusKey?.(latestFocus.current === key ? null : key)
     },
-    [onFocusKey],
+    [onFocusKey, meId],
   )
 
   const stateOf = useMemo(() => new Map(states.map((state) => [state.userId, state])), [states])
@@ -150,7 +151,7 @@ export function RoomGrid({
 const avatarSize = (tileHeight: number): VoiceTileProps['size'] =>
   tileHeight < 170 ? 'sm' : tileHeight < 340 ? 'md' : 'lg'
 
-/** The tiles of the room; also keeps the user watching a stream while they have stopped none. */
+/** The tiles of the room; also keeps the user watching a stream. */
 function useTiles(states: readonly VoiceState[], meId: Snowflake | null): TileEntry[] {
   const isConnected = useVoiceSessionStore(({ status }) => status === 'connected')
   const hasStreams = useVoiceSessionStore(showsStreams)
@@ -172,15 +173,13 @@ function useTiles(states: readonly VoiceState[], meId: Snowflake | null): TileEn
     return buildTileList(inputs, meId, watching)
   }, [states, meId, watching, hasStreams, cameras, screens])
 
-  const streamers = tiles.flatMap(({ kind, userId }) => (kind === 'stream' ? userId : []))
-  const first = streamers[0]
+  const streamers = tiles.flatMap(({ kind, userId }) => (kind === 'stream' && userId !== meId ? userId : []))
   // Their set and not their order: the order follows what is watched.
   const sharing = [...streamers].sort().join(' ')
   // biome-ignore lint/correctness/useExhaustiveDependencies: chooses anew when others share, not when the user stops watching
   useEffect(() => {
-    if (!isConnected || !first || (watching && streamers.includes(watching))) return
-    const hasDismissed = (userId: Snowflake) => voiceControllerIfLoaded()?.hasDismissed(userId)
-    if (!streamers.some(hasDismissed)) watchStream(first)
+    const next = isConnected && streamToWatch(streamers, useVoiceSessionStore.getState())
+    if (next) watchStream(next)
   }, [isConnected, sharing])
   return tiles
 }

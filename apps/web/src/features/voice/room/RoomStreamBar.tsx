@@ -13,8 +13,9 @@ import {
   selectMedia,
   useVoiceSessionStore,
 } from '../../../core/voice/session'
-import { toggleScreenShare, voiceControllerIfLoaded } from '../runtime'
+import { toggleScreenShare, voiceControllerIfLoaded, watchStream } from '../runtime'
 import { openShareSettings } from '../share/shareSettings'
+import { streamVolume } from '../streamRules'
 import { popOutStream } from './popOutStream'
 
 interface RoomStreamBarProps {
@@ -71,15 +72,19 @@ function WatchedStream({ person, video }: Omit<RoomStreamBarProps, 'own'>) {
   const { id: userId, activity } = person
   const viewers = useVoiceSessionStore((session) => session.viewers[userId] ?? 0)
   const prefs = useVoiceSessionStore((session) => session.streamPrefs[userId] ?? DEFAULT_STREAM_VIEW_PREFS)
-  const isMuted = useVoiceSessionStore((session) => session.streamMuted)
+  const volume = useVoiceSessionStore((session) => streamVolume(userId, session))
   const channelId = useVoiceSessionStore((session) => session.channelId)
   const seenSince = useVoiceSessionStore((session) => selectMedia(userId)(session).streamStartedAt)
   const state = useGatewayStore(({ voice }) => (channelId ? voice[channelId]?.[userId] : undefined))
   const change = (patch: Partial<StreamViewPrefs>) => voiceControllerIfLoaded()?.setStreamPrefs(userId, patch)
 
-  function setVolume(volume: number) {
-    if (isMuted && volume > 0) voiceControllerIfLoaded()?.setStreamMuted(false)
-    change({ volume })
+  function setVolume(next: number) {
+    if (next > 0) {
+      voiceControllerIfLoaded()?.setStreamMuted(false)
+      // Whoever wants to hear a stream that they have left returns to it.
+      watchStream(userId)
+    }
+    change({ volume: next })
   }
   async function popOut() {
     if (await popOutStream(userId, video())) return
@@ -95,7 +100,7 @@ function WatchedStream({ person, video }: Omit<RoomStreamBarProps, 'own'>) {
       onQualityChange={(quality) => change({ quality })}
       fps={String(prefs.fps)}
       onFpsChange={(fps) => change({ fps: Number(fps) })}
-      volume={isMuted ? 0 : prefs.volume}
+      volume={volume}
       onVolumeChange={setVolume}
       onPopOut={() => void popOut()}
       onFullscreen={() => void toggleFullscreen(video()?.closest('.room-tile') ?? video())}

@@ -64,7 +64,7 @@ export function VoiceRoomView({ channel, communityId }: { channel: Channel; comm
     if (!here) fullView.exit()
   }, [here, fullView.exit])
 
-  const featured = useFeaturedStream(states, here)
+  const featured = useFeaturedStream(states, meId, here)
   const streamer = featured ? people[featured] : undefined
   const isWatching = useVoiceSessionStore(({ watching }) => watching !== null)
   const videos = useRef(new Map<Snowflake, HTMLVideoElement>())

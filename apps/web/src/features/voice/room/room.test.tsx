@@ -1,6 +1,6 @@
 import { type PermissionName, permissionMask } from '@kelva/contract/permissions'
 import type { Channel, VoiceState } from '@kelva/contract/records'
-import { act, screen, waitFor, within } from '@testing-library/react'
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { useModalStore } from '../../../core/frame/shellStores'
@@ -59,16 +59,12 @@ const change = (session: Partial<ReturnType<typeof useVoiceSessionStore.getState
   act(() => useVoiceSessionStore.setState(session))
 const enter = () => change({ status: 'connected', channelId: ROOM, communityId: '10' })
 
-/** An engine that remembers which streams the user has stopped. */
 function watchRuntime() {
-  const stopped = new Set<string>()
-  const controller = { hasDismissed: (id: string) => stopped.has(id), attachVideo: () => () => {} }
+  const controller = { attachVideo: () => () => {}, setStreamMuted: () => {}, setStreamPrefs: () => {} }
   vi.spyOn(runtime, 'voiceControllerIfLoaded').mockReturnValue(controller as never)
-  return vi.spyOn(runtime, 'watchStream').mockImplementation((userId) => {
-    const { watching } = useVoiceSessionStore.getState()
-    if (watching && !userId) stopped.add(watching)
-    useVoiceSessionStore.setState({ watching: userId })
-  })
+  return vi
+    .spyOn(runtime, 'watchStream')
+    .mockImplementation((watching) => useVoiceSessionStore.setState({ watching, leftStreams: {} }))
 }
 
 beforeAll(() => ensureNamespaces(['voice', 'recordings', 'social', 'community']))
@@ -110,17 +106,21 @@ test('a notification of a recording opens it, once', async () => {
 
 // ── Streams and tiles ───────────────────────────────────────────────────────────────────────────────────────────────
 
-test('the first stream is watched by itself; after one was stopped, no other takes its place while it goes on', async () => {
+test('a stream is watched by itself until it is stopped; its silent bar then leads back to it', async () => {
   const watch = watchRuntime()
   await openRoom({ inside: [voiceState('1'), voiceState('2'), voiceState('3')] })
-  change({ media: { '2': sharing, '3': sharing } })
+  change({ media: { '1': sharing, '2': sharing } })
   enter()
   expect(watch.mock.calls).toEqual([['2']])
-  act(() => runtime.watchStream('3'))
-  act(() => runtime.watchStream(null))
-  expect(watch).toHaveBeenLastCalledWith(null)
-  change({ media: { '2': sharing } })
-  expect(watch).toHaveBeenLastCalledWith('2')
+  change({ watching: null, leftStreams: { '2': 'stopped' } })
+  const volume = screen.getByRole('slider', { name: 'Yayın sesi' }) as HTMLInputElement
+  expect([volume.value, watch.mock.calls.length]).toEqual(['0', 1])
+  fireEvent.change(volume, { target: { value: '40' } })
+  expect(watch.mock.calls).toEqual([['2'], ['2']])
+
+  change({ watching: null, leftStreams: { '2': 'stopped' } })
+  change({ media: { '1': sharing, '2': sharing, '3': sharing } })
+  expect(watch).toHaveBeenLastCalledWith('3')
 })
 
 test('a focused tile gives its place back when its person leaves', async () => {

@@ -8,7 +8,8 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { usePlatformConfig } from '../../../core/server/platformConfig'
 import { useVoiceParticipants } from '../../../core/voice/people'
 import { selectMedia, useVoiceSessionStore } from '../../../core/voice/session'
-import { showsStreams } from './tileList'
+import { featuredStream } from '../streamRules'
+import { inRoomOrder, showsStreams } from './tileList'
 
 const {
   CONNECT,
@@ -72,13 +73,18 @@ export function useRoomStates({ id: channelId, communityId, type }: Channel, her
   return { participants, states }
 }
 
-/** Whose stream has the bar below the room: the watched one, else the first. */
-export function useFeaturedStream(states: readonly VoiceState[], here: boolean): Snowflake | null {
+/** Whose stream has the bar below the room. */
+export function useFeaturedStream(
+  states: readonly VoiceState[],
+  meId: Snowflake | null,
+  here: boolean,
+): Snowflake | null {
   return useVoiceSessionStore((session) => {
     if (!here || !showsStreams(session)) return null
-    const { watching, media } = session
-    if (watching && selectMedia(watching)(session).screen) return watching
-    const isInside = (id: Snowflake) => states.some(({ userId }) => userId === id)
-    return Object.keys(media).find((userId) => media[userId]!.screen && isInside(userId)) ?? null
+    const sharers = states.filter(({ userId }) => selectMedia(userId)(session).screen)
+    return featuredStream(
+      inRoomOrder(sharers, meId).map(({ userId }) => userId),
+      session.watching,
+    )
   })
 }

@@ -1,6 +1,7 @@
 /** Which tiles a voice room shows, and in which order. */
 import type { Snowflake } from '@kelva/contract/records'
 import type { VoiceSession } from '../../../core/voice/session'
+import { featuredStream } from '../streamRules'
 
 export interface TileEntry {
   /** `stream:` or `user:` and the user's identifier. */
@@ -16,6 +17,18 @@ export interface TileInput {
   streaming: boolean
   camera: boolean
 }
+
+/** Whoever came first stands first, the user last. */
+export const inRoomOrder = <One extends Pick<TileInput, 'userId' | 'joinedAt'>>(
+  people: readonly One[],
+  meId: Snowflake | null,
+): One[] =>
+  [...people].sort(
+    (a, b) =>
+      Number(a.userId === meId) - Number(b.userId === meId) ||
+      compareTexts(a.joinedAt, b.joinedAt) ||
+      compareTexts(a.userId, b.userId),
+  )
 
 /** Streams keep their place while the connection comes back, so that the room does not jump for a moment. */
 export const showsStreams = ({ status }: VoiceSession) => status === 'connected' || status === 'reconnecting'
@@ -33,18 +46,11 @@ export function buildTileList(
   meId: Snowflake | null,
   watchedUserId: Snowflake | null,
 ): TileEntry[] {
-  const sorted = [...inputs].sort(
-    (a, b) =>
-      Number(a.userId === meId) - Number(b.userId === meId) ||
-      compareTexts(a.joinedAt, b.joinedAt) ||
-      compareTexts(a.userId, b.userId),
-  )
-  const streams = sorted.filter(({ streaming }) => streaming)
-  const isWatched = ({ userId }: TileInput) => userId === watchedUserId
+  const sorted = inRoomOrder(inputs, meId)
+  const streams = sorted.flatMap(({ streaming, userId }) => (streaming ? userId : []))
+  const first = featuredStream(streams, watchedUserId)
   return [
-    ...[...streams.filter(isWatched), ...streams.filter((stream) => !isWatched(stream))].map(({ userId }) =>
-      entry('stream', userId),
-    ),
+    ...(first ? [first, ...streams.filter((userId) => userId !== first)] : []).map((userId) => entry('stream', userId)),
     ...sorted.filter(({ streaming, camera }) => !streaming || camera).map(({ userId }) => entry('user', userId)),
   ]
 }

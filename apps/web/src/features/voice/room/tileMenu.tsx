@@ -10,7 +10,7 @@ import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import { hasPage } from '../../../core/routes/pages'
 import { selectMedia, useVoiceSessionStore } from '../../../core/voice/session'
 import { voiceVolumeItems } from '../../../shell/menus/voiceVolumeItems'
-import { watchStream } from '../runtime'
+import { stopStream, watchStream } from '../runtime'
 import { type StageAction, stageAction } from './api'
 import type { TileEntry } from './tileList'
 
@@ -30,7 +30,7 @@ interface TileMenuContext {
 }
 
 export function tileMenuItems(context: TileMenuContext): MenuEntry[] {
-  const { kind, state, t, element } = context
+  const { kind, state, me, t, element } = context
   const session = useVoiceSessionStore.getState()
   const fullscreen: MenuEntry = {
     id: 'fs',
@@ -40,9 +40,10 @@ export function tileMenuItems(context: TileMenuContext): MenuEntry[] {
   }
   if (kind === 'user') return personItems(context, selectMedia(state.userId)(session).camera && fullscreen)
   return [
-    session.watching === state.userId
-      ? { id: 'unwatch', icon: 'close', label: t('stream.stopWatching'), onSelect: () => watchStream(null) }
-      : { id: 'watch', icon: 'eye', label: t('stream.watch'), onSelect: () => watchStream(state.userId) },
+    !me &&
+      (session.watching === state.userId
+        ? { id: 'unwatch', icon: 'close', label: t('stream.stopWatching'), onSelect: stopStream }
+        : { id: 'watch', icon: 'eye', label: t('stream.watch'), onSelect: () => watchStream(state.userId) }),
     fullscreen,
   ]
 }
