@@ -128,6 +128,7 @@ export class FakeRoom {
 
   startAudio = async () => {}
   switchActiveDevice = async () => true
+  setE2EEEnabled = async () => {}
   getParticipantByIdentity = () => undefined
 }
 

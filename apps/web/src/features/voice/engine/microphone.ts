@@ -377,6 +377,7 @@ class OwnMicrophone implements Microphone {
 
   forgetSpeaker(userId: Snowflake): void {
     this.speaking.remove(userId)
+    this.setTalking(useVoiceSessionStore.getState().talking.filter((other) => other !== userId))
   }
 
   clearSpeakers(): void {

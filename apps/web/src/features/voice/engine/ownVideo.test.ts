@@ -26,7 +26,7 @@ function setUp() {
     connection: { grants: { canVideo: true, canStream: false } },
     reportState,
   } as unknown as VoiceEngine
-  return { video: new OwnVideo(engine), camera, encodings, mediaStreamTrack, reportState }
+  return { engine, video: new OwnVideo(engine), camera, encodings, mediaStreamTrack, reportState }
 }
 
 const session = () => useVoiceSessionStore.getState()
@@ -56,6 +56,20 @@ test('a camera that cannot be switched off does not count as off, and nothing is
   await video.setScreenShare(true)
   expect(notices).toEqual([{ kind: 'camera-unavailable' }, { kind: 'no-permission', reason: 'stream' }])
   stop()
+})
+
+test.each(['720p', 'source'] as const)('a share at %s begins with the chosen frame rate', async (resolution) => {
+  const { video, engine } = setUp()
+  show('connected')
+  Object.assign(engine, { room: { localParticipant: { getTrackPublication: () => {} } } })
+  engine.connection!.grants.canStream = true
+  const getDisplayMedia = vi.fn(async (_: DisplayMediaStreamOptions) => {
+    throw new DOMException('', 'NotAllowedError')
+  })
+  vi.stubGlobal('navigator', { userAgent: '', mediaDevices: { getDisplayMedia } })
+  await video.setScreenShare(true, { resolution, fps: 15 })
+  expect(getDisplayMedia.mock.calls[0]?.[0].video).toMatchObject({ frameRate: 15 })
+  vi.unstubAllGlobals()
 })
 
 test('another quality reaches the capture and both sizes of a running share, and none that has ended', async () => {

@@ -124,8 +124,11 @@ export class OwnVideo {
   private async publishScreen(room: Room, options: ScreenShareOptions): Promise<void> {
     const { audio = true, contentHint = 'motion', resolution = '1080p', fps = 30 } = options
     const { resolution: size, encoding, lowLayer } = sharePreset(resolution, fps)
+    // Of a size without limits the media client leaves out the frame rate as well.
+    const video: { displaySurface?: 'monitor'; frameRate: number } = { frameRate: fps }
     const tracks = await createLocalScreenTracks({
       audio,
+      video,
       resolution: size,
       systemAudio: 'include',
       selfBrowserSurface: 'exclude',

@@ -48,7 +48,9 @@ export function followRoom(engine: VoiceEngine, room: Room): void {
       remoteAudio.syncParticipant(participant)
     })
     .on(RoomEvent.ActiveSpeakersChanged, (speakers) => {
-      microphone.setActiveSpeakers(speakers.map(({ identity }) => userIdOf(identity)))
+      // The media client goes on listing whoever left in the middle of a word.
+      const present = speakers.filter(({ identity, isLocal }) => isLocal || room.remoteParticipants.has(identity))
+      microphone.setActiveSpeakers(present.map(({ identity }) => userIdOf(identity)))
     })
     .on(RoomEvent.DataReceived, (payload, participant, _kind, topic) => {
       if (topic === WATCH_TOPIC && participant) video.receiveWatch(payload, participant)
