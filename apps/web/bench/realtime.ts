@@ -3,7 +3,7 @@
 import type { ReadyPayload } from '@kelva/contract/records'
 import { channelsOfCommunity } from '../src/core/realtime/channelIndex'
 import { selectChannelTree } from '../src/core/realtime/channels'
-import { channelOf, communityOf, readyOf, roleOf } from '../src/core/realtime/fixtures'
+import { channelOf, communityOf, partialEvent, readyOf, roleOf } from '../src/core/realtime/fixtures'
 import { useGatewayStore } from '../src/core/realtime/store'
 import { selectCommunityUnread } from '../src/core/realtime/views'
 
@@ -60,7 +60,7 @@ const channels = channelsOfCommunity(useGatewayStore.getState().channels, open.i
 let turn = 0
 const message = measure(() => {
   const channelId = channels[turn++ % channels.length]!.id
-  apply('MESSAGE_CREATE', { id: nextId(), channelId, author: null })
+  apply(...partialEvent('MESSAGE_CREATE', { id: nextId(), channelId, author: null }))
   look()
 })
 

@@ -181,3 +181,6 @@ export interface GatewayEvents {
 }
 
 export type GatewayEventName = keyof GatewayEvents
+
+/** Any event with its data; whoever tests the name knows the data. */
+export type GatewayEvent = { [Name in GatewayEventName]: [name: Name, data: GatewayEvents[Name]] }[GatewayEventName]

@@ -3,7 +3,16 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../core/account/session'
 import { communityEntrance } from '../core/communities/lastPlace'
 import { gateway, handleDispatch } from '../core/gateway/gateway'
-import { channelOf, communityOf, conversationOf, ME, memberOf, readyOf, userOf } from '../core/realtime/fixtures'
+import {
+  channelOf,
+  communityOf,
+  conversationOf,
+  ME,
+  memberOf,
+  partialEvent,
+  readyOf,
+  userOf,
+} from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
 import { api } from '../core/server/api'
 import { getPlatformConfig } from '../core/server/platformConfig'
@@ -57,7 +66,7 @@ test.each([
 test('the settings cover the frame without disturbing what runs beside it', async () => {
   const { go } = await openShell('/messages/90')
   const message = { type: 'DEFAULT', channelId: '90', author: friend, content: 'selam' }
-  const say = (id: string) => act(async () => handleDispatch('MESSAGE_CREATE', { ...message, id }))
+  const say = (id: string) => act(async () => handleDispatch(...partialEvent('MESSAGE_CREATE', { ...message, id })))
   await say('901')
   const announcer = screen.getByText('Ece yeni bir mesaj gönderdi')
 

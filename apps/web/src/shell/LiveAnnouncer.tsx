@@ -1,11 +1,10 @@
-import type { ServerMessage } from '@kelva/contract/records'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { useSessionStore } from '../core/account/session'
 import { channelIdFromPath } from '../core/communities/communityLinks'
 import { messagePreviewText } from '../core/frame/shellText'
-import { subscribeDispatch } from '../core/gateway/gateway'
+import { onEvents } from '../core/gateway/gateway'
 import { useGatewayStore } from '../core/realtime/store'
 
 /** A text that is set again unchanged is not read again; this character is silent and invisible. */
@@ -21,20 +20,20 @@ export function LiveAnnouncer() {
 
   useEffect(() => {
     if (!channelId) return
-    return subscribeDispatch((event, data) => {
-      if (event !== 'MESSAGE_CREATE') return
-      const message = data as ServerMessage
-      const { author, authorName, content } = message
-      const isOwn = author?.id === useSessionStore.getState().me?.id
-      if (message.channelId !== channelId || message.type.startsWith('SYSTEM_') || isOwn) return
+    return onEvents({
+      MESSAGE_CREATE(message) {
+        const { author, authorName, content } = message
+        const isOwn = author?.id === useSessionStore.getState().me?.id
+        if (message.channelId !== channelId || message.type.startsWith('SYSTEM_') || isOwn) return
 
-      const { users } = useGatewayStore.getState()
-      const name = author?.displayName || authorName || t('announcer.someone')
-      const body = content
-        ? messagePreviewText(content, (userId) => users[userId]?.displayName)
-        : t('announcer.attachment')
-      const next = readsMessages ? t('announcer.message', { name, body }) : t('announcer.brief', { name })
-      setText((shown) => (shown === next ? next + REPEAT_MARK : next))
+        const { users } = useGatewayStore.getState()
+        const name = author?.displayName || authorName || t('announcer.someone')
+        const body = content
+          ? messagePreviewText(content, (userId) => users[userId]?.displayName)
+          : t('announcer.attachment')
+        const next = readsMessages ? t('announcer.message', { name, body }) : t('announcer.brief', { name })
+        setText((shown) => (shown === next ? next + REPEAT_MARK : next))
+      },
     })
   }, [channelId, readsMessages, t])
 

@@ -9,7 +9,17 @@ import {
   setNotificationBackend,
   useNotifyPromptStore,
 } from '../core/notifications/systemNotifications'
-import { channelOf, communityOf, ME, memberOf, readyOf, roleOf, settingsOf, userOf } from '../core/realtime/fixtures'
+import {
+  channelOf,
+  communityOf,
+  ME,
+  memberOf,
+  partialEvent,
+  readyOf,
+  roleOf,
+  settingsOf,
+  userOf,
+} from '../core/realtime/fixtures'
 import { type GatewayState, useGatewayStore } from '../core/realtime/store'
 import { applyPlatformConfig } from '../core/server/platformConfig'
 import { ensureNamespaces, setLanguage } from '../core/texts/i18n'
@@ -82,7 +92,7 @@ test('new messages of others in the open channel are spoken, also when they say 
   const ece = userOf('2', { displayName: 'Ece' })
   const message = { id: '900', type: 'DEFAULT', channelId: '51', communityId: '5', author: ece, content: '' }
   const say = async (fields: object) => {
-    await act(async () => handleDispatch('MESSAGE_CREATE', { ...message, ...fields }))
+    await act(async () => handleDispatch(...partialEvent('MESSAGE_CREATE', { ...message, ...fields })))
     return screen.getByRole('status').textContent
   }
   expect(await say({ author: ME })).toBe('')

@@ -5,14 +5,14 @@ import { communityKeys } from '../core/communities/communities'
 import { locallyDeletedChannels } from '../core/communities/communityChannels'
 import { openModal, useModalStore } from '../core/frame/shellStores'
 import { handleDispatch } from '../core/gateway/gateway'
-import { channelOf, communityOf, ME, memberOf, readyOf, userOf } from '../core/realtime/fixtures'
+import { channelOf, communityOf, ME, memberOf, partialEvent, readyOf, userOf } from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
 import { api } from '../core/server/api'
 import { queryClient } from '../core/server/queryClient'
 import { CommunityCacheSync } from './communityCacheSync'
 import { openApp } from './testApp'
 
-const dispatch = (event: string, data: unknown) => act(async () => handleDispatch(event, data))
+const dispatch = (event: string, data: unknown) => act(async () => handleDispatch(...partialEvent(event, data)))
 const isOld = (key: readonly unknown[]) => queryClient.getQueryState(key)?.isInvalidated
 const homeOf = communityKeys.home('5')
 
@@ -74,7 +74,7 @@ test('a busy community refetches its home page once in four seconds, and never f
   vi.useFakeTimers()
   const message = { id: '900', channelId: '8', communityId: '5', author: userOf('2') }
   for (let second = 0; second < 3; second++) {
-    handleDispatch('MESSAGE_CREATE', message)
+    handleDispatch(...partialEvent('MESSAGE_CREATE', message))
     vi.advanceTimersByTime(1000)
   }
   expect(isOld(homeOf)).toBe(false)
@@ -83,7 +83,7 @@ test('a busy community refetches its home page once in four seconds, and never f
 
   queryClient.removeQueries()
   const invalidate = vi.spyOn(queryClient, 'invalidateQueries')
-  handleDispatch('MESSAGE_CREATE', message)
+  handleDispatch(...partialEvent('MESSAGE_CREATE', message))
   vi.advanceTimersByTime(5000)
   vi.useRealTimers()
   expect(invalidate).not.toHaveBeenCalled()

@@ -1,6 +1,7 @@
 /** Keeps cached community data in step with the gateway, and leaves places that have gone. */
 
 import type { CommunitySummary } from '@kelva/contract/communities'
+import type { GatewayEvents } from '@kelva/contract/gatewayEvents'
 import type { Snowflake } from '@kelva/contract/records'
 import { type ToastOptions, useToast } from '@kelva/ui'
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
@@ -12,7 +13,7 @@ import { defaultChannel, locallyDeletedChannels } from '../core/communities/comm
 import { placeOfPath } from '../core/communities/communityLinks'
 import { type HomeRefetchTimers, scheduleHomeRefetch } from '../core/communities/home'
 import { useModalStore } from '../core/frame/shellStores'
-import { subscribeDispatch } from '../core/gateway/gateway'
+import { type EventListeners, onEvents } from '../core/gateway/gateway'
 import { changeGatewayState, useGatewayStore } from '../core/realtime/store'
 import { gatherRefetches } from '../core/server/gatherRefetches'
 import { ensureNamespaces, i18n } from '../core/texts/i18n'
@@ -38,75 +39,70 @@ interface SyncContext {
   notify: (options: Pick<ToastOptions, 'id' | 'tone'>, key: string, values?: Record<string, string>) => void
 }
 
-/** The fields of all handled events; each carries the ones that its handler reads. */
-interface EventData {
-  id: Snowflake
+const GONE_REASONS = ['deleted', 'left', 'kicked', 'banned', 'suspended']
+
+interface InCommunity {
   communityId: Snowflake
-  channelId: Snowflake
-  user: { id: Snowflake }
-  hidden: boolean
-  reason?: string
 }
 
 /** Conversations and their calls have the same events as communities. */
-type MaybePrivate = Omit<EventData, 'communityId'> & { communityId: Snowflake | null }
+interface MaybePrivate {
+  communityId: Snowflake | null
+}
 
-type Handler<Data = EventData> = (data: Data, context: SyncContext) => void
+function cacheListeners(context: SyncContext): EventListeners {
+  const { cache, refresh, refreshLists, refreshBurst, refreshHomeSoon } = context
 
-const GONE_REASONS = ['deleted', 'left', 'kicked', 'banned', 'suspended']
-
-const onMember =
-  (changesHome: boolean): Handler =>
-  ({ communityId, user }, { refresh, refreshLists, refreshHomeSoon }) => {
-    refresh(communityKeys.member(communityId, user.id))
-    refreshLists(communityKeys.membersAll(communityId), communityKeys.roles(communityId))
-    if (user.id === useSessionStore.getState().me?.id) refresh(communityKeys.home(communityId))
-    else if (changesHome) refreshHomeSoon(communityId)
+  const onMember =
+    (changesHome: boolean) =>
+    ({ communityId, user }: GatewayEvents['COMMUNITY_MEMBER_REMOVE']) => {
+      refresh(communityKeys.member(communityId, user.id))
+      refreshLists(communityKeys.membersAll(communityId), communityKeys.roles(communityId))
+      if (user.id === useSessionStore.getState().me?.id) refresh(communityKeys.home(communityId))
+      else if (changesHome) refreshHomeSoon(communityId)
+    }
+  /** A role that comes or moves changes the places of all others, and each of them is told by itself. */
+  const onRole = ({ communityId }: InCommunity) => refreshBurst(communityKeys.roles(communityId))
+  const onBan = ({ communityId }: InCommunity) => refresh(communityKeys.bans(communityId))
+  const onInvite = ({ communityId }: InCommunity) => refresh(communityKeys.invites(communityId))
+  const onChannel = ({ id, communityId }: MaybePrivate & { id: Snowflake }) => {
+    if (!communityId) return
+    refresh(communityKeys.channel(id))
+    refreshHomeSoon(communityId)
+  }
+  /** What people write, say and plan shows on the home page, if anybody has opened it. */
+  const onActivity = ({ communityId }: MaybePrivate) => {
+    if (communityId && cache.getQueryState(communityKeys.home(communityId))) refreshHomeSoon(communityId)
   }
 
-/** A role that comes or moves changes the places of all others, and each of them is told by itself. */
-const onRole: Handler = ({ communityId }, { refreshBurst }) => refreshBurst(communityKeys.roles(communityId))
-const onBan: Handler = ({ communityId }, { refresh }) => refresh(communityKeys.bans(communityId))
-const onInvite: Handler = ({ communityId }, { refresh }) => refresh(communityKeys.invites(communityId))
-
-const onChannel: Handler<MaybePrivate> = ({ id, communityId }, { refresh, refreshHomeSoon }) => {
-  if (!communityId) return
-  refresh(communityKeys.channel(id))
-  refreshHomeSoon(communityId)
-}
-
-/** What people write, say and plan shows on the home page, if anybody has opened it. */
-const onActivity: Handler<MaybePrivate> = ({ communityId }, { cache, refreshHomeSoon }) => {
-  if (communityId && cache.getQueryState(communityKeys.home(communityId))) refreshHomeSoon(communityId)
-}
-
-const HANDLERS: Partial<Record<string, Handler>> = {
-  // What happened since the last session ended was never told.
-  READY: (_, { refresh }) => refresh(communityKeys.all),
-  COMMUNITY_UPDATE: ({ id }, { refresh }) => refresh(communityKeys.detail(id), communityKeys.home(id)),
-  COMMUNITY_CREATE: (_, { refresh }) => refresh(communityKeys.mine),
-  COMMUNITY_DELETE: leaveCommunity,
-  COMMUNITY_MEMBER_ADD: onMember(true),
-  COMMUNITY_MEMBER_UPDATE: onMember(false),
-  COMMUNITY_MEMBER_REMOVE: onMember(true),
-  COMMUNITY_ROLE_CREATE: onRole,
-  COMMUNITY_ROLE_UPDATE: onRole,
-  COMMUNITY_ROLE_DELETE: onRole,
-  COMMUNITY_BAN_ADD: onBan,
-  COMMUNITY_BAN_REMOVE: onBan,
-  AUDIT_LOG_ENTRY_CREATE: ({ communityId }, { refreshLists }) => refreshLists(communityKeys.auditAll(communityId)),
-  INVITE_CREATE: onInvite,
-  INVITE_DELETE: onInvite,
-  CHANNEL_FOLLOW_UPDATE: ({ communityId, channelId, hidden }, { cache }) =>
-    writeChannelFollow(cache, communityId, channelId, hidden),
-  CHANNEL_CREATE: onChannel,
-  CHANNEL_UPDATE: onChannel,
-  CHANNEL_DELETE: leaveChannel,
-  MESSAGE_CREATE: onActivity,
-  VOICE_STATE_UPDATE: onActivity,
-  EVENT_CREATE: onActivity,
-  EVENT_UPDATE: onActivity,
-  EVENT_DELETE: onActivity,
+  return {
+    // What happened since the last session ended was never told.
+    READY: () => refresh(communityKeys.all),
+    COMMUNITY_UPDATE: ({ id }) => refresh(communityKeys.detail(id), communityKeys.home(id)),
+    COMMUNITY_CREATE: () => refresh(communityKeys.mine),
+    COMMUNITY_DELETE: (gone) => leaveCommunity(gone, context),
+    COMMUNITY_MEMBER_ADD: onMember(true),
+    COMMUNITY_MEMBER_UPDATE: onMember(false),
+    COMMUNITY_MEMBER_REMOVE: onMember(true),
+    COMMUNITY_ROLE_CREATE: onRole,
+    COMMUNITY_ROLE_UPDATE: onRole,
+    COMMUNITY_ROLE_DELETE: onRole,
+    COMMUNITY_BAN_ADD: onBan,
+    COMMUNITY_BAN_REMOVE: onBan,
+    AUDIT_LOG_ENTRY_CREATE: ({ communityId }) => refreshLists(communityKeys.auditAll(communityId)),
+    INVITE_CREATE: onInvite,
+    INVITE_DELETE: onInvite,
+    CHANNEL_FOLLOW_UPDATE: ({ communityId, channelId, hidden }) =>
+      writeChannelFollow(cache, communityId, channelId, hidden),
+    CHANNEL_CREATE: onChannel,
+    CHANNEL_UPDATE: onChannel,
+    CHANNEL_DELETE: (gone) => leaveChannel(gone, context),
+    MESSAGE_CREATE: onActivity,
+    VOICE_STATE_UPDATE: onActivity,
+    EVENT_CREATE: onActivity,
+    EVENT_UPDATE: onActivity,
+    EVENT_DELETE: onActivity,
+  }
 }
 
 /** A dialog has nothing to work on once its community is gone; only leaving ends with its own answer. */
@@ -115,7 +111,7 @@ function closeDialogOf(communityId: Snowflake): void {
   if (modal && 'communityId' in modal && modal.communityId === communityId && modal.kind !== 'leave') close()
 }
 
-function leaveCommunity({ id, reason = '' }: EventData, context: SyncContext): void {
+function leaveCommunity({ id, reason = '' }: GatewayEvents['COMMUNITY_DELETE'], context: SyncContext): void {
   const { cache, refresh, names, currentPath, replacePage, notify } = context
   cache.removeQueries({ queryKey: communityKeys.community(id) })
   refresh(communityKeys.mine)
@@ -127,7 +123,7 @@ function leaveCommunity({ id, reason = '' }: EventData, context: SyncContext): v
   notify({ id: `gone-${id}`, tone }, `gone.${text}`, { name: names.get(id) ?? '' })
 }
 
-function leaveChannel({ id, communityId }: MaybePrivate, context: SyncContext): void {
+function leaveChannel({ id, communityId }: GatewayEvents['CHANNEL_DELETE'], context: SyncContext): void {
   const { cache, refreshHomeSoon, currentPath, replacePage, notify } = context
   cache.removeQueries({ queryKey: communityKeys.channel(id) })
   if (!communityId) return
@@ -200,7 +196,7 @@ export function CommunityCacheSync() {
         )
       },
     }
-    const stopEvents = subscribeDispatch((event, data) => HANDLERS[event]?.(data as EventData, context))
+    const stopEvents = onEvents(cacheListeners(context))
     return () => {
       stopNames()
       stopEvents()

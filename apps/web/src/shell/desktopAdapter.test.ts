@@ -6,7 +6,16 @@ import { applySession, useSessionStore } from '../core/account/session'
 import { loadFeatureService } from '../core/frame/featureServices'
 import { gateway, handleDispatch } from '../core/gateway/gateway'
 import { setAppBadge, showSystemNotification } from '../core/notifications/systemNotifications'
-import { channelOf, communityOf, conversationOf, ME, readyOf, settingsOf, userOf } from '../core/realtime/fixtures'
+import {
+  channelOf,
+  communityOf,
+  conversationOf,
+  ME,
+  partialEvent,
+  readyOf,
+  settingsOf,
+  userOf,
+} from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
 import { api } from '../core/server/api'
 import { useVoiceSelfStore } from '../core/voice/self'
@@ -150,7 +159,7 @@ test('others see the game that is played, as long as the user lets them', () => 
   showing(false)
   showing(true)
   hostStandIn.emit('activity.onIdle', true)
-  handleDispatch('RESUMED', null)
+  handleDispatch(...partialEvent('RESUMED'))
   hostStandIn.emit('activity.onIdle', false)
   const streaming = { type: 'streaming', name: 'Satranç', startedAt: 5 }
   expect(presences()).toEqual([

@@ -2,7 +2,7 @@
 
 import type { DesktopBridge, DetectedGame } from '@kelva/shared/desktopBridge'
 import { useSessionStore } from '../core/account/session'
-import { subscribeDispatch } from '../core/gateway/gateway'
+import { onEvents } from '../core/gateway/gateway'
 import { desktopBridge } from '../core/host/config'
 import { setNotificationBackend } from '../core/notifications/systemNotifications'
 import { useGatewayStore } from '../core/realtime/store'
@@ -87,11 +87,11 @@ function reportActivity(host: DesktopBridge): void {
 
 /** Shortcuts, preferences and presence come from the account that is signed in. */
 function followAccount(): void {
-  subscribeDispatch((event) => {
-    if (event !== 'READY' && event !== 'RESUMED') return
+  const introduce = () => {
     sendDesktopPresence(true)
     void registerShortcuts(useGatewayStore.getState().settings)
-  })
+  }
+  onEvents({ READY: introduce, RESUMED: introduce })
   useGatewayStore.subscribe(({ settings }, { settings: previous }) => {
     if (!settings || settings === previous) return
     void registerShortcuts(settings)

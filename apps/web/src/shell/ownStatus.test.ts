@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession, useSessionStore } from '../core/account/session'
 import { gateway, handleDispatch } from '../core/gateway/gateway'
-import { readyOf, userOf } from '../core/realtime/fixtures'
+import { partialEvent, readyOf, userOf } from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
 import { setOwnStatus } from './ownStatus'
 
@@ -12,7 +12,8 @@ beforeEach(() => {
   applySession({ accessToken: 'token', user: online })
 })
 
-const serverShows = (status: string) => handleDispatch('PRESENCE_UPDATE', { userId: '1', status, activities: [] })
+const serverShows = (status: string) =>
+  handleDispatch(...partialEvent('PRESENCE_UPDATE', { userId: '1', status, activities: [] }))
 
 test('a choice that a dying connection swallowed is sent again, one that had time to arrive is not', () => {
   vi.useFakeTimers()
@@ -20,7 +21,7 @@ test('a choice that a dying connection swallowed is sent again, one that had tim
     useGatewayStore.setState({ connection: 'reconnecting' })
     vi.advanceTimersByTime(120_000)
     useGatewayStore.setState({ connection: 'connected' })
-    handleDispatch('RESUMED', null)
+    handleDispatch(...partialEvent('RESUMED'))
   }
   useGatewayStore.setState({ connection: 'connected' })
   setOwnStatus('invisible')
@@ -67,9 +68,9 @@ test.each([
   expect(gateway.send).not.toHaveBeenCalled()
 
   useGatewayStore.setState({ connection: 'connected' })
-  handleDispatch(event, data)
+  handleDispatch(...partialEvent(event, data))
   serverShows('invisible')
-  handleDispatch(event, data)
+  handleDispatch(...partialEvent(event, data))
   expect(vi.mocked(gateway.send).mock.calls).toEqual([[3, { status: 'invisible' }]])
 })
 
@@ -89,6 +90,6 @@ test('the choice of one account is not sent for the next', () => {
   useSessionStore.getState().clear(false)
   applySession({ accessToken: 'token', user: userOf('2') })
   useGatewayStore.setState({ connection: 'connected' })
-  handleDispatch('RESUMED', null)
+  handleDispatch(...partialEvent('RESUMED'))
   expect(gateway.send).not.toHaveBeenCalled()
 })

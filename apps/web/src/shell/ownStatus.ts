@@ -1,10 +1,9 @@
 /** The status that the user shows to others, chosen in the dock, the palette or the tray. */
 
 import { GatewayOp } from '@kelva/contract/protocol'
-import type { UserPresence } from '@kelva/contract/records'
 import { onAccountChange } from '../core/account/accountReset'
 import { useSessionStore } from '../core/account/session'
-import { gateway, subscribeDispatch } from '../core/gateway/gateway'
+import { gateway, onEvents } from '../core/gateway/gateway'
 import { useGatewayStore } from '../core/realtime/store'
 
 export const OWN_STATUSES = ['online', 'idle', 'dnd', 'invisible'] as const
@@ -49,17 +48,18 @@ const sendAgain = () => {
   if (unconfirmed) setOwnStatus(unconfirmed)
 }
 
-subscribeDispatch((event, data) => {
+onEvents({
   // Listeners run after READY has brought back the status that the server still knows.
-  if (event === 'READY' || event === 'RESUMED') sendAgain()
-  if (event !== 'PRESENCE_UPDATE') return
-  const { userId, status } = data as UserPresence
-  const { me, setMe } = useSessionStore.getState()
-  if (userId !== me?.id) return
-  const told = status === 'offline' ? 'invisible' : status
-  if (told === unconfirmed) keepUntilConfirmed(null)
-  // Chosen on another device, which tells no other way.
-  else if (!unconfirmed && told !== me.status) setMe({ ...me, status: told })
+  READY: sendAgain,
+  RESUMED: sendAgain,
+  PRESENCE_UPDATE({ userId, status }) {
+    const { me, setMe } = useSessionStore.getState()
+    if (userId !== me?.id) return
+    const told = status === 'offline' ? 'invisible' : status
+    if (told === unconfirmed) keepUntilConfirmed(null)
+    // Chosen on another device, which tells no other way.
+    else if (!unconfirmed && told !== me.status) setMe({ ...me, status: told })
+  },
 })
 
 useGatewayStore.subscribe(({ connection }, before) => {

@@ -1,11 +1,11 @@
 import type { NotificationSetting } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
-import { channelOf, communityOf, ME, readyOf, settingsOf, userOf } from '../core/realtime/fixtures'
+import { channelOf, communityOf, ME, partialEvent, readyOf, settingsOf, userOf } from '../core/realtime/fixtures'
 import { type GatewayState, useGatewayStore } from '../core/realtime/store'
 import { railOrder, railRowsSelector } from './railRows'
 
 const apply = (event: string, data: unknown): GatewayState => {
-  useGatewayStore.getState().apply(event, data)
+  useGatewayStore.getState().apply(...partialEvent(event, data))
   return useGatewayStore.getState()
 }
 const muted = (targetId: string): NotificationSetting => ({

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { handleDispatch } from '../core/gateway/gateway'
-import { conversationOf, readyOf, userOf } from '../core/realtime/fixtures'
+import { conversationOf, partialEvent, readyOf, userOf } from '../core/realtime/fixtures'
 import { useGatewayStore } from '../core/realtime/store'
 import { api } from '../core/server/api'
 import { watchUnknownConversations } from './unknownConversations'
@@ -10,10 +10,10 @@ test('the first messages of a stranger bring their conversation once, as unread'
   const stop = watchUnknownConversations()
   handleDispatch('READY', readyOf())
   const message = { channelId: '90', communityId: null, author: userOf('2') }
-  handleDispatch('MESSAGE_CREATE', { ...message, id: '901' })
-  handleDispatch('MESSAGE_CREATE', { ...message, id: '902' })
+  handleDispatch(...partialEvent('MESSAGE_CREATE', { ...message, id: '901' }))
+  handleDispatch(...partialEvent('MESSAGE_CREATE', { ...message, id: '902' }))
   await vi.waitFor(() => expect(useGatewayStore.getState().privateChannels['90']?.lastMessageId).toBe('902'))
-  handleDispatch('MESSAGE_CREATE', { ...message, id: '903' })
+  handleDispatch(...partialEvent('MESSAGE_CREATE', { ...message, id: '903' }))
   expect(get).toHaveBeenCalledOnce()
   stop()
 })

@@ -1,8 +1,8 @@
 /** Conversations that begin, or begin again after they were closed, with a message from somebody else. */
 
-import type { DmChannel, ServerMessage, Snowflake } from '@kelva/contract/records'
+import type { DmChannel, Snowflake } from '@kelva/contract/records'
 import { maxSnowflake } from '@kelva/contract/snowflake'
-import { subscribeDispatch } from '../core/gateway/gateway'
+import { onEvents } from '../core/gateway/gateway'
 import { useGatewayStore } from '../core/realtime/store'
 import { api, path } from '../core/server/api'
 
@@ -50,9 +50,9 @@ export async function findConversation(channelId: Snowflake, messageId: Snowflak
 
 /** Adds every conversation to the store that a message names and the store lacks. Returns the function that ends it. */
 export function watchUnknownConversations(): () => void {
-  return subscribeDispatch((event, data) => {
-    if (event !== 'MESSAGE_CREATE') return
-    const { id, channelId, communityId } = data as ServerMessage
-    if (!communityId) void findConversation(channelId, id)
+  return onEvents({
+    MESSAGE_CREATE({ id, channelId, communityId }) {
+      if (!communityId) void findConversation(channelId, id)
+    },
   })
 }

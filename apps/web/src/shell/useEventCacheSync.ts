@@ -1,10 +1,9 @@
 import { useQueryClient } from '@tanstack/react-query'
 import { useCallback, useEffect } from 'react'
 import { eventKeys } from '../core/events/eventCaches'
-import { applyEventDispatch } from '../core/events/eventDispatches'
-import { subscribeDispatch } from '../core/gateway/gateway'
+import { eventCacheListeners } from '../core/events/eventDispatches'
+import { onEvents } from '../core/gateway/gateway'
 import { useAfterReady } from '../core/gateway/useReady'
-import { useGatewayStore } from '../core/realtime/store'
 
 /** Keeps cached events, and the counts that communities show of theirs, in step with the gateway. */
 export function useEventCacheSync(): void {
@@ -13,7 +12,7 @@ export function useEventCacheSync(): void {
   useEffect(() => {
     // The first page has read its events before anybody listened.
     askAnew()
-    return subscribeDispatch((name, data) => applyEventDispatch(cache, name, data, useGatewayStore.getState().me?.id))
+    return onEvents(eventCacheListeners(cache))
   }, [cache, askAnew])
   // What happened while there was no session is never sent.
   useAfterReady(askAnew)

@@ -1,6 +1,5 @@
-import type { PlatformConfigPatch } from '@kelva/contract/platformConfig'
 import { useEffect } from 'react'
-import { subscribeDispatch } from '../core/gateway/gateway'
+import { onEvents } from '../core/gateway/gateway'
 import { ANNOUNCEMENT_REFRESH_MS, applyPlatformConfig, fetchPlatformConfig } from '../core/server/platformConfig'
 
 /** Keeps the public configuration fresh on every signed-in page, the settings too. */
@@ -10,9 +9,7 @@ export function useFreshPlatformConfig() {
     refresh()
     const timer = setInterval(refresh, ANNOUNCEMENT_REFRESH_MS)
     window.addEventListener('focus', refresh)
-    const stopEvents = subscribeDispatch((event, data) => {
-      if (event === 'PLATFORM_CONFIG_UPDATE') applyPlatformConfig(data as PlatformConfigPatch)
-    })
+    const stopEvents = onEvents({ PLATFORM_CONFIG_UPDATE: applyPlatformConfig })
     return () => {
       clearInterval(timer)
       window.removeEventListener('focus', refresh)

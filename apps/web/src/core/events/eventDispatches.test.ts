@@ -1,11 +1,12 @@
 import type { ScheduledEvent } from '@kelva/contract/records'
 import { QueryClient } from '@tanstack/react-query'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { communityOf, readyOf } from '../realtime/fixtures'
+import { handleDispatch, onEvents } from '../gateway/gateway'
+import { communityOf, partialEvent, readyOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
 import { api } from '../server/api'
 import { eventKeys } from './eventCaches'
-import { applyEventDispatch } from './eventDispatches'
+import { eventCacheListeners } from './eventDispatches'
 
 const listKey = eventKeys.community('5', 'upcoming', false)
 const mineKey = eventKeys.mine('upcoming', false)
@@ -17,6 +18,7 @@ const event = {
   me: { interested: false, canManage: true },
 }
 let cache: QueryClient
+let stop: () => void
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -25,8 +27,14 @@ beforeEach(() => {
   for (const key of [listKey, mineKey])
     cache.setQueryData(key, { pages: [{ events: [event] }], pageParams: [undefined] })
   cache.setQueryData(eventKeys.one('1'), event)
+  stop = onEvents(eventCacheListeners(cache))
 })
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  stop()
+  vi.useRealTimers()
+})
+
+const hear = (event: string, data: object) => handleDispatch(...partialEvent(event, data))
 
 const shown = () => cache.getQueryData<ScheduledEvent>(eventKeys.one('1'))
 const counts = () => {
@@ -39,8 +47,8 @@ test('events without counts lead to one recount over all pages', async () => {
     .spyOn(api, 'get')
     .mockResolvedValueOnce({ events: [{ status: 'ACTIVE' }, { status: 'SCHEDULED' }], nextCursor: 'next' })
     .mockResolvedValueOnce({ events: [{ status: 'SCHEDULED' }], nextCursor: null })
-  applyEventDispatch(cache, 'EVENT_CREATE', { ...event, id: '2' })
-  applyEventDispatch(cache, 'EVENT_DELETE', { id: '2', communityId: '5' })
+  hear('EVENT_CREATE', { ...event, id: '2' })
+  hear('EVENT_DELETE', { id: '2', communityId: '5' })
   await vi.advanceTimersByTimeAsync(1000)
   expect(get).toHaveBeenCalledTimes(2)
   expect(counts()).toEqual([1, 2])
@@ -53,7 +61,7 @@ test.each([
   ['an end does so even when nobody says what it was before', { status: 'COMPLETED' }, true],
 ])('%s', (_, fields, movesLists) => {
   const brought = { activeEventsCount: 3, upcomingEventsCount: 4 }
-  applyEventDispatch(cache, 'EVENT_UPDATE', { ...event, me: undefined, ...fields, counts: brought })
+  hear('EVENT_UPDATE', { ...event, me: undefined, ...fields, counts: brought })
   expect(shown()).toMatchObject({ me: event.me })
   expect([listKey, mineKey].map((key) => cache.getQueryState(key)?.isInvalidated)).toEqual([movesLists, movesLists])
   expect(counts()).toEqual([3, 4])
@@ -61,15 +69,15 @@ test.each([
 
 test("somebody's interest counts for everyone, and marks only their own", () => {
   const change = { eventId: '1', interestedCount: 7 }
-  applyEventDispatch(cache, 'EVENT_USER_ADD', { ...change, userId: '9' }, '1')
+  hear('EVENT_USER_ADD', { ...change, userId: '9' })
   expect(shown()).toMatchObject({ interestedCount: 7, me: { interested: false } })
-  applyEventDispatch(cache, 'EVENT_USER_ADD', { ...change, userId: '1' }, '1')
+  hear('EVENT_USER_ADD', { ...change, userId: '1' })
   expect(shown()).toMatchObject({ me: { interested: true, canManage: true } })
 })
 
 test('a channel that closes to the viewer takes its events along', () => {
-  applyEventDispatch(cache, 'CHANNEL_DELETE', { id: '9', communityId: null })
+  hear('CHANNEL_DELETE', { id: '9', communityId: null })
   expect(cache.getQueryState(eventKeys.one('1'))?.isInvalidated).toBe(false)
-  applyEventDispatch(cache, 'CHANNEL_DELETE', { id: '7', communityId: '5' })
+  hear('CHANNEL_DELETE', { id: '7', communityId: '5' })
   for (const key of [eventKeys.one('1'), listKey]) expect(cache.getQueryState(key)?.isInvalidated).toBe(true)
 })

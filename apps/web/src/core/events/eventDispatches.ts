@@ -1,8 +1,10 @@
 /** What gateway events do to cached events, and to the counts that communities show of theirs. */
 
-import type { ScheduledEvent, Snowflake } from '@kelva/contract/records'
+import type { GatewayEvents } from '@kelva/contract/gatewayEvents'
+import type { EventCounts, Snowflake } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
-import { changeGatewayState } from '../realtime/store'
+import type { EventListeners } from '../gateway/gateway'
+import { changeGatewayState, useGatewayStore } from '../realtime/store'
 import { api, path } from '../server/api'
 import {
   type EventListPage,
@@ -20,62 +22,44 @@ const RECOUNT_DELAY_MS = 1000
 const RECOUNT_PAGES = 3
 const PAGE_SIZE = 50
 
-export interface EventCounts {
-  activeEventsCount: number
-  upcomingEventsCount: number
-}
-
-interface InterestChange {
-  eventId: Snowflake
-  userId: Snowflake
-  interestedCount: number
-}
-
-type EventPayload = ScheduledEvent & { counts?: EventCounts; previousStatus?: ScheduledEvent['status'] }
-
 const recounts = new Map<Snowflake, ReturnType<typeof setTimeout>>()
 
-/** Applies one dispatch to everything that is cached of events; other dispatches change nothing. */
-export function applyEventDispatch(cache: QueryClient, name: string, data: unknown, ownUserId?: Snowflake): void {
+/** Keeps everything that is cached of events as the gateway tells it. */
+export function eventCacheListeners(cache: QueryClient): EventListeners {
   const refresh = (...keys: (readonly unknown[])[]) => {
     for (const queryKey of keys) void cache.invalidateQueries({ queryKey })
   }
-  switch (name) {
-    case 'EVENT_CREATE': {
-      const { communityId, counts } = data as EventPayload
+  const changeInterest =
+    (interested: boolean) =>
+    ({ eventId, userId, interestedCount }: GatewayEvents['EVENT_USER_ADD']) => {
+      const me = userId === useGatewayStore.getState().me?.id ? { interested } : {}
+      updateEventCaches(cache, eventId, (event) => ({ ...event, interestedCount, me: { ...event.me, ...me } }))
+      refresh(eventKeys.interested(eventId))
+    }
+  // Also sent when a channel opens or closes to the viewer, and its events come and go with it.
+  const onChannel = ({ communityId }: { communityId: Snowflake | null }) => {
+    if (communityId) refresh(eventKeys.all)
+  }
+  return {
+    EVENT_CREATE({ communityId, counts }) {
       refreshEventLists(cache, communityId)
       updateEventCounts(communityId, counts)
-      break
-    }
-    case 'EVENT_UPDATE': {
-      const { counts, previousStatus, ...event } = data as EventPayload
+    },
+    EVENT_UPDATE({ counts, previousStatus, ...event }) {
       takeOverEvent(cache, event, mergeEventUpdate(event))
       const hasMoved = previousStatus ? previousStatus !== event.status : isEventOver(event)
       if (hasMoved) refreshEventLists(cache, event.communityId)
       updateEventCounts(event.communityId, counts)
-      break
-    }
-    case 'EVENT_DELETE': {
-      const { id, communityId, counts } = data as EventPayload
+    },
+    EVENT_DELETE({ id, communityId, counts }) {
       showEventDeleted(cache, id)
       updateEventCounts(communityId, counts)
-      break
-    }
-    case 'EVENT_USER_ADD':
-    case 'EVENT_USER_REMOVE': {
-      const { eventId, userId, interestedCount } = data as InterestChange
-      const me = userId === ownUserId ? { interested: name === 'EVENT_USER_ADD' } : {}
-      updateEventCaches(cache, eventId, (event) => ({ ...event, interestedCount, me: { ...event.me, ...me } }))
-      refresh(eventKeys.interested(eventId))
-      break
-    }
-    case 'COMMUNITY_DELETE':
-      refresh(eventKeys.mineAll, homeKey)
-      break
-    // Also sent when a channel opens or closes to the viewer, and its events come and go with it.
-    case 'CHANNEL_CREATE':
-    case 'CHANNEL_DELETE':
-      if ((data as { communityId: Snowflake | null }).communityId) refresh(eventKeys.all)
+    },
+    EVENT_USER_ADD: changeInterest(true),
+    EVENT_USER_REMOVE: changeInterest(false),
+    COMMUNITY_DELETE: () => refresh(eventKeys.mineAll, homeKey),
+    CHANNEL_CREATE: onChannel,
+    CHANNEL_DELETE: onChannel,
   }
 }
 

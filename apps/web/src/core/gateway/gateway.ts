@@ -1,7 +1,7 @@
 /** The page's gateway connection, and where its events go: the store first, then the session, then the features. */
 
-import type { GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
-import type { ReadyPayload, Snowflake, User } from '@kelva/contract/records'
+import type { GatewayEvent, GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
+import type { Snowflake } from '@kelva/contract/records'
 import type { UserSettings } from '@kelva/contract/userSettings'
 import { applyUserAppearance } from '../account/appearance'
 import { useSessionStore } from '../account/session'
@@ -11,25 +11,25 @@ import { reportError } from '../server/monitoring'
 import { setLanguage } from '../texts/i18n'
 import { GatewayClient } from './client'
 
-type DispatchListener = (event: string, data: unknown) => void
+/** What is done about events, by their names. */
+export type EventListeners = { [Name in GatewayEventName]?: (data: GatewayEvents[Name]) => void }
+type AnyEventListener = (event: GatewayEvent) => void
 type RawListener = (op: number, data: unknown) => void
 
-const dispatchListeners = new Set<DispatchListener>()
+const eventListeners = new Set<AnyEventListener>()
 const rawListeners = new Set<RawListener>()
-
-type EventListeners = { [Name in GatewayEventName]?: (data: GatewayEvents[Name]) => void }
 
 /** Calls each function after its event, when the realtime store already shows it. Returns the function that ends it. */
 export function onEvents(listeners: EventListeners): () => void {
-  return subscribeDispatch((event, data) => {
-    if (Object.hasOwn(listeners, event)) (listeners as Record<string, (data: unknown) => void>)[event]?.(data)
+  return onAnyEvent(([name, data]) => {
+    if (Object.hasOwn(listeners, name)) (listeners[name] as ((data: unknown) => void) | undefined)?.(data)
   })
 }
 
-/** Calls `listener` after every gateway event, when the realtime store already shows it. Returns the function that ends it. */
-export function subscribeDispatch(listener: DispatchListener): () => void {
-  dispatchListeners.add(listener)
-  return () => void dispatchListeners.delete(listener)
+/** The same for a function that takes every event, for those who keep a list of names. */
+export function onAnyEvent(listener: AnyEventListener): () => void {
+  eventListeners.add(listener)
+  return () => void eventListeners.delete(listener)
 }
 
 /** Calls `listener` for frames that are no events, such as the cinema's. Returns the function that ends it. */
@@ -39,37 +39,34 @@ export function subscribeRaw(listener: RawListener): () => void {
 }
 
 /** Applies an event of this tab's connection, or of the leading tab's. */
-export function handleDispatch(event: string, delivered: unknown): void {
-  const data = withOwnSettings(event, delivered)
+export function handleDispatch(...delivered: GatewayEvent): void {
+  const event = withOwnSettings(delivered)
   const { settings: before, apply } = useGatewayStore.getState()
-  apply(event, data)
-  updateSession(event, data, before)
-  for (const listener of [...dispatchListeners]) listener(event, data)
+  apply(...event)
+  updateSession(event, before)
+  for (const listener of [...eventListeners]) listener(event)
 }
 
 /** An event may have left the server before a change of settings that this page shows already. */
-function withOwnSettings(event: string, data: unknown): unknown {
-  if (event === 'USER_SETTINGS_UPDATE') return settingsHeard(data as UserSettings)
-  if (event !== 'READY') return data
-  const ready = data as ReadyPayload
-  return { ...ready, settings: settingsHeard(ready.settings) }
+function withOwnSettings(event: GatewayEvent): GatewayEvent {
+  const [name, data] = event
+  if (name === 'USER_SETTINGS_UPDATE') return [name, settingsHeard(data)]
+  return name === 'READY' ? [name, { ...data, settings: settingsHeard(data.settings) }] : event
 }
 
-function updateSession(event: string, data: unknown, settingsBefore: UserSettings | null): void {
+function updateSession([name, data]: GatewayEvent, settingsBefore: UserSettings | null): void {
   const { me, setMe } = useSessionStore.getState()
-  if (event === 'READY') {
-    const { user, settings } = data as ReadyPayload
+  if (name === 'READY') {
+    const { user, settings } = data
     setMe(user)
     applyUserAppearance(settings)
     if (user.locale === 'tr' || user.locale === 'en') void setLanguage(user.locale)
-  } else if (event === 'USER_UPDATE') {
-    const user = data as User
-    if (me?.id === user.id) setMe({ ...me, ...user })
-  } else if (event === 'USER_SETTINGS_UPDATE') {
-    const settings = data as UserSettings
-    applyUserAppearance(settings)
+  } else if (name === 'USER_UPDATE') {
+    if (me?.id === data.id) setMe({ ...me, ...data })
+  } else if (name === 'USER_SETTINGS_UPDATE') {
+    applyUserAppearance(data)
     // Chosen on another device.
-    if (settingsBefore && settings.locale !== settingsBefore.locale) void setLanguage(settings.locale)
+    if (settingsBefore && data.locale !== settingsBefore.locale) void setLanguage(data.locale)
   }
 }
 
@@ -78,8 +75,7 @@ function updateSession(event: string, data: unknown, settingsBefore: UserSetting
 const myId = () => useSessionStore.getState().me?.id ?? null
 
 interface WaitingEvent {
-  event: string
-  data: unknown
+  event: GatewayEvent
   owner: Snowflake | null
 }
 
@@ -89,10 +85,11 @@ const waiting: WaitingEvent[] = []
  * Applies an event in a turn of its own, together with those that have come by then. React takes fifty renderings without
  * a turn between them for an endless loop: in a burst of events it would give up, and the screen would lose some.
  */
-function dispatchInTurn(event: string, data: unknown): void {
-  waiting.push({ event, data, owner: myId() })
+function dispatchInTurn(name: string, data: unknown): void {
+  // The server keeps to the contract. Nobody listens to names that this version does not know.
+  waiting.push({ event: [name, data] as GatewayEvent, owner: myId() })
   // These belong to the state of the connection, which has just been told.
-  if (event === 'READY' || event === 'RESUMED') applyWaiting()
+  if (name === 'READY' || name === 'RESUMED') applyWaiting()
   else if (waiting.length === 1) inNextTurn(applyWaiting)
 }
 
@@ -107,10 +104,10 @@ function inNextTurn(callback: () => void): void {
 }
 
 function applyWaiting(): void {
-  for (const { event, data, owner } of waiting.splice(0)) {
+  for (const { event, owner } of waiting.splice(0)) {
     if (owner !== myId()) continue
     try {
-      handleDispatch(event, data)
+      handleDispatch(...event)
     } catch (error) {
       reportError(error)
     }

@@ -3,11 +3,11 @@ import type { User } from '@kelva/contract/records'
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useSessionStore } from '../account/session'
-import { channelOf, communityOf, ME, readyOf, settingsOf, userOf } from '../realtime/fixtures'
+import { channelOf, communityOf, ME, partialEvent, readyOf, settingsOf, userOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
 import { applyPlatformConfig } from '../server/platformConfig'
 import { currentLanguage } from '../texts/i18n'
-import { gateway, handleDispatch, subscribeDispatch } from './gateway'
+import { gateway, handleDispatch, onAnyEvent } from './gateway'
 import { trackIdlePresence } from './idlePresence'
 import { useGatewayLifecycle, withoutExpired } from './lifecycle'
 import { useAfterReady } from './useReady'
@@ -31,14 +31,14 @@ afterEach(() => {
 test('listeners find the event applied, to the store and to the session', () => {
   handleDispatch('READY', readyOf({ communities: [communityOf('10', { channels: [channelOf('10', '21')] })] }))
   const seen: unknown[] = []
-  const stop = subscribeDispatch((event) => {
+  const stop = onAnyEvent(([event]) => {
     seen.push(
       event,
       useGatewayStore.getState().channels['21']?.lastMessageId,
       useSessionStore.getState().me?.displayName,
     )
   })
-  handleDispatch('MESSAGE_CREATE', { id: '900', channelId: '21', author: null })
+  handleDispatch(...partialEvent('MESSAGE_CREATE', { id: '900', channelId: '21', author: null }))
   handleDispatch('USER_UPDATE', { ...ME, displayName: 'Ada L.' })
   handleDispatch('USER_UPDATE', userOf('2'))
   stop()

@@ -8,7 +8,7 @@ import { isDesktopApp } from '../host/config'
 import { whenIdle } from '../host/idle'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { usePlatformConfig } from '../server/platformConfig'
-import { gateway, subscribeDispatch } from './gateway'
+import { gateway, onEvents } from './gateway'
 import { trackIdlePresence } from './idlePresence'
 
 const TYPING_CHECK_MS = 1000
@@ -28,7 +28,7 @@ export function useGatewayLifecycle(): void {
     // The desktop host watches the whole system's input and reports by itself.
     if (!signedIn || isDesktopApp) return
     const onConnect = (callback: (isNewSession: boolean) => void) =>
-      onEvents(['READY', 'RESUMED'], (event) => callback(event === 'READY'))
+      onEvents({ READY: () => callback(true), RESUMED: () => callback(false) })
     return trackIdlePresence({ send, onConnect })
   }, [signedIn])
 
@@ -44,8 +44,8 @@ export function useGatewayLifecycle(): void {
     if (!signedIn || isDesktopApp) return
     return startWhenIdle(async () => {
       const { startAfkReporting } = await loadFeatureService('afk')
-      return () =>
-        startAfkReporting({ send, onReconnect: (callback) => onEvents(['READY', 'RESUMED'], () => callback()) })
+      const onReconnect = (callback: () => void) => onEvents({ READY: () => callback(), RESUMED: () => callback() })
+      return () => startAfkReporting({ send, onReconnect })
     })
   }, [signedIn])
 }
@@ -117,10 +117,4 @@ function startWhenIdle(load: () => Promise<() => () => void>): () => void {
     cancelWait()
     stop?.()
   }
-}
-
-function onEvents(events: readonly string[], callback: (event: string) => void): () => void {
-  return subscribeDispatch((event) => {
-    if (events.includes(event)) callback(event)
-  })
 }

@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react'
-import { subscribeDispatch } from './gateway'
+import { onEvents } from './gateway'
 
 /**
  * Runs `callback` after every new gateway session. The server then knows nothing of what a screen asked for or subscribed
@@ -11,7 +11,7 @@ export function useAfterReady(callback: () => void): void {
   useLayoutEffect(() => {
     latest.current = callback
   })
-  useEffect(() => subscribeDispatch((event) => event === 'READY' && latest.current()), [])
+  useEffect(() => onEvents({ READY: () => latest.current() }), [])
 }
 
 /**
@@ -24,5 +24,8 @@ export function useAfterConnect(callback: () => void): void {
   useLayoutEffect(() => {
     latest.current = callback
   })
-  useEffect(() => subscribeDispatch((event) => (event === 'READY' || event === 'RESUMED') && latest.current()), [])
+  useEffect(() => {
+    const tell = () => latest.current()
+    return onEvents({ READY: tell, RESUMED: tell })
+  }, [])
 }

@@ -1,6 +1,12 @@
 /** The notification centre's data: unread counts, one paged list per tab, and the calls that mark them read. */
 
-import type { IsoTime, NotificationSetting, Snowflake, UserNotification } from '@kelva/contract/records'
+import type {
+  NotificationCounts,
+  NotificationReadSelector,
+  NotificationSetting,
+  Snowflake,
+  UserNotification,
+} from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import { NOTIFICATION_TABS, type NotificationListTab } from '@kelva/contract/tables'
 import { type InfiniteData, type QueryClient, useInfiniteQuery } from '@tanstack/react-query'
@@ -13,8 +19,6 @@ import { updateCachedData } from '../server/cachedData'
 const LIST_FRESH_MS = 60_000
 const PAGE_SIZE = 20
 
-export type NotificationCounts = Record<NotificationListTab, number>
-
 export interface NotificationPage {
   /** Newest first. */
   notifications: UserNotification[]
@@ -23,14 +27,6 @@ export interface NotificationPage {
 }
 
 export type NotificationList = InfiniteData<NotificationPage, string | undefined>
-
-/** Which notifications were read: the named ones, or those of a tab up to one of them. */
-export interface NotificationReadSelector {
-  ids?: Snowflake[] | null
-  tab?: NotificationListTab | null
-  upToId?: Snowflake | null
-  readAt: IsoTime
-}
 
 export const notificationKeys = {
   all: ['notifications'] as const,

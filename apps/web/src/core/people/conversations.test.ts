@@ -32,7 +32,7 @@ test('a conversation that is written to while it closes stays in the list', asyn
   const { apply } = useGatewayStore.getState()
   apply('CHANNEL_CREATE', dm('50', user('2')))
   vi.spyOn(api, 'delete').mockImplementation(async () => {
-    apply('CHANNEL_DELETE', { id: '50' })
+    apply('CHANNEL_DELETE', { id: '50', communityId: null })
     apply('CHANNEL_CREATE', { ...dm('50', user('2')), lastMessageId: '900' })
     return undefined as never
   })

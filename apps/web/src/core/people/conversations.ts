@@ -49,7 +49,7 @@ export async function closeDm(channelId: Snowflake): Promise<void> {
   const before = known()
   await api.delete(path`/users/@me/channels/${channelId}`)
   // Otherwise the gateway has told of the closing, and perhaps of a message that opened it again.
-  if (known() === before) useGatewayStore.getState().apply('CHANNEL_DELETE', { id: channelId })
+  if (known() === before) useGatewayStore.getState().apply('CHANNEL_DELETE', { id: channelId, communityId: null })
 }
 
 export type GroupDmPatch = { name: string | null } | { iconAttachmentId: Snowflake | null }

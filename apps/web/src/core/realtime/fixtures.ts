@@ -1,5 +1,6 @@
 /** Small records for tests and measurements; every field can be replaced. */
 
+import type { GatewayEvent } from '@kelva/contract/gatewayEvents'
 import type {
   Channel,
   Community,
@@ -22,6 +23,9 @@ import {
 } from '@kelva/contract/userSettings'
 import { DEFAULT_DESKTOP_PREFS } from '@kelva/shared/desktopBridge'
 import type { LayeredMap } from './change'
+
+/** An event that carries only what matters to a case. */
+export const partialEvent = (name: string, data: unknown = {}) => [name, data] as GatewayEvent
 
 export const ME = userOf('1', { displayName: 'Ada' })
 

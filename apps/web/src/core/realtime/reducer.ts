@@ -1,27 +1,8 @@
 /** What each gateway event does to the realtime state. Events that are not listed here belong to features. */
 
-import type { RailLayout } from '@kelva/contract/railLayout'
-import type {
-  Channel,
-  Community,
-  DmChannel,
-  Emoji,
-  LiveRecording,
-  Member,
-  NotificationSetting,
-  PrivateCall,
-  ReadState,
-  Relationship,
-  Role,
-  ServerMessage,
-  Snowflake,
-  StoredCommunity,
-  User,
-  UserPresence,
-  VoiceState,
-} from '@kelva/contract/records'
+import type { GatewayEvent, GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
+import type { Channel, DmChannel, Member, Role, Snowflake, Thread } from '@kelva/contract/records'
 import { maxSnowflake } from '@kelva/contract/snowflake'
-import type { UserSettings } from '@kelva/contract/userSettings'
 import { StateChange } from './change'
 import { carryChannelIndex, channelsOfCommunity } from './channelIndex'
 import { ingestCall, ingestCommunity, mergeRailLayout, removeCommunity } from './ready'
@@ -38,62 +19,19 @@ export interface DispatchCircumstances {
 /** The next state, or the very same one when the event changes nothing here. */
 export function reduceDispatch<State extends GatewayState>(
   state: State,
-  event: string,
-  data: unknown,
+  [event, data]: GatewayEvent,
   circumstances: DispatchCircumstances,
 ): State {
-  const handler = Object.hasOwn(handlers, event) ? handlers[event as keyof DispatchData] : undefined
+  const handler = Object.hasOwn(handlers, event) ? handlers[event] : undefined
   if (!handler) return state
   const change = new StateChange(state)
   ;(handler as Handler<unknown>)(change, data, circumstances)
   return change.state
 }
 
-interface DispatchData {
-  USER_UPDATE: User
-  USER_SETTINGS_UPDATE: UserSettings
-  RAIL_LAYOUT_UPDATE: RailLayout
-  PRESENCE_UPDATE: UserPresence
-  RELATIONSHIP_ADD: Relationship
-  RELATIONSHIP_REMOVE: { userId: Snowflake }
-  COMMUNITY_CREATE: Community
-  COMMUNITY_UPDATE: Partial<StoredCommunity> & { id: Snowflake }
-  COMMUNITY_DELETE: { id: Snowflake }
-  COMMUNITY_ROLE_CREATE: { communityId: Snowflake; role: Role }
-  COMMUNITY_ROLE_UPDATE: { communityId: Snowflake; role: Role }
-  COMMUNITY_ROLE_DELETE: { communityId: Snowflake; roleId: Snowflake }
-  COMMUNITY_MEMBER_ADD: Member
-  COMMUNITY_MEMBER_UPDATE: Member
-  COMMUNITY_MEMBER_REMOVE: { communityId: Snowflake; user: Pick<User, 'id'> }
-  COMMUNITY_MEMBERS_CHUNK: { communityId: Snowflake; members: Member[]; presences?: UserPresence[] }
-  COMMUNITY_EMOJIS_UPDATE: { communityId: Snowflake; emojis: Emoji[] }
-  CHANNEL_CREATE: Channel | DmChannel
-  CHANNEL_UPDATE: Channel | DmChannel
-  THREAD_CREATE: Channel
-  THREAD_UPDATE: Channel
-  CHANNEL_DELETE: { id: Snowflake }
-  THREAD_DELETE: { id: Snowflake }
-  MESSAGE_CREATE: Pick<ServerMessage, 'id' | 'channelId' | 'author' | 'mentionedUserIds'>
-  MESSAGE_ACK: ReadState
-  TYPING_START: { channelId: Snowflake; userId: Snowflake }
-  VOICE_STATE_UPDATE: Omit<VoiceState, 'channelId'> & {
-    channelId: Snowflake | null
-    user?: User
-    previousChannelId?: Snowflake | null
-  }
-  VOICE_RECORDING_UPDATE: { channelId: Snowflake; recording?: LiveRecording | null; endedId?: Snowflake | null }
-  CALL_CREATE: PrivateCall
-  CALL_UPDATE: PrivateCall
-  CALL_DELETE: { channelId: Snowflake }
-  NOTIFICATION_CREATE: { readAt?: string | null }
-  NOTIFICATIONS_READ: { unread?: { all?: number } }
-  NOTIFICATION_DELETE: { unread?: { all?: number } }
-  NOTIFICATION_SETTINGS_UPDATE: { targetId: Snowflake; setting?: NotificationSetting | null }
-}
-
 type Handler<Data> = (change: StateChange, data: Data, circumstances: DispatchCircumstances) => void
 
-const handlers: { [Event in keyof DispatchData]: Handler<DispatchData[Event]> } = {
+const handlers: { [Name in GatewayEventName]?: Handler<GatewayEvents[Name]> } = {
   USER_UPDATE(change, user) {
     change.put('users', user.id, user)
     const { me } = change.state
@@ -273,7 +211,7 @@ function countMembers(change: StateChange, communityId: Snowflake, step: number)
   change.put('communities', communityId, { ...community, memberCount: Math.max(0, community.memberCount + step) })
 }
 
-function putAnyChannel(change: StateChange, channel: Channel | DmChannel): void {
+function putAnyChannel(change: StateChange, channel: Channel | DmChannel | Thread): void {
   if (channel.type === 'THREAD_PUBLIC' || channel.type === 'THREAD_PRIVATE') return
   if (channel.type === 'DM' || channel.type === 'GROUP_DM') putConversation(change, channel as DmChannel)
   else putChannel(change, channel as Channel)

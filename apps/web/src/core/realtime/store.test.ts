@@ -1,12 +1,23 @@
 import type { Channel, ReadyPayload, Relationship, VoiceState } from '@kelva/contract/records'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { channelsOfCommunity } from './channelIndex'
-import { channelOf, communityOf, conversationOf, ME, memberOf, readyOf, roleOf, settingsOf, userOf } from './fixtures'
+import {
+  channelOf,
+  communityOf,
+  conversationOf,
+  ME,
+  memberOf,
+  partialEvent,
+  readyOf,
+  roleOf,
+  settingsOf,
+  userOf,
+} from './fixtures'
 import { useMutedUsersStore } from './mutedUsers'
 import { applyRailLayout, changeGatewayState, pendingRailWrites, useGatewayStore } from './store'
 
 const state = () => useGatewayStore.getState()
-const apply = (event: string, data: unknown) => state().apply(event, data)
+const apply = (event: string, data: unknown) => state().apply(...partialEvent(event, data))
 
 const friend = userOf('2')
 const friendship: Relationship = { user: friend, type: 'FRIEND', since: '2026-01-01T00:00:00Z' }

@@ -3,6 +3,7 @@
  * empties it.
  */
 
+import type { GatewayEvent } from '@kelva/contract/gatewayEvents'
 import type { GatewayConnectionState } from '@kelva/contract/protocol'
 import type { RailLayout, RailLayoutFolder } from '@kelva/contract/railLayout'
 import type {
@@ -13,7 +14,6 @@ import type {
   NotificationSetting,
   PrivateCall,
   ReadState,
-  ReadyPayload,
   Relationship,
   Role,
   Snowflake,
@@ -79,7 +79,7 @@ export interface GatewayStore extends GatewayState {
   /** What a tab that has just opened needs to catch up, or null before the first READY. */
   snapshot: () => GatewaySnapshot | null
   /** Applies one gateway event. */
-  apply: (event: string, data: unknown) => void
+  apply: (...event: GatewayEvent) => void
 }
 
 export const INITIAL_GATEWAY_STATE: GatewayState = {
@@ -116,14 +116,15 @@ export const useGatewayStore = create<GatewayStore>()((set, get) => ({
   setConnection: (connection) => set((state) => (state.connection === connection ? state : { connection })),
   reset: () => set(INITIAL_GATEWAY_STATE),
   snapshot: () => snapshotOf(get()),
-  apply: (event, data) =>
+  apply: (...event) =>
     set((state) => {
-      if (event === 'READY') {
+      const [name, data] = event
+      if (name === 'READY') {
         const { connection, rolePreview } = state
-        return applyReady({ ...state, ...INITIAL_GATEWAY_STATE, connection, rolePreview }, data as ReadyPayload)
+        return applyReady({ ...state, ...INITIAL_GATEWAY_STATE, connection, rolePreview }, data)
       }
-      if (event === 'RAIL_LAYOUT_UPDATE' && pendingRailWrites.pending > 0) return state
-      return reduceDispatch(state, event, data, { now: Date.now(), isUserMuted })
+      if (name === 'RAIL_LAYOUT_UPDATE' && pendingRailWrites.pending > 0) return state
+      return reduceDispatch(state, event, { now: Date.now(), isUserMuted })
     }),
 }))
 

@@ -1,6 +1,6 @@
 import type { NotificationSetting, UserPresence } from '@kelva/contract/records'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { channelOf, communityOf, conversationOf, ME, memberOf, readyOf, roleOf, userOf } from './fixtures'
+import { channelOf, communityOf, conversationOf, ME, memberOf, partialEvent, readyOf, roleOf, userOf } from './fixtures'
 import { useGatewayStore } from './store'
 import {
   roleIconOf,
@@ -76,9 +76,9 @@ test('a community follows its messages and what was read', () => {
   state().apply('MESSAGE_ACK', { channelId: '21', lastReadMessageId: '100', mentionCount: 0 })
   const read = selectCommunityUnread(state(), '10')
   expect(read).toEqual({ unread: false, mentions: 0 })
-  state().apply('MESSAGE_CREATE', { id: '101', channelId: '99', author: friend })
+  state().apply(...partialEvent('MESSAGE_CREATE', { id: '101', channelId: '99', author: friend }))
   expect(selectCommunityUnread(state(), '10')).toBe(read)
-  state().apply('MESSAGE_CREATE', { id: '102', channelId: '23', author: friend })
+  state().apply(...partialEvent('MESSAGE_CREATE', { id: '102', channelId: '23', author: friend }))
   expect(selectCommunityUnread(state(), '10').unread).toBe(true)
 })
 

@@ -2,7 +2,7 @@
 
 import { LIMITS } from '@kelva/contract/limits'
 import type { Attachment, Snowflake } from '@kelva/contract/records'
-import { subscribeDispatch } from '../gateway/gateway'
+import { onEvents } from '../gateway/gateway'
 import { API_BASE_URL } from '../host/config'
 import { ApiError, api, path } from './api'
 
@@ -262,11 +262,12 @@ function untilReady(
       settle()
     }
     const abort = () => end(() => reject(aborted()))
-    const stopListening = subscribeDispatch((event, data) => {
-      const attachment = data as Attachment
-      if (event !== 'ATTACHMENT_UPDATE' || attachment.id !== attachmentId) return
-      if (attachment.status === 'READY') end(() => resolve(attachment))
-      if (attachment.status === 'FAILED') end(() => reject(processingFailed(attachment.failureReason)))
+    const stopListening = onEvents({
+      ATTACHMENT_UPDATE(attachment) {
+        if (attachment.id !== attachmentId) return
+        if (attachment.status === 'READY') end(() => resolve(attachment))
+        if (attachment.status === 'FAILED') end(() => reject(processingFailed(attachment.failureReason)))
+      },
     })
     signal?.addEventListener('abort', abort)
 

@@ -3,7 +3,7 @@
 import { GatewayOp } from '@kelva/contract/protocol'
 import type { Snowflake } from '@kelva/contract/records'
 import { useEffect } from 'react'
-import { gateway, subscribeDispatch } from '../gateway/gateway'
+import { gateway, onEvents } from '../gateway/gateway'
 import { useAfterConnect } from '../gateway/useReady'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 
@@ -24,9 +24,7 @@ function unknownParticipants(state: GatewayState, communityId: Snowflake): Snowf
 const requested = new Set<string>()
 
 // What was asked before is lost with the connection. This listener is older than those of the screens, which ask again.
-subscribeDispatch((event) => {
-  if (event === 'READY' || event === 'RESUMED') requested.clear()
-})
+onEvents({ READY: () => requested.clear(), RESUMED: () => requested.clear() })
 
 function requestMembers(state: GatewayState, communityId: Snowflake): void {
   const missing = unknownParticipants(state, communityId).filter((id) => !requested.has(`${communityId}:${id}`))

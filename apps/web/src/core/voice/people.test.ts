@@ -31,11 +31,11 @@ test('a list of people changes only with somebody in it', () => {
   apply('READY', readyOf({ users: [userOf('2'), userOf('3')] }))
   const { result, rerender } = renderHook(({ ids }) => useVoicePeople(null, ids), { initialProps: { ids: ['2'] } })
   const before = result.current
-  act(() => apply('PRESENCE_UPDATE', { userId: '3', status: 'idle', activities: [] }))
+  act(() => apply('PRESENCE_UPDATE', { userId: '3', status: 'idle', activities: [], customStatus: null }))
   expect(result.current).toBe(before)
   rerender({ ids: ['2', '3'] })
   expect(Object.keys(result.current)).toEqual(['2', '3'])
   expect(result.current[2]).toBe(before[2])
-  act(() => apply('PRESENCE_UPDATE', { userId: '2', status: 'idle', activities: [] }))
+  act(() => apply('PRESENCE_UPDATE', { userId: '2', status: 'idle', activities: [], customStatus: null }))
   expect(result.current[2]).toMatchObject({ status: 'idle' })
 })

@@ -2,10 +2,11 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { renderHook } from '@testing-library/react'
 import { expect, test } from 'vitest'
 import { handleDispatch } from '../../core/gateway/gateway'
+import { partialEvent } from '../../core/realtime/fixtures'
 import { settingsKeys } from './api'
 import { useInvalidateOnDispatch } from './realtime'
 
-const TYPES = ['WEBHOOKS_UPDATE']
+const TYPES = ['WEBHOOKS_UPDATE'] as const
 
 test('an event makes the lists of its own community old, those of single channels too, while somebody looks', () => {
   const cache = new QueryClient()
@@ -16,7 +17,7 @@ test('an event makes the lists of its own community old, those of single channel
     wrapper: ({ children }) => <QueryClientProvider client={cache}>{children}</QueryClientProvider>,
   })
   handleDispatch('WEBHOOKS_UPDATE', { communityId: '6' })
-  handleDispatch('WEBHOOKS_UPDATE', {})
+  handleDispatch(...partialEvent('WEBHOOKS_UPDATE', {}))
   handleDispatch('COMMUNITY_EMOJIS_UPDATE', { communityId: '5', emojis: [] })
   expect(old()).toEqual([false, false, false])
   handleDispatch('WEBHOOKS_UPDATE', { communityId: '5' })

@@ -5,7 +5,7 @@ import userEvent from '@testing-library/user-event'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../core/account/session'
 import { handleDispatch } from '../../core/gateway/gateway'
-import { ME, readyOf, userOf } from '../../core/realtime/fixtures'
+import { ME, partialEvent, readyOf, userOf } from '../../core/realtime/fixtures'
 import { useGatewayStore } from '../../core/realtime/store'
 import { ApiError, api } from '../../core/server/api'
 import { applyPlatformConfig } from '../../core/server/platformConfig'
@@ -57,7 +57,7 @@ async function openHost() {
   await ensureNamespaces(['arena'])
   return openApp(<ArenaEventsHost />)
 }
-const event = (name: string, data: unknown) => act(async () => handleDispatch(name, data))
+const event = (name: string, data: unknown) => act(async () => handleDispatch(...partialEvent(name, data)))
 const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
 const dialog = () => screen.queryByRole('dialog', { name: 'Takımın hazır' })
 const dialogOpens = () => waitFor(() => expect(dialog()).not.toBeNull())

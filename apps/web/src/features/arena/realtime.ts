@@ -1,36 +1,16 @@
 /** What gateway events change in the cached records of the arena. */
 
-import type { ArenaQueueState, ArenaSession, MatchProposal } from '@kelva/contract/arena'
+import type { ArenaQueueState, MatchProposal } from '@kelva/contract/arena'
 import type { Snowflake } from '@kelva/contract/records'
 import type { QueryClient, QueryKey } from '@tanstack/react-query'
+import type { EventListeners } from '../../core/gateway/gateway'
 import { updateCachedData } from '../../core/server/cachedData'
 import { arenaKeys } from './api'
 import { keepSession } from './room/api'
 import { mergeQueueProposal } from './rules'
 
-/** The fields that are read of each event. */
-interface ArenaEvents {
-  ARENA_QUEUE_UPDATE: { queue: ArenaQueueState }
-  ARENA_MATCH_PROPOSED: { proposal: MatchProposal }
-  ARENA_MATCH_UPDATE: { proposalId: Snowflake; accepted: number; total: number }
-  ARENA_MATCH_CONFIRMED: { sessionId: Snowflake }
-  ARENA_MATCH_CANCELLED: { proposalId: Snowflake; requeued: boolean }
-  ARENA_RATING_PENDING: { sessionId: Snowflake }
-  ARENA_PARTY_UPDATE: unknown
-  ARENA_SQUAD_UPDATE: unknown
-  ARENA_SESSION_UPDATE: { session: ArenaSession }
-  ARENA_LISTING_UPDATE: { listingId: Snowflake; request?: string | null; sessionId?: Snowflake | null }
-}
-
-/** What is done about events, by their names. */
-export type ArenaEventHandlers = { [Name in keyof ArenaEvents]: (data: ArenaEvents[Name]) => void }
-
-export function handleArenaEvent(handlers: Partial<ArenaEventHandlers>, name: string, data: unknown): void {
-  if (Object.hasOwn(handlers, name)) (handlers as Record<string, (data: unknown) => void>)[name]?.(data)
-}
-
 /** Keeps the cached records as the events tell them. */
-export function cacheHandlers(queryClient: QueryClient): ArenaEventHandlers {
+export function cacheHandlers(queryClient: QueryClient): EventListeners {
   const readAgain = (...keys: QueryKey[]) => {
     for (const queryKey of keys) void queryClient.invalidateQueries({ queryKey })
   }

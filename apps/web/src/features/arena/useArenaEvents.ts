@@ -3,12 +3,12 @@ import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useRef } from 'react'
 import { useNavigate } from 'react-router'
-import { subscribeDispatch } from '../../core/gateway/gateway'
+import { type EventListeners, onEvents } from '../../core/gateway/gateway'
 import { isNamespaceLoaded } from '../../core/texts/i18n'
 import { useArenaText } from './arenaText'
 import { isLeadingTab, setAcceptedHere } from './leadingTab'
 import { useLeadToTeam } from './match/useLeadToTeam'
-import { type ArenaEventHandlers, cacheHandlers, handleArenaEvent } from './realtime'
+import { cacheHandlers } from './realtime'
 import { useEnterTeamRoom } from './useEnterTeamRoom'
 
 /** Follows the arena's events: in the cached records, with notices, and into the room of a team that is ready. */
@@ -37,7 +37,7 @@ export function useArenaEvents(): void {
       })
     }
 
-    const reactions: Partial<ArenaEventHandlers> = {
+    const reactions: EventListeners = {
       ARENA_MATCH_CONFIRMED: ({ sessionId }) => void leadToTeam(sessionId),
       ARENA_MATCH_CANCELLED: ({ requeued }) => {
         setAcceptedHere(false)
@@ -57,10 +57,10 @@ export function useArenaEvents(): void {
       },
     }
 
-    const caches = cacheHandlers(queryClient)
-    return subscribeDispatch((name, data) => {
-      handleArenaEvent(caches, name, data)
-      handleArenaEvent(reactions, name, data)
-    })
+    // What is led to finds the records up to date.
+    const endings = [onEvents(cacheHandlers(queryClient)), onEvents(reactions)]
+    return () => {
+      for (const end of endings) end()
+    }
   }, [queryClient, navigate, enterRoom, leadToTeam, t, toast])
 }

@@ -1,9 +1,10 @@
 /** Boards tell that they have changed, not how: whatever shows them reads them again once a burst of changes is over. */
 
+import type { GatewayEvents } from '@kelva/contract/gatewayEvents'
 import type { Snowflake } from '@kelva/contract/records'
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
-import { subscribeDispatch } from '../../core/gateway/gateway'
+import { onEvents } from '../../core/gateway/gateway'
 import { useAfterReady } from '../../core/gateway/useReady'
 import { boardKeys } from './api'
 
@@ -12,13 +13,6 @@ const TASKS_QUIET_MS = 500
 /** People who work without a pause must not keep the others from seeing it. */
 const LONGEST_WAIT_MS = 3000
 
-interface BoardUpdate {
-  communityId: Snowflake
-  boardId: Snowflake
-  /** Where a single card changed. */
-  cardId?: Snowflake
-}
-
 const MY_TASKS = { queryKey: boardKeys.mineAll }
 
 /** Keeps the boards of a community fresh while a screen shows them; an empty identifier does nothing. */
@@ -26,15 +20,16 @@ export function useBoardLiveUpdates(communityId: Snowflake): void {
   const queryClient = useQueryClient()
   useEffect(() => {
     if (!communityId) return
-    const bursts = gatherBursts<BoardUpdate>(BOARD_QUIET_MS, ({ boardId, cardId }) => {
+    const bursts = gatherBursts<GatewayEvents['BOARD_UPDATE']>(BOARD_QUIET_MS, ({ boardId, cardId }) => {
       void queryClient.invalidateQueries({ queryKey: boardKeys.list(communityId) })
       void queryClient.invalidateQueries({ queryKey: boardKeys.board(boardId) })
       void queryClient.invalidateQueries({ queryKey: boardKeys.archive(boardId) })
       if (cardId) void queryClient.invalidateQueries({ queryKey: boardKeys.card(cardId) })
     })
-    const stopListening = subscribeDispatch((event, data) => {
-      const update = data as BoardUpdate
-      if (event === 'BOARD_UPDATE' && update.communityId === communityId) bursts.add(update.boardId, update)
+    const stopListening = onEvents({
+      BOARD_UPDATE(update) {
+        if (update.communityId === communityId) bursts.add(update.boardId, update)
+      },
     })
     return () => {
       stopListening()
@@ -56,7 +51,7 @@ export function useMyTasksLiveUpdates(): void {
   const queryClient = useQueryClient()
   useEffect(() => {
     const bursts = gatherBursts(TASKS_QUIET_MS, () => void queryClient.invalidateQueries(MY_TASKS))
-    const stopListening = subscribeDispatch((event) => event === 'BOARD_UPDATE' && bursts.add('', undefined))
+    const stopListening = onEvents({ BOARD_UPDATE: () => bursts.add('', undefined) })
     return () => {
       stopListening()
       bursts.stop()

@@ -1,8 +1,9 @@
 import type { SalonView } from '@kelva/contract/cinema'
+import type { GatewayEvent } from '@kelva/contract/gatewayEvents'
 import { seededRandom } from '@kelva/ui'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { gateway, handleDispatch } from '../../core/gateway/gateway'
-import { readyOf } from '../../core/realtime/fixtures'
+import { partialEvent, readyOf } from '../../core/realtime/fixtures'
 import { ApiError } from '../../core/server/api'
 import { cinemaApi } from './api'
 import { playback, salonMember, salonView } from './fixtures'
@@ -57,11 +58,11 @@ test.each([1, 4])('whatever is lost or late, the room ends up as the server has 
   let server = salonView()
   let isConnected = true
   /** Events on their way, in their order, and answers, in none. */
-  const events: [name: string, data: unknown][] = []
+  const events: GatewayEvent[] = []
   const arrivals: (() => void)[] = []
   const change = (fields: Partial<SalonView>, name: string, data: object) => {
     server = { ...server, ...fields }
-    if (isConnected) events.push([name, { salonId: '1', ...data }])
+    if (isConnected) events.push(partialEvent(name, { salonId: '1', ...data }))
   }
   const deeds = [
     () => {
@@ -158,24 +159,24 @@ test('a new connection is told of the salon again', () => {
 
 test('messages with a time in the film are its notes', () => {
   const message = { id: '50', channelId: '9', author: { id: '10' }, content: '🎬'.repeat(90), mediaTsMs: 5000 }
-  handleDispatch('MESSAGE_CREATE', { ...message, id: '51', mediaTsMs: 9000 })
-  handleDispatch('MESSAGE_CREATE', message)
-  handleDispatch('MESSAGE_CREATE', { ...message, id: '52', mediaTsMs: undefined })
-  handleDispatch('MESSAGE_CREATE', { ...message, id: '53', channelId: '8' })
+  handleDispatch(...partialEvent('MESSAGE_CREATE', { ...message, id: '51', mediaTsMs: 9000 }))
+  handleDispatch(...partialEvent('MESSAGE_CREATE', message))
+  handleDispatch(...partialEvent('MESSAGE_CREATE', { ...message, id: '52', mediaTsMs: undefined }))
+  handleDispatch(...partialEvent('MESSAGE_CREATE', { ...message, id: '53', channelId: '8' }))
   expect(store().notes).toEqual([
     { messageId: '50', mediaTsMs: 5000, authorId: '10', preview: '🎬'.repeat(80) },
     expect.objectContaining({ messageId: '51' }),
   ])
-  handleDispatch('MESSAGE_UPDATE', { ...message, deleted: { by: null, at: '' } })
+  handleDispatch(...partialEvent('MESSAGE_UPDATE', { ...message, deleted: { by: null, at: '' } }))
   handleDispatch('MESSAGE_DELETE_BULK', { channelId: '9', ids: ['51'] })
   expect(store().notes).toEqual([])
 })
 
 test('notices for this salon reach the room', () => {
   const notification = { type: 'CINEMA', actor: { id: '10', displayName: 'Ayşe' }, channel: null }
-  handleDispatch('NOTIFICATION_CREATE', { ...notification, extra: { salonId: '1', kind: 'nudge' } })
-  handleDispatch('NOTIFICATION_CREATE', { ...notification, extra: { salonId: '2', kind: 'nudge' } })
-  handleDispatch('NOTIFICATION_CREATE', { ...notification, extra: { salonId: '1', kind: 'started' } })
+  handleDispatch(...partialEvent('NOTIFICATION_CREATE', { ...notification, extra: { salonId: '1', kind: 'nudge' } }))
+  handleDispatch(...partialEvent('NOTIFICATION_CREATE', { ...notification, extra: { salonId: '2', kind: 'nudge' } }))
+  handleDispatch(...partialEvent('NOTIFICATION_CREATE', { ...notification, extra: { salonId: '1', kind: 'started' } }))
   expect(notices).toEqual([{ kind: 'nudge', from: 'Ayşe', fromId: '10', minutes: null }])
 })
 

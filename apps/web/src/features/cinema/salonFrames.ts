@@ -1,12 +1,12 @@
 /** What the page and the server say to each other about an open salon over the gateway. */
-import { CINEMA_RATE_LIMITS, type Playback, type Salon, type SalonView } from '@kelva/contract/cinema'
+import { CINEMA_RATE_LIMITS, type SalonView } from '@kelva/contract/cinema'
 import { GatewayOp } from '@kelva/contract/protocol'
-import type { ServerMessage, Snowflake, UserNotification } from '@kelva/contract/records'
-import { gateway, subscribeDispatch, subscribeRaw } from '../../core/gateway/gateway'
+import type { MessagePatch, Snowflake } from '@kelva/contract/records'
+import { type EventListeners, gateway, onEvents, subscribeRaw } from '../../core/gateway/gateway'
 import { ApiError } from '../../core/server/api'
 import { cinemaApi } from './api'
 import { cinemaClock } from './clock'
-import { type SalonMembersUpdate, type SalonReactions, useSalonStore } from './salonStore'
+import { useSalonStore } from './salonStore'
 
 const CLOCK_TICK_MS = 1000
 const REACTIONS_TICK_MS = 250
@@ -63,48 +63,46 @@ export interface SalonListeners {
   onView: (view: SalonView, receivedAt: number) => void
 }
 
-type Handlers = Record<string, (data: never) => void>
-
-/** Events that change what an answer of the REST interface also tells. */
-function stateHandlers(salonId: Snowflake): Handlers {
+/** Events that change what an answer of the REST interface also tells; `take` makes each change. */
+function stateListeners(salonId: Snowflake, take: (change: () => void) => void): EventListeners {
   const store = useSalonStore.getState
   const ours =
     <Data extends { salonId: Snowflake }>(apply: (data: Data) => void) =>
     (data: Data) => {
-      if (data.salonId === salonId) apply(data)
+      if (data.salonId === salonId) take(() => apply(data))
     }
   return {
-    CINEMA_STATE: ours<Playback>((playback) => store().applyState(playback)),
-    CINEMA_MEMBERS: ours<SalonMembersUpdate>((update) => store().applyMembers(update)),
-    CINEMA_SALON: ({ salon }: { salon: Salon }) => {
-      if (salon.id === salonId) store().applySalon(salon)
+    CINEMA_STATE: ours((playback) => store().applyState(playback)),
+    CINEMA_MEMBERS: ours((update) => store().applyMembers(update)),
+    CINEMA_SALON({ salon }) {
+      if (salon.id === salonId) take(() => store().applySalon(salon))
     },
-    CINEMA_ENDED: ours<{ salonId: Snowflake; reason: string }>(({ reason }) => store().end(reason)),
-    CINEMA_PAUSE_REQUESTS: ours<{ salonId: Snowflake; count: number }>(({ count }) => store().setPauseRequests(count)),
+    CINEMA_ENDED: ours(({ reason }) => store().end(reason)),
+    CINEMA_PAUSE_REQUESTS: ours(({ count }) => store().setPauseRequests(count)),
   }
 }
 
 /** Events that come once and belong to no state. */
-function otherHandlers(salonId: Snowflake, onNotice: SalonListeners['onNotice']): Handlers {
+function otherListeners(salonId: Snowflake, onNotice: SalonListeners['onNotice']): EventListeners {
   const store = useSalonStore.getState
   const isHere = (channelId: Snowflake) => channelId === store().salon?.channelId
-  const keepNote = ({ id, channelId, author, content, mediaTsMs, deleted }: ServerMessage) => {
+  const keepNote = ({ id, channelId, author, content = '', mediaTsMs, deleted }: MessagePatch) => {
     if (!isHere(channelId) || typeof mediaTsMs !== 'number') return
     if (deleted) return store().removeNote(id)
     const preview = [...content].slice(0, NOTE_PREVIEW_LENGTH).join('')
     store().addNote({ messageId: id, mediaTsMs, authorId: author?.id ?? null, preview })
   }
   return {
-    CINEMA_REACTION: (data: SalonReactions) => store().receiveReactions(data),
+    CINEMA_REACTION: (data) => store().receiveReactions(data),
     MESSAGE_CREATE: keepNote,
     MESSAGE_UPDATE: keepNote,
-    MESSAGE_DELETE: ({ id, channelId }: { id: Snowflake; channelId: Snowflake }) => {
+    MESSAGE_DELETE({ id, channelId }) {
       if (isHere(channelId)) store().removeNote(id)
     },
-    MESSAGE_DELETE_BULK: ({ ids, channelId }: { ids: Snowflake[]; channelId: Snowflake }) => {
+    MESSAGE_DELETE_BULK({ ids, channelId }) {
       if (isHere(channelId)) for (const id of ids) store().removeNote(id)
     },
-    NOTIFICATION_CREATE: ({ type, actor, extra }: UserNotification) => {
+    NOTIFICATION_CREATE({ type, actor, extra }) {
       if (type !== 'CINEMA' || extra.salonId !== salonId || !NOTICE_KINDS.has(extra.kind)) return
       onNotice({
         kind: extra.kind as CinemaNotice['kind'],
@@ -116,20 +114,10 @@ function otherHandlers(salonId: Snowflake, onNotice: SalonListeners['onNotice'])
   }
 }
 
-/** Whether the event takes the place from this person in which the salon is open: it is gone, or they had to go. */
-function losesPlace(event: string, data: unknown): boolean {
-  const { salon } = useSalonStore.getState()
-  const place = { COMMUNITY_DELETE: salon?.communityId, CHANNEL_DELETE: salon?.channelId }[event]
-  return Boolean(place) && (data as { id: Snowflake }).id === place
-}
-
 /**
  * Follows a salon until the returned function is called. The store keeps the salon then; whoever shows the page empties it.
  */
 export function subscribeSalon(salonId: Snowflake, { onNotice, onView }: SalonListeners): () => void {
-  const states = stateHandlers(salonId)
-  const others = otherHandlers(salonId, onNotice)
-
   // While an answer is on its way, events go on changing the store. The answer may be older than they are, so what it
   // replaces is applied to it once more.
   let question = 0
@@ -157,17 +145,14 @@ export function subscribeSalon(salonId: Snowflake, { onNotice, onView }: SalonLi
     cinemaClock.syncNow()
   }
 
-  const onDispatch = (event: string, data: unknown) => {
-    if (event === 'READY' || event === 'RESUMED') follow()
-    // The events of the gap are lost with the old session.
-    if (event === 'READY' || losesPlace(event, data)) void askAgain()
-    const changeState = states[event] as ((data: unknown) => void) | undefined
-    if (changeState) {
-      heard?.push(() => changeState(data))
-      changeState(data)
-    }
-    const take = others[event] as ((data: unknown) => void) | undefined
-    take?.(data)
+  const keepAndMake = (change: () => void) => {
+    heard?.push(change)
+    change()
+  }
+
+  // The place is gone in which the salon is open, or this person had to go.
+  const lose = (place: 'communityId' | 'channelId') => (gone: { id: Snowflake }) => {
+    if (useSalonStore.getState().salon?.[place] === gone.id) void askAgain()
   }
 
   const onRaw = (op: number, data: unknown) => {
@@ -181,7 +166,21 @@ export function subscribeSalon(salonId: Snowflake, { onNotice, onView }: SalonLi
     }
   }
 
-  const endings = [subscribeDispatch(onDispatch), subscribeRaw(onRaw)]
+  const endings = [
+    onEvents({
+      READY() {
+        follow()
+        // The events of the gap are lost with the old session.
+        void askAgain()
+      },
+      RESUMED: follow,
+      COMMUNITY_DELETE: lose('communityId'),
+      CHANNEL_DELETE: lose('channelId'),
+      ...stateListeners(salonId, keepAndMake),
+      ...otherListeners(salonId, onNotice),
+    }),
+    subscribeRaw(onRaw),
+  ]
   const timers = [
     setInterval(() => cinemaClock.tick(), CLOCK_TICK_MS),
     setInterval(() => useSalonStore.getState().settleReactions(), REACTIONS_TICK_MS),

@@ -6,7 +6,9 @@ import {
   type Playback,
   type Salon,
   type SalonMember,
+  type SalonMembersUpdate,
   type SalonNote,
+  type SalonReactions,
   type SalonView,
 } from '@kelva/contract/cinema'
 import type { Snowflake } from '@kelva/contract/records'
@@ -31,19 +33,6 @@ export interface FloatingReaction {
   emoji: string
   /** Where the bubble rises, 0 to 1 across the band. */
   lane: number
-}
-
-export interface SalonMembersUpdate {
-  salonId: Snowflake
-  upsert?: SalonMember[]
-  remove?: Snowflake[]
-  memberCount: number
-  drift?: Record<Snowflake, number>
-}
-
-export interface SalonReactions {
-  salonId: Snowflake
-  counts: Record<string, number>
 }
 
 export interface SalonState {

@@ -1,7 +1,7 @@
-import type { ChannelSalon, SalonView } from '@kelva/contract/cinema'
+import type { SalonView } from '@kelva/contract/cinema'
 import type { Snowflake } from '@kelva/contract/records'
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { subscribeDispatch } from '../../core/gateway/gateway'
+import { onEvents } from '../../core/gateway/gateway'
 import { useAfterReady } from '../../core/gateway/useReady'
 import { cinemaApi } from './api'
 import { seedClock } from './clock'
@@ -85,10 +85,10 @@ export function useSalonDoor(salonId: Snowflake, meId: Snowflake | null) {
   useEffect(() => {
     if (!channelId) return
     const look = createPaced<void>(refresh, EVENTS_PACE_MS)
-    const unsubscribe = subscribeDispatch((event, data) => {
-      if (event !== 'CINEMA_CHANNEL_UPDATE') return
-      const update = data as { channelId: Snowflake; salon: ChannelSalon | null }
-      if (update.channelId === channelId) look.send()
+    const unsubscribe = onEvents({
+      CINEMA_CHANNEL_UPDATE(update) {
+        if (update.channelId === channelId) look.send()
+      },
     })
     return () => {
       unsubscribe()

@@ -2,6 +2,7 @@ import type { Relationship } from '@kelva/contract/records'
 import { act, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { handleDispatch } from '../../core/gateway/gateway'
+import { partialEvent } from '../../core/realtime/fixtures'
 import { useGatewayStore } from '../../core/realtime/store'
 import { api } from '../../core/server/api'
 import { queryClient } from '../../core/server/queryClient'
@@ -29,7 +30,7 @@ function openHome() {
   )
   return { reads, leave: renderHook(useHome, { wrapper: ServerData }).unmount }
 }
-const hear = (event: string, data: object = {}) => act(async () => handleDispatch(event, data))
+const hear = (event: string, data?: unknown) => act(async () => handleDispatch(...partialEvent(event, data)))
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
 
 test('news is read after a slow answer has come, not in its place; strangers are no news', async () => {

@@ -1,13 +1,13 @@
-import type { Snowflake } from '@kelva/contract/records'
+import type { GatewayEvent, GatewayEventName } from '@kelva/contract/gatewayEvents'
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useMemo } from 'react'
 import { homeKey } from '../../core/events/eventCaches'
-import { subscribeDispatch } from '../../core/gateway/gateway'
+import { onAnyEvent } from '../../core/gateway/gateway'
 import { useAfterConnect } from '../../core/gateway/useReady'
 import { useGatewayStore } from '../../core/realtime/store'
 import { createBurst } from './burst'
 
-export const HOME_REFRESH_EVENTS: ReadonlySet<string> = new Set([
+export const HOME_REFRESH_EVENTS: ReadonlySet<GatewayEventName> = new Set([
   'VOICE_STATE_UPDATE',
   'MESSAGE_CREATE',
   'MESSAGE_DELETE',
@@ -24,11 +24,9 @@ export const HOME_REFRESH_EVENTS: ReadonlySet<string> = new Set([
   'CHANNEL_DELETE',
 ])
 
-function changesHome(event: string, data: unknown): boolean {
-  if (HOME_REFRESH_EVENTS.has(event)) return true
-  if (event !== 'PRESENCE_UPDATE') return false
-  const { userId } = data as { userId: Snowflake }
-  return useGatewayStore.getState().relationships[userId]?.type === 'FRIEND'
+function changesHome([event, data]: GatewayEvent): boolean {
+  if (event !== 'PRESENCE_UPDATE') return HOME_REFRESH_EVENTS.has(event)
+  return useGatewayStore.getState().relationships[data.userId]?.type === 'FRIEND'
 }
 
 /**
@@ -62,8 +60,8 @@ function watchWhileAway(cache: QueryClient, isOldAlready: boolean): void {
     markOld()
     return
   }
-  stopWatching = subscribeDispatch((event, data) => {
-    if (event !== 'READY' && !changesHome(event, data)) return
+  stopWatching = onAnyEvent((event) => {
+    if (event[0] !== 'READY' && !changesHome(event)) return
     stopWatching?.()
     markOld()
   })
@@ -77,8 +75,8 @@ export function useHomeLiveRefresh(): void {
   useEffect(() => {
     stopWatching?.()
     const burst = createBurst(refresh)
-    const stop = subscribeDispatch((event, data) => {
-      if (changesHome(event, data)) burst.touch()
+    const stop = onAnyEvent((event) => {
+      if (changesHome(event)) burst.touch()
     })
     return () => {
       stop()

@@ -1,10 +1,10 @@
-import type { RaidAlert, Report, SafetySettings } from '@kelva/contract/moderation'
+import type { RaidAlert, Report } from '@kelva/contract/moderation'
 import type { IsoTime, Snowflake } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
-import { useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { moderationPath, setModerationNavigator } from '../../core/communities/moderationLinks'
-import { subscribeDispatch } from '../../core/gateway/gateway'
+import { onEvents } from '../../core/gateway/gateway'
 import { useGatewayStore } from '../../core/realtime/store'
 import { queryClient } from '../../core/server/queryClient'
 import { useI18nNamespace } from '../../core/texts/i18n'
@@ -19,25 +19,18 @@ const REPORT_TOAST_INTERVAL_MS = 20_000
 export function ModerationHost() {
   const navigate = useNavigate()
   const tellOfReport = useReportToast()
-  const { alerts, receive, setPause, close } = useRaidAlerts()
+  const { alerts, setPause, close } = useRaidAlerts()
 
   useEffect(() => {
     setModerationNavigator((path, options) => void navigate(path, options))
     return () => setModerationNavigator(null)
   }, [navigate])
 
-  const latest = useRef({ tellOfReport, receive })
+  const latest = useRef(tellOfReport)
   useEffect(() => {
-    latest.current = { tellOfReport, receive }
+    latest.current = tellOfReport
   })
-  useEffect(
-    () =>
-      subscribeDispatch((event, data) => {
-        if (event === 'REPORT_CREATE') latest.current.tellOfReport(data as Report)
-        else latest.current.receive(event, data)
-      }),
-    [],
-  )
+  useEffect(() => onEvents({ REPORT_CREATE: (report) => latest.current(report) }), [])
 
   return (
     alerts.length > 0 && (
@@ -59,24 +52,28 @@ export function ModerationHost() {
 function useRaidAlerts() {
   const [alerts, setAlerts] = useState<RaidAlert[]>([])
 
-  function receive(event: string, data: unknown) {
-    if (event === 'RAID_ALERT') {
-      const alert = data as RaidAlert
-      if (!alert.communityId) return
-      setAlerts((current) => [...current.filter((one) => one.communityId !== alert.communityId), alert])
-      void queryClient.invalidateQueries({ queryKey: moderationKeys.summary(alert.communityId) })
-    } else if (event === 'SAFETY_UPDATE') {
-      // Another manager may have closed the doors for longer than the card would.
-      const { communityId, invitesPausedUntil } = data as SafetySettings
-      setPause(communityId, invitesPausedUntil)
-    }
-  }
-  const setPause = (communityId: Snowflake, invitesPausedUntil: IsoTime | null) =>
-    setAlerts((current) =>
-      current.map((one) => (one.communityId === communityId ? { ...one, invitesPausedUntil } : one)),
-    )
+  const setPause = useCallback(
+    (communityId: Snowflake, invitesPausedUntil: IsoTime | null) =>
+      setAlerts((current) =>
+        current.map((one) => (one.communityId === communityId ? { ...one, invitesPausedUntil } : one)),
+      ),
+    [],
+  )
+  useEffect(
+    () =>
+      onEvents({
+        RAID_ALERT(alert) {
+          if (!alert.communityId) return
+          setAlerts((current) => [...current.filter((one) => one.communityId !== alert.communityId), alert])
+          void queryClient.invalidateQueries({ queryKey: moderationKeys.summary(alert.communityId) })
+        },
+        // Another manager may have closed the doors for longer than the card would.
+        SAFETY_UPDATE: ({ communityId, invitesPausedUntil }) => setPause(communityId, invitesPausedUntil),
+      }),
+    [setPause],
+  )
   const close = (alert: RaidAlert) => setAlerts((current) => current.filter((one) => one !== alert))
-  return { alerts, receive, setPause, close }
+  return { alerts, setPause, close }
 }
 
 function useReportToast(): (report: Report) => void {

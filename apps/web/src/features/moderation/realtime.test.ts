@@ -1,7 +1,7 @@
 import type { ReportContext, ReportWithUsers } from '@kelva/contract/moderation'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { handleDispatch } from '../../core/gateway/gateway'
-import { readyOf, userOf } from '../../core/realtime/fixtures'
+import { partialEvent, readyOf, userOf } from '../../core/realtime/fixtures'
 import { ApiError, api } from '../../core/server/api'
 import { queryClient as cache } from '../../core/server/queryClient'
 import { claimReport, updateReport } from './api'
@@ -94,7 +94,7 @@ test.each([
   const key = moderationKeys.context('1', '10')
   cache.setQueryData(key, { messages } as ReportContext)
   const refetch = vi.spyOn(cache, 'invalidateQueries')
-  tell(event, payload)
+  tell(...partialEvent(event, payload))
   expect(isStale(key)).toBe(isRead)
   expect(refetch).toHaveBeenCalledTimes(isRead ? 1 : 0)
 })
@@ -102,7 +102,7 @@ test.each([
 test.each(['SAFETY_UPDATE', 'AUTOMOD_ACTION_EXECUTION'])('%s brings the dashboard up to date', (event) => {
   const summary = moderationKeys.summary('1')
   cache.setQueryData(summary, {})
-  tell(event, { communityId: '1' })
+  tell(...partialEvent(event, { communityId: '1' }))
   vi.advanceTimersByTime(1000)
   expect(isStale(summary)).toBe(true)
 })

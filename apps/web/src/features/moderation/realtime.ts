@@ -1,5 +1,6 @@
 /** Keeps what moderators have read in step with the gateway, in place wherever that can be done. */
 
+import type { GatewayEvents } from '@kelva/contract/gatewayEvents'
 import {
   CASE_COUNT_KEYS,
   type ModerationCase,
@@ -11,7 +12,7 @@ import {
 import type { Snowflake } from '@kelva/contract/records'
 import type { QueryClient, QueryKey } from '@tanstack/react-query'
 import { onAccountChange } from '../../core/account/accountReset'
-import { subscribeDispatch } from '../../core/gateway/gateway'
+import { onEvents } from '../../core/gateway/gateway'
 import { updateCachedData } from '../../core/server/cachedData'
 import { queryClient } from '../../core/server/queryClient'
 import { filtersOfKey, moderationKeys } from './keys'
@@ -117,48 +118,33 @@ const refreshSummarySoon = (cache: QueryClient, communityId: Snowflake) =>
 
 // ── The gateway ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
-// From before the first list is read: what is told while it is on the screen is told once.
-subscribeDispatch((event, data) => handleModerationDispatch(queryClient, event, data))
-
-/** Takes every dispatch; those that moderation has nothing to do with cost one comparison. */
-export function handleModerationDispatch(cache: QueryClient, event: string, payload: unknown): void {
-  switch (event) {
-    case 'READY':
-      // What happened since the last session ended was never told.
-      void cache.invalidateQueries({ queryKey: moderationKeys.all })
-      return
-    case 'REPORT_CREATE':
-    case 'REPORT_UPDATE': {
-      const report = payload as ReportWithUsers
-      for (const watch of watches) if (watch.reportId === report.id) watch.heard = true
-      applyReportUpdate(cache, report)
-      if (report.communityId) refreshSummarySoon(cache, report.communityId)
-      return
-    }
-    case 'MODERATION_CASE_CREATE':
-      applyModerationCase(cache, payload as ModerationCase)
-      return
-    case 'COMMUNITY_MEMBER_UPDATE':
-    case 'COMMUNITY_MEMBER_REMOVE':
-    case 'COMMUNITY_BAN_ADD':
-    case 'COMMUNITY_BAN_REMOVE': {
-      const { communityId, user } = payload as { communityId?: Snowflake; user?: { id: Snowflake } }
-      if (communityId && user) refreshUserSoon(cache, communityId, user.id)
-      return
-    }
-    case 'SAFETY_UPDATE':
-    case 'AUTOMOD_ACTION_EXECUTION':
-      refreshSummarySoon(cache, (payload as { communityId: Snowflake }).communityId)
-      return
-    case 'MESSAGE_DELETE': {
-      const { id } = payload as { id?: Snowflake }
-      if (id) refreshContexts(cache, [id])
-      return
-    }
-    case 'MESSAGE_DELETE_BULK':
-      refreshContexts(cache, (payload as { ids?: Snowflake[] }).ids ?? [])
-  }
+function onReport(report: ReportWithUsers): void {
+  for (const watch of watches) if (watch.reportId === report.id) watch.heard = true
+  applyReportUpdate(queryClient, report)
+  if (report.communityId) refreshSummarySoon(queryClient, report.communityId)
 }
+
+const onMember = ({ communityId, user }: GatewayEvents['COMMUNITY_MEMBER_REMOVE']) =>
+  refreshUserSoon(queryClient, communityId, user.id)
+
+const onSafety = ({ communityId }: { communityId: Snowflake }) => refreshSummarySoon(queryClient, communityId)
+
+// From before the first list is read: what is told while it is on the screen is told once.
+onEvents({
+  // What happened since the last session ended was never told.
+  READY: () => void queryClient.invalidateQueries({ queryKey: moderationKeys.all }),
+  REPORT_CREATE: onReport,
+  REPORT_UPDATE: onReport,
+  MODERATION_CASE_CREATE: (recorded) => applyModerationCase(queryClient, recorded),
+  COMMUNITY_MEMBER_UPDATE: onMember,
+  COMMUNITY_MEMBER_REMOVE: onMember,
+  COMMUNITY_BAN_ADD: onMember,
+  COMMUNITY_BAN_REMOVE: onMember,
+  SAFETY_UPDATE: onSafety,
+  AUTOMOD_ACTION_EXECUTION: onSafety,
+  MESSAGE_DELETE: ({ id }) => refreshContexts(queryClient, [id]),
+  MESSAGE_DELETE_BULK: ({ ids }) => refreshContexts(queryClient, ids),
+})
 
 /** Contexts that show one of these messages are read again, each once: only the platform knows who deleted what. */
 function refreshContexts(cache: QueryClient, deletedIds: readonly Snowflake[]): void {

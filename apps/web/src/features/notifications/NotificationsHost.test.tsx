@@ -16,7 +16,16 @@ import {
   setNotificationBackend,
   useNotifyPromptStore,
 } from '../../core/notifications/systemNotifications'
-import { channelOf, communityOf, conversationOf, ME, readyOf, settingsOf, userOf } from '../../core/realtime/fixtures'
+import {
+  channelOf,
+  communityOf,
+  conversationOf,
+  ME,
+  partialEvent,
+  readyOf,
+  settingsOf,
+  userOf,
+} from '../../core/realtime/fixtures'
 import { useMutedUsersStore } from '../../core/realtime/mutedUsers'
 import { useGatewayStore } from '../../core/realtime/store'
 import { api } from '../../core/server/api'
@@ -89,7 +98,7 @@ const notification = (fields: Partial<UserNotification> = {}): UserNotification 
   const rest = { message: { id: '77', preview: 'bak' }, extra: {}, createdAt: '', readAt: null }
   return { ...call, ...rest, id: `${lastId}`, ...fields }
 }
-const hear = (event: string, data: unknown) => act(async () => handleDispatch(event, data))
+const hear = (event: string, data: unknown) => act(async () => handleDispatch(...partialEvent(event, data)))
 const chimes = () => vi.mocked(playNotificationSound).mock.calls.map(([chime]) => chime)
 
 test.each<[what: string, event: string, data: object, title: string, body: string, path: string]>([

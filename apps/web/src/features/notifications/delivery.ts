@@ -4,7 +4,7 @@ import type { PresenceStatus, PrivateCall, ServerMessage, Snowflake, UserNotific
 import { MessageFlags } from '@kelva/contract/tables'
 import { DEFAULT_NOTIFICATION_PREFS } from '@kelva/contract/userSettings'
 import { useSessionStore } from '../../core/account/session'
-import { gateway, subscribeDispatch } from '../../core/gateway/gateway'
+import { gateway, onEvents } from '../../core/gateway/gateway'
 import { currentAttention } from '../../core/notifications/attention'
 import { playNotificationSound } from '../../core/notifications/chimes'
 import { decideNotification, mayChime, NotificationThrottle, type Occasion } from '../../core/notifications/decision'
@@ -160,9 +160,9 @@ export function startDelivery(open: (path: string) => void): () => void {
     deliver({ kind: 'call', key: call.channelId, actorId: call.startedBy, content: () => callContent(call) })
   }
 
-  return subscribeDispatch((event, data) => {
-    if (event === 'MESSAGE_CREATE') void tellMessage(data as ServerMessage)
-    else if (event === 'NOTIFICATION_CREATE') tellNotification(data as UserNotification)
-    else if (event === 'CALL_CREATE') tellCall(data as PrivateCall)
+  return onEvents({
+    MESSAGE_CREATE: (message) => void tellMessage(message),
+    NOTIFICATION_CREATE: tellNotification,
+    CALL_CREATE: tellCall,
   })
 }

@@ -1,16 +1,14 @@
 /** Keeps the notification lists and the unread counts of every tab in step with the gateway. */
 
-import type { Snowflake, UserNotification } from '@kelva/contract/records'
+import type { UserNotification } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
-import { subscribeDispatch } from '../../core/gateway/gateway'
+import { onEvents } from '../../core/gateway/gateway'
 import {
   bumpUnreadCounts,
   flattenNotifications,
   insertNotificationInList,
   markReadInList,
-  type NotificationCounts,
   type NotificationList,
-  type NotificationReadSelector,
   notificationKeys,
   removeNotificationFromList,
   updateNotificationLists,
@@ -55,27 +53,20 @@ export function watchNotificationEvents(cache: QueryClient): () => void {
   // What came before this code was there has reached the realtime store only.
   if (takeUnreadNumber()) refreshLists(cache)
 
-  return subscribeDispatch((event, data) => {
-    switch (event) {
-      case 'READY':
-        takeUnreadNumber()
-        refreshLists(cache)
-        refreshFirstAnswers(cache)
-        break
-      case 'NOTIFICATION_CREATE':
-        add(cache, data as UserNotification)
-        break
-      case 'NOTIFICATIONS_READ': {
-        const { unread, ...selector } = data as NotificationReadSelector & { unread: NotificationCounts }
-        updateNotificationLists(cache, (list) => markReadInList(list, selector))
-        useNotificationCountsStore.getState().set(unread)
-        break
-      }
-      case 'NOTIFICATION_DELETE': {
-        const { id, unread } = data as { id: Snowflake; unread: NotificationCounts }
-        updateNotificationLists(cache, (list) => removeNotificationFromList(list, id))
-        useNotificationCountsStore.getState().set(unread)
-      }
-    }
+  return onEvents({
+    READY() {
+      takeUnreadNumber()
+      refreshLists(cache)
+      refreshFirstAnswers(cache)
+    },
+    NOTIFICATION_CREATE: (notification) => add(cache, notification),
+    NOTIFICATIONS_READ({ unread, ...selector }) {
+      updateNotificationLists(cache, (list) => markReadInList(list, selector))
+      useNotificationCountsStore.getState().set(unread)
+    },
+    NOTIFICATION_DELETE({ id, unread }) {
+      updateNotificationLists(cache, (list) => removeNotificationFromList(list, id))
+      useNotificationCountsStore.getState().set(unread)
+    },
   })
 }

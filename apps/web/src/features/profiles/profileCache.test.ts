@@ -2,6 +2,7 @@ import type { UserProfile } from '@kelva/contract/profiles'
 import { QueryClient } from '@tanstack/react-query'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { handleDispatch } from '../../core/gateway/gateway'
+import { partialEvent } from '../../core/realtime/fixtures'
 import { api } from '../../core/server/api'
 import { profileKeys, saveUserNote } from './api'
 import { installProfileCacheSync } from './realtime'
@@ -25,7 +26,9 @@ beforeEach(() => {
 })
 
 test('a changed person changes in every cached copy, and only there', () => {
-  handleDispatch('USER_UPDATE', { id: '2', displayName: 'New', accentColor: '#112233', email: 'ece@kelva.test' })
+  handleDispatch(
+    ...partialEvent('USER_UPDATE', { id: '2', displayName: 'New', accentColor: '#112233', email: 'ece@kelva.test' }),
+  )
   for (const key of keys) {
     expect(read(key)).toMatchObject({
       user: { displayName: 'New', deactivated: true },

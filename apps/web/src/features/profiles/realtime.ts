@@ -1,6 +1,6 @@
-import type { Relationship, Snowflake, User } from '@kelva/contract/records'
+import type { User } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
-import { subscribeDispatch } from '../../core/gateway/gateway'
+import { onEvents } from '../../core/gateway/gateway'
 import { markProfilesStale, updateProfiles } from './api'
 
 /** What everybody may know of a person; the signed-in user's own record holds more. */
@@ -11,34 +11,29 @@ export function publicUserFields(user: User): User {
 
 /** Keeps cached profiles in step with what the gateway tells. Returns the function that ends it. */
 export function installProfileCacheSync(cache: QueryClient): () => void {
-  return subscribeDispatch((event, data) => {
-    switch (event) {
-      case 'RELATIONSHIP_ADD': {
-        const { user, type } = data as Relationship
-        updateProfiles(cache, user.id, (profile) => ({ ...profile, relationship: type }))
-        // Who is whose friend shows on the profiles of others too.
-        return markProfilesStale(cache)
-      }
-      case 'RELATIONSHIP_REMOVE': {
-        const { userId } = data as { userId: Snowflake }
-        updateProfiles(cache, userId, (profile) => ({ ...profile, relationship: null }))
-        return markProfilesStale(cache)
-      }
-      case 'USER_UPDATE': {
-        const user = publicUserFields(data as User)
-        // Only the signed-in user's own record tells these, as when they change them on another device.
-        const { pronouns, bio, tags } = data as User
-        return updateProfiles(cache, user.id, (profile) => ({
-          ...profile,
-          user: { ...profile.user, ...user },
-          accentColor: user.accentColor ?? null,
-          pronouns: pronouns ?? profile.pronouns,
-          bio: bio ?? profile.bio,
-          tags: tags ?? profile.tags,
-        }))
-      }
-      case 'READY':
-        return markProfilesStale(cache)
-    }
+  return onEvents({
+    RELATIONSHIP_ADD({ user, type }) {
+      updateProfiles(cache, user.id, (profile) => ({ ...profile, relationship: type }))
+      // Who is whose friend shows on the profiles of others too.
+      markProfilesStale(cache)
+    },
+    RELATIONSHIP_REMOVE({ userId }) {
+      updateProfiles(cache, userId, (profile) => ({ ...profile, relationship: null }))
+      markProfilesStale(cache)
+    },
+    USER_UPDATE(told) {
+      const user = publicUserFields(told)
+      // Only the signed-in user's own record tells these, as when they change them on another device.
+      const { pronouns, bio, tags } = told
+      updateProfiles(cache, user.id, (profile) => ({
+        ...profile,
+        user: { ...profile.user, ...user },
+        accentColor: user.accentColor ?? null,
+        pronouns: pronouns ?? profile.pronouns,
+        bio: bio ?? profile.bio,
+        tags: tags ?? profile.tags,
+      }))
+    },
+    READY: () => markProfilesStale(cache),
   })
 }

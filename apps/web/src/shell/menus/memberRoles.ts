@@ -2,7 +2,7 @@ import type { Member, Role, Snowflake } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useCallback } from 'react'
 import { communityKeys } from '../../core/communities/communities'
-import { subscribeDispatch } from '../../core/gateway/gateway'
+import { onEvents } from '../../core/gateway/gateway'
 import { canAssignRole, rolesByPosition } from '../../core/realtime/permissions'
 import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
 import { api, path } from '../../core/server/api'
@@ -57,10 +57,10 @@ async function saveRole(member: Member, roleId: Snowflake, add: boolean): Promis
 
   // The event of this change may come before the answer, and somebody else's change after it: then the answer is old.
   let isTold = false
-  const stopListening = subscribeDispatch((type, data) => {
-    if (type !== 'COMMUNITY_MEMBER_UPDATE') return
-    const told = data as Member
-    if (told.communityId === communityId && told.user.id === user.id) isTold ||= sameRoles(told.roleIds, roleIds)
+  const stopListening = onEvents({
+    COMMUNITY_MEMBER_UPDATE(told) {
+      if (told.communityId === communityId && told.user.id === user.id) isTold ||= sameRoles(told.roleIds, roleIds)
+    },
   })
   try {
     const saved = await api.patch<Member>(path`/communities/${communityId}/members/${user.id}`, { roleIds })

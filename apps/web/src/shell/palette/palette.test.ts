@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
-import { channelOf, communityOf, readyOf } from '../../core/realtime/fixtures'
+import { channelOf, communityOf, partialEvent, readyOf } from '../../core/realtime/fixtures'
 import { useGatewayStore } from '../../core/realtime/store'
 import { fuzzyScore } from './fuzzyScore'
 import { placesSelector } from './places'
@@ -70,9 +70,9 @@ test('events that change nothing in sight leave the gathered places as they are'
   const before = select(useGatewayStore.getState())
   expect(before.flat().map(({ title }) => title)).toEqual(['#genel', 'Lobi', 'Community 1', 'Community 2'])
 
-  apply('CHANNEL_UPDATE', { ...channels[0], lastMessageId: '99' })
+  apply(...partialEvent('CHANNEL_UPDATE', { ...channels[0], lastMessageId: '99' }))
   expect(select(useGatewayStore.getState())).toBe(before)
-  apply('CHANNEL_UPDATE', { ...channels[0], name: 'sohbet' })
+  apply(...partialEvent('CHANNEL_UPDATE', { ...channels[0], name: 'sohbet' }))
   const after = select(useGatewayStore.getState())
   expect(after.flat()[0]?.title).toBe('#sohbet')
   expect(after[1]).toBe(before[1])

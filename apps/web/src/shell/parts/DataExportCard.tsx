@@ -1,3 +1,4 @@
+import type { DataExport } from '@kelva/contract/records'
 import { Badge, type BadgeTone, Banner, Button, Icon, Skeleton, useToast } from '@kelva/ui/index'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -8,7 +9,6 @@ import { formatDateTimeLong, formatRelativeTime, useNow } from '../../core/texts
 import { useLanguage } from '../../core/texts/i18n'
 import {
   DATA_EXPORT_KEY,
-  type DataExport,
   type DataExportState,
   downloadLink,
   isPreparing,

@@ -1,10 +1,10 @@
 /** The copy of their data that people may ask for. */
 
-import type { IsoTime } from '@kelva/contract/records'
+import type { DataExport, IsoTime } from '@kelva/contract/records'
 import { webLink } from '@kelva/ui/index'
 import { useQuery } from '@tanstack/react-query'
 import { useEffect } from 'react'
-import { subscribeDispatch } from '../../core/gateway/gateway'
+import { onEvents } from '../../core/gateway/gateway'
 import { API_BASE_URL } from '../../core/host/config'
 import { api } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
@@ -15,13 +15,6 @@ const POLL_MS = 10_000
 const COOLDOWN_MS = 24 * 60 * 60_000
 
 export const DATA_EXPORT_KEY = ['users', '@me', 'data-export'] as const
-
-export interface DataExport {
-  status: 'QUEUED' | 'RUNNING' | 'READY' | 'FAILED' | 'EXPIRED'
-  createdAt: IsoTime
-  expiresAt?: IsoTime | null
-  url?: string | null
-}
 
 export interface DataExportState {
   export: DataExport | null
@@ -42,12 +35,13 @@ export function downloadLink(address: string | null | undefined): string | undef
 export function useDataExport() {
   useEffect(
     () =>
-      subscribeDispatch((event, data) => {
-        if (event !== 'DATA_EXPORT_UPDATE') return
-        updateCachedData<DataExportState>(queryClient, { queryKey: DATA_EXPORT_KEY }, ({ nextAllowedAt }) => ({
-          nextAllowedAt,
-          export: data as DataExport,
-        }))
+      onEvents({
+        DATA_EXPORT_UPDATE(dataExport) {
+          updateCachedData<DataExportState>(queryClient, { queryKey: DATA_EXPORT_KEY }, ({ nextAllowedAt }) => ({
+            nextAllowedAt,
+            export: dataExport,
+          }))
+        },
       }),
     [],
   )

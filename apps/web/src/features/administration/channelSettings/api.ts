@@ -1,7 +1,7 @@
 /** Changes to one channel. Whatever comes back is taken into the realtime state. */
 
 import type { Channel, Snowflake } from '@kelva/contract/records'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { onEvents } from '../../../core/gateway/gateway'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { api, path } from '../../../core/server/api'
 import type { OverwriteRequest } from './overwrites'
@@ -13,9 +13,15 @@ import type { OverwriteRequest } from './overwrites'
 async function takeIn(channelId: Snowflake, change: () => Promise<Channel | undefined>): Promise<void> {
   const actorId = useGatewayStore.getState().me?.id
   let isTold = false
-  const stopListening = subscribeDispatch((type, data) => {
-    const isAboutIt = /^CHANNEL_(?:UPDATE|DELETE)$/.test(type) && (data as Channel).id === channelId
-    isTold ||= isAboutIt || type === 'READY'
+  const hear = ({ id }: { id: Snowflake }) => {
+    isTold ||= id === channelId
+  }
+  const stopListening = onEvents({
+    CHANNEL_UPDATE: hear,
+    CHANNEL_DELETE: hear,
+    READY() {
+      isTold = true
+    },
   })
   try {
     const answer = await change()

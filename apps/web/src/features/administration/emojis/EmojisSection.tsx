@@ -14,7 +14,7 @@ import { DEFAULT_EMOJI_LIMITS, EMOJI_KINDS, emojiQuota } from './emojiRules'
 import '../lists.css'
 import './emojis.css'
 
-const EVENTS = ['COMMUNITY_EMOJIS_UPDATE']
+const EVENTS = ['COMMUNITY_EMOJIS_UPDATE'] as const
 const NONE: readonly CommunityEmoji[] = []
 
 /** The same button in the next row, or else in the one before. */

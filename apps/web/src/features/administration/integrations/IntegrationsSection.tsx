@@ -12,7 +12,7 @@ import '@kelva/ui/components/Card/Card.css'
 import '../lists.css'
 import './integrations.css'
 
-const EVENTS = ['WEBHOOKS_UPDATE']
+const EVENTS = ['WEBHOOKS_UPDATE'] as const
 
 /** What from outside is connected to the community. */
 export function IntegrationsSection({ communityId }: SectionProps) {

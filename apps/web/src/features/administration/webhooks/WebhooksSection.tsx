@@ -19,7 +19,7 @@ import { WebhookUrlDialog } from './WebhookUrlDialog'
 import { hasWebhookRoom } from './webhookLists'
 import '../lists.css'
 
-const EVENTS = ['WEBHOOKS_UPDATE']
+const EVENTS = ['WEBHOOKS_UPDATE'] as const
 
 /** Through which addresses other services may write here: in the whole community, or in one channel. */
 export function WebhooksSection({ communityId, channelId }: WebhookScope) {

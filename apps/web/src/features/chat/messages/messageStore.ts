@@ -3,7 +3,16 @@
  * user writes enters here first and stays until the server has it or the user drops it.
  */
 
-import type { IsoTime, MessageRecord, ServerMessage, Snowflake, ThreadSummary } from '@kelva/contract/records'
+import type {
+  IsoTime,
+  MessagePatch,
+  MessageRecord,
+  PollVoteEvent,
+  ReactionEvent,
+  ServerMessage,
+  Snowflake,
+  ThreadSummary,
+} from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { useSessionStore } from '../../../core/account/session'
@@ -31,10 +40,8 @@ import {
   applyUpdateToWindow,
   buildPendingMessage,
   isUnsent,
-  type MessagePatch,
   mergePage,
   type OutgoingMessage,
-  type PollVoteEvent,
   restoreMessage,
   withoutSent,
 } from './windowChanges'
@@ -50,13 +57,6 @@ export interface PinsState {
   status: 'loading' | 'ready' | 'error'
   /** The server's list has changed since. */
   stale: boolean
-}
-
-export interface ReactionEvent {
-  channelId: Snowflake
-  messageId: Snowflake
-  userId: Snowflake
-  emoji: string
 }
 
 export type ThreadSummaryPatch = Partial<ThreadSummary> | ((summary: ThreadSummary) => Partial<ThreadSummary>) | null

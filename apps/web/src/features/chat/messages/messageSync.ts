@@ -1,10 +1,9 @@
-import type { Attachment, ReadyPayload, ServerMessage, Snowflake } from '@kelva/contract/records'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import type { Snowflake } from '@kelva/contract/records'
+import { type EventListeners, onEvents } from '../../../core/gateway/gateway'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { usePendingUploadStore } from '../uploads/pendingUploads'
-import { type ReactionEvent, useMessageStore } from './messageStore'
-import type { MessagePatch, PollVoteEvent } from './windowChanges'
+import { useMessageStore } from './messageStore'
 
 let installed = false
 
@@ -23,7 +22,7 @@ export function installMessageSync(): void {
   installed = true
   const { sessionId, me } = useGatewayStore.getState()
   if (sessionId && me) useMessageStore.getState().onReady(sessionId, me.id)
-  subscribeDispatch(applyToMessages)
+  onEvents(LISTENERS)
 }
 
 /** Whether deleted messages of a channel leave a tombstone: only moderators see them. */
@@ -33,23 +32,9 @@ export function canTombstoneDeletes(channelId: Snowflake): boolean {
   return !!id && !!state.channels[id]?.communityId && selectHasChannelPermission(state, id, 'MANAGE_MESSAGES')
 }
 
-interface MessageEvents {
-  READY: ReadyPayload
-  MESSAGE_CREATE: ServerMessage
-  MESSAGE_UPDATE: MessagePatch
-  MESSAGE_DELETE: { id: Snowflake; channelId: Snowflake; deletedBy?: Snowflake | null }
-  MESSAGE_DELETE_BULK: { channelId: Snowflake; ids: Snowflake[] }
-  MESSAGE_REACTION_ADD: ReactionEvent
-  MESSAGE_REACTION_REMOVE: ReactionEvent
-  MESSAGE_POLL_VOTE_ADD: PollVoteEvent
-  MESSAGE_POLL_VOTE_REMOVE: PollVoteEvent
-  CHANNEL_PINS_UPDATE: { channelId: Snowflake }
-  ATTACHMENT_UPDATE: Attachment
-}
-
 const messages = useMessageStore.getState()
 
-const HANDLERS: { [Event in keyof MessageEvents]: (data: MessageEvents[Event]) => void } = {
+const LISTENERS: EventListeners = {
   READY: ({ sessionId, user }) => messages.onReady(sessionId, user.id),
   MESSAGE_CREATE: messages.applyCreate,
   MESSAGE_UPDATE: messages.applyUpdate,
@@ -61,10 +46,4 @@ const HANDLERS: { [Event in keyof MessageEvents]: (data: MessageEvents[Event]) =
   MESSAGE_POLL_VOTE_REMOVE: messages.applyPollVote,
   CHANNEL_PINS_UPDATE: ({ channelId }) => messages.applyPinsUpdate(channelId),
   ATTACHMENT_UPDATE: usePendingUploadStore.getState().applyAttachment,
-}
-
-function applyToMessages(event: string, data: unknown): void {
-  if (!Object.hasOwn(HANDLERS, event)) return
-  const handle = HANDLERS[event as keyof MessageEvents] as (data: unknown) => void
-  handle(data)
 }

@@ -4,10 +4,12 @@ import type {
   Attachment,
   MessageAuthor,
   MessageDraft,
+  MessagePatch,
   MessagePoll,
   MessageRecord,
   MessageReference,
   PollDraft,
+  PollVoteEvent,
   ServerMessage,
   Snowflake,
 } from '@kelva/contract/records'
@@ -29,18 +31,6 @@ import type { PageMode } from './pageLoads'
 const HOUR_MS = 3_600_000
 /** An around page holds half of its messages up to the anchor and the rest after it. */
 const HALF_PAGE = Math.ceil(MESSAGE_PAGE_SIZE / 2)
-
-export interface PollVoteEvent {
-  channelId: Snowflake
-  messageId: Snowflake
-  userId: Snowflake
-  /** Everything the user has voted for after the change. */
-  optionIds: number[]
-  poll: { options: { id: number; votes: number }[]; totalVotes: number }
-}
-
-/** A message that changed in part. */
-export type MessagePatch = Partial<ServerMessage> & { id: Snowflake; channelId: Snowflake }
 
 export const isUnsent = (item: MessageRecord) => item.local !== undefined
 

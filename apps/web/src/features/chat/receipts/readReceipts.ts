@@ -1,10 +1,10 @@
 /** How far the others have read in a direct or group conversation. */
 
-import type { MessageRecord, Snowflake } from '@kelva/contract/records'
+import type { MessageRecord, ReadReceipt, Snowflake } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { onEvents } from '../../../core/gateway/gateway'
 import { api, path } from '../../../core/server/api'
 import { isSystemMessage } from '../list/messageRows'
 
@@ -14,12 +14,6 @@ export type ReadPositions = Readonly<Record<Snowflake, Snowflake>>
 interface ConversationReceipts {
   enabled: boolean
   byUser: ReadPositions
-}
-
-interface ReadReceipt {
-  channelId: Snowflake
-  userId: Snowflake
-  lastReadMessageId: Snowflake
 }
 
 interface ReadReceipts {
@@ -56,9 +50,7 @@ let installed = false
 function installReceiptSync(): void {
   if (installed) return
   installed = true
-  subscribeDispatch((event, data) => {
-    if (event === 'CHANNEL_READ_RECEIPT') useReadReceiptStore.getState().apply(data as ReadReceipt)
-  })
+  onEvents({ CHANNEL_READ_RECEIPT: (receipt) => useReadReceiptStore.getState().apply(receipt) })
   onAccountChange(() => useReadReceiptStore.setState({ channels: {} }))
 }
 

@@ -3,21 +3,13 @@
  * saved here and from events, and beyond that a message's own `saved` mark counts.
  */
 
-import type { IsoTime, Snowflake } from '@kelva/contract/records'
+import type { SavedMessageUpdate, Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { onEvents } from '../../../core/gateway/gateway'
 import { queryClient } from '../../../core/server/queryClient'
 import { refreshSavedLists } from '../inbox/inboxRows'
 import { type SavedEntry, saveMessage, unsaveMessage } from './api'
-
-export interface SavedMessageUpdate {
-  messageId: Snowflake
-  channelId: Snowflake
-  saved: boolean
-  note: string | null
-  savedAt: IsoTime | null
-}
 
 type ById<Value> = Readonly<Record<Snowflake, Value>>
 
@@ -95,12 +87,12 @@ export async function setSaved(
   }
 }
 
-subscribeDispatch((event, data) => {
-  if (event !== 'SAVED_MESSAGE_UPDATE') return
-  const update = data as SavedMessageUpdate
-  countChange(update.messageId)
-  useSavedMessagesStore.getState().apply(update)
-  void refreshSavedLists(queryClient)
+onEvents({
+  SAVED_MESSAGE_UPDATE(update) {
+    countChange(update.messageId)
+    useSavedMessagesStore.getState().apply(update)
+    void refreshSavedLists(queryClient)
+  },
 })
 
 onAccountChange(() => {

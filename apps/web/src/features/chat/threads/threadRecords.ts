@@ -1,18 +1,9 @@
 /** What threads look like in the store, and how events change them. */
 
-import type { ServerMessage, Snowflake, Thread, ThreadMembership } from '@kelva/contract/records'
+import type { ServerMessage, Snowflake, Thread, ThreadMembership, ThreadMembersUpdate } from '@kelva/contract/records'
 import { compareIdStrings, snowflakeDate } from '@kelva/contract/snowflake'
 
 export type ThreadMap = Readonly<Record<Snowflake, Thread>>
-
-export interface ThreadMembersUpdate {
-  threadId?: Snowflake
-  /** Names the thread where `threadId` is absent. */
-  id?: Snowflake
-  memberCount: number
-  addedUserIds: Snowflake[]
-  removedUserIds: Snowflake[]
-}
 
 /** Lists leave out what they do not know of this viewer; that stays as it was. */
 function mergeThread(stored: Thread | undefined, incoming: Thread): Thread {

@@ -3,7 +3,14 @@
  * and a new gateway session forgets them.
  */
 
-import type { ServerMessage, Snowflake, Thread, ThreadMembership, User } from '@kelva/contract/records'
+import type {
+  ServerMessage,
+  Snowflake,
+  Thread,
+  ThreadMembership,
+  ThreadMembersUpdate,
+  User,
+} from '@kelva/contract/records'
 import { create } from 'zustand'
 import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -26,7 +33,6 @@ import {
   bumpThreadOnMessage,
   mergeThreads,
   type ThreadMap,
-  type ThreadMembersUpdate,
   withMembership,
 } from './threadRecords'
 

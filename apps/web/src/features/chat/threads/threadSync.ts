@@ -1,13 +1,12 @@
-import type { ReadyPayload, ServerMessage, Snowflake, Thread } from '@kelva/contract/records'
+import type { ServerMessage, Thread } from '@kelva/contract/records'
 import { onAccountChange } from '../../../core/account/accountReset'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { type EventListeners, onEvents } from '../../../core/gateway/gateway'
 import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { queryClient } from '../../../core/server/queryClient'
 import { forumPostsKey } from '../forum/api'
 import { useMessageStore } from '../messages/messageStore'
 import { installMessageSync, setThreadParentLookup } from '../messages/messageSync'
-import type { ThreadMembersUpdate } from './threadRecords'
 import { useThreadStore } from './threadStore'
 
 let installed = false
@@ -23,43 +22,33 @@ export function installThreadSync(): void {
   // The first READY has usually come before this code.
   sessionId = useGatewayStore.getState().sessionId
   setThreadParentLookup((threadId) => useThreadStore.getState().byId[threadId]?.parentId)
-  subscribeDispatch(applyToThreads)
+  onEvents(LISTENERS)
   onAccountChange(useThreadStore.getState().reset)
 }
 
-function applyToThreads(event: string, data: unknown): void {
-  const threads = useThreadStore.getState()
-  switch (event) {
-    case 'READY': {
-      const ready = data as ReadyPayload
-      if (sessionId !== null && sessionId !== ready.sessionId) {
-        threads.reset()
-        // The marks of deleted posts are gone too.
-        void queryClient.invalidateQueries({ queryKey: forumPostsKey })
-      }
-      sessionId = ready.sessionId
-      break
+const LISTENERS: EventListeners = {
+  READY(ready) {
+    if (sessionId !== null && sessionId !== ready.sessionId) {
+      useThreadStore.getState().reset()
+      // The marks of deleted posts are gone too.
+      void queryClient.invalidateQueries({ queryKey: forumPostsKey })
     }
-    case 'THREAD_CREATE':
-    case 'THREAD_UPDATE': {
-      const thread = data as Thread
-      if (!isThread(thread)) break
-      threads.upsert([thread])
-      showOnStarter(useThreadStore.getState().byId[thread.id])
-      break
-    }
-    case 'THREAD_DELETE': {
-      const { id, parentId } = data as { id: Snowflake; parentId?: Snowflake | null }
-      threads.applyDelete(id)
-      useMessageStore.getState().applyThreadSummary(id, null, parentId)
-      break
-    }
-    case 'THREAD_MEMBERS_UPDATE':
-      threads.applyMembers(data as ThreadMembersUpdate)
-      break
-    case 'MESSAGE_CREATE':
-      applyMessage(data as ServerMessage)
-  }
+    sessionId = ready.sessionId
+  },
+  THREAD_CREATE: applyThread,
+  THREAD_UPDATE: applyThread,
+  THREAD_DELETE({ id, parentId }) {
+    useThreadStore.getState().applyDelete(id)
+    useMessageStore.getState().applyThreadSummary(id, null, parentId)
+  },
+  THREAD_MEMBERS_UPDATE: (update) => useThreadStore.getState().applyMembers(update),
+  MESSAGE_CREATE: applyMessage,
+}
+
+function applyThread(thread: Thread): void {
+  if (!isThread(thread)) return
+  useThreadStore.getState().upsert([thread])
+  showOnStarter(useThreadStore.getState().byId[thread.id])
 }
 
 /** The message that a thread was started from says how the thread is doing. */

@@ -1,8 +1,7 @@
 /** Requests of a conversation's view that the message store does not make. */
 
-import type { ServerMessage, Snowflake } from '@kelva/contract/records'
+import type { PollVoteEvent, ServerMessage, Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
-import type { PollVoteEvent } from '../messages/windowChanges'
 
 export function markMessageUnread(channelId: Snowflake, messageId: Snowflake): Promise<void> {
   return api.post(path`/channels/${channelId}/messages/${messageId}/unread`)

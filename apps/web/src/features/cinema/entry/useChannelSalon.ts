@@ -1,17 +1,13 @@
 import type { ChannelSalon } from '@kelva/contract/cinema'
+import type { GatewayEvents } from '@kelva/contract/gatewayEvents'
 import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useState } from 'react'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { onEvents } from '../../../core/gateway/gateway'
 import { cinemaApi } from '../api'
-
-interface ChannelUpdate {
-  channelId: Snowflake
-  salon: ChannelSalon | null
-}
 
 /** The salon that runs in a conversation or channel; null while there is none, and until it is known. */
 export function useChannelSalon(channelId: Snowflake): ChannelSalon | null {
-  const [known, setKnown] = useState<ChannelUpdate | null>(null)
+  const [known, setKnown] = useState<GatewayEvents['CINEMA_CHANNEL_UPDATE'] | null>(null)
   useEffect(() => {
     /** Counts what is newer than an answer on its way: events, further requests, and the end. */
     let news = 0
@@ -24,13 +20,13 @@ export function useChannelSalon(channelId: Snowflake): ChannelSalon | null {
         () => {},
       )
     }
-    const stop = subscribeDispatch((event, data) => {
-      if (event === 'READY') ask()
-      if (event !== 'CINEMA_CHANNEL_UPDATE') return
-      const update = data as ChannelUpdate
-      if (update.channelId !== channelId) return
-      news += 1
-      setKnown(update)
+    const stop = onEvents({
+      READY: ask,
+      CINEMA_CHANNEL_UPDATE(update) {
+        if (update.channelId !== channelId) return
+        news += 1
+        setKnown(update)
+      },
     })
     ask()
     return () => {

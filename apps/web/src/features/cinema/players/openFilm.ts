@@ -3,7 +3,7 @@
 import { CINEMA_LIMITS, type Salon } from '@kelva/contract/cinema'
 import type { Snowflake } from '@kelva/contract/records'
 import type { StoreApi } from 'zustand'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { onEvents } from '../../../core/gateway/gateway'
 import { type CinemaConfig, loadCinemaConfig } from '../cinemaConfig'
 import { cinemaClock } from '../clock'
 import { PlaybackSync } from '../playback/playbackSync'
@@ -93,10 +93,11 @@ export function openFilm({ salonId, source, title, host, readings, publish }: Fi
     if (isClosed) return
     if (!config) {
       publish({ error: 'unknown' })
-      close = subscribeDispatch((event) => {
-        if (event !== 'READY') return
-        close()
-        void showVideo()
+      close = onEvents({
+        READY() {
+          close()
+          void showVideo()
+        },
       })
       return
     }
@@ -154,9 +155,8 @@ function keepInStep(salonId: Snowflake, player: FilmPlayer, readings: StoreApi<F
     if (current && current !== before.playback) sync.onState(current)
   })
   // What was said while the connection was down is lost, and everybody would wait for a film that has long loaded.
-  const unfollowConnection = subscribeDispatch((event) => {
-    if (event === 'READY' || event === 'RESUMED') sendBufferingState(salonId, sync.buffering)
-  })
+  const tellBuffering = () => sendBufferingState(salonId, sync.buffering)
+  const unfollowConnection = onEvents({ READY: tellBuffering, RESUMED: tellBuffering })
   const timers = [setInterval(tick, driftCheckMs), setInterval(readPosition, POSITION_REFRESH_MS)]
 
   return {

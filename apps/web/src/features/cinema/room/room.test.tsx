@@ -4,7 +4,7 @@ import userEvent from '@testing-library/user-event'
 import { useContext } from 'react'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { handleDispatch } from '../../../core/gateway/gateway'
-import { readyOf, userOf } from '../../../core/realtime/fixtures'
+import { partialEvent, readyOf, userOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
@@ -81,7 +81,7 @@ test('the owner hears who lacks the film and may share the screen instead; the o
     actor: userOf('11', { displayName: 'Murat' }),
     extra: { salonId: '1', kind: 'no_copy' },
   }
-  act(() => handleDispatch('NOTIFICATION_CREATE', notice))
+  act(() => handleDispatch(...partialEvent('NOTIFICATION_CREATE', notice)))
   const toast = await screen.findByText("Murat'ta bu dosya yok")
   await userEvent.click(within(toast.closest('[role="status"]')!).getByRole('button', { name: /ekran/i }))
   await screen.findByRole('dialog', { name: 'Ekran yayınına geçilsin mi?' })

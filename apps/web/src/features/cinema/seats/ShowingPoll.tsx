@@ -1,18 +1,16 @@
-import type { MessageRecord, Snowflake } from '@kelva/contract/records'
+import type { MessagePatch, MessageRecord, PollVoteEvent, Snowflake } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useId } from 'react'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { onEvents } from '../../../core/gateway/gateway'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
-import { MessagePollCard, type PollVoteEvent, pollAfterVote, votePoll } from '../../chat'
+import { MessagePollCard, pollAfterVote, votePoll } from '../../chat'
 import { cinemaApi } from '../api'
 import { salonErrorText } from '../salonErrorText'
 import { useSalonStore } from '../salonStore'
 import '../panels.css'
 import './seats.css'
-
-const MESSAGE_CHANGES = new Set(['MESSAGE_CREATE', 'MESSAGE_UPDATE', 'MESSAGE_DELETE', 'MESSAGE_DELETE_BULK'])
 
 interface ShowingPollProps {
   salonId: Snowflake
@@ -20,6 +18,9 @@ interface ShowingPollProps {
   channelId: Snowflake
   pollMessageId: Snowflake | null
 }
+
+/** A message that comes, changes or goes, or several that go together. */
+type MessageChange = Pick<MessagePatch, 'channelId' | 'poll'> & { id?: Snowflake; ids?: (Snowflake | undefined)[] }
 
 interface PollAnswer {
   message: MessageRecord | null
@@ -76,22 +77,21 @@ function useShowingPoll(salonId: Snowflake, channelId: Snowflake, pollMessageId:
     })
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what it does with a vote depends on the salon alone.
-  useEffect(
-    () =>
-      subscribeDispatch((event, data) => {
-        if (event === 'MESSAGE_POLL_VOTE_ADD' || event === 'MESSAGE_POLL_VOTE_REMOVE') takeVote(data as PollVoteEvent)
-        else if (event === 'READY' || isPollChange(event, data, channelId, shownId)) {
-          void queryClient.invalidateQueries({ queryKey: ['cinema-poll', salonId] })
-        }
-      }),
-    [queryClient, salonId, channelId, shownId],
-  )
+  useEffect(() => {
+    const askAgain = () => void queryClient.invalidateQueries({ queryKey: ['cinema-poll', salonId] })
+    // Whether a poll of the chat begins or changes, or the shown one goes. Any other message would make hundreds ask.
+    const look = ({ channelId: place, id, ids = [id], poll }: MessageChange) => {
+      if (place === channelId && (Boolean(poll) || (shownId !== undefined && ids.includes(shownId)))) askAgain()
+    }
+    return onEvents({
+      READY: askAgain,
+      MESSAGE_POLL_VOTE_ADD: takeVote,
+      MESSAGE_POLL_VOTE_REMOVE: takeVote,
+      MESSAGE_CREATE: look,
+      MESSAGE_UPDATE: look,
+      MESSAGE_DELETE: look,
+      MESSAGE_DELETE_BULK: look,
+    })
+  }, [queryClient, salonId, channelId, shownId])
   return { message: data?.message ?? null, takeVote }
-}
-
-/** Whether a poll of the chat begins or changes, or the shown one goes. Any other message would make hundreds ask. */
-function isPollChange(event: string, data: unknown, channelId: Snowflake, shownId: Snowflake | undefined): boolean {
-  if (!MESSAGE_CHANGES.has(event)) return false
-  const { id, ids = [id], poll, ...message } = data as Partial<MessageRecord> & { ids?: (Snowflake | undefined)[] }
-  return message.channelId === channelId && (Boolean(poll) || (shownId !== undefined && ids.includes(shownId)))
 }

@@ -4,7 +4,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import { useInfiniteQuery, useQueryClient } from '@tanstack/react-query'
 import type { TFunction } from 'i18next'
 import { useEffect } from 'react'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { onEvents } from '../../../core/gateway/gateway'
 import { cinemaApi } from '../api'
 
 const PAGE_SIZE = 20
@@ -18,11 +18,11 @@ export function useCinemaHistory(channelId: Snowflake) {
   // The film that has just ended belongs into the list at once.
   useEffect(
     () =>
-      subscribeDispatch((event, data) => {
-        if (event !== 'CINEMA_CHANNEL_UPDATE') return
-        const update = data as { channelId: Snowflake; salon: object | null }
-        if (update.channelId !== channelId || update.salon) return
-        void queryClient.invalidateQueries({ queryKey: historyKey(channelId) })
+      onEvents({
+        CINEMA_CHANNEL_UPDATE(update) {
+          if (update.channelId !== channelId || update.salon) return
+          void queryClient.invalidateQueries({ queryKey: historyKey(channelId) })
+        },
       }),
     [queryClient, channelId],
   )

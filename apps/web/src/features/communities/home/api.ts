@@ -1,5 +1,5 @@
 import type { CommunityHome, HomeLayout } from '@kelva/contract/communities'
-import type { Snowflake } from '@kelva/contract/records'
+import type { CommunityUpdate, Snowflake } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
 import { communityKeys } from '../../../core/communities/communities'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -14,7 +14,7 @@ export async function saveHomeLayout(
   layout: HomeLayout,
 ): Promise<void> {
   const body = homeLayoutBody(layout)
-  const community = await api.put(path`/communities/${communityId}/home`, body)
+  const community = await api.put<CommunityUpdate>(path`/communities/${communityId}/home`, body)
   useGatewayStore.getState().apply('COMMUNITY_UPDATE', community)
 
   const queryKey = communityKeys.home(communityId)

@@ -1,4 +1,4 @@
-import type { User } from '@kelva/contract/records'
+import type { PresenceStatus, User } from '@kelva/contract/records'
 import { beforeEach, expect, test } from 'vitest'
 import { communityOf, memberOf, readyOf, roleOf, userOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -15,7 +15,7 @@ function arrive(people: [User, string[], online: boolean][]) {
     presences: people.map(([{ id }, , online]) => presenceOf(id, online ? 'online' : 'offline')),
   })
 }
-const presenceOf = (userId: string, status: string) => ({ userId, status, activities: [], customStatus: null })
+const presenceOf = (userId: string, status: PresenceStatus) => ({ userId, status, activities: [], customStatus: null })
 const person = (id: string, displayName: string, fields: Partial<User> = {}) => userOf(id, { displayName, ...fields })
 
 beforeEach(() => {

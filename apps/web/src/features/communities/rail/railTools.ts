@@ -13,7 +13,7 @@ import {
 import type { Snowflake } from '@kelva/contract/records'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { folderDisplayName, railToastRef, setFolderOpen } from '../../../core/communities/folders'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { onEvents } from '../../../core/gateway/gateway'
 import { applyRailLayout, pendingRailWrites, useGatewayStore } from '../../../core/realtime/store'
 import { ApiError } from '../../../core/server/api'
 import { communityErrorText } from '../../../core/server/errorTexts'
@@ -73,10 +73,10 @@ let confirmed: { layout: RailLayout; generation: number } | null = null
 
 // The store passes over these events while a write is out. They come in the server's order, so the latest of them is
 // newer than any answer, also when a write did its work and only its answer was lost.
-subscribeDispatch((event, data) => {
-  if (event === 'RAIL_LAYOUT_UPDATE' && confirmed) {
-    confirmed = { layout: data as RailLayout, generation: Number.POSITIVE_INFINITY }
-  }
+onEvents({
+  RAIL_LAYOUT_UPDATE(layout) {
+    if (confirmed) confirmed = { layout, generation: Number.POSITIVE_INFINITY }
+  },
 })
 
 onAccountChange(() => {

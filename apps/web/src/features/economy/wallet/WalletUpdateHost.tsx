@@ -2,18 +2,12 @@ import { useToast } from '@kelva/ui'
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { refreshWallet, setWallet } from '../../../core/economy/wallet'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { onEvents } from '../../../core/gateway/gateway'
 import { useAfterReady } from '../../../core/gateway/useReady'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useEconomyVisible } from '../../../core/server/platformConfig'
 import { ensureNamespaces, isNamespaceLoaded, useI18nNamespace } from '../../../core/texts/i18n'
 import { marketKeys } from '../api'
-
-interface WalletUpdate {
-  balance: number
-  pending: number
-  earned?: { amount: number; ruleCode?: string }
-}
 
 /** What can be bought depends on the balance, and the wallet's history explains it. */
 function rereadMarket(cache: QueryClient): void {
@@ -44,19 +38,19 @@ export function WalletUpdateHost() {
 
   useEffect(
     () =>
-      subscribeDispatch((event, data) => {
-        if (event !== 'WALLET_UPDATE') return
-        const { balance, pending, earned } = data as WalletUpdate
-        setWallet({ balance, pending })
-        rereadMarket(cache)
-        if (!earned || !isTold || !isNamespaceLoaded('market')) return
-        toast({
-          id: 'zel-earned',
-          tone: 'success',
-          icon: 'sparkle',
-          title: t('toast.earned', { amount: earned.amount }),
-          sub: (earned.ruleCode && t(`rules.names.${earned.ruleCode}`, { defaultValue: '' })) || undefined,
-        })
+      onEvents({
+        WALLET_UPDATE({ balance, pending, earned }) {
+          setWallet({ balance, pending })
+          rereadMarket(cache)
+          if (!earned || !isTold || !isNamespaceLoaded('market')) return
+          toast({
+            id: 'zel-earned',
+            tone: 'success',
+            icon: 'sparkle',
+            title: t('toast.earned', { amount: earned.amount }),
+            sub: (earned.ruleCode && t(`rules.names.${earned.ruleCode}`, { defaultValue: '' })) || undefined,
+          })
+        },
       }),
     [cache, isTold, t, toast],
   )

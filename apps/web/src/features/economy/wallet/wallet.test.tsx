@@ -3,7 +3,7 @@ import { act, screen, waitFor } from '@testing-library/react'
 import { beforeAll, beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { applySession } from '../../../core/account/session'
 import { handleDispatch } from '../../../core/gateway/gateway'
-import { ME, readyOf } from '../../../core/realtime/fixtures'
+import { ME, partialEvent, readyOf } from '../../../core/realtime/fixtures'
 import { api } from '../../../core/server/api'
 import { applyPlatformConfig } from '../../../core/server/platformConfig'
 import { queryClient } from '../../../core/server/queryClient'
@@ -15,7 +15,7 @@ import { WalletUpdateHost } from './WalletUpdateHost'
 
 let get: MockInstance<typeof api.get>
 
-const tell = (event: string, data: unknown) => act(async () => handleDispatch(event, data))
+const tell = (event: string, data: unknown) => act(async () => handleDispatch(...partialEvent(event, data)))
 const serverHas = (balance: number) => get.mockResolvedValue({ balance, pending: 0 } as never)
 
 beforeAll(() => ensureNamespaces(['market']))

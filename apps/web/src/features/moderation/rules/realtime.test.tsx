@@ -3,7 +3,7 @@ import { QueryClient, QueryClientProvider } from '@tanstack/react-query'
 import { renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { handleDispatch } from '../../../core/gateway/gateway'
-import { readyOf } from '../../../core/realtime/fixtures'
+import { partialEvent, readyOf } from '../../../core/realtime/fixtures'
 import { safetyKeys } from '../safety/api'
 import { automodKeys } from './api'
 import { useSafetyGatewayEvents } from './realtime'
@@ -29,10 +29,10 @@ test('the safety settings follow what happens in their own community, and are re
     wrapper: ({ children }) => <QueryClientProvider client={cache}>{children}</QueryClientProvider>,
   })
 
-  handleDispatch('SAFETY_UPDATE', { ...settings, communityId: '6', raidJoinThreshold: 50 })
+  handleDispatch(...partialEvent('SAFETY_UPDATE', { ...settings, communityId: '6', raidJoinThreshold: 50 }))
   handleDispatch('RAID_ALERT', { ...alert, communityId: '6' })
   expect(shown()).toEqual(settings)
-  handleDispatch('SAFETY_UPDATE', { ...settings, raidJoinThreshold: 50 })
+  handleDispatch(...partialEvent('SAFETY_UPDATE', { ...settings, raidJoinThreshold: 50 }))
   expect([shown()?.raidJoinThreshold, old()]).toEqual([50, [false, false]])
   handleDispatch('RAID_ALERT', alert)
   expect(shown()).toMatchObject({

@@ -1,8 +1,8 @@
-import type { AutoModExecution, AutoModRule, RaidAlert, SafetySettings } from '@kelva/contract/moderation'
+import type { AutoModRule, RaidAlert, SafetySettings } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useRef } from 'react'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { onEvents } from '../../../core/gateway/gateway'
 import { useAfterReady } from '../../../core/gateway/useReady'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { safetyKeys } from '../safety/api'
@@ -19,33 +19,30 @@ export function useSafetyGatewayEvents(communityId: Snowflake, onRaidAlert: (ale
 
   useEffect(() => {
     const queryKey = safetyKeys.settings(communityId)
-    return subscribeDispatch((event, data) => {
-      if ((data as { communityId?: Snowflake } | null)?.communityId !== communityId) return
-      switch (event) {
-        case 'AUTOMOD_RULE_CREATE':
-        case 'AUTOMOD_RULE_UPDATE':
-          upsertAutoModRule(queryClient, data as AutoModRule)
-          break
-        case 'AUTOMOD_RULE_DELETE':
-          removeAutoModRule(queryClient, communityId, (data as AutoModRule).id)
-          break
-        case 'AUTOMOD_ACTION_EXECUTION':
-          useAutoModFeedStore.getState().push(data as AutoModExecution)
-          break
-        case 'SAFETY_UPDATE':
-          updateCachedData<SafetySettings>(queryClient, { queryKey }, () => data as SafetySettings)
-          break
-        case 'RAID_ALERT': {
-          const { joinsLastMinute, invitesPausedUntil } = data as RaidAlert
-          updateCachedData<SafetySettings>(queryClient, { queryKey }, (settings) => ({
-            ...settings,
-            joinsLastMinute,
-            invitesPausedUntil,
-          }))
-          tellRaid.current(data as RaidAlert)
-          void queryClient.invalidateQueries({ queryKey })
-        }
+    const here =
+      <Data extends { communityId: Snowflake }>(take: (data: Data) => void) =>
+      (data: Data) => {
+        if (data.communityId === communityId) take(data)
       }
+    const keepRule = here<AutoModRule>((rule) => upsertAutoModRule(queryClient, rule))
+    return onEvents({
+      AUTOMOD_RULE_CREATE: keepRule,
+      AUTOMOD_RULE_UPDATE: keepRule,
+      AUTOMOD_RULE_DELETE: here(({ id }) => removeAutoModRule(queryClient, communityId, id)),
+      AUTOMOD_ACTION_EXECUTION: here((execution) => useAutoModFeedStore.getState().push(execution)),
+      SAFETY_UPDATE: here((settings) => {
+        updateCachedData<SafetySettings>(queryClient, { queryKey }, () => settings)
+      }),
+      RAID_ALERT: here((alert) => {
+        const { joinsLastMinute, invitesPausedUntil } = alert
+        updateCachedData<SafetySettings>(queryClient, { queryKey }, (settings) => ({
+          ...settings,
+          joinsLastMinute,
+          invitesPausedUntil,
+        }))
+        tellRaid.current(alert)
+        void queryClient.invalidateQueries({ queryKey })
+      }),
     })
   }, [queryClient, communityId])
 

@@ -68,7 +68,7 @@ beforeEach(async () => {
   stopNotices = subscribeVoiceNotices(({ kind, reason }) => notices.push(reason ? `${kind} ${reason}` : kind))
   engine = new Engine({
     api: platform.api,
-    onDispatch: () => () => {},
+    onEvents: () => () => {},
     sounds: { play: () => true },
     nativeVoice: phone.voice,
     recoverInterruptions: false,

@@ -1,5 +1,5 @@
 import EncryptionWorker from 'livekit-client/e2ee-worker?worker'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { onEvents } from '../../../core/gateway/gateway'
 import { isIosDevice, isPhoneApp } from '../../../core/host/config'
 import { nativeVoice } from '../../../core/host/nativeBridge'
 import { soundCues } from '../../../core/notifications/sounds'
@@ -13,7 +13,7 @@ let controller: VoiceController | null = null
 export function getVoiceController(): VoiceController {
   controller ??= new Engine({
     api,
-    onDispatch: subscribeDispatch,
+    onEvents,
     sounds: soundCues,
     createE2EEWorker: () => new EncryptionWorker(),
     // Elements cannot be made quieter there, and a page's audio graph falls silent with the screen.

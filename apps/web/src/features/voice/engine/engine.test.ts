@@ -53,10 +53,10 @@ afterEach(() => {
 function startEngine(more: Partial<VoiceControllerDeps> = {}): Engine {
   return new Engine({
     api: platform.api,
-    onDispatch: (listener) => {
+    onEvents: (listeners) => {
       platform.onEvent = (event, data) => {
         if (event === 'READY') showPlaces()
-        listener(event, data)
+        ;(listeners as Record<string, (data: unknown) => void>)[event]?.(data)
       }
       return () => {}
     },

@@ -3,9 +3,9 @@
  * with the network. What the session shows is always told from these two, and from a join that awaits its answer.
  */
 
-import type { Snowflake, VoiceState } from '@kelva/contract/records'
+import type { Snowflake } from '@kelva/contract/records'
 import { DEFAULT_VOICE_PREFS } from '@kelva/contract/userSettings'
-import type { VoiceGrants } from '@kelva/contract/voice'
+import type { VoiceGrants, VoiceServerUpdate } from '@kelva/contract/voice'
 import { DisconnectReason, type Room } from 'livekit-client'
 import { useSessionStore } from '../../../core/account/session'
 import type { NativeVoiceState } from '../../../core/host/nativeBridge'
@@ -75,13 +75,6 @@ const NOTHING_YET = {
 
 type Timer = ReturnType<typeof setTimeout> | undefined
 
-/** What VOICE_SERVER_UPDATE tells the user's own pages. */
-type ServerUpdate = { connectionId: string } & (
-  | { kind: 'refresh' }
-  | { kind: 'move'; channelId: Snowflake; by?: { name?: string } | null }
-  | { kind: 'disconnect'; reason: string }
-)
-
 export class Engine implements VoiceController, VoiceEngine {
   connection: VoiceConnection | null = null
 
@@ -113,7 +106,13 @@ export class Engine implements VoiceController, VoiceEngine {
       lost: (reason) => this.onRoomLost(reason),
     })
     this.subscriptions = [
-      deps.onDispatch((event, data) => this.onDispatch(event, data)),
+      deps.onEvents({
+        VOICE_SERVER_UPDATE: (update) => this.onServerUpdate(update),
+        READY: () => this.onReady(),
+        VOICE_STATE_UPDATE: ({ userId, channelId }) => {
+          if (!channelId && userId !== this.selfUserId) this.microphone.forgetSpeaker(userId)
+        },
+      }),
       deps.nativeVoice?.onState((state) => this.onNativeState(state)) ?? (() => {}),
       useVoiceSelfStore.subscribe((self, previous) => {
         if (self.micOff !== previous.micOff || self.deafened !== previous.deafened) this.microphone.applySelf()
@@ -470,16 +469,7 @@ export class Engine implements VoiceController, VoiceEngine {
     this.microphone.syncPushToTalk()
   }
 
-  private onDispatch(event: string, data: unknown): void {
-    if (event === 'VOICE_SERVER_UPDATE') this.onServerUpdate(data as ServerUpdate)
-    else if (event === 'READY') this.onReady()
-    else if (event === 'VOICE_STATE_UPDATE') {
-      const { userId, channelId } = data as VoiceState
-      if (!channelId && userId !== this.selfUserId) this.microphone.forgetSpeaker(userId)
-    }
-  }
-
-  private onServerUpdate(update: ServerUpdate): void {
+  private onServerUpdate(update: VoiceServerUpdate): void {
     const isOurs = this.isOurs(update.connectionId)
     if (update.kind === 'refresh') {
       if (isOurs) void this.refreshToken(true)

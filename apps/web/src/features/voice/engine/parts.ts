@@ -7,6 +7,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import type { VoicePrefs } from '@kelva/contract/userSettings'
 import type { VoiceGrants } from '@kelva/contract/voice'
 import type { LocalTrackPublication, Participant, RemoteParticipant, RemoteTrack, Room } from 'livekit-client'
+import type { onEvents } from '../../../core/gateway/gateway'
 import type { nativeVoice } from '../../../core/host/nativeBridge'
 import type { soundCues } from '../../../core/notifications/sounds'
 import type { api } from '../../../core/server/api'
@@ -30,8 +31,7 @@ export interface VoiceConnection {
 
 export interface VoiceControllerDeps {
   api: typeof api
-  /** Calls the listener for every gateway dispatch that the realtime store has applied. */
-  onDispatch: (listener: (event: string, data: unknown) => void) => () => void
+  onEvents: typeof onEvents
   sounds: Pick<typeof soundCues, 'play'>
   createE2EEWorker?: () => Worker
   /** Whether remote sound runs through the page's audio graph; true when not given. */

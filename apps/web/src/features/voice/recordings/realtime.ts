@@ -1,6 +1,6 @@
-import type { Snowflake, UserNotification } from '@kelva/contract/records'
+import type { Snowflake } from '@kelva/contract/records'
 import { useEffect } from 'react'
-import { subscribeDispatch } from '../../../core/gateway/gateway'
+import { onEvents } from '../../../core/gateway/gateway'
 import { useAfterReady } from '../../../core/gateway/useReady'
 import { refreshRecordings } from './api'
 
@@ -9,16 +9,15 @@ export function useRecordingUpdates(communityId: Snowflake): void {
   useAfterReady(() => void refreshRecordings(communityId))
   useEffect(
     () =>
-      subscribeDispatch((event, data) => {
-        if (concernsRecordings(event, data, communityId)) void refreshRecordings(communityId)
+      onEvents({
+        VOICE_RECORDING_UPDATE(update) {
+          if (update.communityId === communityId) void refreshRecordings(communityId)
+        },
+        NOTIFICATION_CREATE({ type, community }) {
+          const isAboutOne = type === 'RECORDING_READY' || type === 'RECORDING_FAILED'
+          if (isAboutOne && community?.id === communityId) void refreshRecordings(communityId)
+        },
       }),
     [communityId],
   )
-}
-
-function concernsRecordings(event: string, data: unknown, communityId: Snowflake): boolean {
-  if (event === 'VOICE_RECORDING_UPDATE') return (data as { communityId: Snowflake }).communityId === communityId
-  if (event !== 'NOTIFICATION_CREATE') return false
-  const { type, community } = data as UserNotification
-  return (type === 'RECORDING_READY' || type === 'RECORDING_FAILED') && community?.id === communityId
 }

@@ -6,7 +6,7 @@ import { act, render, screen, waitFor, within } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { handleDispatch } from '../../../core/gateway/gateway'
-import { readyOf } from '../../../core/realtime/fixtures'
+import { partialEvent, readyOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ApiError, api } from '../../../core/server/api'
 import { queryClient } from '../../../core/server/queryClient'
@@ -49,7 +49,7 @@ test('a day is written out, a moment shortly and with 24 hours', () => {
 
 test('people in a room learn of a recording, and whoever has just agreed to one is left in peace', () => {
   const record = (channelId: string, recording: Partial<LiveRecording> | null) =>
-    act(() => handleDispatch('VOICE_RECORDING_UPDATE', { communityId: '10', channelId, recording }))
+    act(() => handleDispatch(...partialEvent('VOICE_RECORDING_UPDATE', { communityId: '10', channelId, recording })))
   const enter = (channelId: string) => act(() => patchVoiceSession({ channelId, status: 'connected' }))
   const said = () => screen.queryAllByRole('status').map(({ textContent }) => textContent)
   render(
@@ -108,7 +108,7 @@ test('the list follows the community, survives a failed refresh and says why a r
   recordings = [recording('1', { canDelete: true }), recording('2', { expiresAt: '2027-02-04T18:05:00Z' })]
   handleDispatch('VOICE_RECORDING_UPDATE', { communityId: '11', channelId: '9', recording: null })
   expect(get).toHaveBeenCalledTimes(1)
-  handleDispatch('NOTIFICATION_CREATE', { id: '90', type: 'RECORDING_READY', community: { id: '10' } })
+  handleDispatch(...partialEvent('NOTIFICATION_CREATE', { id: '90', type: 'RECORDING_READY', community: { id: '10' } }))
   await waitFor(() => expect(screen.getAllByRole('listitem')).toHaveLength(2))
   const [stopped, expiring] = screen.getAllByRole('listitem')
   expect(stopped?.textContent).toContain('Oda boşalınca durdu')
