@@ -6,6 +6,8 @@ import type { VoicePrefs } from '@kelva/contract/userSettings'
 
 /** RNNoise knows sound of this rate alone. */
 export const DENOISE_SAMPLE_RATE = 48_000
+/** Within this time the audio thread ends what it is told to. */
+const END_MS = 200
 
 export type DenoiseNode = AudioNode & { destroy(): void }
 
@@ -34,6 +36,14 @@ export function createVoiceAudioContext(track: MediaStreamTrack): AudioContext {
     void context?.close().catch(() => {})
     return new AudioContext({ latencyHint: 'interactive' })
   }
+}
+
+/**
+ * Closes a context whose source is disconnected and whose worklets have been told to end. Browsers never let go of one that
+ * closes before they have.
+ */
+export function closeVoiceAudioContext(context: AudioContext): void {
+  setTimeout(() => void context.close().catch(() => {}), END_MS)
 }
 
 export async function preloadDenoiser(): Promise<void> {

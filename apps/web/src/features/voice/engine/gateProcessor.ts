@@ -1,4 +1,4 @@
-import { createDenoiser, createVoiceAudioContext, type DenoiseNode } from './denoise'
+import { closeVoiceAudioContext, createDenoiser, createVoiceAudioContext, type DenoiseNode } from './denoise'
 import type { VoiceGateLevel, VoiceGateSettings } from './voiceGate'
 import gateUrl from './voiceGate.worklet?worker&url'
 
@@ -110,13 +110,16 @@ export class VoiceGateProcessor {
   }
 
   destroy(): void {
-    const { graph } = this
+    const { graph, denoiser } = this
     this.graph = null
     this.denoiser = null
     if (!graph) return
     graph.gate.port.onmessage = null
     for (const track of graph.output.stream.getTracks()) track.stop()
-    graph.context.close().catch(() => {})
+    graph.source.disconnect()
+    graph.gate.port.postMessage('end')
+    denoiser?.destroy()
+    closeVoiceAudioContext(graph.context)
   }
 
   private wire(): void {

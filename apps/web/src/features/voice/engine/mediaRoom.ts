@@ -60,6 +60,8 @@ export class EncryptionUnavailable extends Error {
 
 /** Makes the room of a connection, not yet connected. One that is to be encrypted is never made without its key. */
 export async function createRoom({ e2ee }: VoiceConnection, deps: VoiceControllerDeps): Promise<Room> {
+  // The client's care for rooms that nobody disposes of would keep those that are disposed of for ever.
+  Room.cleanupRegistry = false
   const options = await roomOptions(deps)
   if (!e2ee.enabled) return new Room(options)
   if (!e2ee.key || !deps.createE2EEWorker) throw new EncryptionUnavailable()

@@ -4,6 +4,7 @@ import plainUrl from '@sapphi-red/web-noise-suppressor/rnnoise.wasm?url'
 import simdUrl from '@sapphi-red/web-noise-suppressor/rnnoise_simd.wasm?url'
 import workletUrl from '@sapphi-red/web-noise-suppressor/rnnoiseWorklet.js?url'
 import { DENOISE_SAMPLE_RATE, type DenoiseNode } from './denoise'
+import openPortsUrl from './openPorts.worklet?worker&url'
 
 let program: Promise<ArrayBuffer> | null = null
 
@@ -23,10 +24,11 @@ export function preloadRnnoise(): Promise<ArrayBuffer> {
   return program
 }
 
-/** The node's memory goes with its context: the library's own end of it never reaches the audio thread. */
 export async function createRnnoiseNode(context: AudioContext): Promise<DenoiseNode> {
   if (context.sampleRate !== DENOISE_SAMPLE_RATE) throw new Error(`no noise suppression at ${context.sampleRate} Hz`)
-  const [wasmBinary] = await Promise.all([preloadRnnoise(), context.audioWorklet.addModule(workletUrl)])
+  const { audioWorklet } = context
+  const loading = audioWorklet.addModule(openPortsUrl).then(() => audioWorklet.addModule(workletUrl))
+  const [wasmBinary] = await Promise.all([preloadRnnoise(), loading])
   const node = new RnnoiseWorkletNode(context, { maxChannels: 1, wasmBinary })
   node.channelCount = 1
   node.channelCountMode = 'explicit'

@@ -10,14 +10,19 @@ declare function registerProcessor(name: string, processor: new () => AudioWorkl
 
 class KelvaVoiceGate extends AudioWorkletProcessor {
   private readonly gate = new VoiceGate()
+  private isEnded = false
 
   constructor() {
     super()
-    this.port.onmessage = ({ data }: MessageEvent<Partial<VoiceGateSettings>>) => this.gate.configure(data)
+    this.port.onmessage = ({ data }: MessageEvent<Partial<VoiceGateSettings> | 'end'>) => {
+      if (data === 'end') this.isEnded = true
+      else this.gate.configure(data)
+    }
   }
 
-  /** Goes on through silence, until the context is closed. */
+  /** Goes on through silence, until it is told to end. */
   process(inputs: Float32Array[][], outputs: Float32Array[][]): boolean {
+    if (this.isEnded) return false
     const level = this.gate.process(inputs[0]?.[0], outputs[0]?.[0], currentTime)
     if (level) this.port.postMessage(level)
     return true

@@ -3,6 +3,7 @@ import type { VoicePrefs } from '@kelva/contract/userSettings'
 import { refreshDeviceLists, resolveSavedDevice } from '../../../core/voice/devices'
 import {
   browserNoiseSuppression,
+  closeVoiceAudioContext,
   createDenoiser,
   createVoiceAudioContext,
   denoiseEnabled,
@@ -65,14 +66,16 @@ export async function openMicrophone(
     const track = capture.getAudioTracks()[0]!
     track.onended = onEnded
     const context = denoises ? createVoiceAudioContext(track) : new AudioContext()
-    closing.push(() => void context.close())
+    closing.push(() => closeVoiceAudioContext(context))
     const source = context.createMediaStreamSource(capture)
+    closing.push(() => source.disconnect())
     const gain = context.createGain()
     const analyser = context.createAnalyser()
     analyser.fftSize = FFT_SIZE
     gain.connect(analyser)
 
     const denoiser = denoises ? await createDenoiser(context).catch(giveUpDenoising) : undefined
+    closing.push(() => denoiser?.destroy())
     if (!isWanted()) {
       close()
       return null
@@ -83,11 +86,7 @@ export async function openMicrophone(
       source.connect(denoiser).connect(gain)
       denoiser.connect(output)
       stream = output.stream
-      closing.push(() => {
-        stopTracks(output.stream)
-        denoiser.disconnect()
-        denoiser.destroy()
-      })
+      closing.push(() => stopTracks(output.stream))
     } else source.connect(gain)
     return {
       ...{ stream, analyser, denoiseFailed, close },

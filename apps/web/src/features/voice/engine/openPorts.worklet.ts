@@ -1,0 +1,17 @@
+/**
+ * Lets the noise suppression hear that it is to end: its library listens to a port that it never opens. Runs on the audio
+ * thread before the library's own script.
+ */
+
+interface Processor {
+  readonly port: MessagePort
+}
+
+const scope = globalThis as unknown as { AudioWorkletProcessor: new () => Processor }
+
+scope.AudioWorkletProcessor = class extends scope.AudioWorkletProcessor {
+  constructor() {
+    super()
+    this.port.start()
+  }
+}
