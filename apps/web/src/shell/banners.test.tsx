@@ -85,7 +85,8 @@ test('a role preview names its roles and follows the choice of them', async () =
 test('new messages of others in the open channel are spoken, also when they say the same twice', async () => {
   const settings = settingsOf()
   settings.accessibility = { ...settings.accessibility, announceMessages: true }
-  const community = communityOf('5', { channels: [channelOf('5', '51')], member: memberOf('5', ME) })
+  const roles = [roleOf('6', { name: 'Çaylak' })]
+  const community = communityOf('5', { channels: [channelOf('5', '51')], member: memberOf('5', ME), roles })
   handleDispatch('READY', readyOf({ settings, communities: [community] }))
   await openApp(<LiveAnnouncer />, '/c/5/51/threads/9')
 
@@ -98,7 +99,7 @@ test('new messages of others in the open channel are spoken, also when they say 
   expect(await say({ author: ME })).toBe('')
   expect(await say({ type: 'SYSTEM_PIN' })).toBe('')
   expect(await say({ channelId: '52' })).toBe('')
-  expect(await say({ content: '**selam** <@1>' })).toBe('Ece: selam @Ada')
+  expect(await say({ content: '**selam** <@1>\n<@&6> ||katil||' })).toBe('Ece: selam @Ada @Çaylak gizli metin')
   expect(await say({})).toBe('Ece: bir dosya gönderdi')
   expect(await say({})).toBe('Ece: bir dosya gönderdi\u200B')
   expect(await say({})).toBe('Ece: bir dosya gönderdi')

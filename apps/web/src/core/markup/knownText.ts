@@ -1,35 +1,40 @@
-/** Messages as plain text, with the names that the realtime store knows. */
+/** Messages as plain text, with the names that this page knows at the moment. */
 import type { MarkdownBlock } from '@kelva/contract/markup'
-import type { Snowflake } from '@kelva/contract/records'
-import { useMemo } from 'react'
-import { useGatewayStore } from '../realtime/store'
-import { selectDisplayName } from '../realtime/views'
+import type { Snowflake, User } from '@kelva/contract/records'
+import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { messagePlainText, type PlainTextNames } from './plainText'
 
-/** `messagePlainText` with the names that the realtime store knows. */
-export function usePlainTextRenderer(): (source: string | MarkdownBlock[]) => string {
-  const users = useGatewayStore((state) => state.users)
-  const roles = useGatewayStore((state) => state.roles)
-  const channels = useGatewayStore((state) => state.channels)
-  return useMemo(() => {
-    const names: PlainTextNames = {
-      user: (id) => users[id]?.displayName,
-      role: (id) => roles[id]?.name,
-      channel: (id) => channels[id]?.name,
-    }
-    return (source) => messagePlainText(source, names)
-  }, [users, roles, channels])
+type FindPerson = (id: Snowflake) => Pick<User, 'displayName'> | undefined
+
+let findWriter: FindPerson = () => undefined
+
+/** Chat knows the writers of old messages, of whom the realtime store may know nothing. */
+export function findWritersBy(find: FindPerson): void {
+  findWriter = find
 }
 
-/** A message without its markup, with the names that people have in the community. It does not follow later changes. */
-export function knownPlainText(text: string, communityId: Snowflake | null = null): string {
-  const state = useGatewayStore.getState()
-  return messagePlainText(text, {
-    user: (id) =>
-      state.users[id] || (communityId && state.members[communityId]?.[id])
-        ? selectDisplayName(state, communityId, id)
-        : undefined,
-    role: (id) => state.roles[id]?.name,
-    channel: (id) => state.channels[id]?.name,
-  })
+/** Names for mentions, as people are called in the community. */
+export function knownNames(
+  communityId: Snowflake | null,
+  readState: () => GatewayState = useGatewayStore.getState,
+): Required<PlainTextNames> {
+  return {
+    user(id) {
+      const { users, members, communities } = readState()
+      const member = communityId ? members[communityId]?.[id] : undefined
+      const own = communityId ? communities[communityId]?.member : undefined
+      const nickname = member?.nickname || (own?.user.id === id && own.nickname)
+      return nickname || (users[id] ?? findWriter(id) ?? member?.user)?.displayName
+    },
+    // The mark before a mention is drawn; the role of everybody has one in its name.
+    role: (id) => readState().roles[id]?.name.replace(/^@/, ''),
+    channel(id) {
+      const { channels, privateChannels } = readState()
+      return (channels[id] ?? privateChannels[id])?.name ?? undefined
+    },
+  }
 }
+
+/** A message without its markup. It does not follow later changes of names. */
+export const knownPlainText = (source: string | MarkdownBlock[], communityId: Snowflake | null = null): string =>
+  messagePlainText(source, knownNames(communityId))

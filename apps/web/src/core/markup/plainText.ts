@@ -2,7 +2,7 @@ import { type MarkdownBlock, type MarkdownInline, parseMarkdown } from '@kelva/c
 import type { Snowflake } from '@kelva/contract/records'
 import { currentLanguage } from '../texts/i18n'
 
-type NameLookup = (id: Snowflake) => string | null | undefined
+type NameLookup = (id: Snowflake) => string | undefined
 
 /** The names that stand for mentions; without one the text only says what kind of thing was mentioned. */
 export interface PlainTextNames {
@@ -11,7 +11,8 @@ export interface PlainTextNames {
   channel?: NameLookup
 }
 
-const HIDDEN = '▒▒▒'
+/** What is seen of a spoiler. */
+export const HIDDEN = '▒▒▒'
 
 /** What stands for a mention whose name is not known. */
 const UNNAMED = {

@@ -1,7 +1,7 @@
 /** What system notifications say, and what they open. */
 
 import type { DmChannel, MessageAuthor, PrivateCall, ServerMessage, UserNotification } from '@kelva/contract/records'
-import { messagePlainText } from '../../core/markup/plainText'
+import { knownPlainText } from '../../core/markup/knownText'
 import { notificationText } from '../../core/notifications/mutes'
 import { dmDisplayName } from '../../core/people/conversations'
 import { useGatewayStore } from '../../core/realtime/store'
@@ -56,8 +56,7 @@ export function eventContent({ event, community, extra }: UserNotification): Sys
 }
 
 function messageText({ content, attachments, poll }: ServerMessage): string {
-  const { users } = useGatewayStore.getState()
-  const text = messagePlainText(content, { user: (id) => users[id]?.displayName }).trim()
+  const text = knownPlainText(content).trim()
   if (text) return [...text].slice(0, BODY_LENGTH).join('')
   if (attachments.length > 0) return notificationText('desktop.attachment', { count: attachments.length })
   return poll ? notificationText('desktop.poll') : ''

@@ -2,9 +2,9 @@ import type { LocaleCode, MessageAuthor, MessageRecord, Snowflake } from '@kelva
 import { Lightbox, type LightboxItem } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useEffect, useMemo, useRef } from 'react'
+import { knownPlainText } from '../../../core/markup/knownText'
 import { formatCalendarDateTime } from '../../../core/texts/format'
 import { useMarkdownEnv } from '../markdown/markdownEnv'
-import { plainTextIn } from '../markdown/plainText'
 import { useMessageStore } from '../messages/messageStore'
 import { attachmentVariantUrl, isVideo, isViewable, mediaUrl } from './media'
 
@@ -32,7 +32,7 @@ export function ChannelMediaViewer({ channelId, open, onChange, onJump, personOf
   const last = useRef(NO_MESSAGES)
   if (window && window.generation > 0) last.current = window.items
   const messages = open ? last.current : NO_MESSAGES
-  const env = useMarkdownEnv()
+  const { communityId } = useMarkdownEnv()
   const media = useMemo(
     () =>
       messages
@@ -56,10 +56,10 @@ export function ChannelMediaViewer({ channelId, open, onChange, onJump, personOf
           alt: filename,
           author: personOf(message.author),
           time: formatCalendarDateTime(Date.parse(message.createdAt), Date.now(), locale),
-          text: plainTextIn(env, message.content).slice(0, EXCERPT_LENGTH) || undefined,
+          text: knownPlainText(message.content, communityId).slice(0, EXCERPT_LENGTH) || undefined,
         }
       }),
-    [media, personOf, locale, env],
+    [media, personOf, locale, communityId],
   )
   const index = media.findIndex(({ attachment }) => attachment.id === open?.attachmentId)
   const isGone = open !== null && index < 0

@@ -2,9 +2,9 @@ import type { Channel, Snowflake, Thread } from '@kelva/contract/records'
 import { ForumPostCard } from '@kelva/ui'
 import { memo, useMemo } from 'react'
 import { threadPath } from '../../../core/communities/threadPath'
+import { knownPlainText } from '../../../core/markup/knownText'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import { usePreviewText } from '../markdown/usePreviewText'
 import type { ForumLayout } from './forumStorage'
 
 interface ForumPostProps {
@@ -23,7 +23,7 @@ export const ForumPost = memo(function ForumPost({ communityId, forum, post, lay
   const user = preview?.author ?? owner
   const nickname = useGatewayStore((state) => (user ? state.members[communityId]?.[user.id]?.nickname : null))
   const author = useMemo(() => (user ? toBasicPersonView(user, nickname) : null), [user, nickname])
-  const text = usePreviewText(preview?.content, communityId)
+  const text = knownPlainText(preview?.content ?? '', communityId)
   return (
     <li>
       <ForumPostCard

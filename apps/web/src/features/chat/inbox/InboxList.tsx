@@ -8,7 +8,6 @@ import { StatusPageLink } from '../../../core/routes/errorPages'
 import { useNow } from '../../../core/texts/format'
 import { useLanguage } from '../../../core/texts/i18n'
 import { LoadMore } from '../../../shell/parts/LoadMore'
-import { usePreviewRenderer } from '../markdown/usePreviewText'
 import type { useInboxTab } from './api'
 import type { InboxRow } from './inboxRows'
 import { rowDestination } from './places'
@@ -36,12 +35,8 @@ export function InboxList({ tab, query, rows, selectedKey, onSelect }: InboxList
   const navigate = useNavigate()
   const locale = useLanguage()
   const now = useNow()
-  const plainText = usePreviewRenderer(null)
 
-  const contents = useMemo(
-    () => rows.map((row) => rowContent(row, { t, plainText, now, locale })),
-    [rows, t, plainText, now, locale],
-  )
+  const contents = useMemo(() => rows.map((row) => rowContent(row, { t, now, locale })), [rows, t, now, locale])
 
   // An entry that is done leaves the list together with the button that had the focus.
   const lastKey = useRef(selectedKey)

@@ -2,6 +2,7 @@ import type { LocaleCode, ServerMessage } from '@kelva/contract/records'
 import type { CommunityView, PersonView } from '@kelva/ui/views'
 import type { TFunction } from 'i18next'
 import { summaryToCommunityView } from '../../../core/communities/communities'
+import { knownPlainText } from '../../../core/markup/knownText'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import { formatShortAgo } from '../../../core/texts/format'
 import type { InboxMention } from './api'
@@ -24,14 +25,13 @@ export interface RowContent {
 
 interface Words {
   t: TFunction
-  plainText: (content: string) => string
   now: number
   locale: LocaleCode
 }
 
-export function rowContent(row: InboxRow, { t, plainText, now, locale }: Words): RowContent {
+export function rowContent(row: InboxRow, { t, now, locale }: Words): RowContent {
   const ago = (time: string) => formatShortAgo(time, now, locale)
-  const textOf = ({ content, poll }: ServerMessage) => (content ? plainText(content) : (poll?.question ?? ''))
+  const textOf = ({ content, poll }: ServerMessage) => (content ? knownPlainText(content) : (poll?.question ?? ''))
 
   if (row.tab === 'mentions' || row.tab === 'saved') {
     const { message } = row.item

@@ -1,7 +1,7 @@
 import type { LocaleCode, Snowflake } from '@kelva/contract/records'
 import { createContext, createElement, type ReactNode, useContext } from 'react'
+import { knownNames } from '../../../core/markup/knownText'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
-import { useMessageStore } from '../messages/messageStore'
 import { openGuardedLink } from './linkGuard'
 
 /** What message text refers to: names, colours, pictures, and what happens on a click. */
@@ -30,19 +30,22 @@ export function markdownEnv(
   locale: LocaleCode,
   overrides: Partial<MarkdownEnv> = {},
 ): MarkdownEnv {
+  const names = knownNames(communityId, readState)
   return {
     communityId,
     locale,
-    resolveUser: (id) => resolveUser(readState(), communityId, id),
+    resolveUser(id) {
+      const name = names.user(id)
+      return name ? { name } : undefined
+    },
     resolveRole(id) {
       const role = readState().roles[id]
-      // The mark before a mention is drawn; the role of everybody has one in its name.
-      return role && { name: role.name.replace(/^@/, ''), color: role.color }
+      return role && { name: names.role(id) ?? '', color: role.color }
     },
     resolveChannel(id) {
       const { channels, privateChannels } = readState()
       const channel = channels[id] ?? privateChannels[id]
-      return channel && { name: channel.name ?? '', communityId: channel.communityId }
+      return channel && { name: names.channel(id) ?? '', communityId: channel.communityId }
     },
     resolveEmoji: (id) => emojiAddresses(readState()).get(id),
     openLink: openGuardedLink,
@@ -59,14 +62,6 @@ export function MarkdownEnvProvider({ env, children }: { env: MarkdownEnv; child
 
 export function useMarkdownEnv(): MarkdownEnv {
   return useContext(MarkdownEnvContext)
-}
-
-function resolveUser(state: GatewayState, communityId: Snowflake | null, id: Snowflake): { name: string } | undefined {
-  const member = communityId ? state.members[communityId]?.[id] : undefined
-  const own = communityId ? state.communities[communityId]?.member : undefined
-  const user = state.users[id] ?? useMessageStore.getState().authors[id] ?? member?.user
-  if (!user) return undefined
-  return { name: member?.nickname || (own?.user.id === id && own.nickname) || user.displayName }
 }
 
 let emojiSource: Pick<GatewayState, 'communities' | 'communityOrder'> | null = null

@@ -16,7 +16,7 @@ import type {
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { useSessionStore } from '../../../core/account/session'
-import { messagePlainText } from '../../../core/markup/plainText'
+import { findWritersBy, knownPlainText } from '../../../core/markup/knownText'
 import {
   type AuthorCache,
   applyIncomingMessage,
@@ -561,13 +561,10 @@ function isWhole(patch: MessagePatch): patch is ServerMessage {
 
 /** What a reply quotes of a message: its first words, with people, roles and channels as the reader knows them. */
 export function quoteText(content: string): string {
-  const { users, roles, channels } = useGatewayStore.getState()
-  return messagePlainText(content, {
-    user: (id) => users[id]?.displayName,
-    role: (id) => roles[id]?.name,
-    channel: (id) => channels[id]?.name,
-  }).slice(0, QUOTE_LENGTH)
+  return knownPlainText(content).slice(0, QUOTE_LENGTH)
 }
+
+findWritersBy((id) => useMessageStore.getState().authors[id])
 
 // Here and not with the gateway's events: a message can be sent before any chat was shown.
 onAccountChange(() => {

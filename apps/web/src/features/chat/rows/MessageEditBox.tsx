@@ -2,6 +2,7 @@ import { LIMITS } from '@kelva/contract/limits'
 import type { MessageRecord } from '@kelva/contract/records'
 import { isComposing } from '@kelva/ui'
 import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { knownNames } from '../../../core/markup/knownText'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { applyMentionMap, contentToDraft } from '../composer/mentionMap'
 import { useMarkdownEnv } from '../markdown/markdownEnv'
@@ -21,20 +22,14 @@ function draftOf({ id, content }: MessageRecord): EditDraft | null {
 export function MessageEditBox({ message }: { message: MessageRecord }) {
   const { t } = useI18nNamespace('chat')
   const actions = useChatActions()
-  const env = useMarkdownEnv()
+  const { communityId } = useMarkdownEnv()
   const area = useRef<HTMLTextAreaElement>(null)
   const [saving, setSaving] = useState(false)
   const [typed, setTyped] = useState(() => draftOf(message))
   // Until something is typed, the box follows what other devices make of the message.
   const draft = useMemo(
-    () =>
-      typed ??
-      contentToDraft(message.content, {
-        user: (id) => env.resolveUser(id)?.name,
-        role: (id) => env.resolveRole(id)?.name,
-        channel: (id) => env.resolveChannel(id)?.name,
-      }),
-    [typed, message.content, env],
+    () => typed ?? contentToDraft(message.content, knownNames(communityId)),
+    [typed, message.content, communityId],
   )
 
   useLayoutEffect(() => {

@@ -3,14 +3,13 @@ import { Avatar, Button, FileAttachment, Highlight, Icon } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import type { TFunction } from 'i18next'
 import { type ReactNode, useId } from 'react'
+import { knownPlainText } from '../../../core/markup/knownText'
 import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import { formatCalendarDateTime } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { findTermRanges } from '../../../core/texts/text'
-import { markdownEnv } from '../markdown/markdownEnv'
-import { plainTextIn } from '../markdown/plainText'
 import {
   cappedTotal,
   clipSnippet,
@@ -92,8 +91,7 @@ function MessageHit({ message, tokens, onOpen }: MessageHitProps) {
   const language = useLanguage()
   const { communityId, reference, attachments, poll, pinned, createdAt } = message
   const person = useHitAuthor(message)
-  const env = markdownEnv(useGatewayStore.getState, communityId, language)
-  const content = plainTextIn(env, message.content)
+  const content = knownPlainText(message.content, communityId)
   const snippetId = useId()
   const snippet = clipSnippet(content, findTermRanges(content, tokens))
   const time = formatCalendarDateTime(new Date(createdAt), Date.now(), language)
@@ -122,7 +120,7 @@ function MessageHit({ message, tokens, onOpen }: MessageHitProps) {
             <span className="qv-truncate">
               {reference.deleted
                 ? t('results.replyDeleted')
-                : `${reference.author?.displayName ?? t('results.unknownUser')}: ${plainTextIn(env, reference.content)}`}
+                : `${reference.author?.displayName ?? t('results.unknownUser')}: ${knownPlainText(reference.content, communityId)}`}
             </span>
           </span>
         )}

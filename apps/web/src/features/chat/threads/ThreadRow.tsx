@@ -1,10 +1,10 @@
 import type { LocaleCode, Thread } from '@kelva/contract/records'
 import { Avatar, Button, Icon, useToast } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
+import { knownPlainText } from '../../../core/markup/knownText'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import { actionErrorText } from '../../../core/server/actionErrorText'
 import { formatRelativeTime, useNow } from '../../../core/texts/format'
-import { usePreviewText } from '../markdown/usePreviewText'
 import { useThreadStore } from './threadStore'
 
 interface ThreadRowProps {
@@ -18,7 +18,7 @@ export function ThreadRow({ thread, locale, onOpen }: ThreadRowProps) {
   const { t } = useTranslation('threads')
   const now = useNow()
   const { type, name, locked, archived, messageCount, lastMessageAt, preview } = thread
-  const text = usePreviewText(preview?.content, thread.communityId)
+  const text = knownPlainText(preview?.content ?? '', thread.communityId)
   const facts = [
     t('row.replies', { count: messageCount }),
     lastMessageAt && formatRelativeTime(Date.parse(lastMessageAt), now, locale),

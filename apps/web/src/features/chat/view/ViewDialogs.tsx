@@ -6,13 +6,12 @@ import { useNavigate } from 'react-router'
 import { threadPath } from '../../../core/communities/threadPath'
 import { EmojiPopover } from '../../../core/frame/shellModules'
 import { useIsShown } from '../../../core/hooks/useIsShown'
+import { knownPlainText } from '../../../core/markup/knownText'
 import { actionErrorText } from '../../../core/server/actionErrorText'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ChannelMediaViewer } from '../attachments/ChannelMediaViewer'
 import { writeNextIn } from '../composer/openingFocus'
 import { reactionKey } from '../emoji/reactionKeys'
-import { useMarkdownEnv } from '../markdown/markdownEnv'
-import { plainTextIn } from '../markdown/plainText'
 import { useMessageStore } from '../messages/messageStore'
 import { CreateThreadDialog } from '../threads/lazyThreads'
 import { threadNameFrom } from '../threads/threadName'
@@ -49,7 +48,6 @@ export function ViewDialogs({
   const { t } = useI18nNamespace('chat')
   const { toast } = useToast()
   const navigate = useNavigate()
-  const env = useMarkdownEnv()
   // While a dialog fades out, it still shows its message.
   const last = useRef(dialog)
   if (dialog) last.current = dialog
@@ -75,7 +73,7 @@ export function ViewDialogs({
     void navigate(threadPath(communityId, channelId, thread.id))
   }
 
-  const text = message ? plainTextIn(env, message.content) : ''
+  const text = message ? knownPlainText(message.content, communityId) : ''
   const quote = text.slice(0, QUOTE_LENGTH)
   return (
     <>
