@@ -139,6 +139,17 @@ test('what the viewer does in the player is told, and what the page does is not'
   expect(actions.slice(2)).toEqual([{ type: 'seek', positionMs: expect.closeTo(300_000, -3) }])
 })
 
+test('a pause is the viewer’s also right after the film was led elsewhere', () => {
+  const { site, sync, actions } = openFilm()
+  sync.onState(playback({ refServerTs: Date.now() }))
+  wait(10)
+  sync.onState(playback({ seq: 2, positionMs: 200_000, refServerTs: Date.now() }))
+  wait(1)
+  site().press()
+  wait(0.3)
+  expect(actions).toEqual([{ type: 'pause' }])
+})
+
 test('a pause for somebody whose film loads lasts until it has loaded', () => {
   const { site, sync, player, actions } = openFilm()
   sync.onState(playback({ refServerTs: Date.now() }))

@@ -184,7 +184,7 @@ export class YouTubeFramePlayer implements FilmPlayer {
     const { last: previous } = this
     this.last = next
     if (next.at - previous.at > MAX_SILENCE_MS) this.place = null
-    else if (!this.owesPause && !this.isInGrace(next.at)) this.noticePress(previous, next)
+    else if (!this.owesPause && next.at - this.commandAt >= COMMAND_GRACE_MS) this.noticePress(previous, next)
     this.noticeJump(next)
     if (next.state === State.ended) {
       this.wanted = 'pause'
@@ -196,17 +196,14 @@ export class YouTubeFramePlayer implements FilmPlayer {
     this.noticeRefusal(next)
   }
 
-  /** A seek starts a player that has not played yet, so it counts as well. */
-  private isInGrace(now: number): boolean {
-    return now - Math.max(this.commandAt, this.seekAt) < COMMAND_GRACE_MS
-  }
-
   private noticePress(previous: Status, next: Status): void {
     const hasPaused = previous.state === State.playing && next.state === State.paused
-    // Whoever begins again after the end is heard before the film is led back there.
+    // Whoever begins again after the end is heard before the film is led back there. A seek of our own starts a player
+    // that has not played yet; it pauses none.
     const hasStarted =
-      (previous.state !== State.playing && next.state === State.playing) ||
-      (previous.state === State.ended && next.state === State.buffering)
+      next.at - this.seekAt >= COMMAND_GRACE_MS &&
+      ((previous.state !== State.playing && next.state === State.playing) ||
+        (previous.state === State.ended && next.state === State.buffering))
     if (this.wanted === 'play' && hasPaused) this.wanted = 'pause'
     else if (this.wanted === 'pause' && hasStarted) this.wanted = 'play'
     else return
