@@ -62,18 +62,16 @@ test.each([
   ['mention', { volume: 0 }, false],
 ] as const)('%s with %j sounds: %s', (cue: SoundCue, change, sounds) => {
   const manager = new SoundManager(() => ({ ...LOUD, ...change }), fakeAudio().create)
-  expect([manager.play(cue), manager.preview(cue)]).toEqual([sounds, true])
+  expect(manager.play(cue)).toBe(sounds)
 })
 
-test('a cue is as loud as the settings say, a preview never too quiet to hear', () => {
+test('a cue is as loud as the settings say', () => {
   const { tones, create } = fakeAudio()
   const manager = new SoundManager(() => ({ ...LOUD, volume: 10 }), create)
   manager.play('peer-join')
-  manager.preview('mute')
   expect(tones.map(({ frequency, start, peak }) => [frequency, start, Math.round(peak * 1000)])).toEqual([
     [587.33, 5.01, 12],
     [783.99, 5.09, 12],
-    [523.25, 5.01, 60],
   ])
 })
 

@@ -62,7 +62,6 @@ const SOUND_CUES: Record<SoundCue, readonly Tone[]> = {
 /** The peak of a tone at full volume. */
 const CUE_LEVEL = 0.2
 const RING_PERIOD_SECONDS = 2.4
-const PREVIEW_VOLUME = 30
 
 const LEAD_SECONDS = 0.01
 const ATTACK_SECONDS = 0.012
@@ -110,11 +109,6 @@ export class SoundManager {
   play(cue: SoundCue): boolean {
     const settings = this.settings()
     return isCueEnabled(cue, settings) && this.schedule(cue, settings.volume)
-  }
-
-  /** Plays a cue that the settings switch off as well, loud enough to be heard. */
-  preview(cue: SoundCue): boolean {
-    return this.schedule(cue, Math.max(PREVIEW_VOLUME, this.settings().volume))
   }
 
   get ringing(): boolean {

@@ -42,6 +42,7 @@ async function openPage({ permission = 'granted' }: { permission?: PermissionSta
     acknowledgeRecording,
     patch: patchVoiceSession,
     session: () => useVoiceSessionStore.getState(),
+    subscribe: useVoiceSessionStore.subscribe,
     record: (channelId: string) =>
       useGatewayStore.setState({ recordings: { [channelId]: { id: '70', channelId } as LiveRecording } }),
     signOut: () => useSessionStore.setState({ status: 'anonymous', me: null }),
@@ -94,8 +95,13 @@ test('the first join says at once that it began, and a lost engine is told and l
   await joining
   expect([page.session().status, page.notices.map(({ kind }) => kind)]).toEqual(['idle', ['join-error']])
   isEngineReachable = true
+  // What pages draw: a room that closes and opens again in between would throw away where its reader was.
+  const drawn = new Set<string>()
+  page.subscribe(() => queueMicrotask(() => drawn.add(page.session().status)))
+  engine.join.mockImplementationOnce(async (channelId) => page.patch({ channelId, status: 'connected' }))
   await Promise.all([page.joinVoice('5', { force: true }), page.joinVoice('5')])
   expect(engine.join.mock.calls).toEqual([['5']])
+  expect([...drawn]).toEqual(['joining', 'connected'])
 })
 
 test('what the user wants last counts, however long the rest takes', async () => {

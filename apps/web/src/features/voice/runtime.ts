@@ -99,7 +99,10 @@ export async function joinVoice(
   if (wish !== wishes) return
   patchVoiceSession({ ...NO_QUESTION, unreachable: null })
 
+  const isFirst = controller === null
   const engine = controller ?? (await loadEngineFor(channelId, () => wish === wishes))
+  // The engine now says itself where the user is. It begins at once, so that no page draws them outside in between.
+  if (isFirst) patchVoiceSession(NOWHERE)
   if (wish !== wishes) return
   await engine?.join(channelId)
   if (wish === wishes) await arrive(channelId, arrival)
@@ -133,8 +136,6 @@ async function loadEngineFor(channelId: Snowflake, isWanted: () => boolean): Pro
   } catch (error) {
     if (isWanted()) emitVoiceNotice({ kind: 'join-error', channelId, error })
     return null
-  } finally {
-    patchVoiceSession(NOWHERE)
   }
 }
 

@@ -60,7 +60,8 @@ function RecordButton({ channel, here }: Pick<RecordingControlsProps, 'channel' 
     id: mode,
     icon: mode === 'video' ? 'video' : 'voice',
     label: t(`controls.${mode}`),
-    ...(obstacle ? { disabled: true, hint: obstacle } : { meta: t(`controls.${mode}Help`) }),
+    disabled: obstacle !== null,
+    meta: obstacle ?? t(`controls.${mode}Help`),
     onSelect: () => void start(mode),
   })
   return (
