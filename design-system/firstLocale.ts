@@ -1,3 +1,4 @@
+import { inSentence } from '@kelva/shared/writingDirection'
 import {
   createContext,
   createElement,
@@ -41,7 +42,7 @@ export function loadUiEnglish(locale: UiLocale): Promise<void> {
 export function formatUiText(text: string, values?: UiTextValues): string {
   if (!values) return text
   return text.replace(/\{(\w+)\}/g, (placeholder, name: string) =>
-    Object.hasOwn(values, name) && values[name] != null ? String(values[name]) : placeholder,
+    Object.hasOwn(values, name) && values[name] != null ? inSentence(String(values[name])) : placeholder,
   )
 }
 

@@ -1,3 +1,4 @@
+import { withoutTurns } from '@kelva/shared/writingDirection'
 import type { CSSProperties } from 'react'
 import { formatBytes } from '../../kitFormat'
 import { useUiLocale, useUiText } from '../../locale'
@@ -29,7 +30,7 @@ export interface FileAttachmentProps {
 
 /** The card of a file, or of its upload. */
 export function FileAttachment({
-  name,
+  name: givenName,
   size,
   href,
   progress,
@@ -40,6 +41,8 @@ export function FileAttachment({
 }: FileAttachmentProps) {
   const text = useUiText()
   const locale = useUiLocale()
+  // A file from one's own disk may have come from anybody.
+  const name = withoutTurns(givenName)
   const uploading = progress != null && !failed
   const percent = Math.min(100, Math.max(0, Math.round(progress ?? 0)))
   const sizeText = typeof size === 'number' ? formatBytes(size, locale) : size

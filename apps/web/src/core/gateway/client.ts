@@ -15,6 +15,7 @@ import {
 import type { ReadyPayload, Snowflake } from '@kelva/contract/records'
 import { CLIENT_PLATFORM, GATEWAY_URL } from '../host/config'
 import { refreshFailureReason, refreshSession } from '../server/api'
+import { readJson } from '../server/readJson'
 
 const CHANNEL_NAME = 'kelva-gateway'
 const LEADER_LOCK = 'kelva-gateway-leader'
@@ -408,7 +409,7 @@ export class GatewayClient {
 /** A frame that cannot be read is skipped: closing the connection for it would bring the same frame again. */
 function parseFrame(text: unknown): GatewayFrame | null {
   try {
-    return JSON.parse(String(text))
+    return readJson(String(text))
   } catch {
     return null
   }

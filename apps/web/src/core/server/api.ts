@@ -1,5 +1,6 @@
 import type { User } from '@kelva/contract/records'
 import { API_BASE_URL, isNativeShell } from '../host/config'
+import { readJson } from './readJson'
 
 const REFRESH_LOCK = 'kelva-refresh'
 /** Another tab that hangs in its refresh must not keep this one from trying. */
@@ -117,7 +118,7 @@ export async function apiRequest<Answer = void>(
   // Whoever asked for the first person would write the answer into stores that now belong to the second.
   const nowSignedIn = hooks.getUserId?.()
   if (userId && nowSignedIn && nowSignedIn !== userId) throw new DOMException('Another user signed in', 'AbortError')
-  return (text === '' ? undefined : JSON.parse(text)) as Answer
+  return (text === '' ? undefined : readJson(text)) as Answer
 }
 
 type CallOptions = Omit<RequestOptions, 'body'>
@@ -245,7 +246,7 @@ async function fetchSession(): Promise<SessionPayload | 'unauthorized' | 'networ
         body: JSON.stringify({ refreshToken: stored }),
       }),
     })
-    if (response.ok) return (await response.json()) as SessionPayload
+    if (response.ok) return readJson(await response.text()) as SessionPayload
     return response.status === 401 || response.status === 403 ? 'unauthorized' : 'network'
   } catch {
     // No connection, or an answer that is no session: the next call tries again.

@@ -1,4 +1,5 @@
 import type { LocaleCode } from '@kelva/contract/records'
+import { inSentence } from '@kelva/shared/writingDirection'
 import { createInstance, type i18n as I18n, type ReadCallback, type TFunction } from 'i18next'
 import {
   cloneElement,
@@ -80,7 +81,7 @@ export const i18nReady: Promise<unknown> = i18n
     resources: { tr: { common: commonTr, shell: shellTr } },
     partialBundledLanguages: true,
     // React escapes what it renders; escaping here too would show the entities.
-    interpolation: { escapeValue: false },
+    interpolation: { escapeValue: true, escape: inSentence },
   })
 
 /** The language of the interface. */
@@ -223,7 +224,7 @@ export function translateWithTags(
   const marked = Object.entries(values).map(([name, value]) => {
     // Numbers go in as they are: `count` picks the plural form.
     if (typeof value === 'number') return [name, value]
-    texts.push(String(value ?? ''))
+    texts.push(inSentence(String(value ?? '')))
     return [name, `${MARK}${texts.length - 1}${MARK}`]
   })
   const text = String(t(key, Object.fromEntries(marked)))

@@ -1,0 +1,15 @@
+import { withoutTurns } from '@kelva/shared/writingDirection'
+
+const HOLDS_TURNS = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]|\\u(?:061c|200[ef]|202[a-e]|206[6-9])/i
+/** What people write at length keeps every character: it stands in paragraphs of its own, and is edited as it was. */
+const PROSE = new Set(['content', 'description', 'longDescription', 'rules', 'welcomeText', 'bio'])
+
+/**
+ * Reads what the platform sends. Here, once for every place that shows them, the names of people, communities, files and
+ * whatever else one may call something lose the characters that turn the writing direction.
+ */
+export function readJson(text: string) {
+  // Hardly any answer holds one, and looking at every value costs more than the reading.
+  if (!HOLDS_TURNS.test(text)) return JSON.parse(text)
+  return JSON.parse(text, (key, value) => (typeof value === 'string' && !PROSE.has(key) ? withoutTurns(value) : value))
+}
