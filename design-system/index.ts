@@ -102,7 +102,16 @@ export { JumpToPresent, type JumpToPresentProps } from './components/JumpToPrese
 export { Keycap, type KeycapProps } from './components/Keycap/Keycap'
 export { LEVEL_FLOOR_DB, LevelMeter, type LevelMeterProps, levelPercent } from './components/LevelMeter/LevelMeter'
 export { Lightbox, type LightboxItem, type LightboxProps } from './components/Lightbox/Lightbox'
-export { type LinkProps, LinkProvider, type RenderLink, UiLink, useRenderLink } from './components/Link/Link'
+export {
+  ForeignLink,
+  type GuardLink,
+  LinkGuardProvider,
+  type LinkProps,
+  LinkProvider,
+  type RenderLink,
+  UiLink,
+  useRenderLink,
+} from './components/Link/Link'
 export { LinkEmbed, type LinkEmbedProps } from './components/LinkEmbed/LinkEmbed'
 export { AppIcon, type AppIconProps, BrandSymbol, type BrandSymbolProps } from './components/Logo/BrandSymbol'
 export { Logo, type LogoProps, Wordmark, type WordmarkProps } from './components/Logo/Logo'

@@ -3,6 +3,7 @@ import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
 import { webLink } from '../../webLink'
 import { Icon } from '../Icon/Icon'
+import { ForeignLink } from '../Link/Link'
 import { Tooltip } from '../Tooltip/Tooltip'
 import './Connections.css'
 
@@ -49,9 +50,9 @@ export function Connections({ items, className }: ConnectionsProps) {
           <li key={service}>
             <Tooltip content={label}>
               {link ? (
-                <a className="qv-conn" href={link} target="_blank" rel="noopener noreferrer" aria-label={label}>
+                <ForeignLink className="qv-conn" href={link} aria-label={label}>
                   {icon}
-                </a>
+                </ForeignLink>
               ) : (
                 // biome-ignore lint/a11y/noNoninteractiveTabindex: its tooltip opens with the focus
                 <span className="qv-conn" role="img" tabIndex={0} aria-label={label}>

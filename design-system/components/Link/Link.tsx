@@ -1,15 +1,38 @@
-import { type ComponentPropsWithRef, createContext, type KeyboardEvent, type ReactNode, useContext } from 'react'
+import {
+  type ComponentPropsWithRef,
+  createContext,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  useContext,
+} from 'react'
 
 export type LinkProps = ComponentPropsWithRef<'a'> & { [data: `data-${string}`]: string | undefined }
 /** Draws a link. The application gives one that knows its router. */
 export type RenderLink = (props: LinkProps & { href: string }) => ReactNode
 
+/** Steps in before a link is followed that somebody else wrote. */
+export type GuardLink = (event: MouseEvent<HTMLAnchorElement>) => void
+
 const plainAnchor: RenderLink = (props) => <a {...props} />
 
 const LinkContext = createContext<RenderLink>(plainAnchor)
+const GuardContext = createContext<GuardLink | undefined>(undefined)
+
+export const LinkGuardProvider = GuardContext.Provider
 
 export function LinkProvider({ renderLink, children }: { renderLink: RenderLink; children?: ReactNode }) {
   return <LinkContext.Provider value={renderLink}>{children}</LinkContext.Provider>
+}
+
+/**
+ * A link to a page outside whose address people wrote. Its text may say anything, so the application guards the way out;
+ * the page behind it learns nothing and is not vouched for.
+ */
+export function ForeignLink(props: LinkProps & { href: string }) {
+  const guard = useContext(GuardContext)
+  const way = { target: '_blank', rel: 'noopener noreferrer ugc', onClick: guard, onAuxClick: guard }
+  return <a {...way} {...props} />
 }
 
 export function useRenderLink(renderLink?: RenderLink): RenderLink {

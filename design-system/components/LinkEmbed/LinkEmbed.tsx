@@ -4,6 +4,7 @@ import { Scene } from '../../art/Scene'
 import { useUiText } from '../../locale'
 import type { ImageRef } from '../../views'
 import { Icon } from '../Icon/Icon'
+import { ForeignLink } from '../Link/Link'
 import './LinkEmbed.css'
 
 export interface LinkEmbedProps {
@@ -49,9 +50,9 @@ export function LinkEmbed({
           )}
           {title &&
             (url ? (
-              <a className="qv-embed-title" href={url} target="_blank" rel="noopener noreferrer ugc">
+              <ForeignLink className="qv-embed-title" href={url}>
                 {title}
-              </a>
+              </ForeignLink>
             ) : (
               <span className="qv-embed-title">{title}</span>
             ))}
@@ -71,7 +72,8 @@ export function LinkEmbed({
               title={player.title ?? title ?? ''}
               allow="autoplay; encrypted-media; picture-in-picture; fullscreen"
               allowFullScreen
-              referrerPolicy="strict-origin-when-cross-origin"
+              // Video sites refuse to play for pages that don't name their host; they learn no more than that.
+              referrerPolicy="strict-origin"
               sandbox="allow-scripts allow-same-origin allow-presentation allow-popups"
             />
           ) : (
@@ -94,12 +96,15 @@ export function LinkEmbed({
       {player && !opened && (
         <p className="qv-embed-note">
           <Icon name="info" size={14} />
-          {text('chat.embed.privacy', { site: site ?? '' })}
+          {text('chat.embed.privacy', { site: hostOf(player.src) })}
         </p>
       )}
     </div>
   )
 }
+
+/** Whoever made the page names its site; only the address tells who learns of the viewer. */
+const hostOf = (address: string) => (URL.canParse(address) ? new URL(address).host : address)
 
 function EmbedImage({ image, seed }: { image: Partial<ImageRef>; seed: number }) {
   return image.src ? (

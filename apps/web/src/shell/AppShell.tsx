@@ -25,6 +25,7 @@ import { MobileNavButtons } from './MobileNavButtons'
 import { MobileTabBar } from './MobileTabBar'
 import { ModalHost } from './ModalHost'
 import { NavigationColumn } from './NavigationColumn'
+import { GuardedLinks } from './parts/GuardedLinks'
 import { RolePreviewBanner } from './RolePreviewBanner'
 import { useFreshPlatformConfig } from './useFreshPlatformConfig'
 import { useSettled } from './useSettled'
@@ -66,15 +67,17 @@ export function AppShell() {
   )
   return (
     <TopbarProvider value={topbar}>
-      {COVERING_PAGES.test(pathname) ? <Outlet /> : <Frame pathname={pathname} isSettled={isSettled} />}
-      {/* Beside the frame, not in it: a call or a notification must not notice that the settings were opened. */}
-      <div className="qv-root shell-hosts">
-        {isSettled ? <DeferredHosts placeholder={<EarlyWishes />} /> : <EarlyWishes />}
-        <VoiceHostLoader isSettled={isSettled} />
-        <ModalHost />
-        <CommunityCacheSync />
-        <LiveAnnouncer />
-      </div>
+      <GuardedLinks>
+        {COVERING_PAGES.test(pathname) ? <Outlet /> : <Frame pathname={pathname} isSettled={isSettled} />}
+        {/* Beside the frame, not in it: a call or a notification must not notice that the settings were opened. */}
+        <div className="qv-root shell-hosts">
+          {isSettled ? <DeferredHosts placeholder={<EarlyWishes />} /> : <EarlyWishes />}
+          <VoiceHostLoader isSettled={isSettled} />
+          <ModalHost />
+          <CommunityCacheSync />
+          <LiveAnnouncer />
+        </div>
+      </GuardedLinks>
     </TopbarProvider>
   )
 }

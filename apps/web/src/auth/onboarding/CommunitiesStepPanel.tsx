@@ -8,6 +8,7 @@ import { discoveryCardProps, joinDiscoveredCommunity } from '../../core/communit
 import { RulesScreeningModal } from '../../core/frame/shellModules'
 import { useGatewayStore } from '../../core/realtime/store'
 import { useApiErrorText } from '../../core/server/errorTexts'
+import { GuardedLinks } from '../../shell/parts/GuardedLinks'
 import { StepFrame } from './StepFrame'
 import { useCommunitySuggestions } from './useCommunitySuggestions'
 
@@ -73,7 +74,11 @@ export function CommunitiesStepPanel({ children }: { children?: ReactNode }) {
         />
       )}
       {children}
-      {join.screeningFor && <RulesScreeningModal communityId={join.screeningFor} onClose={join.endScreening} />}
+      {join.screeningFor && (
+        <GuardedLinks>
+          <RulesScreeningModal communityId={join.screeningFor} onClose={join.endScreening} />
+        </GuardedLinks>
+      )}
     </StepFrame>
   )
 }

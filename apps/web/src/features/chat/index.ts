@@ -2,8 +2,6 @@
 
 export { MessagePollCard } from './attachments/MessagePollCard'
 export { ChatView, ForumPostList } from './lazyViews'
-export { LinkGuardDialog } from './markdown/LinkGuardDialog'
-export { openGuardedLink } from './markdown/linkGuard'
 export { Markdown, type MarkdownProps } from './markdown/Markdown'
 export { type MarkdownEnv, MarkdownEnvProvider, markdownEnv, useMarkdownEnv } from './markdown/markdownEnv'
 export { RichText, type RichTextProps } from './markdown/RichText'

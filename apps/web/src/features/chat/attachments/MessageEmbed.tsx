@@ -1,7 +1,7 @@
 import type { MessageEmbed as Embed } from '@kelva/contract/records'
 import { EMBLEMS, Icon, type IconName, LinkEmbed } from '@kelva/ui'
 import type { ReactNode } from 'react'
-import { linkHost } from '../markdown/linkGuard'
+import { linkHost } from '../../../shell/parts/linkGuard'
 import { hasLargeImage, safePlayerUrl } from './media'
 
 const EMBED_PROVIDER_ICONS: Readonly<Record<string, IconName>> = {

@@ -2,7 +2,6 @@ import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useMemo } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ensureNamespaces, useLanguage } from '../../../core/texts/i18n'
-import { openInNewWindow } from './linkGuard'
 import { Markdown } from './Markdown'
 import { MarkdownEnvProvider, markdownEnv } from './markdownEnv'
 
@@ -15,10 +14,7 @@ export interface RichTextProps {
 /** Text that members wrote outside a chat: descriptions, rules, comments. */
 export function RichText({ content, communityId, inline }: RichTextProps) {
   const locale = useLanguage()
-  const env = useMemo(
-    () => markdownEnv(useGatewayStore.getState, communityId, locale, { openLink: openInNewWindow }),
-    [communityId, locale],
-  )
+  const env = useMemo(() => markdownEnv(useGatewayStore.getState, communityId, locale), [communityId, locale])
   // Outside a chat nobody else has loaded the few texts it needs.
   useEffect(() => void ensureNamespaces(['chat']), [])
   return (

@@ -1,16 +1,14 @@
 import type { MarkdownInline } from '@kelva/contract/markup'
 import type { Snowflake } from '@kelva/contract/records'
 import { isAllowedLinkUrl } from '@kelva/contract/validators'
-import { MentionChip, Tooltip } from '@kelva/ui'
-import { type KeyboardEvent, type ReactNode, type SyntheticEvent, useState } from 'react'
+import { withoutTurns } from '@kelva/shared/writingDirection'
+import { ForeignLink, MentionChip, Tooltip } from '@kelva/ui'
+import { type KeyboardEvent, type MouseEvent, type ReactNode, type SyntheticEvent, useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { formatDateTimeLong, formatTimestampStyle, useNowWhile } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useMessageStore } from '../messages/messageStore'
 import { useMarkdownEnv } from './markdownEnv'
-
-/** The page behind a link of a member learns nothing and vouches for nothing. */
-const LINK_RELATION = 'noopener noreferrer ugc'
 
 export function Inlines({ nodes }: { nodes: MarkdownInline[] }) {
   return nodes.map((node, index) => <Inline key={index} node={node} />)
@@ -148,11 +146,11 @@ function CommunityEmoji({ id, name }: { id: Snowflake; name: string }) {
 
 function BareLink({ url }: { url: string }) {
   const { openLink } = useMarkdownEnv()
-  if (!openLink || !isAllowedLinkUrl(url)) return url
+  if (!openLink || !isAllowedLinkUrl(url)) return withoutTurns(url)
   return (
-    <a href={url} target="_blank" rel={LINK_RELATION}>
-      {url}
-    </a>
+    <ForeignLink href={url}>
+      <bdi>{withoutTurns(url)}</bdi>
+    </ForeignLink>
   )
 }
 
@@ -160,26 +158,24 @@ function BareLink({ url }: { url: string }) {
 function NamedLink({ url, children }: { url: string; children: ReactNode }) {
   const { openLink } = useMarkdownEnv()
   if (!isAllowedLinkUrl(url)) return children
+  const title = withoutTurns(url)
   if (!openLink) {
     return (
-      <span className="c-md-dead-link" title={url}>
+      <span className="c-md-dead-link" title={title}>
         {children}
       </span>
     )
   }
+  const follow = (event: MouseEvent) => {
+    // The right button opens the browser's menu.
+    if (event.button > 1) return
+    event.preventDefault()
+    openLink(url, true)
+  }
   return (
-    <a
-      href={url}
-      target="_blank"
-      rel={LINK_RELATION}
-      title={url}
-      onClick={(event) => {
-        event.preventDefault()
-        openLink(url, true)
-      }}
-    >
+    <ForeignLink href={url} title={title} onClick={follow} onAuxClick={follow}>
       {children}
-    </a>
+    </ForeignLink>
   )
 }
 

@@ -5,11 +5,9 @@ import { act, fireEvent, render, screen } from '@testing-library/react'
 import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../../../core/realtime/store'
 import { ensureNamespaces } from '../../../core/texts/i18n'
-import { LinkGuardDialog } from './LinkGuardDialog'
-import { openGuardedLink, trustHost, useLinkGuard } from './linkGuard'
+import { useLinkGuard } from '../../../shell/parts/linkGuard'
 import { Markdown } from './Markdown'
 import { MarkdownEnvProvider, markdownEnv } from './markdownEnv'
-import { RichText } from './RichText'
 
 const user = (id: string, displayName: string): User => ({
   id,
@@ -83,54 +81,19 @@ test('code takes on its colours', async () => {
   vi.unstubAllGlobals()
 })
 
-test('only named links to strangers are guarded', () => {
+test('a named link asks where it leads; an address shows it', () => {
   render(<Markdown content="[buraya tıkla](https://evil.test/x) https://bare.test" />)
   expect(screen.getByRole('link', { name: 'https://bare.test' }).getAttribute('rel')).toBe('noopener noreferrer ugc')
   fireEvent.click(screen.getByRole('link', { name: 'buraya tıkla' }))
   expect(useLinkGuard.getState().url).toBe('https://evil.test/x')
   expect(open).not.toHaveBeenCalled()
-
-  trustHost('good.test')
-  openGuardedLink('https://sub.good.test/', true)
-  openGuardedLink('https://notgood.test/', false)
-  openGuardedLink('javascript:alert(1)', false)
-  expect(open.mock.calls.map(([url]) => url)).toEqual(['https://sub.good.test/', 'https://notgood.test/'])
-  openGuardedLink('https://notgood.test/', true)
-  expect(useLinkGuard.getState().url).toBe('https://notgood.test/')
 })
 
-test('the newest 200 trusted hosts are kept, whatever stood in the storage', () => {
-  localStorage.setItem('kelva.trustedDomains', '{"a":1}')
-  for (let host = 0; host <= 200; host++) trustHost(`h${host}.test`)
-  openGuardedLink('https://h0.test', true)
-  expect(useLinkGuard.getState().url).toBe('https://h0.test')
-  openGuardedLink('https://h1.test', true)
-  expect(open).toHaveBeenCalledOnce()
-})
-
-test('the dialog opens the link, trusts its host only when asked to, and stays with its page', async () => {
-  const { unmount } = render(<LinkGuardDialog />)
-  const visit = async (trust: boolean) => {
-    act(() => openGuardedLink('https://yeni.test/sayfa', true))
-    const confirm = await screen.findByRole('button', { name: 'Siteye git' })
-    if (trust) fireEvent.click(screen.getByRole('checkbox', { name: 'Bu alan adına güven (yeni.test)' }))
-    fireEvent.click(confirm)
-    await vi.waitFor(() => expect(useLinkGuard.getState().url).toBeNull())
-  }
-  await visit(false)
-  expect(localStorage.getItem('kelva.trustedDomains')).toBeNull()
-  await visit(true)
-  expect(localStorage.getItem('kelva.trustedDomains')).toBe('["yeni.test"]')
-  expect(open).toHaveBeenCalledTimes(2)
-  act(() => openGuardedLink('https://baska.test', true))
-  unmount()
-  expect(useLinkGuard.getState().url).toBeNull()
-})
-
-test('links in texts outside a chat open at once', () => {
-  render(<RichText content="[site](https://evil.test)" communityId={null} />)
-  fireEvent.click(screen.getByRole('link'))
-  expect(open).toHaveBeenCalledExactlyOnceWith('https://evil.test', '_blank', 'noopener,noreferrer')
+test('nothing in an address turns it', () => {
+  render(<Markdown content={'\u202ehttps://evil.test/\u202emoc.elgoog//:sptth'} />)
+  expect(screen.getByRole('link', { name: 'https://evil.test/moc.elgoog//:sptth' }).firstElementChild!.tagName).toBe(
+    'BDI',
+  )
 })
 
 test('automatic moderation sees every link that can be clicked, however it is formatted', () => {

@@ -2,7 +2,7 @@ import type { LocaleCode, Snowflake } from '@kelva/contract/records'
 import { createContext, createElement, type ReactNode, useContext } from 'react'
 import { knownNames } from '../../../core/markup/knownText'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
-import { openGuardedLink } from './linkGuard'
+import { openGuardedLink } from '../../../shell/parts/linkGuard'
 
 /** What message text refers to: names, colours, pictures, and what happens on a click. */
 export interface MarkdownEnv {

@@ -12,7 +12,6 @@ import { ChatComposer, type ChatComposerHandle, type ReplyTarget } from '../comp
 import { quickReactions, useEmojiPrefsStore } from '../emoji/emojiPrefs'
 import { MessageList, type MessageListHandle } from '../list/MessageList'
 import { isSystemMessage } from '../list/messageRows'
-import { LinkGuardDialog } from '../markdown/LinkGuardDialog'
 import { MarkdownEnvProvider } from '../markdown/markdownEnv'
 import { useMessageStore } from '../messages/messageStore'
 import { ChatHeader, type HeaderOverrides } from './ChatHeader'
@@ -268,7 +267,6 @@ export function ChatView(props: ChatViewProps) {
             {props.aside}
           </ViewAside>
         )}
-        <LinkGuardDialog />
         <ViewDialogs
           channelId={channelId}
           communityId={communityId}

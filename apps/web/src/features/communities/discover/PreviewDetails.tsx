@@ -1,7 +1,7 @@
 import type { DiscoveryPreview } from '@kelva/contract/discovery'
 import { CATEGORY_ICONS, isCommunityCategory } from '@kelva/contract/tables'
 import { isAllowedLinkUrl } from '@kelva/contract/validators'
-import { AvatarStack, Chip, Icon } from '@kelva/ui'
+import { AvatarStack, Chip, ForeignLink, Icon } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { Link } from 'react-router'
 import { channelIcon } from '../../../core/communities/channelIcons'
@@ -40,10 +40,10 @@ export function PreviewDetails({ preview }: { preview: DiscoveryPreview }) {
               <li key={index}>
                 {/* Owners of communities write these addresses. */}
                 {isAllowedLinkUrl(url) ? (
-                  <a href={url} target="_blank" rel="noopener noreferrer">
+                  <ForeignLink href={url}>
                     <Icon name="external" size={14} />
                     {label}
-                  </a>
+                  </ForeignLink>
                 ) : (
                   label
                 )}

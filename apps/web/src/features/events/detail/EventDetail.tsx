@@ -6,6 +6,7 @@ import {
   Cover,
   EmptyState,
   eventCoverImage,
+  ForeignLink,
   Icon,
   IconButton,
   Skeleton,
@@ -189,11 +190,7 @@ function EventPlace({ event: { communityId, channel, location } }: { event: Sche
   if (channel) return <Link to={`/c/${communityId}/${channel.id}`}>{channel.name}</Link>
   const place = location?.trim()
   if (place && /^https?:\/\/\S+$/i.test(place)) {
-    return (
-      <a href={place} target="_blank" rel="noopener noreferrer">
-        {place}
-      </a>
-    )
+    return <ForeignLink href={place}>{place}</ForeignLink>
   }
   return <span>{place || t('detail.noLocation')}</span>
 }

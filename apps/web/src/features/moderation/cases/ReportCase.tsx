@@ -2,7 +2,6 @@ import type { ReportContext } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
 import { useMemo } from 'react'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
-import { LinkGuardDialog } from '../../chat'
 import { useModerationUser, useReportContext } from '../api'
 import { useModerationNames } from '../parts/people'
 import { useModerationI18n } from '../parts/texts'
@@ -67,7 +66,6 @@ function Loaded({
       {report.targetType === 'MESSAGE' && <ContextPanel communityId={communityId} context={context} name={name} />}
       <SnapshotPanel communityId={communityId} context={context} />
       {record.data && <HistoryPanel cases={record.data.cases} reportId={report.id} name={name} />}
-      <LinkGuardDialog />
     </CaseColumns>
   )
 }

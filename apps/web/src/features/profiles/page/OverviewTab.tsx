@@ -5,6 +5,7 @@ import {
   Chip,
   CommunityIcon,
   connectionIcon,
+  ForeignLink,
   Icon,
   type LightboxItem,
   useConnectionLabel,
@@ -141,15 +142,10 @@ function ConnectionsCard({ connections }: { connections: readonly ProfileConnect
           return (
             <li key={provider}>
               {link ? (
-                <a
-                  href={link}
-                  target="_blank"
-                  rel="noopener noreferrer"
-                  aria-label={t('profile.openConnection', { service, handle })}
-                >
+                <ForeignLink href={link} aria-label={t('profile.openConnection', { service, handle })}>
                   {row}
                   <Icon name="external" size={16} />
-                </a>
+                </ForeignLink>
               ) : (
                 <div>{row}</div>
               )}

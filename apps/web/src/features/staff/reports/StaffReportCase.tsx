@@ -4,7 +4,6 @@ import { useMemo } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { RelativeTime } from '../../../shell/parts/dates'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
-import { LinkGuardDialog } from '../../chat'
 import {
   CaseColumns,
   CaseFrame,
@@ -81,7 +80,6 @@ function Loaded({ report }: { report: ReportWithUsers }) {
         ]}
       />
       <Snapshot report={report} />
-      <LinkGuardDialog />
     </CaseColumns>
   )
 }

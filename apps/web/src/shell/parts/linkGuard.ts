@@ -1,23 +1,24 @@
+/** The one guard for links that people wrote, wherever they stand. */
 import { isAllowedLinkUrl } from '@kelva/contract/validators'
+import type { GuardLink } from '@kelva/ui'
 import { create } from 'zustand'
-import { SITE_URL } from '../../../core/host/config'
-import { readStoredJson, writeStoredJson } from '../../../core/host/storage'
+import { SITE_URL } from '../../core/host/config'
+import { readStoredJson, writeStoredJson } from '../../core/host/storage'
 
 const TRUSTED_KEY = 'kelva.trustedDomains'
 const MAX_TRUSTED = 200
+/** Of the letters outside ASCII only those that no Turkish reader takes for another one. */
+const SHOWN_HOST = /^(?:https?:\/\/)?([a-z\dçğöşü.-]+)(?::\d+)?(?:[/?#]|$)/i
 
 /** The link that waits for the user's word; one for the whole page. */
 export interface LinkGuard {
   url: string | null
-  /** Every mounted dialog; the first one asks, however many screens bring one. */
-  dialogs: readonly string[]
   ask(url: string): void
   close(): void
 }
 
 export const useLinkGuard = create<LinkGuard>()((set) => ({
   url: null,
-  dialogs: [],
   ask: (url) => set({ url }),
   close: () => set({ url: null }),
 }))
@@ -27,12 +28,27 @@ export function linkHost(url: string): string | undefined {
   return URL.canParse(url) ? new URL(url).hostname.toLowerCase() : undefined
 }
 
+/** Whether a text tells whoever reads it to which host the address leads. */
+export function showsHost(text: string, url: string): boolean {
+  const shown = SHOWN_HOST.exec(text.trim())?.[1]
+  return !!shown && linkHost(`https://${shown}`) === linkHost(url)
+}
+
 /** Opens a link. With `ask`, the user confirms a host that is neither ours nor trusted. */
 export function openGuardedLink(url: string, ask: boolean): void {
   if (!isAllowedLinkUrl(url)) return
   const host = linkHost(url)
   if (ask && host && !isTrustedHost(host)) useLinkGuard.getState().ask(url)
   else openInNewWindow(url)
+}
+
+/** Asks before a link is followed whose text does not show where it leads. */
+export const guardLink: GuardLink = (event) => {
+  const { href, textContent } = event.currentTarget
+  const isPressed = event.button < 2
+  if (!isPressed || showsHost(textContent, href)) return
+  event.preventDefault()
+  openGuardedLink(href, true)
 }
 
 export function openInNewWindow(url: string): void {
