@@ -28,10 +28,6 @@ const DesktopFrame = lazy(
 
 const appRouter = createBrowserRouter(routeTable)
 
-// On a slow line the fonts would hold up the code; asked for here, they come while it draws the page. Turkish letters
-// stand in a file of their own.
-for (const family of ['Geist', 'Manrope']) document.fonts.load(`1em ${family}`, 'aş').catch(() => {})
-
 captureEarlyErrors()
 // A reload of an app's page brings the same files again.
 if (!isNativeShell) reloadOnStaleChunk()
@@ -45,7 +41,7 @@ if (isPhoneApp) void import('./shell/phoneAdapter').then(({ installNative }) => 
 void useSessionStore.getState().bootstrap()
 // A visitor who may have a session gets the code of the page while the server is asked.
 const maySignIn = useSessionStore.getState().status !== 'anonymous'
-preloadRoutes(routeTable, location.pathname === '/' ? '/home' : location.pathname, maySignIn)
+void preloadRoutes(routeTable, location.pathname === '/' ? '/home' : location.pathname, maySignIn).then(fetchFonts)
 registerServiceWorker()
 setTimeout(() => void startErrorMonitoring(), MONITORING_DELAY_MS)
 
@@ -71,3 +67,11 @@ void Promise.all([i18nReady, kitTexts]).then(() =>
     </StrictMode>,
   ),
 )
+
+/**
+ * On a slow line the fonts would hold up the code; asked for after it, they come while it draws the page. Turkish letters
+ * stand in a file of their own.
+ */
+function fetchFonts(): void {
+  for (const family of ['Geist', 'Manrope']) document.fonts.load(`1em ${family}`, 'aş').catch(() => {})
+}
