@@ -15,7 +15,7 @@ function selectTabBadges(state: GatewayState) {
     mentions: communities.reduce((sum, { mentions }) => sum + mentions, 0),
     unread: communities.some(({ unread }) => unread),
     messages: selectUnreadDmCount(state),
-    notifications: state.unreadNotifications,
+    notifications: state.unreadNotifications.all,
   }
 }
 

@@ -10,7 +10,7 @@ import './notificationBell.css'
 /** The way to the notification centre, with the number of unread notifications. It stands in the bars above pages. */
 export function NotificationBell({ size }: Pick<CountIconButtonProps, 'size'>) {
   const { t } = useTranslation('notifications')
-  const count = useGatewayStore((state) => state.unreadNotifications)
+  const count = useGatewayStore((state) => state.unreadNotifications.all)
   const { pathname } = useLocation()
   const [open, setOpen] = useState(false)
   const close = useCallback(() => setOpen(false), [])

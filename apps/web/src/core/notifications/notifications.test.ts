@@ -3,10 +3,10 @@ import { QueryClient } from '@tanstack/react-query'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { userOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
+import { bumpUnreadCounts, clearUnreadCounts, NO_UNREAD } from '../realtime/unreadNotifications'
 import { ApiError, api } from '../server/api'
 import {
-  bumpUnreadCounts,
-  clearUnreadCounts,
+  changeUnreadCounts,
   flattenNotifications,
   insertNotificationInList,
   isPersonalMention,
@@ -17,10 +17,10 @@ import {
   notificationKeys,
   removeNotificationFromList,
   resetNotificationSetting,
-  useNotificationCountsStore,
 } from './notifications'
 
 const NONE = { all: 0, mentions: 0, replies: 0, events: 0, system: 0 }
+const unread = () => useGatewayStore.getState().unreadNotifications
 
 const notification = (id: string, tab: NotificationTab = 'mentions', fields: Partial<UserNotification> = {}) =>
   ({ id, type: 'MENTION', tab, extra: {}, createdAt: '', readAt: null, ...fields }) as UserNotification
@@ -31,10 +31,7 @@ const list = (...pages: { ids: string[]; next?: string }[]): NotificationList =>
 })
 const idsOf = (cached: NotificationList | undefined) => flattenNotifications(cached).map((held) => held.id)
 
-beforeEach(() => {
-  useGatewayStore.getState().reset()
-  useNotificationCountsStore.setState({ counts: NONE, known: false })
-})
+beforeEach(() => useGatewayStore.getState().reset())
 
 describe('a new notification', () => {
   test('takes its place by number, once', () => {
@@ -61,9 +58,9 @@ test('removing touches only the page that held it', () => {
 })
 
 test('clearing a tab takes its share from the whole', () => {
-  const counts = { all: 10, mentions: 4, replies: 3, events: 2, system: 1 }
+  const counts = { all: 10, mentions: 4, replies: 3, events: 2, system: 1, isByTab: true }
   expect(clearUnreadCounts(counts, 'mentions')).toEqual({ ...counts, all: 6, mentions: 0 })
-  expect(clearUnreadCounts(counts, 'all')).toEqual(NONE)
+  expect(clearUnreadCounts(counts, 'all')).toEqual({ ...NONE, isByTab: true })
 })
 
 test('reading one marks it in every list at once, and the server has the last word on the counts', async () => {
@@ -71,12 +68,11 @@ test('reading one marks it in every list at once, and the server has the last wo
   const fetchedAt = Date.now() - 50_000
   client.setQueryData(notificationKeys.list('all'), list({ ids: ['12', '11'] }), { updatedAt: fetchedAt })
   client.setQueryData(notificationKeys.list('mentions'), list({ ids: ['12'] }))
-  useNotificationCountsStore.getState().set({ ...NONE, all: 2, mentions: 2 })
+  changeUnreadCounts(() => ({ ...NONE, all: 2, mentions: 2, isByTab: true }))
   const post = vi.spyOn(api, 'post').mockResolvedValue({ unread: { ...NONE, all: 5, mentions: 5 } })
 
   const done = markNotificationRead(client, notification('12'))
-  expect(useNotificationCountsStore.getState().counts).toMatchObject({ all: 1, mentions: 1 })
-  expect(useGatewayStore.getState().unreadNotifications).toBe(1)
+  expect(unread()).toMatchObject({ all: 1, mentions: 1 })
   for (const tab of ['all', 'mentions'] as const) {
     expect(
       client.getQueryData<NotificationList>(notificationKeys.list(tab))!.pages[0]!.notifications[0]!.readAt,
@@ -84,7 +80,7 @@ test('reading one marks it in every list at once, and the server has the last wo
   }
   expect(client.getQueryState(notificationKeys.list('all'))!.dataUpdatedAt).toBe(fetchedAt)
   await done
-  expect(useGatewayStore.getState().unreadNotifications).toBe(5)
+  expect(unread().all).toBe(5)
 
   await markNotificationRead(client, notification('12', 'mentions', { readAt: 'earlier' }))
   await markNotificationRead(client, notification('12'))
@@ -92,7 +88,7 @@ test('reading one marks it in every list at once, and the server has the last wo
 })
 
 test('an answer does not take back what has changed the counts since it was asked for', async () => {
-  useNotificationCountsStore.getState().set({ ...NONE, all: 3, mentions: 3 })
+  changeUnreadCounts(() => ({ ...NONE, all: 3, mentions: 3, isByTab: true }))
   const answers: ((unread: number) => void)[] = []
   vi.spyOn(api, 'post').mockImplementation(
     () => new Promise((resolve) => answers.push((all) => resolve({ unread: { ...NONE, all, mentions: all } }))),
@@ -101,19 +97,18 @@ test('an answer does not take back what has changed the counts since it was aske
   answers[1]!(1)
   answers[0]!(2)
   await Promise.all(reads)
-  expect(useGatewayStore.getState().unreadNotifications).toBe(1)
+  expect(unread().all).toBe(1)
 })
 
 test('the first counts tell the tabs apart, and take along what came while they were on their way', async () => {
-  const { set } = useNotificationCountsStore.getState()
-  set({ ...NONE, all: 2 }, false)
+  changeUnreadCounts(() => ({ ...NO_UNREAD, all: 2 }))
   let answer = (_: unknown) => {}
   vi.spyOn(api, 'post').mockReturnValue(new Promise((resolve) => (answer = resolve)))
   const done = markNotificationRead(new QueryClient(), notification('12'))
-  set(bumpUnreadCounts(useNotificationCountsStore.getState().counts, notification('13')), false)
+  changeUnreadCounts((counts) => bumpUnreadCounts(counts, notification('13')))
   answer({ unread: { ...NONE, all: 1, mentions: 1 } })
   await done
-  expect(useNotificationCountsStore.getState().counts).toEqual({ ...NONE, all: 2, mentions: 2 })
+  expect(unread()).toEqual({ ...NONE, all: 2, mentions: 2, isByTab: true })
 })
 
 test('a tab that was read before its list had come leaves newer notifications unread', () => {

@@ -10,9 +10,8 @@ import type {
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import { NOTIFICATION_TABS, type NotificationListTab } from '@kelva/contract/tables'
 import { type InfiniteData, type QueryClient, useInfiniteQuery } from '@tanstack/react-query'
-import { create } from 'zustand'
-import { onAccountChange } from '../account/accountReset'
 import { changeGatewayState, useGatewayStore } from '../realtime/store'
+import { clearUnreadCounts, dropUnreadCount, type UnreadNotifications } from '../realtime/unreadNotifications'
 import { api, path } from '../server/api'
 import { updateCachedData } from '../server/cachedData'
 
@@ -35,63 +34,25 @@ export const notificationKeys = {
 
 // ── Counts ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-export const NO_UNREAD: NotificationCounts = { all: 0, mentions: 0, replies: 0, events: 0, system: 0 }
+const unreadCounts = () => useGatewayStore.getState().unreadNotifications
 
-const countTabs = (countOf: (tab: NotificationListTab) => number) =>
-  Object.fromEntries(NOTIFICATION_TABS.map((tab) => [tab, countOf(tab)])) as NotificationCounts
-
-interface NotificationCountsState {
-  counts: NotificationCounts
-  /** The server has given counts at least once. */
-  known: boolean
-  set: (counts: NotificationCounts, known?: boolean) => void
-}
-
-export const useNotificationCountsStore = create<NotificationCountsState>()((set) => ({
-  counts: NO_UNREAD,
-  known: false,
-  set: (counts, known = true) => {
-    set((state) => ({ counts, known: known || state.known }))
-    // The phone's tab bar reads the number there.
-    if (useGatewayStore.getState().unreadNotifications !== counts.all) {
-      useGatewayStore.setState({ unreadNotifications: counts.all })
-    }
-  },
-}))
-
-onAccountChange(() => useNotificationCountsStore.setState({ counts: NO_UNREAD, known: false }))
+export const changeUnreadCounts = (change: (counts: UnreadNotifications) => UnreadNotifications): void =>
+  changeGatewayState((store) => store.set('unreadNotifications', change(store.state.unreadNotifications)))
 
 /**
  * Call it when asking the server for something that answers with counts, and what it returns with those. Counts that an
  * event or another read has changed meanwhile are newer than the answer and stay.
  */
 function expectCounts(): (unread: NotificationCounts) => void {
-  const { counts: atRequest } = useNotificationCountsStore.getState()
-  return (unread) => {
-    const { counts, known, set } = useNotificationCountsStore.getState()
-    if (counts === atRequest || (!known && unread.all === counts.all)) set(unread)
-    // Only this first answer tells the tabs apart; what has arrived since it left the server comes on top.
-    else if (!known) set(countTabs((tab) => Math.max(0, unread[tab] + counts[tab] - atRequest[tab])))
-  }
-}
-
-export function bumpUnreadCounts(counts: NotificationCounts, notification: UserNotification): NotificationCounts {
-  if (notification.readAt) return counts
-  return { ...counts, all: counts.all + 1, [notification.tab]: counts[notification.tab] + 1 }
-}
-
-export function dropUnreadCount(counts: NotificationCounts, notification: UserNotification): NotificationCounts {
-  if (notification.readAt) return counts
-  return {
-    ...counts,
-    all: Math.max(0, counts.all - 1),
-    [notification.tab]: Math.max(0, counts[notification.tab] - 1),
-  }
-}
-
-export function clearUnreadCounts(counts: NotificationCounts, tab: NotificationListTab): NotificationCounts {
-  if (tab === 'all') return NO_UNREAD
-  return { ...counts, all: Math.max(0, counts.all - counts[tab]), [tab]: 0 }
+  const atRequest = unreadCounts()
+  return (unread) =>
+    changeUnreadCounts((counts) => {
+      if (counts === atRequest || (!counts.isByTab && unread.all === counts.all)) return { ...unread, isByTab: true }
+      if (counts.isByTab || atRequest.isByTab) return counts
+      // Only this first answer tells the tabs apart; what has arrived since it left the server comes on top.
+      const sums = NOTIFICATION_TABS.map((tab) => [tab, Math.max(0, unread[tab] + counts[tab] - atRequest[tab])])
+      return { ...Object.fromEntries(sums), isByTab: true }
+    })
 }
 
 // ── Lists. Every step gives back what it was given when nothing changes, and may run twice. ─────────────────────────
@@ -215,8 +176,7 @@ export async function markNotificationRead(queryClient: QueryClient, notificatio
   if (notification.readAt || isReadMeanwhile(queryClient, notification)) return
   const selector = { ids: [notification.id], readAt: new Date().toISOString() }
   updateNotificationLists(queryClient, (list) => markReadInList(list, selector))
-  const { counts, set } = useNotificationCountsStore.getState()
-  set(dropUnreadCount(counts, notification), false)
+  changeUnreadCounts((counts) => dropUnreadCount(counts, notification))
   const takeCounts = expectCounts()
   const { unread } = await api.post<ReadAnswer>(path`/users/@me/notifications/${notification.id}/read`)
   takeCounts(unread)
@@ -228,8 +188,7 @@ export async function markAllNotificationsRead(queryClient: QueryClient, tab: No
   const upToId = flattenNotifications(cached)[0]?.id
   const selector = { tab, upToId, readAt: new Date().toISOString() }
   updateNotificationLists(queryClient, (list) => markReadInList(list, selector))
-  const { counts, set } = useNotificationCountsStore.getState()
-  set(clearUnreadCounts(counts, tab), false)
+  changeUnreadCounts((counts) => clearUnreadCounts(counts, tab))
   const takeCounts = expectCounts()
   // An absent identifier is not sent.
   const { unread } = await api.post<ReadAnswer>('/users/@me/notifications/read-all', { tab, upToId })

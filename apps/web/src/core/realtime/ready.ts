@@ -4,6 +4,7 @@ import type { Community, PrivateCall, ReadyPayload, Snowflake, User, VoiceState 
 import { StateChange } from './change'
 import { channelsOfCommunity } from './channelIndex'
 import type { GatewayState } from './store'
+import { NO_UNREAD } from './unreadNotifications'
 
 /** Builds the state of a new gateway session on top of an empty one. */
 export function applyReady<State extends GatewayState>(empty: State, payload: ReadyPayload): State {
@@ -12,7 +13,7 @@ export function applyReady<State extends GatewayState>(empty: State, payload: Re
   change.set('sessionId', payload.sessionId)
   change.set('me', payload.user)
   change.set('settings', payload.settings)
-  change.set('unreadNotifications', payload.unreadNotifications)
+  change.set('unreadNotifications', { ...NO_UNREAD, all: payload.unreadNotifications })
   change.set('railFolders', payload.settings.communityFolders ?? [])
   change.set(
     'communityOrder',
@@ -133,7 +134,7 @@ export function snapshotOf(state: GatewayState): GatewaySnapshot | null {
     }),
     readStates: Object.values(state.readStates),
     notificationSettings: Object.values(state.notificationSettings),
-    unreadNotifications: state.unreadNotifications,
+    unreadNotifications: state.unreadNotifications.all,
     calls: Object.values(state.calls).map((call) => ({
       ...call,
       voiceStates: Object.values(state.voice[call.channelId] ?? {}),

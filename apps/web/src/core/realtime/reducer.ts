@@ -1,12 +1,13 @@
 /** What each gateway event does to the realtime state. Events that are not listed here belong to features. */
 
 import type { GatewayEvent, GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
-import type { Channel, DmChannel, Member, Role, Snowflake, Thread } from '@kelva/contract/records'
+import type { Channel, DmChannel, Member, NotificationCounts, Role, Snowflake, Thread } from '@kelva/contract/records'
 import { maxSnowflake } from '@kelva/contract/snowflake'
 import { StateChange } from './change'
 import { carryChannelIndex, channelsOfCommunity } from './channelIndex'
 import { ingestCall, ingestCommunity, mergeRailLayout, removeCommunity } from './ready'
 import type { GatewayState } from './store'
+import { bumpUnreadCounts } from './unreadNotifications'
 
 const TYPING_MS = 8000
 
@@ -177,10 +178,10 @@ const handlers: { [Name in GatewayEventName]?: Handler<GatewayEvents[Name]> } = 
   },
 
   NOTIFICATION_CREATE(change, notification) {
-    if (!notification.readAt) change.set('unreadNotifications', change.state.unreadNotifications + 1)
+    change.set('unreadNotifications', bumpUnreadCounts(change.state.unreadNotifications, notification))
   },
-  NOTIFICATIONS_READ: takeUnreadCount,
-  NOTIFICATION_DELETE: takeUnreadCount,
+  NOTIFICATIONS_READ: takeUnreadCounts,
+  NOTIFICATION_DELETE: takeUnreadCounts,
 
   NOTIFICATION_SETTINGS_UPDATE(change, { targetId, setting }) {
     if (setting) change.put('notificationSettings', targetId, setting)
@@ -245,6 +246,6 @@ function removeChannel(change: StateChange, { id }: { id: Snowflake }): void {
   change.remove('privateChannels', id)
 }
 
-function takeUnreadCount(change: StateChange, { unread }: { unread?: { all?: number } }): void {
-  if (typeof unread?.all === 'number') change.set('unreadNotifications', unread.all)
+function takeUnreadCounts(change: StateChange, { unread }: { unread: NotificationCounts }): void {
+  change.set('unreadNotifications', { ...unread, isByTab: true })
 }

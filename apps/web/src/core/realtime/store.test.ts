@@ -165,7 +165,6 @@ test.each([
   ['a thread', 'CHANNEL_UPDATE', channelOf('10', '40', { type: 'THREAD_PUBLIC' })],
   ['the end of an older recording', 'VOICE_RECORDING_UPDATE', { channelId: '22', endedId: '599' }],
   ['a notification that was read elsewhere', 'NOTIFICATION_CREATE', { readAt: '2026-01-01T00:00:00Z' }],
-  ['an unread count that is known', 'NOTIFICATIONS_READ', { unread: { all: 0 } }],
   ['the end of an unknown call', 'CALL_DELETE', { channelId: '51' }],
 ])('%s changes nothing and wakes nobody', (_, event, data) => {
   const listener = vi.fn()

@@ -28,6 +28,7 @@ import { emptyMap, type LayeredMap, StateChange } from './change'
 import { isUserMuted } from './mutedUsers'
 import { applyReady, type GatewaySnapshot, mergeRailLayout, snapshotOf } from './ready'
 import { reduceDispatch } from './reducer'
+import { NO_UNREAD, type UnreadNotifications } from './unreadNotifications'
 
 type ById<Value> = Record<Snowflake, Value>
 
@@ -68,7 +69,7 @@ export interface GatewayState {
   typing: ById<ById<number>>
   /** Community id, then user id; only members that were asked for or changed. */
   members: ById<ById<Member>>
-  unreadNotifications: number
+  unreadNotifications: UnreadNotifications
   /** Set while the user looks at a community as some of its roles would. */
   rolePreview: RolePreview | null
 }
@@ -104,7 +105,7 @@ export const INITIAL_GATEWAY_STATE: GatewayState = {
   recordings: emptyMap(),
   typing: emptyMap(),
   members: emptyMap(),
-  unreadNotifications: 0,
+  unreadNotifications: NO_UNREAD,
   rolePreview: null,
 }
 

@@ -4,8 +4,8 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
 import { IS_APPLE_PLATFORM } from '../../core/frame/keybinds'
-import { NO_UNREAD, useNotificationCountsStore } from '../../core/notifications/notifications'
 import { useGatewayStore } from '../../core/realtime/store'
+import { NO_UNREAD } from '../../core/realtime/unreadNotifications'
 import { hasPage } from '../../core/routes/pages'
 import { MobileNavButtons } from '../../shell/MobileNavButtons'
 import { NotificationPermissionBanner } from '../../shell/NotificationPermissionBanner'
@@ -86,7 +86,6 @@ export function NotificationCenter({ variant = 'popover', onClose }: Notificatio
 
 /** The number that each tab shows. Until the server has told them apart, only the sum is known. */
 function useUnreadCounts() {
-  const { counts, known } = useNotificationCountsStore()
-  const sum = useGatewayStore((state) => state.unreadNotifications)
-  return known ? counts : { ...NO_UNREAD, all: sum }
+  const counts = useGatewayStore((state) => state.unreadNotifications)
+  return counts.isByTab ? counts : { ...NO_UNREAD, all: counts.all }
 }

@@ -5,11 +5,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../core/account/session'
 import { gateway, handleDispatch } from '../../core/gateway/gateway'
 import { playNotificationSound } from '../../core/notifications/chimes'
-import {
-  type NotificationList,
-  notificationKeys,
-  useNotificationCountsStore,
-} from '../../core/notifications/notifications'
+import { changeUnreadCounts, type NotificationList, notificationKeys } from '../../core/notifications/notifications'
 import {
   type SystemNotification,
   type SystemNotificationPermission,
@@ -52,10 +48,6 @@ beforeEach(() => {
   useMutedUsersStore.setState({ ids: [] })
   queryClient.clear()
   applySession({ accessToken: 'token', user: ME })
-  useNotificationCountsStore.setState({
-    counts: { all: 0, mentions: 0, replies: 0, events: 0, system: 0 },
-    known: false,
-  })
   vi.spyOn(gateway, 'isLeader', 'get').mockImplementation(() => isLeader)
   setNotificationBackend({
     permission: () => permission,
@@ -242,28 +234,28 @@ test('the badge counts unread mentions, as long as it is wanted and the page sta
   expect(badge).toBe(0)
 })
 
-const counts = () => useNotificationCountsStore.getState().counts
+const unreadNumber = () => useGatewayStore.getState().unreadNotifications.all
 const unread = (all: number) => ({ all, mentions: all, replies: 0, events: 0, system: 0 })
 
 test('unread notifications of before count on, and each new one counts once', async () => {
   await openPage({ unreadNotifications: 6 })
   await hear('NOTIFICATION_CREATE', notification())
-  expect([counts().all, useGatewayStore.getState().unreadNotifications]).toEqual([7, 7])
+  expect(unreadNumber()).toBe(7)
 
   // The list was asked for just before the event came.
   const early = notification()
   const list: NotificationList = { pages: [{ notifications: [early], unread: unread(8) }], pageParams: [undefined] }
   queryClient.setQueryData(notificationKeys.list('all'), list)
-  useNotificationCountsStore.getState().set(unread(8))
+  changeUnreadCounts(() => ({ ...unread(8), isByTab: true }))
   await hear('NOTIFICATION_CREATE', early)
-  expect([counts().all, useGatewayStore.getState().unreadNotifications]).toEqual([8, 8])
+  expect(unreadNumber()).toBe(8)
 
   await hear('NOTIFICATIONS_READ', { ids: [early.id], readAt: 'now', unread: unread(7) })
   const cached = queryClient.getQueryData<NotificationList>(notificationKeys.list('all'))
-  expect([cached?.pages[0]?.notifications[0]?.readAt, counts().all]).toEqual(['now', 7])
+  expect([cached?.pages[0]?.notifications[0]?.readAt, unreadNumber()]).toEqual(['now', 7])
 
   await hear('READY', readyOf({ unreadNotifications: 2 }))
-  expect(counts().all).toBe(2)
+  expect(unreadNumber()).toBe(2)
   expect(queryClient.getQueryState(notificationKeys.list('all'))?.isInvalidated).toBe(true)
 })
 

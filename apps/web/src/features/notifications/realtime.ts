@@ -1,10 +1,10 @@
-/** Keeps the notification lists and the unread counts of every tab in step with the gateway. */
+/** Keeps the notification lists in step with the gateway. */
 
 import type { UserNotification } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
 import { onEvents } from '../../core/gateway/gateway'
 import {
-  bumpUnreadCounts,
+  changeUnreadCounts,
   flattenNotifications,
   insertNotificationInList,
   markReadInList,
@@ -12,18 +12,8 @@ import {
   notificationKeys,
   removeNotificationFromList,
   updateNotificationLists,
-  useNotificationCountsStore,
 } from '../../core/notifications/notifications'
-import { useGatewayStore } from '../../core/realtime/store'
-
-/** Takes the number that the realtime store has; true when it was another one. */
-function takeUnreadNumber(): boolean {
-  const { unreadNotifications: all } = useGatewayStore.getState()
-  const { counts, set } = useNotificationCountsStore.getState()
-  if (counts.all === all) return false
-  set({ ...counts, all }, false)
-  return true
-}
+import { dropUnreadCount } from '../../core/realtime/unreadNotifications'
 
 const refreshLists = (cache: QueryClient) => void cache.invalidateQueries({ queryKey: notificationKeys.all })
 
@@ -42,31 +32,24 @@ function add(cache: QueryClient, notification: UserNotification): void {
   const lists = cache.getQueriesData<NotificationList>({ queryKey: notificationKeys.all })
   const isListed = lists.some(([, list]) => flattenNotifications(list).some(({ id }) => id === notification.id))
   updateNotificationLists(cache, (list, tab) => insertNotificationInList(list, notification, tab))
-  const { counts, set } = useNotificationCountsStore.getState()
-  set(isListed ? counts : bumpUnreadCounts(counts, notification), false)
+  if (!isListed) return
   // A list that was asked for meanwhile has brought it already, most likely with counts that know of it.
-  if (isListed) refreshLists(cache)
+  changeUnreadCounts((counts) => dropUnreadCount(counts, notification))
+  refreshLists(cache)
 }
 
 /** Returns the function that ends it. */
 export function watchNotificationEvents(cache: QueryClient): () => void {
-  // What came before this code was there has reached the realtime store only.
-  if (takeUnreadNumber()) refreshLists(cache)
+  // A list may have missed what came before this code was there.
+  refreshLists(cache)
 
   return onEvents({
     READY() {
-      takeUnreadNumber()
       refreshLists(cache)
       refreshFirstAnswers(cache)
     },
     NOTIFICATION_CREATE: (notification) => add(cache, notification),
-    NOTIFICATIONS_READ({ unread, ...selector }) {
-      updateNotificationLists(cache, (list) => markReadInList(list, selector))
-      useNotificationCountsStore.getState().set(unread)
-    },
-    NOTIFICATION_DELETE({ id, unread }) {
-      updateNotificationLists(cache, (list) => removeNotificationFromList(list, id))
-      useNotificationCountsStore.getState().set(unread)
-    },
+    NOTIFICATIONS_READ: (selector) => updateNotificationLists(cache, (list) => markReadInList(list, selector)),
+    NOTIFICATION_DELETE: ({ id }) => updateNotificationLists(cache, (list) => removeNotificationFromList(list, id)),
   })
 }
