@@ -1,14 +1,14 @@
 import { CINEMA_LIMITS, type Salon, type SalonView } from '@kelva/contract/cinema'
 import type { LocaleCode } from '@kelva/contract/records'
 import { Button, EmptyState, type EmptyStateProps, Topbar } from '@kelva/ui'
-import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { useEventZone } from '../../core/events/eventTime'
+import { actionErrorText } from '../../core/server/actionErrorText'
 import { localeTag } from '../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
 import { NotificationBell } from '../../shell/NotificationBell'
+import { useSubmission } from '../../shell/parts/useSubmission'
 import { channelPath } from './channelPath'
-import { salonErrorText } from './salonErrorText'
 import { useSalonStore } from './salonStore'
 import type { SalonDoor } from './useSalonDoor'
 
@@ -79,21 +79,8 @@ function openingTime({ event }: SalonView, language: LocaleCode, timeZone: strin
 
 function Gate({ view, onJoin }: { view: SalonView; onJoin: () => Promise<void> }) {
   const { t } = useI18nNamespace('cinema')
-  const [isJoining, setIsJoining] = useState(false)
-  const [error, setError] = useState<string | null>(null)
+  const { isSending, error, submit } = useSubmission((reason) => actionErrorText(reason, t('gate.failed')))
   const isFull = view.memberCount >= view.maxMembers
-
-  async function join() {
-    setIsJoining(true)
-    setError(null)
-    try {
-      await onJoin()
-    } catch (reason) {
-      setError(salonErrorText(reason, t('gate.failed')))
-    } finally {
-      setIsJoining(false)
-    }
-  }
 
   return (
     <Notice
@@ -101,7 +88,7 @@ function Gate({ view, onJoin }: { view: SalonView; onJoin: () => Promise<void> }
       title={view.name || t('gate.title')}
       description={error ?? (isFull ? t('gate.full') : t('gate.body', { count: view.memberCount }))}
       action={
-        <Button icon="film" loading={isJoining} disabled={isFull} onClick={() => void join()}>
+        <Button icon="film" loading={isSending} disabled={isFull} onClick={() => void submit(onJoin)}>
           {t('gate.join')}
         </Button>
       }

@@ -2,11 +2,11 @@ import type { MatchProposal } from '@kelva/contract/arena'
 import { Badge, Button, Icon, Modal } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { localeTag, useNow } from '../../../core/texts/format'
+import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, queueApi } from '../api'
 import { useArenaText } from '../arenaText'
 import { setAcceptedHere } from '../leadingTab'
 import { formatMatchDuration } from '../rules'
-import { useArenaAction } from '../useArenaAction'
 import { ProposedTeam } from './ProposedTeam'
 import './match.css'
 
@@ -75,16 +75,15 @@ export function MatchModal({ proposal, onGiveUp }: MatchModalProps) {
 }
 
 function useAnswer(proposalId: string) {
+  const { t } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useArenaAction()
+  const { isBusy, run } = useAction(t('loadError'))
   const answer = (accept: boolean) => {
     // Before the request: the team may be complete before its answer is here.
     setAcceptedHere(accept)
-    void run(
-      () => queueApi.answerProposal(proposalId, accept),
-      // Also after a failure, which may mean that the proposal is over.
-      () => queryClient.invalidateQueries({ queryKey: arenaKeys.queue }),
-    )
+    // Read again also after a failure, which may mean that the proposal is over.
+    const readQueue = () => queryClient.invalidateQueries({ queryKey: arenaKeys.queue })
+    void run(() => queueApi.answerProposal(proposalId, accept).finally(readQueue))
   }
   return { isBusy, answer }
 }

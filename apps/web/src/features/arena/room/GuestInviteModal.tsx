@@ -1,6 +1,6 @@
 import type { ArenaSession } from '@kelva/contract/arena'
 import type { Snowflake, User } from '@kelva/contract/records'
-import { Avatar, Button, Modal, NearRows, useToast } from '@kelva/ui'
+import { Avatar, Button, Modal, NearRows } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useMemo, useState } from 'react'
 import { useIsShown } from '../../../core/hooks/useIsShown'
@@ -8,8 +8,8 @@ import { freshUser } from '../../../core/people/conversations'
 import { compareByDisplayName } from '../../../core/people/relationships'
 import { usePerson } from '../../../core/people/usePerson'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { useAction } from '../../../shell/parts/useAction'
 import { useArenaText } from '../arenaText'
-import { useArenaAction } from '../useArenaAction'
 import { keepSession, sessionApi } from './api'
 import { memberOf } from './members'
 
@@ -23,20 +23,20 @@ interface GuestInviteModalProps {
 /** Brings friends in who watch or stand by. */
 export function GuestInviteModal({ session, onClose }: GuestInviteModalProps) {
   const { t } = useArenaText()
-  const { toast } = useToast()
   const queryClient = useQueryClient()
   const isShown = useIsShown()
-  const { isBusy, run } = useArenaAction()
+  const { isBusy, run } = useAction(t('loadError'))
   const [invitedId, setInvitedId] = useState<Snowflake | null>(null)
   const friends = useInvitableFriends(session)
 
   function invite({ id, displayName }: User) {
     setInvitedId(id)
-    void run(async () => {
-      const answer = await sessionApi.inviteGuest(session.id, id)
-      keepSession(queryClient, answer)
-      toast({ tone: 'success', title: t('session.guestInvited', { name: displayName }) })
-      if (answer.guestsLeft === 0 && isShown()) onClose()
+    void run(() => sessionApi.inviteGuest(session.id, id), {
+      done(answer) {
+        keepSession(queryClient, answer)
+        if (answer.guestsLeft === 0 && isShown()) onClose()
+        return t('session.guestInvited', { name: displayName })
+      },
     })
   }
 

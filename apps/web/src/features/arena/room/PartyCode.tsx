@@ -4,9 +4,9 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useId, useState } from 'react'
 import { copyText } from '../../../core/host/clipboard'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { useAction } from '../../../shell/parts/useAction'
 import { useArenaText } from '../arenaText'
 import { hasLink } from '../rules'
-import { useArenaAction } from '../useArenaAction'
 import { keepSession, sessionApi } from './api'
 import { memberOf } from './members'
 
@@ -65,9 +65,8 @@ interface CodeFormProps {
 
 function CodeForm({ session: { id, partyCode }, onCancel }: CodeFormProps) {
   const { t } = useArenaText()
-  const { toast } = useToast()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useArenaAction()
+  const { isBusy, run } = useAction(t('loadError'))
   const [text, setText] = useState(partyCode ?? '')
   const code = text.trim()
   const isRefused = hasLink(text)
@@ -75,9 +74,11 @@ function CodeForm({ session: { id, partyCode }, onCancel }: CodeFormProps) {
   const help = t('session.partyCodeHelp', { max: ARENA_LIMITS.partyCodeMax })
 
   const save = () =>
-    run(async () => {
-      keepSession(queryClient, await sessionApi.setPartyCode(id, code || null))
-      toast({ tone: 'success', title: t('session.saved') })
+    run(() => sessionApi.setPartyCode(id, code || null), {
+      done(session) {
+        keepSession(queryClient, session)
+        return t('session.saved')
+      },
     })
 
   return (

@@ -1,13 +1,13 @@
 import type { ArenaSession } from '@kelva/contract/arena'
-import { ConfirmDialog, useToast } from '@kelva/ui'
+import { ConfirmDialog } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useAside } from '../../../core/frame/layoutState'
+import { useAction } from '../../../shell/parts/useAction'
 import { ShellAside } from '../../../shell/ShellAside'
 import { arenaKeys } from '../api'
 import { useArenaText } from '../arenaText'
 import { RatingModal } from '../rating/lazyRatingModal'
-import { useArenaAction } from '../useArenaAction'
 import { keepSession, sessionApi } from './api'
 import { GuestInviteModal } from './GuestInviteModal'
 import { LateRoom, RoomSkeleton } from './placeholders'
@@ -70,16 +70,17 @@ interface EndMatchDialogProps {
 
 function EndMatchDialog({ session, open, onOpenChange, onEnded }: EndMatchDialogProps) {
   const { t } = useArenaText()
-  const { toast } = useToast()
   const queryClient = useQueryClient()
-  const { run } = useArenaAction()
+  const { run } = useAction(t('loadError'))
   const end = () =>
-    run(async () => {
-      keepSession(queryClient, await sessionApi.end(session.id))
-      // One that was read during the match says that it is too early.
-      void queryClient.invalidateQueries({ queryKey: arenaKeys.form(session.id) })
-      toast({ tone: 'success', title: t('session.ended') })
-      onEnded()
+    run(() => sessionApi.end(session.id), {
+      done(ended) {
+        keepSession(queryClient, ended)
+        // One that was read during the match says that it is too early.
+        void queryClient.invalidateQueries({ queryKey: arenaKeys.form(session.id) })
+        onEnded()
+        return t('session.ended')
+      },
     })
   return (
     <ConfirmDialog

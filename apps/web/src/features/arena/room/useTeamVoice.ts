@@ -5,7 +5,8 @@ import { acceptCall, startCall } from '../../../core/people/calls'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { hearCallsHere, placeCallsAt } from '../../../core/voice/callTarget'
 import { useVoiceSessionStore } from '../../../core/voice/session'
-import { useArenaAction } from '../useArenaAction'
+import { useAction } from '../../../shell/parts/useAction'
+import { useArenaText } from '../arenaText'
 import { type TeamRoomEntry, teamRoomPath } from '../useEnterTeamRoom'
 import { isOpen, memberOf } from './members'
 
@@ -26,7 +27,8 @@ export function useTeamVoice(session: ArenaSession): TeamVoice {
   const meId = useGatewayStore((state) => state.me?.id ?? null)
   const member = memberOf(session, meId)
   // One way in at a time: a second join would replace the first.
-  const { isBusy, run } = useArenaAction()
+  const { t } = useArenaText()
+  const { isBusy, run } = useAction(t('loadError'))
   const mayJoin = entry?.autoJoin === true && isOpen(session) && member !== undefined && !member.left
   // biome-ignore lint/correctness/useExhaustiveDependencies: `run` is a new function each time
   useEffect(() => {
@@ -36,7 +38,7 @@ export function useTeamVoice(session: ArenaSession): TeamVoice {
     const voice = useVoiceSessionStore.getState()
     if (voice.channelId === channelId && voice.status !== 'idle') return
     const isRung = meId !== null && useGatewayStore.getState().calls[channelId]?.ringing.includes(meId)
-    void run(() => (isRung ? acceptCall(channelId) : startCall(channelId)))
+    void run<unknown>(() => (isRung ? acceptCall(channelId) : startCall(channelId)))
   }, [mayJoin, channelId, meId, id, navigate])
   return { isJoining: isBusy, join: () => void run(() => startCall(channelId)) }
 }

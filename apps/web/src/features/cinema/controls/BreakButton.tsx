@@ -2,9 +2,9 @@ import type { PlaybackStatus } from '@kelva/contract/cinema'
 import type { Snowflake } from '@kelva/contract/records'
 import { Button } from '@kelva/ui'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { cinemaApi } from '../api'
 import { UnavailableButton } from '../UnavailableButton'
-import { useSalonAction } from '../useSalonAction'
 
 const BREAKABLE: ReadonlySet<PlaybackStatus> = new Set(['playing', 'paused', 'countdown', 'intermission'])
 
@@ -17,7 +17,7 @@ interface BreakButtonProps {
 /** Begins a break for everybody, or ends it. */
 export function BreakButton({ salonId, status, hasRemote }: BreakButtonProps) {
   const { t } = useI18nNamespace('cinema')
-  const { isBusy, run } = useSalonAction(t('break.failed'))
+  const { isBusy, run } = useAction(t('break.failed'))
   const isBreak = status === 'intermission'
   const toggle = () => cinemaApi.intermission(salonId, isBreak ? 'end' : 'start')
 

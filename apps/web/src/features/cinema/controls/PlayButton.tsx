@@ -3,7 +3,6 @@ import { IconButton, Tooltip } from '@kelva/ui'
 import { useEffect, useRef } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useSalonStore } from '../salonStore'
-import { useTouchHint } from '../useTouchHint'
 import './controls.css'
 
 interface PlayButtonProps {
@@ -30,7 +29,6 @@ export function PlayButton({ status, isRunning, onToggle }: PlayButtonProps) {
   const together = t(isPair ? 'controls.bothStop' : 'controls.allStop')
   const hasRemote = useSalonStore((state) => state.me.remote)
   const reason = t((hasRemote || status === 'lobby' ? REASONS[status] : undefined) ?? 'controls.noRemote')
-  const tell = useTouchHint(reason)
   const shown = useRef({ isRunning, since: Number.NEGATIVE_INFINITY })
   useEffect(() => {
     if (shown.current.isRunning !== isRunning) shown.current = { isRunning, since: performance.now() }
@@ -48,7 +46,6 @@ export function PlayButton({ status, isRunning, onToggle }: PlayButtonProps) {
         aria-disabled={!onToggle || undefined}
         className="cin-play"
         onClick={toggle}
-        onPointerUp={onToggle ? undefined : tell}
       />
     </Tooltip>
   )

@@ -7,10 +7,9 @@ import { useIsShown } from '../../../core/hooks/useIsShown'
 import { ApiError } from '../../../core/server/api'
 import { accusativeSuffix } from '../../../core/texts/caseEndings'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { cinemaApi } from '../api'
-import { salonErrorText } from '../salonErrorText'
 import { UnavailableButton } from '../UnavailableButton'
-import { useSalonAction } from '../useSalonAction'
 
 /** Draws the button after the moment that frees it, not before. */
 const MARGIN_MS = 50
@@ -31,13 +30,14 @@ export function NudgeButton({ salonId, waiting, hasRemote }: NudgeButtonProps) {
   const { t } = useI18nNamespace('cinema')
   const { toast } = useToast()
   const isShown = useIsShown()
-  const { isBusy, run } = useSalonAction(t('lobby.nudgeFailed'))
+  const { isBusy, run } = useAction(t('lobby.nudgeFailed'))
   const freeAt = ({ user }: SalonMember) => nudgeCooldowns.get(user.id) ?? 0
   const eligible = waiting.filter((member) => freeAt(member) <= Date.now())
   useRedrawAt(waiting.length > 0 && eligible.length === 0 ? Math.min(...waiting.map(freeAt)) + MARGIN_MS : null)
 
   async function nudge() {
     const names: string[] = []
+    let failure: unknown
     for (const { user } of eligible) {
       // The film has started, or this person has left.
       if (!isShown()) break
@@ -47,13 +47,15 @@ export function NudgeButton({ salonId, waiting, hasRemote }: NudgeButtonProps) {
       } catch (error) {
         // Somebody else has just nudged them.
         const isEnough = error instanceof ApiError && error.code === 'RATE_LIMITED'
-        if (!isEnough) toast({ tone: 'error', title: salonErrorText(error, t('lobby.nudgeFailed')) })
+        if (!isEnough) failure = error
       }
       nudgeCooldowns.set(user.id, Date.now() + CINEMA_LIMITS.nudgeEveryMs)
     }
-    if (names.length === 0) return
-    const title = t('lobby.nudged', { count: names.length, names: names.join(', ') })
-    toast({ id: 'cinema-nudge', tone: 'success', icon: 'bell', title })
+    if (names.length > 0) {
+      const title = t('lobby.nudged', { count: names.length, names: names.join(', ') })
+      toast({ id: 'cinema-nudge', tone: 'success', icon: 'bell', title })
+    }
+    if (failure) throw failure
   }
 
   const [first] = waiting

@@ -3,11 +3,11 @@ import { Button } from '@kelva/ui'
 import { useEffect, useId, useRef, useState } from 'react'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { cinemaApi } from '../api'
 import type { SalonPlayer } from '../players/useSalonPlayer'
 import { SalonReportDialog } from '../room/SalonReportDialog'
 import { useSalonStore } from '../salonStore'
-import { useSalonAction } from '../useSalonAction'
 import { LobbyMembers } from './LobbyMembers'
 import { LobbySource } from './LobbySource'
 import { NudgeButton } from './NudgeButton'
@@ -79,7 +79,7 @@ function LobbyFoot({ salon }: { salon: Salon }) {
 function StartButtons({ salon }: { salon: Salon }) {
   const { t } = useI18nNamespace('cinema')
   const members = useSalonStore((state) => state.members)
-  const { isBusy, run } = useSalonAction(t('lobby.startFailed'))
+  const { isBusy, run } = useAction(t('lobby.startFailed'))
   const [pressed, setPressed] = useState<'ready' | 'all'>('all')
   const ready = members.filter(countsAsReady).length
   const isBlocked = salon.waitForAll && (ready < members.length || members.length === 0)

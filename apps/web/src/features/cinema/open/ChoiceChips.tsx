@@ -1,6 +1,5 @@
 import { Icon, type IconName, joinClassNames, Tooltip } from '@kelva/ui'
 import { radioItemProps } from '../../../shell/parts/radioItems'
-import { useTouchHint } from '../useTouchHint'
 
 interface ChoiceChipsProps<Value> {
   label: string
@@ -19,7 +18,6 @@ export function ChoiceChips<Value extends string | null>({
   onChange,
   refused,
 }: ChoiceChipsProps<Value>) {
-  const tellWhyNot = useTouchHint(refused?.reason ?? '')
   const values = options.map((option) => option.value)
   return (
     <div className="cin-open-chips">
@@ -37,7 +35,7 @@ export function ChoiceChips<Value extends string | null>({
       </div>
       {refused && (
         <Tooltip content={refused.reason}>
-          <button type="button" className="qv-chip" aria-disabled onPointerUp={tellWhyNot}>
+          <button type="button" className="qv-chip" aria-disabled>
             <Icon name={refused.icon} size={14} />
             {refused.label}
           </button>

@@ -1,7 +1,6 @@
 import { Badge, Icon, type IconName, joinClassNames, Tooltip } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { useTouchHint } from '../useTouchHint'
 import { ChoiceGroup } from './ChoiceGroup'
 import { isScreenShare, type SalonChoices, screenRefusal } from './salonPlan'
 
@@ -49,7 +48,6 @@ interface HowCardProps {
 
 function HowCard({ icon, how, isOn, badge, refusal, onClick }: HowCardProps) {
   const { t } = useI18nNamespace('cinema')
-  const tellWhyNot = useTouchHint(refusal ?? '')
   const card = (
     <button
       type="button"
@@ -57,7 +55,6 @@ function HowCard({ icon, how, isOn, badge, refusal, onClick }: HowCardProps) {
       aria-disabled={refusal ? true : undefined}
       className={joinClassNames('cin-open-card', isOn && 'is-on')}
       onClick={refusal ? undefined : onClick}
-      onPointerUp={refusal ? tellWhyNot : undefined}
     >
       <span className="cin-open-card-head">
         <Icon name={icon} size={20} />

@@ -1,12 +1,13 @@
 import type { Snowflake } from '@kelva/contract/records'
-import { Button, Icon, Modal, useToast } from '@kelva/ui'
+import { Button, Icon, Modal } from '@kelva/ui'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { useIsShown } from '../../../core/hooks/useIsShown'
+import { actionErrorText } from '../../../core/server/actionErrorText'
 import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { cinemaApi } from '../api'
-import { salonErrorText } from '../salonErrorText'
 import { FilmChoice } from './FilmChoice'
 import { HowChoice } from './HowChoice'
 import { SalonRules, SalonSwitches } from './SalonRules'
@@ -14,6 +15,13 @@ import { ShowingChoice } from './ShowingChoice'
 import { firstChoices, type OpenSalonTarget, type SalonChoices, salonRequest } from './salonPlan'
 import { useLinkCheck } from './useLinkCheck'
 import './openSalon.css'
+
+/** Somebody has opened one here already, or this person has, whom the answer never reached. */
+function existingSalon(error: unknown): { id: Snowflake } {
+  const { reason, salonId } = (error instanceof ApiError && error.details) || {}
+  if (reason === 'salon_exists' && typeof salonId === 'string') return { id: salonId }
+  throw error
+}
 
 interface OpenSalonModalProps {
   target: OpenSalonTarget
@@ -24,32 +32,23 @@ interface OpenSalonModalProps {
 /** Opens a cinema salon in a conversation or room. Mount it only while it is open, so that it begins afresh. */
 export function OpenSalonModal({ target, open, onOpenChange }: OpenSalonModalProps) {
   const { t } = useI18nNamespace('cinema')
-  const { toast } = useToast()
   const navigate = useNavigate()
   const isShown = useIsShown()
   const [choices, setChoices] = useState(() => firstChoices(target))
-  const [isBusy, setIsBusy] = useState(false)
+  // Whoever has closed the dialog meanwhile is busy with something else.
+  const { isBusy, run } = useAction((reason) => (isShown() ? actionErrorText(reason, t('open.failed')) : null))
   const check = useLinkCheck(choices.link)
   const request = salonRequest(target, choices, check.kind === 'ok' ? check.video : null)
   const change = (patch: Partial<SalonChoices>) => setChoices((current) => ({ ...current, ...patch }))
 
   async function submit() {
-    if (!request || isBusy) return
-    setIsBusy(true)
-    const enter = (salonId: Snowflake) => {
-      // Whoever has closed the dialog meanwhile is busy with something else.
+    if (!request) return
+    await run(async () => {
+      const { id } = await cinemaApi.open(request).catch(existingSalon)
       if (!isShown()) return
       onOpenChange(false)
-      void navigate(`/cinema/${salonId}`)
-    }
-    try {
-      enter((await cinemaApi.open(request)).id)
-    } catch (error) {
-      const { reason, salonId } = (error instanceof ApiError && error.details) || {}
-      if (reason === 'salon_exists' && typeof salonId === 'string') enter(salonId)
-      else if (isShown()) toast({ tone: 'error', title: salonErrorText(error, t('open.failed')) })
-    }
-    setIsBusy(false)
+      void navigate(`/cinema/${id}`)
+    })
   }
 
   return (

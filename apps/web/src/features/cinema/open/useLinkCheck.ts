@@ -1,8 +1,8 @@
 import { parseYouTubeId } from '@kelva/contract/videoLinks'
 import { useEffect, useState } from 'react'
+import { actionErrorText } from '../../../core/server/actionErrorText'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { cinemaApi, type VideoCheck } from '../api'
-import { salonErrorText } from '../salonErrorText'
 
 const TYPING_PAUSE_MS = 350
 
@@ -22,7 +22,7 @@ export function useLinkCheck(link: string): LinkCheck {
     const timer = setTimeout(() => {
       cinemaApi.validate(link).then(
         (video) => take({ kind: 'ok', video }),
-        (error) => take({ kind: 'error', message: salonErrorText(error, t('open.checkFailed')) }),
+        (error) => take({ kind: 'error', message: actionErrorText(error, t('open.checkFailed')) }),
       )
     }, TYPING_PAUSE_MS)
     return () => {

@@ -1,13 +1,12 @@
 import { CINEMA_RATE_LIMITS } from '@kelva/contract/cinema'
 import type { Snowflake } from '@kelva/contract/records'
 import { Button, useToast } from '@kelva/ui'
-import { useState } from 'react'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { useRedrawAt } from '../../../core/hooks/runAt'
 import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { cinemaApi } from '../api'
-import { salonErrorText } from '../salonErrorText'
 import { useSalonStore } from '../salonStore'
 import { UnavailableButton } from '../UnavailableButton'
 
@@ -19,36 +18,30 @@ const MARGIN_MS = 50
 const noCopySentAt = new Map<Snowflake, number>()
 onAccountChange(() => noCopySentAt.clear())
 
+function wasToldBefore(error: unknown): false {
+  if (error instanceof ApiError && error.code === 'RATE_LIMITED') return false
+  throw error
+}
+
 /** Tells the owner that this person has no copy of the film. */
 export function NoCopyButton({ salonId }: { salonId: Snowflake }) {
   const { t } = useI18nNamespace('cinema')
   const { toast } = useToast()
-  const [isSending, setIsSending] = useState(false)
+  const { isBusy, run } = useAction(t('same.failed'))
   const freeAt = (noCopySentAt.get(salonId) ?? Number.NEGATIVE_INFINITY) + CINEMA_RATE_LIMITS.noCopy.windowMs
   useRedrawAt(Number.isFinite(freeAt) ? freeAt + MARGIN_MS : null)
 
-  async function tell() {
-    const name = useSalonStore.getState().salon?.owner.displayName
-    setIsSending(true)
-    try {
-      await cinemaApi.noCopy(salonId)
+  const tell = () =>
+    run(async () => {
+      const name = useSalonStore.getState().salon?.owner.displayName
+      const isTold = await cinemaApi.noCopy(salonId).then(() => true, wasToldBefore)
       noCopySentAt.set(salonId, Date.now())
-      toast({
-        id: TOAST_ID,
-        tone: 'success',
-        icon: 'bell',
-        title: t('same.sent', { name }),
-        sub: t('same.sentSub'),
-      })
-    } catch (error) {
-      if (error instanceof ApiError && error.code === 'RATE_LIMITED') {
-        noCopySentAt.set(salonId, Date.now())
-        toast({ id: TOAST_ID, tone: 'info', icon: 'clock', title: t('same.wait') })
-      } else toast({ id: TOAST_ID, tone: 'error', title: salonErrorText(error, t('same.failed')) })
-    } finally {
-      setIsSending(false)
-    }
-  }
+      toast(
+        isTold
+          ? { id: TOAST_ID, tone: 'success', icon: 'bell', title: t('same.sent', { name }), sub: t('same.sentSub') }
+          : { id: TOAST_ID, tone: 'info', icon: 'clock', title: t('same.wait') },
+      )
+    })
 
   if (freeAt > Date.now()) {
     return (
@@ -58,7 +51,7 @@ export function NoCopyButton({ salonId }: { salonId: Snowflake }) {
     )
   }
   return (
-    <Button size="sm" variant="ghost" icon="help" loading={isSending} onClick={() => void tell()}>
+    <Button size="sm" variant="ghost" icon="help" loading={isBusy} onClick={() => void tell()}>
       {t('same.missing')}
     </Button>
   )

@@ -1,9 +1,9 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { ConfirmDialog, useToast } from '@kelva/ui'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { cinemaApi } from '../api'
 import { takeSalonView } from '../changeSalon'
-import { salonErrorText } from '../salonErrorText'
 import { useSalonStore } from '../salonStore'
 import '../panels.css'
 import './ownFiles.css'
@@ -14,13 +14,14 @@ const TOAST_ID = 'cinema-switched'
 export function SwitchToScreenDialog() {
   const { t } = useI18nNamespace('cinema')
   const { toast } = useToast()
+  const { run } = useAction(t('same.switchFailed'))
   const salonId = useSalonStore((state) => state.salon?.id)
   const isOpen = useSalonStore((state) => state.switchAsk)
   const askSwitch = useSalonStore((state) => state.askSwitch)
 
   // The answer takes this dialog away, since the salon then has no files any more; the notice comes all the same.
-  async function turnToScreen(id: Snowflake) {
-    try {
+  const turnToScreen = (id: Snowflake) =>
+    run(async () => {
       takeSalonView(await cinemaApi.toScreen(id))
       toast({
         id: TOAST_ID,
@@ -29,10 +30,7 @@ export function SwitchToScreenDialog() {
         title: t('same.switched'),
         sub: t('same.switchedSub'),
       })
-    } catch (error) {
-      toast({ id: TOAST_ID, tone: 'error', title: salonErrorText(error, t('same.switchFailed')) })
-    }
-  }
+    })
 
   return (
     salonId && (

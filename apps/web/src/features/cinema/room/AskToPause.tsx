@@ -4,8 +4,8 @@ import { Button, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useRedrawAt } from '../../../core/hooks/runAt'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { cinemaApi } from '../api'
-import { salonErrorText } from '../salonErrorText'
 import { UnavailableButton } from '../UnavailableButton'
 import { usePlaybackStatus } from '../usePlaybackStatus'
 
@@ -16,22 +16,16 @@ export function AskToPause({ salonId }: { salonId: Snowflake }) {
   const { t } = useI18nNamespace('cinema')
   const { toast } = useToast()
   const status = usePlaybackStatus()
-  const [isAsking, setIsAsking] = useState(false)
+  const { isBusy, run } = useAction(t('showing.askFailed'))
   const [mayAskAt, setMayAskAt] = useState<number | null>(null)
   useRedrawAt(mayAskAt)
 
-  async function ask() {
-    setIsAsking(true)
-    try {
+  const ask = () =>
+    run(async () => {
       await cinemaApi.pauseRequest(salonId)
       setMayAskAt(Date.now() + CINEMA_LIMITS.pauseRequestWindowMs)
       toast({ id: TOAST_ID, tone: 'success', icon: 'clock', title: t('showing.asked') })
-    } catch (error) {
-      toast({ id: TOAST_ID, tone: 'warning', title: salonErrorText(error, t('showing.askFailed')) })
-    } finally {
-      setIsAsking(false)
-    }
-  }
+    })
 
   const look = { variant: 'secondary', size: 'sm', icon: 'clock' } as const
   const isTooEarly = mayAskAt !== null && mayAskAt > Date.now()
@@ -43,7 +37,7 @@ export function AskToPause({ salonId }: { salonId: Snowflake }) {
     )
   }
   return (
-    <Button {...look} loading={isAsking} onClick={() => void ask()}>
+    <Button {...look} loading={isBusy} onClick={() => void ask()}>
       {t('showing.ask')}
     </Button>
   )

@@ -1,9 +1,9 @@
 import type { Snowflake } from '@kelva/contract/records'
-import { Button, Modal, Segmented, TextArea, useToast } from '@kelva/ui'
+import { Button, Modal, Segmented, TextArea } from '@kelva/ui'
 import { useState } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { cinemaApi, type SalonReport } from '../api'
-import { useSalonAction } from '../useSalonAction'
 import './reportDialog.css'
 
 const REASONS = ['copyright', 'other'] as const satisfies readonly SalonReport['reason'][]
@@ -18,17 +18,18 @@ interface SalonReportDialogProps {
 /** Tells the platform's team about a salon. Mount it only while it is open, so that each report begins empty. */
 export function SalonReportDialog({ salonId, open, onOpenChange }: SalonReportDialogProps) {
   const { t } = useI18nNamespace('cinema')
-  const { toast } = useToast()
   const [reason, setReason] = useState<SalonReport['reason']>('copyright')
   const [details, setDetails] = useState('')
-  const { isBusy, run } = useSalonAction(t('report.failed'))
+  const { isBusy, run } = useAction(t('report.failed'))
   const text = details.trim()
 
-  const send = async () => {
-    await cinemaApi.report(salonId, { reason, details: text })
-    toast({ tone: 'success', title: t('report.sent') })
-    onOpenChange(false)
-  }
+  const send = () =>
+    run(() => cinemaApi.report(salonId, { reason, details: text }), {
+      done() {
+        onOpenChange(false)
+        return t('report.sent')
+      },
+    })
 
   return (
     <Modal
@@ -48,7 +49,7 @@ export function SalonReportDialog({ salonId, open, onOpenChange }: SalonReportDi
             icon="report"
             loading={isBusy}
             disabled={reason === 'other' && !text}
-            onClick={() => void run(send)}
+            onClick={() => void send()}
           >
             {t('report.send')}
           </Button>

@@ -2,19 +2,17 @@ import type { CinemaUser } from '@kelva/contract/cinema'
 import { Tooltip } from '@kelva/ui'
 import { memo } from 'react'
 import { MemberAvatar } from '../MemberAvatar'
-import { useTouchHint } from '../useTouchHint'
 import './seats.css'
 
 interface SeatProps {
   user: CinemaUser
   isHeard: boolean
-  /** Also writes the name beside the face, for fingers, which open no tooltip. */
+  /** Also writes the name beside the face. */
   isNamed?: boolean
 }
 
 /** A place in a row. Those of a showing stay as they are while others come and go. */
 export const Seat = memo(function Seat({ user, isHeard, isNamed = false }: SeatProps) {
-  const tell = useTouchHint(user.displayName)
   if (isNamed) {
     return (
       <li className="cin-seat is-named">
@@ -25,7 +23,7 @@ export const Seat = memo(function Seat({ user, isHeard, isNamed = false }: SeatP
   }
   return (
     <Tooltip content={user.displayName}>
-      <li className="cin-seat" onPointerUp={tell}>
+      <li className="cin-seat">
         <MemberAvatar user={user} size={32} isHeard={isHeard} />
       </li>
     </Tooltip>

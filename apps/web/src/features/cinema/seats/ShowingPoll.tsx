@@ -3,11 +3,11 @@ import { useToast } from '@kelva/ui'
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useId } from 'react'
 import { onEvents } from '../../../core/gateway/gateway'
+import { actionErrorText } from '../../../core/server/actionErrorText'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { MessagePollCard, pollAfterVote, votePoll } from '../../chat'
 import { cinemaApi } from '../api'
-import { salonErrorText } from '../salonErrorText'
 import { useSalonStore } from '../salonStore'
 import '../panels.css'
 import './seats.css'
@@ -41,7 +41,7 @@ export function ShowingPoll({ salonId, channelId, pollMessageId }: ShowingPollPr
       const event = await votePoll(channelId, message.id, optionIds)
       if (event) takeVote(event)
     } catch (error) {
-      toast({ tone: 'error', title: salonErrorText(error, t('showing.voteFailed')) })
+      toast({ id: 'cinema-vote', tone: 'error', title: actionErrorText(error, t('showing.voteFailed')) })
     }
   }
 

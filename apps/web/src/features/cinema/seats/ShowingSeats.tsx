@@ -3,9 +3,9 @@ import { Badge, Button } from '@kelva/ui'
 import { useId, useMemo } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { stageAction } from '../../voice'
 import { useSalonStore } from '../salonStore'
-import { useSalonAction } from '../useSalonAction'
 import { useSalonVoice } from '../useSalonVoice'
 import { QuickReactions } from './QuickReactions'
 import { Seat } from './Seat'
@@ -67,7 +67,7 @@ function StageVoice({ salon: { channelId, openMics } }: { salon: Salon }) {
   const voice = useSalonVoice()
   const meId = useSalonStore((state) => state.me.id)
   const isSpeaker = useGatewayStore((state) => isOnStage(state.voice[channelId], meId))
-  const { isBusy, run } = useSalonAction(t('showing.stepUpFailed'))
+  const { isBusy, run } = useAction(t('showing.stepUpFailed'))
   if (!voice.isIn) {
     return (
       <Button size="sm" variant="secondary" icon="headphones" onClick={voice.join}>

@@ -2,11 +2,11 @@ import type { Salon } from '@kelva/contract/cinema'
 import { Button, ConfirmDialog, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
+import { actionErrorText } from '../../../core/server/actionErrorText'
 import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { cinemaApi } from '../api'
 import { channelPath } from '../channelPath'
-import { salonErrorText } from '../salonErrorText'
 import { useSalonStore } from '../salonStore'
 
 /** Closes the salon for everybody and leads back to its chat. */
@@ -22,7 +22,7 @@ export function EndSalon({ salon, onClose }: { salon: Salon; onClose: () => void
     } catch (error) {
       // Already closed, from another device.
       const isGone = error instanceof ApiError && (error.status === 404 || error.status === 410)
-      if (!isGone) toast({ tone: 'error', title: salonErrorText(error, t('settings.failed')) })
+      if (!isGone) toast({ id: 'cinema-settings', tone: 'error', title: actionErrorText(error, t('settings.failed')) })
     }
     onClose()
     // Unless this person has gone elsewhere meanwhile.

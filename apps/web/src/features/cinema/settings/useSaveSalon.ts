@@ -1,9 +1,11 @@
 import type { Salon } from '@kelva/contract/cinema'
 import { useToast } from '@kelva/ui'
+import { actionErrorText } from '../../../core/server/actionErrorText'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import type { SalonPatch } from '../api'
 import { changeSalon } from '../changeSalon'
-import { salonErrorText } from '../salonErrorText'
+
+const TOAST_ID = 'cinema-settings'
 
 /** Takes a function of the newest salon for what is sent whole. Settles when the change is done, or reported as failed. */
 export type SaveSalon = (change: SalonPatch | ((newest: Salon) => SalonPatch)) => Promise<void>
@@ -11,9 +13,11 @@ export type SaveSalon = (change: SalonPatch | ((newest: Salon) => SalonPatch)) =
 /** Saves a change at once for everybody. The controls follow the salon, so a refused change leaves them as they were. */
 export function useSaveSalon(salon: Salon): SaveSalon {
   const { t } = useI18nNamespace('cinema')
-  const { toast } = useToast()
-  return (change) =>
-    changeSalon(salon, change).catch((error: unknown) => {
-      toast({ tone: 'error', title: salonErrorText(error, t('settings.failed')) })
+  const { toast, dismiss } = useToast()
+  return (change) => {
+    dismiss(TOAST_ID)
+    return changeSalon(salon, change).catch((error: unknown) => {
+      toast({ id: TOAST_ID, tone: 'error', title: actionErrorText(error, t('settings.failed')) })
     })
+  }
 }

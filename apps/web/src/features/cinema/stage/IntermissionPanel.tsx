@@ -1,11 +1,11 @@
 import type { Salon } from '@kelva/contract/cinema'
 import { Button, formatDuration, Icon } from '@kelva/ui'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { cinemaApi } from '../api'
 import { changeSalon } from '../changeSalon'
 import { useSalonStore } from '../salonStore'
 import { useSecondsUntil } from '../serverMoments'
-import { useSalonAction } from '../useSalonAction'
 
 /** The break, while the film stands for everybody. */
 export function IntermissionPanel({ endsAt }: { endsAt: number | null }) {
@@ -14,7 +14,7 @@ export function IntermissionPanel({ endsAt }: { endsAt: number | null }) {
   const salon = useSalonStore((state) => state.salon)
   const isOwner = useSalonStore((state) => state.me.owner)
   const hasRemote = useSalonStore((state) => state.me.remote)
-  const { isBusy, run } = useSalonAction(t('break.failed'))
+  const { isBusy, run } = useAction(t('break.failed'))
   if (!salon) return null
   const isShowing = salon.type === 'community'
 
@@ -51,7 +51,7 @@ export function IntermissionPanel({ endsAt }: { endsAt: number | null }) {
 /** Lets the audience of a showing speak during the break. */
 function MicrophoneSwitch({ salon }: { salon: Salon }) {
   const { t } = useI18nNamespace('cinema')
-  const { isBusy, run } = useSalonAction(t('break.failed'))
+  const { isBusy, run } = useAction(t('break.failed'))
   const { openMics } = salon
   return (
     <Button

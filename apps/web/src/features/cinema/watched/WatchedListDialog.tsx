@@ -1,14 +1,14 @@
 import type { WatchedEntry } from '@kelva/contract/cinema'
 import type { Snowflake } from '@kelva/contract/records'
-import { AvatarStack, Button, Icon, IconButton, Modal, useToast } from '@kelva/ui'
+import { AvatarStack, Icon, IconButton, Modal } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { formatTimestampStyle } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
+import { LoadMore } from '../../../shell/parts/LoadMore'
+import { useAction } from '../../../shell/parts/useAction'
 import { LoadErrorCallout } from '../../../shell/settingsKit'
 import { cinemaApi } from '../api'
-import { salonErrorText } from '../salonErrorText'
 import { formatWatchedDuration, historyKey, useCinemaHistory } from './history'
 import { useCinemaPersonView } from './useCinemaPersonView'
 import './watched.css'
@@ -33,7 +33,8 @@ export function WatchedListDialog({ channelId, open, onOpenChange }: WatchedList
 
 function WatchedList({ channelId }: { channelId: Snowflake }) {
   const { t } = useI18nNamespace('cinema')
-  const { data, error, refetch, hasNextPage, isFetchingNextPage, fetchNextPage } = useCinemaHistory(channelId)
+  const query = useCinemaHistory(channelId)
+  const { data, error, refetch } = query
   if (!data) {
     if (error) return <LoadErrorCallout error={error} onRetry={() => void refetch()} />
     return (
@@ -52,11 +53,7 @@ function WatchedList({ channelId }: { channelId: Snowflake }) {
           <WatchedRow key={entry.id} channelId={channelId} entry={entry} />
         ))}
       </ul>
-      {hasNextPage && (
-        <Button size="sm" variant="ghost" loading={isFetchingNextPage} onClick={() => void fetchNextPage()}>
-          {t('watched.more')}
-        </Button>
-      )}
+      <LoadMore query={query} label={t('watched.more')} />
     </>
   )
 }
@@ -64,10 +61,9 @@ function WatchedList({ channelId }: { channelId: Snowflake }) {
 function WatchedRow({ channelId, entry }: { channelId: Snowflake; entry: WatchedEntry }) {
   const { t } = useI18nNamespace('cinema')
   const language = useLanguage()
-  const { toast } = useToast()
   const queryClient = useQueryClient()
   const personView = useCinemaPersonView()
-  const [isHiding, setIsHiding] = useState(false)
+  const { isBusy, run } = useAction(t('watched.hideFailed'))
   const title = entry.title || t('watched.untitled')
   const facts = [
     formatTimestampStyle(Date.parse(entry.watchedAt) / 1000, 'D', language),
@@ -75,18 +71,14 @@ function WatchedRow({ channelId, entry }: { channelId: Snowflake; entry: Watched
     ...(entry.notes.length ? [t('watched.notes', { count: entry.notes.length })] : []),
   ]
 
-  async function hide() {
-    setIsHiding(true)
-    try {
-      await cinemaApi.hideWatch(entry.id)
-    } catch (error) {
-      toast({ tone: 'error', title: salonErrorText(error, t('watched.hideFailed')) })
-      setIsHiding(false)
-      return
-    }
-    await queryClient.invalidateQueries({ queryKey: historyKey(channelId) })
-    toast({ id: 'cinema-watch-hidden', tone: 'success', title: t('watched.hidden', { title }) })
-  }
+  const hide = () =>
+    run(
+      async () => {
+        await cinemaApi.hideWatch(entry.id)
+        await queryClient.invalidateQueries({ queryKey: historyKey(channelId) })
+      },
+      { done: t('watched.hidden', { title }) },
+    )
   return (
     <li>
       <Icon name={entry.sourceType === 'youtube' ? 'video' : 'film'} size={20} />
@@ -99,7 +91,7 @@ function WatchedRow({ channelId, entry }: { channelId: Snowflake; entry: Watched
         icon="delete"
         size="sm"
         label={t('watched.hide', { title })}
-        disabled={isHiding}
+        disabled={isBusy}
         onClick={() => void hide()}
       />
     </li>

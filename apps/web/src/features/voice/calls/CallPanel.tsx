@@ -8,6 +8,7 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useVoiceParticipants, useVoicePeople } from '../../../core/voice/people'
 import { useVoicePrefs } from '../../../core/voice/prefs'
 import { useVoiceSessionStore } from '../../../core/voice/session'
+import { useAction } from '../../../shell/parts/useAction'
 import { useFullView, useUnfocusEscape } from '../room/fullscreen'
 import { startCall } from '../runtime'
 import { CallPeople } from './CallPeople'
@@ -127,12 +128,8 @@ function useIsShownEncrypted(call: PrivateCall | undefined, isIn: boolean): bool
 
 function Entrance({ channelId, isRung }: { channelId: Snowflake; isRung: boolean }) {
   const { t } = useI18nNamespace('voice')
-  const [isEntering, setIsEntering] = useState(false)
-  const enter = async (way: (channelId: Snowflake) => Promise<unknown>) => {
-    setIsEntering(true)
-    await way(channelId)
-    setIsEntering(false)
-  }
+  const { isBusy: isEntering, run } = useAction()
+  const enter = (way: (channelId: Snowflake) => Promise<unknown>) => run(() => way(channelId))
   if (!isRung) {
     return (
       <Button size="sm" variant="success" icon="phone" loading={isEntering} onClick={() => void enter(startCall)}>

@@ -1,5 +1,6 @@
 import type { PrivateCall, User, VoiceState } from '@kelva/contract/records'
 import { DEFAULT_VOICE_PREFS } from '@kelva/contract/userSettings'
+import { ToastProvider } from '@kelva/ui'
 import { act, render, screen } from '@testing-library/react'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -37,7 +38,7 @@ test('a call is called encrypted when the connection is, whatever was wished for
     calls: { 20: call },
     voice: { 20: { 2: inside } },
   })
-  render(<CallPanel channelId="20" />)
+  render(<CallPanel channelId="20" />, { wrapper: ToastProvider })
   expect(buttons()).toEqual(['Reddet', 'Kabul et'])
   // Ece came in by another way than answering.
   expect(screen.getAllByRole('listitem').map(({ lastChild }) => lastChild?.textContent)).toEqual([

@@ -4,6 +4,7 @@ import { useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useNowWhile } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { stopRecording, useRecordingErrorText } from './api'
 import { formatRecordingDuration } from './format'
 import { recordingStopped } from './recordingToasts'
@@ -26,17 +27,14 @@ export function RecordingBar({ recording, canStop }: { recording: LiveRecording;
 function StopButton({ recording }: { recording: LiveRecording }) {
   const { t } = useI18nNamespace('recordings')
   const { toast } = useToast()
-  const errorText = useRecordingErrorText()
+  const { run } = useAction(useRecordingErrorText())
   const [isAsking, setIsAsking] = useState(false)
 
-  async function stop() {
-    try {
+  const stop = () =>
+    run(async () => {
       await stopRecording(recording.id)
       toast(recordingStopped(t, recording, useGatewayStore.getState().me?.id))
-    } catch (error) {
-      toast({ id: 'recording-stop', tone: 'error', title: errorText(error) })
-    }
-  }
+    })
   return (
     <>
       <Button size="sm" variant="danger" onClick={() => setIsAsking(true)}>

@@ -1,9 +1,9 @@
 import type { Channel, LiveRecording, RecordingMode, Snowflake } from '@kelva/contract/records'
-import { Button, IconButton, Menu, type MenuItem, useToast, useTopbarContext } from '@kelva/ui'
-import { useState } from 'react'
+import { Button, IconButton, Menu, type MenuItem, useTopbarContext } from '@kelva/ui'
 import { openModal } from '../../../core/frame/shellStores'
 import { usePlatformConfig } from '../../../core/server/platformConfig'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { startRecording, useRecordingErrorText } from './api'
 
 interface RecordingControlsProps {
@@ -38,23 +38,8 @@ export function RecordingControls({
 function RecordButton({ channel, here }: Pick<RecordingControlsProps, 'channel' | 'here'>) {
   const { t } = useI18nNamespace('recordings')
   const { compact } = useTopbarContext()
-  const { toast } = useToast()
-  const errorText = useRecordingErrorText()
+  const { isBusy, run } = useAction(useRecordingErrorText())
   const hasPictures = usePlatformConfig(({ features }) => features.video || features.screenShare)
-  const [isStarting, setIsStarting] = useState(false)
-
-  async function start(mode: RecordingMode) {
-    setIsStarting(true)
-    try {
-      // The recording itself shows everywhere as soon as the server tells of it.
-      await startRecording(channel.id, mode)
-    } catch (error) {
-      toast({ id: 'recording-start', tone: 'error', title: errorText(error) })
-    } finally {
-      setIsStarting(false)
-    }
-  }
-
   const obstacle = channel.e2ee ? t('controls.e2ee') : here ? null : t('controls.joinFirst')
   const entry = (mode: RecordingMode): MenuItem => ({
     id: mode,
@@ -62,7 +47,8 @@ function RecordButton({ channel, here }: Pick<RecordingControlsProps, 'channel' 
     label: t(`controls.${mode}`),
     disabled: obstacle !== null,
     meta: obstacle ?? t(`controls.${mode}Help`),
-    onSelect: () => void start(mode),
+    // The recording itself shows everywhere as soon as the server tells of it.
+    onSelect: () => void run(() => startRecording(channel.id, mode)),
   })
   return (
     <Menu
@@ -71,9 +57,9 @@ function RecordButton({ channel, here }: Pick<RecordingControlsProps, 'channel' 
       items={[{ head: t('controls.start') }, entry('audio'), hasPictures && entry('video')]}
     >
       {compact ? (
-        <IconButton icon="voice" label={t('controls.record')} disabled={isStarting} />
+        <IconButton icon="voice" label={t('controls.record')} disabled={isBusy} />
       ) : (
-        <Button size="sm" variant="secondary" icon="voice" loading={isStarting}>
+        <Button size="sm" variant="secondary" icon="voice" loading={isBusy}>
           {t('controls.record')}
         </Button>
       )}

@@ -1,8 +1,9 @@
 import type { Recording } from '@kelva/contract/recordings'
 import type { LocaleCode, RecordingStatus, Snowflake } from '@kelva/contract/records'
-import { Badge, type BadgeTone, Button, ConfirmDialog, Icon, IconButton, Spinner, useToast } from '@kelva/ui'
+import { Badge, type BadgeTone, Button, ConfirmDialog, Icon, IconButton, Spinner } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { deleteRecording, recordingUrl, refreshRecordings, stopRecording, useRecordingErrorText } from './api'
 import { formatRecordingDate, formatRecordingDateTime, formatRecordingDuration, formatRecordingSize } from './format'
 import { RecordingPlayer } from './RecordingPlayer'
@@ -85,50 +86,38 @@ function Details({ recording, locale }: { recording: Recording; locale: LocaleCo
   )
 }
 
-type RowAction = 'download' | 'stop' | 'delete'
-
 function RowActions({
   recording,
   communityId,
   locale,
 }: Omit<RecordingRowProps, 'isHighlighted'> & { locale: LocaleCode }) {
   const { t } = useI18nNamespace('recordings')
-  const { toast } = useToast()
   const errorText = useRecordingErrorText()
-  const [running, setRunning] = useState<RowAction | null>(null)
+  const download = useAction(errorText)
+  const stop = useAction(errorText)
+  const remove = useAction(errorText)
   const [isAsking, setIsAsking] = useState(false)
   const { id, channelName, startedAt, status, canStop, canDelete } = recording
 
-  async function run(action: RowAction, work: () => Promise<unknown>) {
-    setRunning(action)
-    try {
-      await work()
-    } catch (error) {
-      toast({ id: `recording-${id}`, tone: 'error', title: errorText(error) })
-    } finally {
-      setRunning(null)
-    }
-  }
-  const download = () => run('download', async () => followDownload(await recordingUrl(id, true)))
-  const stop = () =>
-    run('stop', async () => {
-      await stopRecording(id)
-      await refreshRecordings(communityId)
-    })
-  const remove = () =>
-    run('delete', async () => {
-      await deleteRecording(id)
-      toast({ tone: 'success', title: t('toast.deleted') })
-      await refreshRecordings(communityId)
-    })
+  const refresh = () => refreshRecordings(communityId)
 
   return (
     <>
       {status === 'ready' && (
-        <IconButton icon="download" label={t('list.download')} disabled={running === 'download'} onClick={download} />
+        <IconButton
+          icon="download"
+          label={t('list.download')}
+          disabled={download.isBusy}
+          onClick={() => void download.run(() => recordingUrl(id, true), { done: followDownload })}
+        />
       )}
       {canStop && (
-        <Button size="sm" variant="danger" loading={running === 'stop'} onClick={stop}>
+        <Button
+          size="sm"
+          variant="danger"
+          loading={stop.isBusy}
+          onClick={() => void stop.run(() => stopRecording(id), { done: refresh })}
+        >
           {t('list.stop')}
         </Button>
       )}
@@ -144,7 +133,7 @@ function RowActions({
         })}
         confirmLabel={t('deleteConfirm.confirm')}
         destructive
-        onConfirm={remove}
+        onConfirm={() => remove.run(() => deleteRecording(id).then(refresh), { done: t('toast.deleted') })}
       />
     </>
   )

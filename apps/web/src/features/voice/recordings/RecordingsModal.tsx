@@ -6,6 +6,7 @@ import { useShallow } from 'zustand/react/shallow'
 import { channelsInOrder } from '../../../core/communities/communityChannels'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { useRecordings } from './api'
 import { RecordingRow } from './RecordingRow'
 import { useRecordingUpdates } from './realtime'
@@ -126,13 +127,7 @@ function RecordingList({
           />
         ))}
       </ul>
-      {query.hasNextPage && (
-        <div className="rec-state">
-          <Button variant="ghost" loading={query.isFetchingNextPage} onClick={() => void query.fetchNextPage()}>
-            {t('list.more')}
-          </Button>
-        </div>
-      )}
+      <LoadMore query={query} label={t('list.more')} />
     </>
   )
 }

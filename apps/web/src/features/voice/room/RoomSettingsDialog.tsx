@@ -1,15 +1,15 @@
 import type { Channel } from '@kelva/contract/records'
-import { Button, Slider, Switch, useToast } from '@kelva/ui'
-import { useId, useMemo, useState } from 'react'
+import { Button, Slider, Switch } from '@kelva/ui'
+import { useId, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { channelSettingsPath } from '../../../core/communities/communityLinks'
 import { hasPage } from '../../../core/routes/pages'
-import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useDraft } from '../../../shell/parts/draft'
 import { FormDialog } from '../../../shell/parts/FormDialog'
+import { useAction } from '../../../shell/parts/useAction'
 import { SettingRow } from '../../../shell/settingsKit'
-import { type RoomSettings, saveRoomSettings } from './api'
+import { saveRoomSettings } from './api'
 
 const DEFAULT_BITRATE = 64_000
 const KBPS = { min: 8, max: 384, step: 8 }
@@ -24,33 +24,27 @@ interface RoomForm {
 /** The sound of a room and how many it takes. What others change meanwhile shows here, and is never sent back. */
 export function RoomSettingsDialog({ channel, onClose }: { channel: Channel; onClose: () => void }) {
   const { t } = useTranslation('voice')
-  const { toast } = useToast()
   const navigate = useNavigate()
-  const errorText = useApiErrorText()
   const e2eeId = useId()
-  const [isSaving, setIsSaving] = useState(false)
+  const { isBusy, run } = useAction(t('settingsModal.failed'))
   const { bitrate = DEFAULT_BITRATE, userLimit = 0, e2ee = false } = channel
   const stored = useMemo<RoomForm>(
     () => ({ kbps: Math.round(bitrate / 1000), userLimit, e2ee }),
     [bitrate, userLimit, e2ee],
   )
-  const { value = stored, changes, dirty, update } = useDraft(stored)
+  const { value = stored, dirty, update, save } = useDraft(stored)
   const limitText = (count: number) => (count > 0 ? t('settingsModal.limit', { count }) : t('settingsModal.noLimit'))
   const settingsPath = channel.communityId && channelSettingsPath(channel.communityId, channel.id)
 
-  async function save() {
-    const { kbps, ...others } = changes
-    const settings: RoomSettings = kbps === undefined ? others : { ...others, bitrate: kbps * 1000 }
-    setIsSaving(true)
-    try {
-      await saveRoomSettings(channel.id, settings)
-      toast({ id: 'room-settings', tone: 'success', title: t('settingsModal.saved') })
-      onClose()
-    } catch (error) {
-      toast({ id: 'room-settings', tone: 'error', title: t('settingsModal.failed'), sub: errorText(error) })
-      setIsSaving(false)
-    }
-  }
+  const store = ({ kbps, ...others }: Partial<RoomForm>) =>
+    saveRoomSettings(channel.id, kbps === undefined ? others : { ...others, bitrate: kbps * 1000 })
+  const submit = () =>
+    run(() => save(store), {
+      done() {
+        onClose()
+        return t('settingsModal.saved')
+      },
+    })
 
   return (
     <FormDialog
@@ -58,14 +52,14 @@ export function RoomSettingsDialog({ channel, onClose }: { channel: Channel; onC
       description={t('settingsModal.description', { name: channel.name })}
       submitLabel={t('settingsModal.save')}
       canSubmit={dirty}
-      isSending={isSaving}
-      onSubmit={() => void save()}
+      isSending={isBusy}
+      onSubmit={() => void submit()}
       onClose={onClose}
       otherAction={
         settingsPath && hasPage(settingsPath) ? (
           <Button
             variant="ghost"
-            disabled={isSaving}
+            disabled={isBusy}
             onClick={() => {
               onClose()
               navigate(settingsPath)

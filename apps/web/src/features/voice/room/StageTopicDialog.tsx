@@ -1,46 +1,40 @@
 import type { Channel } from '@kelva/contract/records'
-import { Input, useToast } from '@kelva/ui'
-import { useState } from 'react'
+import { Input } from '@kelva/ui'
+import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useDraft } from '../../../shell/parts/draft'
 import { FormDialog } from '../../../shell/parts/FormDialog'
+import { useAction } from '../../../shell/parts/useAction'
 import { setStageTopic } from './api'
 
 const MAX_LENGTH = 120
 
 export function StageTopicDialog({ channel, onClose }: { channel: Channel; onClose: () => void }) {
   const { t } = useTranslation('voice')
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
-  const [topic, setTopic] = useState(channel.stageTopic ?? '')
-  const [isSaving, setIsSaving] = useState(false)
-
-  async function save() {
-    setIsSaving(true)
-    try {
-      await setStageTopic(channel.id, topic)
-      onClose()
-    } catch (error) {
-      toast({ id: 'voice-stage', tone: 'error', title: t('stage.failed'), sub: errorText(error) })
-      setIsSaving(false)
-    }
+  const { isBusy, run } = useAction(t('stage.failed'))
+  const stored = useMemo(() => ({ topic: channel.stageTopic ?? '' }), [channel.stageTopic])
+  const { value = stored, dirty, update, save } = useDraft(stored)
+  const submit = () => {
+    // What another moderator has written meanwhile is not sent back.
+    if (!dirty) return onClose()
+    void run(() => save((_, { topic }) => setStageTopic(channel.id, topic)), { done: onClose })
   }
   return (
     <FormDialog
       title={t('stage.topicTitle')}
       submitLabel={t('stage.saveTopic')}
       canSubmit
-      isSending={isSaving}
-      onSubmit={() => void save()}
+      isSending={isBusy}
+      onSubmit={submit}
       onClose={onClose}
     >
       <Input
         label={t('stage.topicLabel')}
         placeholder={t('stage.topicPlaceholder')}
-        value={topic}
+        value={value.topic}
         maxLength={MAX_LENGTH}
         autoFocus
-        onChange={(event) => setTopic(event.target.value)}
+        onChange={(event) => update({ topic: event.target.value })}
       />
     </FormDialog>
   )
