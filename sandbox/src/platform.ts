@@ -215,7 +215,7 @@ export class Platform {
   }
 
   sendMail(account: Account, kind: Mail['kind'], path: string, token: string, to = account.email) {
-    this.postMail({ to, kind, token, link: `${this.origin}${path}${token}` })
+    this.postMail({ to, kind, token, link: `${this.siteAddress}${path}${token}` })
   }
 
   postMail(letter: Omit<Mail, 'from' | 'replyTo'>) {

@@ -212,7 +212,9 @@ describe('signing in', () => {
   })
 
   test('a replaced refresh token works only for as long as its successor may be on the way', async () => {
-    const { refreshToken } = await login('deniz')
+    // Browsers have theirs in a cookie only.
+    expect(await login('deniz')).not.toHaveProperty('refreshToken')
+    const { refreshToken } = await post('login', { login: 'deniz', password: SAMPLE_PASSWORD, platform: 'desktop-mac' })
     const renewed = await post('refresh', { refreshToken })
     expect(renewed.refreshToken).not.toBe(refreshToken)
     expect((await post('refresh', { refreshToken })).refreshToken).toBe(renewed.refreshToken)

@@ -76,6 +76,9 @@ interface MailToken {
 
 type Pending = Ticket | DeviceChallenge | QrCode | MailToken
 
+/** These hold their tokens in cookies, out of reach of any script. */
+const COOKIE_PLATFORMS = ['web', 'mobile-web']
+
 const platformName = platformSchema.default('web')
 const device = {
   platform: platformName,
@@ -176,8 +179,7 @@ export const auth: Family = (app, platform) => {
     return {
       kind: 'session' as const,
       accessToken: platform.newAccessToken(signIn),
-      refreshToken: signIn.refreshToken,
-      deviceToken,
+      ...(!COOKIE_PLATFORMS.includes(signIn.platform) && { refreshToken: signIn.refreshToken, deviceToken }),
       user: ownUserView(account),
     }
   }

@@ -1,4 +1,5 @@
 import { forgetWebPush } from '../host/serviceWorker'
+import { forgetDraftsOf } from '../messages/drafts'
 import { ApiError, api } from '../server/api'
 import { setSignOutOwed } from './owedSignOut'
 import { useSessionStore } from './session'
@@ -18,6 +19,7 @@ export function signOut(): Promise<void> {
 }
 
 async function leave(): Promise<void> {
+  const leaver = useSessionStore.getState().me?.id
   forgetWebPush()
   // Before the request, which may never end: the next start must find it.
   setSignOutOwed(true)
@@ -29,4 +31,6 @@ async function leave(): Promise<void> {
     if (error instanceof ApiError && error.status === 401) setSignOutOwed(false)
   }
   useSessionStore.getState().clear(false)
+  // Whoever only ran out of time finds them again. Not before the end: until then pages may still store some.
+  if (leaver) forgetDraftsOf(leaver)
 }

@@ -48,6 +48,17 @@ export function forgetOwnDraft(key: string): void {
   }
 }
 
+/** Removes all that this person has written here and not sent. */
+export function forgetDraftsOf(userId: Snowflake): void {
+  try {
+    for (const key of Object.keys(localStorage)) {
+      if (readStoredJson<StoredDraft<object> | null>(key, null)?.writtenBy === userId) localStorage.removeItem(key)
+    }
+  } catch {
+    // Without storage there are no drafts to remove.
+  }
+}
+
 export function loadDraft(channelId: Snowflake): ComposerDraft {
   const { text, map } = readOwnDraft<ComposerDraft>(draftKey(channelId))
   return {

@@ -46,6 +46,16 @@ test('a signed-out visitor signs in first and then gets the page they asked for'
   expect(address()).toBe('/settings/privacy?tab=2')
 })
 
+test.each([
+  ['ran out of time', true, '/login?next=%2Fmessages%2F5'],
+  ['signed out', false, '/login'],
+])('what the sign-in address says of somebody who %s', async (_, expired, expected) => {
+  await signIn()
+  const { address } = await open('/messages/5')
+  await act(async () => useSessionStore.getState().clear(expired))
+  expect(address()).toBe(expected)
+})
+
 test.each(['//evil.example', '%2Fhome'])(
   'whoever registers on the way to %s begins with the first steps',
   async (next) => {

@@ -1,4 +1,4 @@
-import { Suspense, useEffect } from 'react'
+import { Suspense, useEffect, useRef } from 'react'
 import { Navigate, Outlet, useLocation } from 'react-router'
 import { forgetExpiredSessionPath, useSessionStore } from '../account/session'
 import { BootSpinner } from './placeholders'
@@ -10,6 +10,7 @@ export function RequireAuth({ ageBlockPage: AgeBlockPage }: { ageBlockPage: Lazy
   const status = useSessionStore((state) => state.status)
   const userId = useSessionStore((state) => state.me?.id)
   const isAgeBlocked = useSessionStore((state) => Boolean(state.me?.ageBlock))
+  const hasLeft = useHasLeft()
   const { pathname, search } = useLocation()
 
   const showsPage = status === 'authenticated' && !isAgeBlocked
@@ -18,7 +19,9 @@ export function RequireAuth({ ageBlockPage: AgeBlockPage }: { ageBlockPage: Lazy
   }, [showsPage])
 
   if (status === 'loading') return <BootSpinner />
-  if (status === 'anonymous') return <Navigate to={`/login?next=${encodeURIComponent(pathname + search)}`} replace />
+  if (status === 'anonymous') {
+    return <Navigate to={hasLeft ? '/login' : `/login?next=${encodeURIComponent(pathname + search)}`} replace />
+  }
   if (isAgeBlocked) {
     return (
       <Suspense fallback={<BootSpinner />}>
@@ -28,6 +31,15 @@ export function RequireAuth({ ageBlockPage: AgeBlockPage }: { ageBlockPage: Lazy
   }
   // Another account gets screens of its own: what the components hold belongs to the first.
   return <Outlet key={userId} />
+}
+
+/** Whether somebody who was signed in here has signed out by choice. Where they were is nothing to tell the next person. */
+function useHasLeft(): boolean {
+  const status = useSessionStore((state) => state.status)
+  const isExpired = useSessionStore((state) => state.expiredFrom !== null)
+  const wasSignedIn = useRef(false)
+  if (status === 'authenticated') wasSignedIn.current = true
+  return status === 'anonymous' && wasSignedIn.current && !isExpired
 }
 
 /** Shows its routes to signed-out visitors and moves everybody else on, also right after they have signed in. */

@@ -9,6 +9,7 @@ const REFRESH_LOCK_WAIT_MS = 10_000
 /** What every successful sign-in call and the refresh call answer. */
 export interface SessionPayload {
   accessToken: string
+  /** For hosts with a secure storage. A browser has it in a cookie, and a page that is sent one keeps it nowhere. */
   refreshToken?: string
   deviceToken?: string
   user: User
