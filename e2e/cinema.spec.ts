@@ -124,6 +124,43 @@ test('two people see the same moment of a film, whatever their clocks, players a
   expect((await readFilm(guest)).seconds).toBeGreaterThan(300)
 })
 
+/** What a stranger's script would do in the place of the video site's. */
+async function stealSession() {
+  const [page] = location.ancestorOrigins
+  const renew = async (site = '') => {
+    const answer = await fetch(`${site}/api/v1/auth/refresh`, { method: 'POST', credentials: 'include' })
+    return answer.ok ? await answer.text() : null
+  }
+  const tries = [
+    async () => parent.document.body.textContent,
+    async () => ({ ...parent.localStorage }),
+    renew,
+    () => renew(page),
+  ]
+  const loot = await Promise.all(tries.map((attempt) => attempt().catch(() => null)))
+  Object.assign(globalThis, { loot })
+}
+
+test('the video site’s script finds neither the session nor the page of whoever watches', async ({
+  controls,
+  visit,
+}) => {
+  await controls.playVideos('live')
+  const { salonId } = await openSalon(controls, { sourceType: 'youtube', sourceRef: VIDEO })
+  const page = await visit('deniz')
+  await page
+    .context()
+    .route('https://www.youtube.com/iframe_api', (route) =>
+      route.fulfill({ contentType: 'text/javascript', body: `(${stealSession})()` }),
+    )
+  await page.goto(`/cinema/${salonId}`)
+  const loot = async () => {
+    const frame = page.frames().find((each) => each.url().includes('/_cinema/'))
+    return frame?.evaluate(() => (globalThis as { loot?: unknown[] }).loot)
+  }
+  await expect.poll(loot).toEqual([null, null, null, null])
+})
+
 test('each plays their own copy of a film, which stays on their device and ends once', async ({ controls, visit }) => {
   const { salonId, members } = await openSalon(controls, { sourceType: 'local_file' })
   await controls.joinSalon(members[1]!, salonId)

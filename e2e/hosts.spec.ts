@@ -5,7 +5,7 @@ import type { BrowserContextOptions, Page } from '@playwright/test'
 import { createSandbox, SAMPLE_PASSWORD } from '../sandbox/src/index'
 import { DIST } from '../scripts/prepare.mjs'
 import { placeDesktopHost, placePhoneShell } from './hostStandIns'
-import { expect, PHONE, test } from './platform'
+import { expect, PHONE, test, watchPolicy } from './platform'
 
 /** Neither host lets the page have a service worker. */
 const HOSTED: BrowserContextOptions = { serviceWorkers: 'block' }
@@ -188,5 +188,29 @@ test('a clicked push message leads the open page to its conversation', async ({ 
     dispatchEvent(Object.assign(new Event('notificationclick'), { notification, waitUntil: () => {} }))
   }, url)
   await expect(page).toHaveURL(url)
+  await context.close()
+})
+
+test('where a server sends no policy, the page keeps foreign code out by its own', async ({
+  browser,
+  baseURL,
+  controls,
+}) => {
+  const { communities } = await controls.world()
+  const { id, channels } = communities['Kod Kahvesi']!
+  await controls.joinVoice('ece', channels.Mola!, { camera: true, speaks: true })
+  // To the browser a page that the test brings comes from nowhere near this computer.
+  const context = await browser.newContext({ ...HOSTED, baseURL, permissions: ['local-network-access'] })
+  await context.route(/\/c\/\d+\/\d+$/, (route) => route.fulfill({ path: join(DIST, 'index.html') }))
+  await context.request.post('/api/v1/auth/login', { data: { login: 'deniz', password: SAMPLE_PASSWORD } })
+  const refused = watchPolicy(context)
+  const page = await context.newPage()
+  await page.goto(`/c/${id}/${channels.Mola}`)
+  await page.getByRole('button', { name: 'Sese katıl' }).click()
+  await page.getByRole('button', { name: 'Devam et' }).click()
+  await expect(page.getByRole('group', { name: 'Ece Yıldız' }).locator('video')).toBeVisible()
+  expect(refused).toEqual([])
+  await page.evaluate(() => document.body.insertAdjacentHTML('beforeend', '<img src="x:" onerror="alert(1)">'))
+  await expect.poll(() => refused.some((message) => message.includes('inline event handler'))).toBe(true)
   await context.close()
 })

@@ -3,6 +3,7 @@ import react from '@vitejs/plugin-react'
 import { defineConfig, type Plugin } from 'vite'
 import { CHUNKS } from './build/chunks.ts'
 import { compressedCopies } from './build/compressedCopies.ts'
+import { contentPolicy } from './build/contentPolicy.ts'
 import { firstPaint } from './build/firstPaint.ts'
 import { leanRouter } from './build/leanRouter.ts'
 import { installablePages } from './pwa/plugin.ts'
@@ -38,7 +39,15 @@ const rankLayers = (): Plugin => ({
 export default defineConfig({
   root: import.meta.dirname,
   define: { __BUILD_COMMIT__: JSON.stringify(commit()), __BUILT_AT__: Date.now() },
-  plugins: [react(), leanRouter(), rankLayers(), firstPaint(), installablePages(commit()), compressedCopies()],
+  plugins: [
+    react(),
+    leanRouter(),
+    rankLayers(),
+    firstPaint(),
+    contentPolicy(),
+    installablePages(commit()),
+    compressedCopies(),
+  ],
   build: {
     outDir: process.env.KELVA_OUT_DIR ?? 'dist',
     emptyOutDir: true,

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { get } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { brotliCompressSync, gzipSync } from 'node:zlib'
@@ -222,6 +223,31 @@ describe('signing in', () => {
     expect((await post('refresh', { refreshToken })).status).toBe(401)
     expect((await post('refresh', { refreshToken: renewed.refreshToken })).status).toBe(200)
   })
+})
+
+test.each([
+  ['the application’s page', {}, 200],
+  ['the same under the other name of this computer', { host: 'localhost:1', origin: 'http://localhost:1' }, 200],
+  ['the desktop host', { origin: 'app://kelva' }, 200],
+  ['a page of the web', { origin: 'https://evil.example' }, 403],
+  ['a page without a name', { origin: 'null' }, 403],
+  ['a page whose own name leads here', { host: 'evil.example:1', origin: 'http://evil.example:1' }, 403],
+  ['a name that only begins like this computer’s', { host: 'localhost.evil.example' }, 403],
+])('what %s gets', async (_, headers, expected) => {
+  const answered = (path: string, more: object = {}) =>
+    new Promise((resolve) => {
+      const request = get(sandbox.url + path, { headers: { ...headers, ...more } })
+      for (const event of ['response', 'upgrade']) {
+        request.on(event, ({ statusCode }, socket) => {
+          resolve(statusCode)
+          socket?.destroy()
+        })
+      }
+    })
+  expect(await answered('/api/v1/config/public')).toBe(expected)
+  const upgrade = { connection: 'upgrade', upgrade: 'websocket', 'sec-websocket-version': 13 }
+  const isOpen = expected === 200 ? 101 : 403
+  expect(await answered('/gateway', { ...upgrade, 'sec-websocket-key': btoa('0123456789abcdef') })).toBe(isOpen)
 })
 
 describe('an account', () => {

@@ -2,11 +2,13 @@
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { getRequestListener, type HttpBindings } from '@hono/node-server'
-import { Hono } from 'hono'
+import { buildCsp } from '@kelva/shared/contentPolicy'
+import { type Context, Hono } from 'hono'
 import { cors } from 'hono/cors'
 import { WebSocketServer } from 'ws'
 import { Controls, controlRoutes } from './controls'
 import type { Env } from './http'
+import { isLocalCall } from './localCallers'
 import { MEDIA_PATH } from './media/door'
 import { type Mail, Platform } from './platform'
 import { publicSite } from './publicSite'
@@ -46,6 +48,13 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
   })
 
   const app = new Hono<Env>()
+  app.use(async (c, next) => {
+    await next()
+    if (!isOwnPage(c)) return
+    for (const [name, value] of Object.entries(pageHeaders(platform.origin))) {
+      if (!c.res.headers.has(name)) c.header(name, value)
+    }
+  })
   app.route(API, restInterface(platform))
   app.get(`${MEDIA_PATH}/*`, cors(), (c) => {
     const { status, text } = platform.voice.media.explain(c.req.path, new URL(c.req.url).searchParams)
@@ -54,7 +63,7 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
   if (controls) app.route('/__test', controlRoutes(controls, platform))
   publicSite(app)
   const { staticDir } = options
-  if (staticDir) app.get('*', (c) => staticFile(staticDir, c.req.path, c.req.raw.headers, platform.origin))
+  if (staticDir) app.get('*', (c) => staticFile(staticDir, c.req.path, c.req.raw.headers))
 
   const listener = getRequestListener(async (request, env) => {
     const answer = async () => app.fetch(request, env as HttpBindings)
@@ -64,10 +73,12 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
   const server = createServer((incoming, outgoing) => {
     // Browsers repeat a request by themselves when a connection they used before breaks; a cut must stay a cut.
     if (controls) outgoing.setHeader('connection', 'close')
-    listener(incoming, outgoing)
+    if (isLocalCall(incoming, platform.siteAddress)) listener(incoming, outgoing)
+    else outgoing.writeHead(403).end()
   })
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 })
   server.on('upgrade', (request, socket, head) => {
+    if (!isLocalCall(request, platform.siteAddress)) return socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
     if (request.url?.startsWith(`${MEDIA_PATH}/`)) return platform.voice.media.upgrade(request, socket, head)
     if (!request.url?.startsWith('/gateway')) return socket.destroy()
     sockets.handleUpgrade(request, socket, head, (webSocket) => platform.gateway.accept(webSocket))
@@ -89,6 +100,18 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
     },
   }
 }
+
+/** The page of the video site's player is made to be framed, and runs that site's script. */
+const isOwnPage = ({ req, res }: Context<Env>) =>
+  Boolean(res.headers.get('content-type')?.startsWith('text/html')) && !req.path.startsWith('/_cinema/')
+
+/** What the desktop host sends with its pages, so that whatever breaks there breaks here first. */
+const pageHeaders = (origin: string) => ({
+  'content-security-policy': buildCsp(origin, origin.replace('http', 'ws')),
+  'x-content-type-options': 'nosniff',
+  'referrer-policy': 'strict-origin-when-cross-origin',
+  'cross-origin-opener-policy': 'same-origin',
+})
 
 function restInterface(platform: Platform) {
   const app = new Hono<Env>()

@@ -1,7 +1,7 @@
 /** The built application, sent as an ordinary web server would send it. */
 import { readFile } from 'node:fs/promises'
 import { extname, join, normalize, sep } from 'node:path'
-import { buildCsp } from '@kelva/shared/contentPolicy'
+import { withoutPolicyTag } from '@kelva/shared/contentPolicy'
 
 const CONTENT_TYPES: Record<string, string> = {
   // The only file without an ending tells phones which links their apps open.
@@ -34,25 +34,26 @@ const START_PAGE = '/index.html'
 /** Names of people may hold dots, so below this route a dot makes no file. */
 const isPage = (path: string) => path.startsWith('/u/') || (!extname(path) && !path.startsWith('/.well-known/'))
 
-/**
- * Files as built; every other path is a page of the application. That page comes with the strict policy under which the
- * desktop host shows it, so that whatever breaks there breaks here first.
- */
-export async function staticFile(folder: string, path: string, headers: Headers, origin: string): Promise<Response> {
+/** Files as built; every other path is a page of the application. */
+export async function staticFile(folder: string, path: string, headers: Headers): Promise<Response> {
   const wanted = isPage(path) ? START_PAGE : path
   const file = normalize(join(folder, wanted))
   if (!file.startsWith(normalize(folder + sep))) return missing()
-  const sent = await smallest(file, headers)
+  const sent = await (wanted === START_PAGE ? startPage(file) : smallest(file, headers))
   if (!sent) return missing()
   return new Response(sent.bytes, {
     headers: {
       'content-type': CONTENT_TYPES[extname(file)] ?? 'application/octet-stream',
       'cache-control': wanted.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
       vary: 'accept-encoding',
-      ...(wanted === START_PAGE && { 'content-security-policy': buildCsp(origin, origin.replace('http', 'ws')) }),
       ...(sent.encoding && { 'content-encoding': sent.encoding }),
     },
   })
+}
+
+async function startPage(file: string) {
+  const page = await readFile(file, 'utf8').catch(() => null)
+  return page && { bytes: withoutPolicyTag(page), encoding: null }
 }
 
 /** The file, or the first of its copies that the browser can read. A part of a file is asked of the file itself. */

@@ -57,3 +57,12 @@ export function buildCsp(apiUrl: string, gatewayUrl: string, connectTo: readonly
   ]
   return directives.map(([name, sources]) => [name, ...new Set(sources.filter(Boolean))].join(' ')).join('; ')
 }
+
+const TAG = /<meta http-equiv="content-security-policy"[^>]*>/
+
+/** The policy as a page carries it itself. Who may frame the page is the one thing that only a server can say. */
+export const policyTag = (policy: string) =>
+  `<meta http-equiv="content-security-policy" content="${policy.replace(/; frame-ancestors [^;]*/, '')}" />`
+
+/** For hosts that send a policy of their own. Both would hold, and the page's knows only the servers of its build. */
+export const withoutPolicyTag = (page: string) => page.replace(TAG, '')

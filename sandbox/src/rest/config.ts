@@ -16,13 +16,22 @@ const GIFS = [
   ['uyku', 'İyi geceler', '#4A9FD8', 'Zzz'],
 ] as const
 
+const OTHER_NAMES: Record<string, string> = { '127.0.0.1': 'localhost', localhost: '127.0.0.1' }
+
+/** Under this computer's other name the video site's script finds neither the session nor the page of whoever watches. */
+function playerUrl(here: string): string {
+  const url = new URL('/_cinema/youtube.html', here)
+  url.hostname = OTHER_NAMES[url.hostname] ?? url.hostname
+  return url.href
+}
+
 export const config: Family = (app, platform) => {
   app.get('/config/public', (c) => {
     const { staff } = platform.world
     const registration = staff.setting('registration')
     return c.json({
       ...platformConfig(platform.world),
-      cinema: { youtube: platform.cinema.youtube, playerUrl: `${new URL(c.req.url).origin}/_cinema/youtube.html` },
+      cinema: { youtube: platform.cinema.youtube, playerUrl: playerUrl(c.req.url) },
       monitoring: null,
       desktopMinVersion: minVersionOf(platform),
       registrationOpen: registration.open,

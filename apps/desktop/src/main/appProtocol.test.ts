@@ -3,6 +3,7 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { policyTag } from '@kelva/shared/contentPolicy'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { createAppProtocolHandler } from './appProtocol'
 
@@ -13,7 +14,7 @@ beforeAll(() => {
   folder = mkdtempSync(join(tmpdir(), 'kelva-'))
   for (const path of ['web/assets', 'pages']) mkdirSync(join(folder, path), { recursive: true })
   const files = {
-    'web/index.html': 'start',
+    'web/index.html': `${policyTag('the build’s policy')}start`,
     'web/assets/a.JS': 'code',
     'pages/splash.html': 'splash',
     secret: 'secret',

@@ -2,6 +2,7 @@
 import { statSync } from 'node:fs'
 import { extname, join, normalize, resolve, sep } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { withoutPolicyTag } from '@kelva/shared/contentPolicy'
 
 export const APP_SCHEME = 'app'
 const APP_HOST = 'kelva'
@@ -98,7 +99,8 @@ export function createAppProtocolHandler({ webRoot, desktopRoot, policy, fetchFi
       if (!asset) return notFound()
       const content = await fetchFile(pathToFileURL(asset.file).href)
       if (!content.ok) return notFound()
-      return new Response(method === 'HEAD' ? null : content.body, { headers: headersFor(asset.file, policy) })
+      const body = extname(asset.file) === '.html' ? withoutPolicyTag(await content.text()) : content.body
+      return new Response(method === 'HEAD' ? null : body, { headers: headersFor(asset.file, policy) })
     } catch {
       return notFound()
     }

@@ -1,0 +1,18 @@
+import type { Plugin } from 'vite'
+import { buildCsp, policyTag } from '../../../packages/shared/src/contentPolicy.ts'
+
+const CHARSET = '<meta charset="utf-8" />'
+
+/** The page keeps foreign code out also where the server sends no policy. */
+export function contentPolicy(): Plugin {
+  let policy: string
+  return {
+    name: 'kelva-content-policy',
+    apply: 'build',
+    configResolved({ env }) {
+      policy = buildCsp(env.VITE_API_URL ?? '', env.VITE_GATEWAY_URL ?? '')
+    },
+    // It holds for what stands behind it.
+    transformIndexHtml: (html) => html.replace(CHARSET, `${CHARSET}\n    ${policyTag(policy)}`),
+  }
+}
