@@ -83,14 +83,21 @@ test('what two of the staff change at once stays as each of them has left it', a
   const setAmount = async (page: Page, rule: string, amount: string) => {
     await amountOf(page, rule).fill(amount)
     await page.getByRole('region', { name: rule }).getByRole('button', { name: 'Kaydet' }).click()
-    await decide(page, 'Bütçeye göre')
   }
   for (const page of [asli, kerem]) {
     await page.goto('/staff/economy')
     await page.getByRole('radio', { name: 'Kurallar' }).click()
   }
   await setAmount(asli, '7 günlük seri', '21')
+  await decide(asli, 'Bütçeye göre')
+  // He has not seen hers, and is told before his takes its place.
   await setAmount(kerem, '7 günlük seri', '22')
+  await kerem.getByRole('dialog').getByLabel('Gerekçe').fill('Sezon')
+  await kerem.getByTestId('staff-confirm').click()
+  await expect(kerem.getByRole('alert')).toContainText('aynı alanı değiştirdi')
+  await kerem.getByTestId('staff-confirm').click()
+  await expect(kerem.getByRole('dialog')).toHaveCount(0)
   await setAmount(asli, 'Aktif davet', '23')
+  await decide(asli, 'Bütçeye göre')
   await expect(amountOf(asli, '7 günlük seri')).toHaveValue('22')
 })

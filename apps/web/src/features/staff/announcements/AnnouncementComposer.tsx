@@ -41,8 +41,10 @@ export function AnnouncementComposer() {
   const sendLabel = t(isTrial ? 'announcements.send' : 'announcements.requestApproval')
 
   async function send(reason: string) {
-    await write(() => sendAnnouncement({ ...content, reason }), {
-      done: t('announcements.sending'),
+    await write(() => sendAnnouncement(content, reason), {
+      // One whose first answer got lost may be found waiting for a second person.
+      done: (sent) =>
+        t('status' in sent && sent.status === 'PENDING' ? 'approvals.requestedToast' : 'announcements.sending'),
       refresh: [staffQueryKeys.announcements],
     })
     forgetAnnouncement(draft)

@@ -12,15 +12,19 @@ import { useAnnouncementDraft } from './draft'
 
 const AUDIENCES: Record<string, number> = { staff: 6, all: 12_400, 'locale-en': 0 }
 
+let sent: object[]
+
 beforeAll(() => ensureNamespaces(['staff', 'communitySettings']))
 beforeEach(() => {
   vi.restoreAllMocks()
   queryClient.clear()
+  sent = []
   useAnnouncementDraft.setState(useAnnouncementDraft.getInitialState(), true)
 })
 
 async function open() {
-  vi.spyOn(api, 'get').mockImplementation(async (_, options) => {
+  vi.spyOn(api, 'get').mockImplementation(async (address, options) => {
+    if (address === '/staff/announcements') return { items: sent, next: null } as never
     const audience = AUDIENCES[String(options?.query?.segment)]
     if (audience === undefined) throw new ApiError(403, 'MISSING_PERMISSIONS', '')
     return { audience } as never
@@ -78,10 +82,18 @@ test('what is half written is there again after a look at another page', async (
   expect(field('Metin (İngilizce)')).toHaveProperty('value', 'Something is new.')
 })
 
-test('a refused announcement stays as it was written, a sent one makes room for the next', async () => {
+test('a refused announcement stays as it was written, and one whose answer got lost goes out once', async () => {
+  const body = { tr: 'Yeni bir şey var.', en: 'Something is new.' }
+  const title = { tr: 'Merhaba', en: 'Hello' }
+  const content = { title, body, url: null, segment: 'staff' }
+  // The same may have been sent before.
+  sent = [{ ...content, id: '1', status: 'SENT' }]
   await open()
   const post = vi.spyOn(api, 'post').mockRejectedValueOnce(new ApiError(409, 'CONFLICT', 'Şimdi olmaz.'))
-  post.mockResolvedValue({ id: '9' } as never)
+  post.mockImplementation(async () => {
+    sent = [{ ...content, id: '2', status: 'QUEUED' }, ...sent]
+    throw new ApiError(0, 'NETWORK', 'Sunucuya ulaşılamıyor.')
+  })
   await write()
   await userEvent.type(field('Başlık (İngilizce)'), 'Hello')
   await userEvent.click(sendButton('Gönder'))
@@ -89,13 +101,11 @@ test('a refused announcement stays as it was written, a sent one makes room for 
   await userEvent.click(screen.getByTestId('staff-confirm'))
   expect((await screen.findByRole('alert')).textContent).toBe('Şimdi olmaz.')
   await userEvent.click(screen.getByTestId('staff-confirm'))
+  await screen.findByText('Sunucuya ulaşılamıyor.')
+  await userEvent.click(screen.getByTestId('staff-confirm'))
   expect(await screen.findByText('Duyuru gönderiliyor')).toBeTruthy()
-  const body = { tr: 'Yeni bir şey var.', en: 'Something is new.' }
-  const title = { tr: 'Merhaba', en: 'Hello' }
-  expect(post.mock.calls[1]).toEqual([
-    '/staff/announcements',
-    { title, body, url: null, segment: 'staff', reason: 'Deneme' },
-  ])
+  const request = ['/staff/announcements', { ...content, reason: 'Deneme' }]
+  expect(post.mock.calls).toEqual([request, request])
   expect(field('Başlık (Türkçe)')).toHaveProperty('value', '')
 })
 

@@ -3,17 +3,18 @@ import type { AnnouncementSegment } from '@kelva/contract/staff/choices'
 import type { MaybeHeld, StaffPage } from '@kelva/contract/staff/governance'
 import { useQuery } from '@tanstack/react-query'
 import { api } from '../../../core/server/api'
-import { staffQueryKeys, useStaffPages } from '../kit'
+import { addOnce, isMadeOf, type PagedRead, readStaffPage, staffQueryKeys, useStaffPages } from '../kit'
 
 const REFRESH_MS = 15_000
 const AUDIENCE_FRESH_MS = 60_000
 
-export const useStaffAnnouncements = () =>
-  useStaffPages<StaffPage<Announcement>>({
-    queryKey: staffQueryKeys.announcements,
-    path: '/staff/announcements',
-    refetchInterval: REFRESH_MS,
-  })
+const LIST: PagedRead = {
+  queryKey: staffQueryKeys.announcements,
+  path: '/staff/announcements',
+  refetchInterval: REFRESH_MS,
+}
+
+export const useStaffAnnouncements = () => useStaffPages<StaffPage<Announcement>>(LIST)
 
 /** How many people a segment holds. Nothing stands in for it: the number of another segment would be a wrong one. */
 export const useAnnouncementAudience = (segment: AnnouncementSegment) =>
@@ -24,5 +25,12 @@ export const useAnnouncementAudience = (segment: AnnouncementSegment) =>
     staleTime: AUDIENCE_FRESH_MS,
   })
 
-export const sendAnnouncement = (body: AnnouncementContent & { reason: string }) =>
-  api.post<Announcement | Required<MaybeHeld>>('/staff/announcements', body)
+/** Everybody would get it twice if the answer to the first press got lost. */
+export const sendAnnouncement = (content: AnnouncementContent, reason: string) =>
+  addOnce({
+    place: LIST.path,
+    asked: content,
+    list: async () => (await readStaffPage<StaffPage<Announcement>>(LIST, null)).items,
+    add: () => api.post<Announcement | Required<MaybeHeld>>(LIST.path, { ...content, reason }),
+    isIt: (announcement) => isMadeOf(announcement, content),
+  })

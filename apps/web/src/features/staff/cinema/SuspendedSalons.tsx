@@ -1,9 +1,8 @@
 import type { CinemaOverview } from '@kelva/contract/staff/cinema'
-import { Button, useToast } from '@kelva/ui'
-import { useQueryClient } from '@tanstack/react-query'
+import { Button } from '@kelva/ui'
 import { useState } from 'react'
 import { RelativeTime } from '../../../shell/parts/dates'
-import { ReasonConfirmDialog, StaffPanel, useStaffI18n, useStaffPermission, useSudo } from '../kit'
+import { ReasonConfirmDialog, StaffPanel, useStaffI18n, useStaffPermission, useStaffWrite } from '../kit'
 import { CINEMA_KEY, reinstateCinema } from './api'
 import '../kit/staffLists.css'
 
@@ -45,22 +44,13 @@ export function SuspendedSalons({ communities }: { communities: readonly Suspend
 
 function ReinstateDialog({ community, onClose }: { community: SuspendedCommunity; onClose: () => void }) {
   const { t } = useStaffI18n()
-  const { toast } = useToast()
-  const { run } = useSudo()
-  const cache = useQueryClient()
-
-  async function confirm(reason: string) {
-    await run(() => reinstateCinema(community.id, reason))
-    toast({ tone: 'success', title: t('actions.saved') })
-    void cache.invalidateQueries({ queryKey: CINEMA_KEY })
-  }
-
+  const write = useStaffWrite()
   return (
     <ReasonConfirmDialog
       title={t('cinema.reinstateTitle', { name: community.name })}
       description={t('cinema.reinstateDescription')}
       confirmLabel={t('cinema.reinstate')}
-      onConfirm={confirm}
+      onConfirm={(reason) => write(() => reinstateCinema(community.id, reason), { refresh: [CINEMA_KEY] })}
       onClose={onClose}
     />
   )

@@ -1,9 +1,9 @@
 import { CONTACT_STATUSES, type ContactStatus } from '@kelva/contract/staff/choices'
 import { CONTACT_TOPICS, type ContactMessage } from '@kelva/contract/staff/inboxes'
-import { Badge, type BadgeTone, useToast } from '@kelva/ui'
+import { Badge, type BadgeTone } from '@kelva/ui'
 import { InboxEntry } from '../inbox/InboxEntry'
 import { StatusChoice } from '../inbox/StatusChoice'
-import { mailLink, useStaffErrorText, useStaffI18n, useStaffPermission } from '../kit'
+import { mailLink, useStaffI18n, useStaffPermission } from '../kit'
 import '../kit/staffLists.css'
 
 const CONTACT_STATUS_TONES: Record<ContactStatus, BadgeTone> = {
@@ -19,8 +19,6 @@ interface ContactMessageCardProps {
 
 export function ContactMessageCard({ m, onStatus }: ContactMessageCardProps) {
   const { t } = useStaffI18n()
-  const { toast } = useToast()
-  const errorText = useStaffErrorText()
   const mayManage = useStaffPermission('feedback.manage')
   const isKnownTopic = (CONTACT_TOPICS as readonly string[]).includes(m.topic)
   const topic = isKnownTopic ? t(`contact.topics.${m.topic}`) : m.topic
@@ -49,7 +47,6 @@ export function ContactMessageCard({ m, onStatus }: ContactMessageCardProps) {
             stored={m.status}
             options={CONTACT_STATUSES.map((value) => ({ value, label: t(`contact.status.${value}`) }))}
             onStatus={onStatus}
-            onError={(error) => toast({ tone: 'error', title: errorText(error) })}
           />
         )}
         {m.handledBy && (

@@ -5,7 +5,7 @@ import type { ContactMessage, HelpVoteTally } from '@kelva/contract/staff/inboxe
 import { useQuery, useQueryClient } from '@tanstack/react-query'
 import { api, path } from '../../../core/server/api'
 import { requireUnchanged } from '../inbox/requireUnchanged'
-import { invalidateStaffQueries, type PagedRead, staffQueryKeys, useStaffPages } from '../kit'
+import { type PagedRead, staffQueryKeys, useStaffPages, useStaffWrite } from '../kit'
 
 const REFRESH_MS = 60_000
 
@@ -23,14 +23,13 @@ export const useStaffContact = (filter: ContactFilter) => useStaffPages<StaffPag
 /** Changes the state of a message, which is shown once the lists have been read again. */
 export function useContactStatus(filter: ContactFilter) {
   const cache = useQueryClient()
+  const write = useStaffWrite()
   return async (id: Snowflake, status: ContactStatus, known: ContactStatus) => {
     await requireUnchanged(cache, listOf(filter), { id, status: known })
-    try {
-      await api.patch(path`/staff/contact/${id}`, { status })
-    } finally {
-      // After a failure too: the change may have been made and its answer got lost.
-      invalidateStaffQueries(cache, ['staff', 'contact'])
-    }
+    await write(() => api.patch(path`/staff/contact/${id}`, { status }), {
+      done: null,
+      refresh: [['staff', 'contact']],
+    })
   }
 }
 

@@ -7,6 +7,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
+import { SudoProvider } from '../kit'
 import { ContactInbox } from './ContactInbox'
 
 beforeAll(() => ensureNamespaces(['staff']))
@@ -33,7 +34,11 @@ test('the second click of a double click does not meet the message that moves up
     messages = messages.map((one) => (address.endsWith(one.id) ? { ...one, ...change } : one))
   }) as never)
   useGatewayStore.setState({ me: { ...userOf('9'), staffRole: 'SUPPORT' } })
-  await openApp(<ContactInbox />)
+  await openApp(
+    <SudoProvider>
+      <ContactInbox />
+    </SudoProvider>,
+  )
 
   const choice = async (name: string) =>
     within((await screen.findByText(name)).closest('li')!).getByRole('radio', { name: 'İnceleniyor' })

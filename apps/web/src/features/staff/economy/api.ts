@@ -2,19 +2,12 @@
 
 import type { Snowflake } from '@kelva/contract/records'
 import type { RiskFlagFilter } from '@kelva/contract/staff/choices'
-import type {
-  EconomyOverview,
-  RewardRule,
-  RiskFlag,
-  StaffLedgerEntry,
-  StaffWallet,
-} from '@kelva/contract/staff/economy'
+import type { EconomyOverview, RewardRule, RiskFlag, StaffWallet } from '@kelva/contract/staff/economy'
 import type { MaybeHeld, StaffPage } from '@kelva/contract/staff/governance'
-import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { queryOptions, useQuery, useQueryClient } from '@tanstack/react-query'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
-import { alreadyMade, newestOf, staffQueryKeys, useStaffPages } from '../kit'
-import { wasAdjustedSince } from './wallet/ledger'
+import { changedToo, newestOf, overNewest, staffQueryKeys, useStaffPages } from '../kit'
 
 const REFRESH_MS = 60_000
 
@@ -43,11 +36,13 @@ export const useEconomyRules = () =>
     queryFn: ({ signal }) => api.get<RulesAnswer>('/staff/economy/rules', { signal }),
   })
 
-const readWallet = (userId: Snowflake, signal?: AbortSignal) =>
-  api.get<StaffWallet>(path`/staff/economy/wallets/${userId}`, { signal })
+export const walletQuery = (userId: Snowflake) =>
+  queryOptions({
+    queryKey: staffQueryKeys.wallet(userId),
+    queryFn: ({ signal }) => api.get<StaffWallet>(path`/staff/economy/wallets/${userId}`, { signal }),
+  })
 
-export const useStaffWallet = (userId: Snowflake) =>
-  useQuery({ queryKey: staffQueryKeys.wallet(userId), queryFn: ({ signal }) => readWallet(userId, signal) })
+export const useStaffWallet = (userId: Snowflake) => useQuery(walletQuery(userId))
 
 export const resolveRiskFlag = (id: Snowflake, resolution: string) =>
   api.post(path`/staff/economy/risk/${id}/resolve`, { resolution })
@@ -67,7 +62,11 @@ export function useSaveRule(rule: RewardRule) {
   const queryClient = useQueryClient()
   return async (limits: Partial<RuleLimits>, config: Partial<RewardRule['config']>, reason: string) => {
     const newest = await newestOf(rule, { address: '/staff/economy/rules', list: 'rules', key: 'code' })
-    const saved = { ...limitsOf(newest), ...limits, config: { ...newest.config, ...config } } as RuleLimits
+    const numbersOf = (one: RewardRule) => ({ ...limitsOf(one), config: one.config })
+    const base = numbersOf(rule)
+    const changed = { ...base, ...limits, config: { ...base.config, ...config } as RewardRule['config'] }
+    const { value: saved, isContested } = overNewest(changed, base, numbersOf(newest))
+    if (isContested) throw changedToo()
     await api.patch(path`/staff/economy/rules/${rule.code}`, { ...saved, reason })
     // The edits go before the rules are read again, and nobody should see the old numbers once more.
     updateCachedData<RulesAnswer>(queryClient, { queryKey: staffQueryKeys.economyRules }, ({ rules }) => ({
@@ -76,19 +75,8 @@ export function useSaveRule(rule: RewardRule) {
   }
 }
 
-/**
- * Adjusts a wallet whose entries the person has `seen`. One that was adjusted since then is left alone: the answer to an
- * earlier try may have got lost, or a colleague has seen to the same complaint, and nobody should be paid twice.
- */
-export async function adjustWallet(
-  userId: Snowflake,
-  adjustment: { amount: number; reason: string },
-  seen: readonly StaffLedgerEntry[],
-) {
-  const { entries } = await readWallet(userId)
-  if (wasAdjustedSince(seen, entries)) throw alreadyMade()
-  return api.post<MaybeHeld>(path`/staff/economy/wallets/${userId}/adjust`, adjustment)
-}
+export const adjustWallet = (userId: Snowflake, adjustment: { amount: number; reason: string }) =>
+  api.post<MaybeHeld>(path`/staff/economy/wallets/${userId}/adjust`, adjustment)
 
 export const takeBackEarning = (entryId: Snowflake, reason: string) =>
   api.post(path`/staff/economy/entries/${entryId}/clawback`, { reason })

@@ -1,6 +1,6 @@
 import { FEEDBACK_STATUSES, type FeedbackKind, type FeedbackStatus } from '@kelva/contract/feedback'
 import type { FeedbackItem } from '@kelva/contract/staff/inboxes'
-import { Avatar, Badge, type BadgeTone, useToast } from '@kelva/ui'
+import { Avatar, Badge, type BadgeTone } from '@kelva/ui'
 import { toPersonView } from '../../../core/people/relationships'
 import { useModerationI18n } from '../../moderation'
 import { InboxEntry } from '../inbox/InboxEntry'
@@ -24,7 +24,6 @@ interface FeedbackInboxItemProps {
 
 export function FeedbackInboxItem({ item, isHighlighted, onStatus }: FeedbackInboxItemProps) {
   const { t } = useModerationI18n()
-  const { toast } = useToast()
   const mayManage = useStaffPermission('feedback.manage')
   const { id, kind, user, message, attachment, status, createdAt } = item
   const { route, platform, appVersion, viewport, locale } = item.context
@@ -64,7 +63,7 @@ export function FeedbackInboxItem({ item, isHighlighted, onStatus }: FeedbackInb
             stored={status}
             options={FEEDBACK_STATUSES.map((value) => ({ value, label: t(`staffFeedback.status.${value}`) }))}
             onStatus={onStatus}
-            onError={() => toast({ tone: 'error', title: t('staffFeedback.statusFailed') })}
+            errorText={t('staffFeedback.statusFailed')}
           />
         </div>
       )}

@@ -1,21 +1,28 @@
 import { Segmented, type SegmentedProps, useToast } from '@kelva/ui'
-import { useEffect, useRef } from 'react'
-import { ChangedMeanwhileError, useStaffI18n } from '../kit'
+import { useEffect, useId, useRef } from 'react'
+import { ChangedMeanwhileError, useFailureText } from '../kit'
 
 interface StatusChoiceProps<Status extends string> extends Pick<SegmentedProps<Status>, 'label' | 'options'> {
   stored: Status
   /** Stores a status in place of the one that is known here, and shows it; rejecting leaves the old one. */
   onStatus: (status: Status, known: Status) => Promise<unknown>
-  onError: (error: unknown) => void
+  /** Of whatever fails, where the console's own words are not the screen's. */
+  errorText?: string
 }
 
 /**
  * How far an entry has got, as it is stored. Choices go out one after another, so that the last one holds however quickly
  * somebody changes their mind, and those in between do not go out at all.
  */
-export function StatusChoice<Status extends string>({ stored, onStatus, onError, ...look }: StatusChoiceProps<Status>) {
-  const { t } = useStaffI18n()
-  const { toast } = useToast()
+export function StatusChoice<Status extends string>({
+  stored,
+  onStatus,
+  errorText,
+  ...look
+}: StatusChoiceProps<Status>) {
+  const { toast, dismiss } = useToast()
+  const toastId = useId()
+  const failureText = useFailureText()
   /** The stored status, or what was sent from here until that has followed. */
   const known = useRef(stored)
   /** Null once the stored status has followed. */
@@ -31,6 +38,7 @@ export function StatusChoice<Status extends string>({ stored, onStatus, onError,
   function choose(status: Status) {
     if (status === (wanted.current ?? stored)) return
     wanted.current = status
+    dismiss(toastId)
     const turn = ++newest.current
     sending.current = sending.current.then(async () => {
       if (turn !== newest.current) return
@@ -39,8 +47,9 @@ export function StatusChoice<Status extends string>({ stored, onStatus, onError,
         known.current = status
       } catch (error) {
         if (turn === newest.current) wanted.current = null
-        if (error instanceof ChangedMeanwhileError) toast({ title: t('errors.changedMeanwhile') })
-        else onError(error)
+        const isNews = error instanceof ChangedMeanwhileError
+        const title = (!isNews && errorText) || failureText(error)
+        if (title) toast({ id: toastId, tone: isNews ? 'neutral' : 'error', title })
       }
     })
   }

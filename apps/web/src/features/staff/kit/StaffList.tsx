@@ -1,8 +1,8 @@
 import type { StaffPage } from '@kelva/contract/staff/governance'
-import { Button } from '@kelva/ui'
 import type { InfiniteData } from '@tanstack/react-query'
-import type { ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
 import { useStaffErrorText } from './errorText'
 import { useStaffI18n } from './texts'
@@ -42,12 +42,7 @@ export function StaffData<Data>({ query, rows, avatars, live = false, children }
 
 interface StaffListProps<Page extends StaffPage<unknown>>
   extends Omit<StaffDataProps<never>, 'query' | 'live' | 'children'> {
-  query: Read<InfiniteData<Page>> & {
-    hasNextPage: boolean
-    isFetchingNextPage: boolean
-    isFetchNextPageError: boolean
-    fetchNextPage: () => unknown
-  }
+  query: Read<InfiniteData<Page>> & ComponentProps<typeof LoadMore>['query']
   empty: ReactNode
   children: (items: Page['items']) => ReactNode
 }
@@ -62,9 +57,8 @@ export function StaffList<Page extends StaffPage<unknown>>({
 }: StaffListProps<Page>) {
   const { t } = useStaffI18n()
   const errorText = useStaffErrorText()
-  const { hasNextPage, isFetchingNextPage, isFetchNextPageError, fetchNextPage } = query
   // Whoever asked for more is at the end of the list, and reads there why none came.
-  const whole = isFetchNextPageError ? { ...query, error: null } : query
+  const whole = query.isFetchNextPageError ? { ...query, error: null } : query
   return (
     <StaffData query={whole} rows={rows} avatars={avatars}>
       {({ pages }) => {
@@ -72,19 +66,7 @@ export function StaffList<Page extends StaffPage<unknown>>({
         return (
           <div ref={handOnFocus} className="staff-list">
             {items.length > 0 ? children(items) : empty}
-            {isFetchNextPageError && !isFetchingNextPage && (
-              <LoadErrorCallout error={query.error} onRetry={fetchNextPage} errorText={errorText} />
-            )}
-            {hasNextPage && (isFetchingNextPage || !isFetchNextPageError) && (
-              <Button
-                variant="secondary"
-                className="staff-more"
-                loading={isFetchingNextPage}
-                onClick={() => void fetchNextPage()}
-              >
-                {t('actions.more')}
-              </Button>
-            )}
+            <LoadMore byPress query={query} label={t('actions.more')} errorText={errorText} />
           </div>
         )
       }}

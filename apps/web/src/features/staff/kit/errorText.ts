@@ -14,7 +14,7 @@ const REASONS: ReadonlySet<unknown> = new Set([
   'IN_EFFECT_MEANWHILE',
   'PUBLIC_MEANWHILE',
   'CODE_SEEN_MEANWHILE',
-  'ALREADY_MADE',
+  'CHANGED_TOO',
 ])
 const CODES: ReadonlySet<string> = new Set([
   'STAFF_MFA_REQUIRED',

@@ -1,4 +1,5 @@
 /** What the sections of the console are made of. */
+export { addOnce } from './addOnce'
 export { CopyableCode } from './CopyableCode'
 export { ChangedMeanwhileError, useStaffErrorText } from './errorText'
 export {
@@ -11,8 +12,9 @@ export {
 } from './formats'
 export { holdSaving } from './holdSaving'
 export { LastingDialogs, useLastingDialog } from './lastingDialog'
+export { fromLeaves, type Leaves, toLeaves } from './leaves'
 export { mailLink } from './mailLink'
-export { fieldsOverNewest } from './overNewest'
+export { changedToo, listMerges, overNewest } from './overNewest'
 export {
   STAFF_TITLE_ID,
   StaffFactList,
@@ -31,13 +33,14 @@ export { StaffData, StaffList } from './StaffList'
 export { OptionalNumberField, StaffNumberField, type StaffNumberFieldProps } from './StaffNumberField'
 export { StaffPanel } from './StaffPanel'
 export { type StaffColumn, StaffTable } from './StaffTable'
-export { alreadyMade, newestOf, type SaveRecord, saveRecord } from './savedRecord'
+export { isMadeOf, newestOf, type SaveRecord, saveRecord } from './savedRecord'
 export { SudoCancelledError, SudoProvider, useSudo } from './sudo'
 export { useStaffI18n } from './texts'
 export { TrendChart, type TrendChartProps } from './trend/TrendChart'
 export { byteTicks, niceTicks, type TrendPoint } from './trend/trendGeometry'
 export { typedNumber, withoutGroups } from './typedNumber'
 export { useAddressFilter } from './useAddressFilter'
+export { useStaffAction } from './useStaffAction'
 export { useStaffPermission } from './useStaffPermission'
-export { useStaffSubmission } from './useStaffSubmission'
+export { useFailureText, useStaffSubmission } from './useStaffSubmission'
 export { isHeld, useStaffWrite } from './useStaffWrite'

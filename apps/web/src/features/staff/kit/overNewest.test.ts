@@ -1,27 +1,24 @@
 import { expect, test } from 'vitest'
-import { fieldsOverNewest } from './overNewest'
+import { overNewest } from './overNewest'
 
-const list = (text: string) => text.split('')
+const base = { words: ['a', 'b'], limit: 1, message: { tr: 'eski', en: 'old' }, image: null as object | null }
 
 test.each([
-  ['what a colleague has added stays', 'abx', 'ab', 'abc', 'abcx'],
-  ['what a colleague has taken out stays out', 'abcx', 'abc', 'ac', 'acx'],
-  ['what was taken out goes, though others came', 'a', 'ab', 'abc', 'ac'],
-  ['both had the same idea', 'abx', 'ab', 'abx', 'abx'],
-  ['without news a new order holds', 'ba', 'ab', 'ab', 'ba'],
-])('%s', (_, changed, base, newest, saved) => {
-  const over = fieldsOverNewest(
-    { words: list(changed), limit: 2 },
-    { words: list(base), limit: 1 },
-    { words: list(newest), limit: 3 },
-  )
-  expect(over).toEqual({ words: list(saved), limit: 2 })
-})
-
-test('of a text in two languages only the one that was written changes', () => {
-  const base = { message: { tr: 'eski', en: 'old' } }
-  const newest = { message: { en: 'theirs', tr: 'eski' } }
-  expect(fieldsOverNewest({ message: { tr: 'benim', en: 'old' } }, base, newest)).toEqual({
-    message: { tr: 'benim', en: 'theirs' },
+  ['single entries of a list', { words: ['a', 'b', 'x'] }, { words: ['a', 'c'] }, { words: ['a', 'x', 'c'] }, false],
+  ['another field', { limit: 2 }, { words: [] }, { limit: 2, words: [] }, false],
+  [
+    'the other language',
+    { message: { tr: 'benim', en: 'old' } },
+    { message: { en: 'theirs', tr: 'eski' } },
+    { message: { tr: 'benim', en: 'theirs' } },
+    false,
+  ],
+  ['the same number', { limit: 2 }, { limit: 3 }, { limit: 2 }, true],
+  ['the same idea', { limit: 2 }, { limit: 2 }, { limit: 2 }, false],
+  ['what was empty before', { image: { id: '1' } }, {}, { image: { id: '1' } }, false],
+])('somebody and a colleague change %s', (_, mine, theirs, saved, isContested) => {
+  expect(overNewest({ ...base, ...mine }, base, { ...base, ...theirs })).toEqual({
+    value: { ...base, ...theirs, ...saved },
+    isContested,
   })
 })

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { api } from '../../../core/server/api'
+import { ApiError, api } from '../../../core/server/api'
 import { saveRecord } from './savedRecord'
 
 interface Quest {
@@ -18,15 +18,21 @@ beforeEach(() => {
   vi.spyOn(api, 'get').mockImplementation(async () => ({ quests }) as never)
 })
 
-test('a new record whose answer got lost is not made a second time', async () => {
+test('a new record whose answer got lost is made once, and the same can be made again later', async () => {
   const post = vi.spyOn(api, 'post').mockResolvedValue({} as never)
-  const save = (edits: object = {}) => saveRecord<Quest>(LISTED, null, () => ({ ...body, ...edits }))
-  await save()
+  const save = () => saveRecord<Quest>(LISTED, null, () => body)
   quests = [quest]
-  await expect(save()).rejects.toMatchObject({ details: { reason: 'ALREADY_MADE' } })
-  expect(post).toHaveBeenCalledOnce()
-  await save({ rewardZel: 60 })
+  await save()
+  const second = { ...quest, id: '2' }
+  post.mockImplementationOnce(async () => {
+    quests = [quest, second]
+    throw new ApiError(0, 'NETWORK', '')
+  })
+  await expect(save()).rejects.toMatchObject({ status: 0 })
+  expect(await save()).toBe(second)
   expect(post).toHaveBeenCalledTimes(2)
+  await save()
+  expect(post).toHaveBeenCalledTimes(3)
 })
 
 test('an old record is saved over what it is by now', async () => {

@@ -2,7 +2,8 @@
 
 import type { Snowflake } from '@kelva/contract/records'
 import { hashKey } from '@tanstack/react-query'
-import { ApiError, api, path } from '../../../core/server/api'
+import { api, path } from '../../../core/server/api'
+import { addOnce } from './addOnce'
 
 interface Listed<Thing> {
   /** The request that lists all of its kind, and the member of the answer that holds them. */
@@ -21,24 +22,20 @@ export async function newestOf<Thing extends object>(record: Thing, { key, ...li
   return all.find((one) => one[key] === record[key]) ?? record
 }
 
-/** What was asked for seems to be there already: the answer to an earlier try got lost, or a colleague was faster. */
-export const alreadyMade = () => new ApiError(409, 'CONFLICT', '', { reason: 'ALREADY_MADE' })
-
 /** The same for values that the server keeps as one: it cuts spaces off, and has its own order of fields. */
 const kept = (value: unknown) =>
   hashKey([JSON.parse(JSON.stringify(value ?? null), (_, part) => (typeof part === 'string' ? part.trim() : part))])
 
 /** Whether a record holds what the body of a request asks for, as far as both speak of it. */
-const isMadeOf = (record: object, body: object) =>
+export const isMadeOf = (record: object, body: object) =>
   Object.entries(body).every(([name, value]) => !(name in record) || kept(record[name as never]) === kept(value))
 
 type BodyOf<Thing> = (newest: Thing | null) => { reason: string }
 export type SaveRecord<Thing> = (record: Thing | null, bodyOf: BodyOf<Thing>) => Promise<unknown>
 
 /**
- * Saves an edited record, or a new one for null, which is made once however often it is sent. What is sent of an old one is
- * made of the record as it is by now: a new name would otherwise bring back the price that a colleague has changed since the
- * editor was opened.
+ * Saves an edited record, or a new one for null. What is sent of an old one is made of the record as it is by now: a new name
+ * would otherwise bring back the price that a colleague has changed since the editor was opened.
  */
 export async function saveRecord<Thing extends { id: Snowflake }>(
   listed: Omit<Listed<Thing>, 'key'>,
@@ -50,7 +47,12 @@ export async function saveRecord<Thing extends { id: Snowflake }>(
     return api.patch(listed.address + path`/${record.id}`, bodyOf(newest))
   }
   const body = bodyOf(null)
-  const all = await readAll<Thing>(listed)
-  if (all.some((one) => isMadeOf(one, body))) throw alreadyMade()
-  return api.post(listed.address, body)
+  const { reason: _, ...asked } = body
+  return addOnce({
+    place: listed.address,
+    asked,
+    list: () => readAll<Thing>(listed),
+    add: () => api.post(listed.address, body),
+    isIt: (entry) => isMadeOf(entry, asked),
+  })
 }

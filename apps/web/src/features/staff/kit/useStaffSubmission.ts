@@ -3,12 +3,11 @@ import { useSubmission } from '../../../shell/parts/useSubmission'
 import { useStaffErrorText } from './errorText'
 import { SudoCancelledError } from './sudo'
 
-/** Sends a form of the console and says why it failed. Of a code that somebody would not give, nothing is said. */
-export function useStaffSubmission(conflict?: string) {
+/** Says why something failed; null for a code that somebody would not give. */
+export function useFailureText(conflict?: string): (error: unknown) => string | null {
   const textOf = useStaffErrorText(conflict)
-  const errorText = useCallback(
-    (error: unknown) => (error instanceof SudoCancelledError ? null : textOf(error)),
-    [textOf],
-  )
-  return useSubmission(errorText)
+  return useCallback((error) => (error instanceof SudoCancelledError ? null : textOf(error)), [textOf])
 }
+
+/** Sends a form of the console and says why it failed. */
+export const useStaffSubmission = (conflict?: string) => useSubmission(useFailureText(conflict))

@@ -18,16 +18,16 @@ export const isHeld = (answer: unknown): answer is Required<MaybeHeld> =>
 const mayHaveChanged = (error: unknown) =>
   error instanceof ApiError && (error.status === 0 || error.status >= 500 || [404, 409, 410].includes(error.status))
 
-interface AfterWrite<Answer> {
+export interface AfterWrite<Answer> {
   /** What a toast says once the change is made, by default that it is saved; null says nothing. */
-  done?: string | null | ((answer: Answer) => string)
+  done?: string | null | ((answer: Answer) => string | null)
   /** Of what the change has touched, beside what every change touches. */
   refresh?: readonly (readonly unknown[])[]
 }
 
 /**
  * Makes a change that may need a fresh code or a second person, says which of them happened to it, and reads again what it
- * has touched. A failure is the caller's, as in a `ReasonConfirmDialog`.
+ * has touched. A failure is the caller's, as in a `ReasonConfirmDialog`; buttons without a dialog have `useStaffAction`.
  */
 export function useStaffWrite() {
   const { t } = useStaffI18n()

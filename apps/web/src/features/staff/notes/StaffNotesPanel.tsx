@@ -1,13 +1,11 @@
 import type { Snowflake } from '@kelva/contract/records'
 import type { StaffNote } from '@kelva/contract/staff/accounts'
 import { STAFF_NOTE_MAX, type StaffNoteTarget } from '@kelva/contract/staff/choices'
-import { Button, IconButton, TextArea, useToast } from '@kelva/ui'
-import { useQueryClient } from '@tanstack/react-query'
+import { Button, IconButton, TextArea } from '@kelva/ui'
 import { type FormEvent, useState } from 'react'
-import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { RelativeTime } from '../../../shell/parts/dates'
 import { useUnsentText } from '../../../shell/parts/useUnsentText'
-import { StaffData, StaffPanel, StaffPersonChip, staffQueryKeys, useStaffErrorText, useStaffI18n } from '../kit'
+import { StaffData, StaffPanel, StaffPersonChip, staffQueryKeys, useStaffAction, useStaffI18n } from '../kit'
 import { addNote, deleteNote, useStaffNotes } from './api'
 import '../kit/staffLists.css'
 import './notes.css'
@@ -18,10 +16,10 @@ interface StaffNotesPanelProps {
 }
 
 /** What the staff want the next of them to know about an account or a community. */
-export function StaffNotesPanel({ targetType, targetId }: StaffNotesPanelProps) {
+export function StaffNotesPanel(target: StaffNotesPanelProps) {
   const { t } = useStaffI18n()
+  const { targetType, targetId } = target
   const query = useStaffNotes(targetType, targetId)
-  const change = useNoteChange(targetType, targetId)
   return (
     <StaffPanel
       title={t('notes.title')}
@@ -29,20 +27,13 @@ export function StaffNotesPanel({ targetType, targetId }: StaffNotesPanelProps) 
       titleId={`staff-notes-${targetId}`}
       testId="staff-notes"
     >
-      <NoteForm
-        place={`staff note ${targetType} ${targetId}`}
-        onAdd={(body) => change(() => addNote(targetType, targetId, body))}
-      />
+      <NoteForm {...target} />
       <StaffData query={query} rows={2} avatars>
         {({ items }) =>
           items.length > 0 ? (
             <ul className="staff-lines">
               {items.map((note) => (
-                <NoteItem
-                  key={note.id}
-                  note={note}
-                  onDelete={() => change(() => deleteNote(note.id), t('notes.deleted'))}
-                />
+                <NoteItem key={note.id} note={note} list={staffQueryKeys.notes(targetType, targetId)} />
               ))}
             </ul>
           ) : (
@@ -54,39 +45,22 @@ export function StaffNotesPanel({ targetType, targetId }: StaffNotesPanelProps) 
   )
 }
 
-/** Gives the function that makes a change and tells how it went; true once it is made. */
-function useNoteChange(targetType: StaffNoteTarget, targetId: Snowflake) {
-  const { toast } = useToast()
-  const queryClient = useQueryClient()
-  const errorText = useStaffErrorText()
-  return async (write: () => Promise<unknown>, done?: string): Promise<boolean> => {
-    try {
-      await write()
-    } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
-      return false
-    } finally {
-      // After a failure too: a colleague was faster, or the change was made and its answer got lost.
-      void queryClient.invalidateQueries({ queryKey: staffQueryKeys.notes(targetType, targetId) })
-      void queryClient.invalidateQueries({ queryKey: ['staff', 'audit'] })
-    }
-    if (done) toast({ tone: 'success', title: done })
-    return true
-  }
-}
-
-function NoteForm({ place, onAdd }: { place: string; onAdd: (body: string) => Promise<boolean> }) {
+function NoteForm({ targetType, targetId }: StaffNotesPanelProps) {
   const { t } = useStaffI18n()
-  const { isBusy, run } = useOneAtATime()
-  const [text, setText] = useUnsentText(place)
+  const { isBusy, run } = useStaffAction()
+  const [text, setText] = useUnsentText(`staff note ${targetType} ${targetId}`)
   const body = text.trim()
 
   function submit(event: FormEvent) {
     event.preventDefault()
     if (!body) return
-    void run(async () => {
-      // What was written meanwhile is the next note.
-      if (await onAdd(body)) setText((current) => (current === text ? '' : current))
+    void run(() => addNote(targetType, targetId, body), {
+      done: () => {
+        // What was written meanwhile is the next note.
+        setText((current) => (current === text ? '' : current))
+        return null
+      },
+      refresh: [staffQueryKeys.notes(targetType, targetId)],
     })
   }
 
@@ -108,12 +82,21 @@ function NoteForm({ place, onAdd }: { place: string; onAdd: (body: string) => Pr
   )
 }
 
-function NoteItem({ note, onDelete }: { note: StaffNote; onDelete: () => Promise<boolean> }) {
+function NoteItem({ note, list }: { note: StaffNote; list: readonly unknown[] }) {
   const { t } = useStaffI18n()
-  const { run } = useOneAtATime()
+  const { run } = useStaffAction()
   const [isDeleted, setIsDeleted] = useState(false)
   // The list follows a moment later; until then nobody deletes it twice.
   if (isDeleted) return null
+
+  const remove = () =>
+    run(() => deleteNote(note.id), {
+      done: () => {
+        setIsDeleted(true)
+        return t('notes.deleted')
+      },
+      refresh: [list],
+    })
   return (
     <li className="staff-note">
       <div className="staff-note-head">
@@ -127,7 +110,7 @@ function NoteItem({ note, onDelete }: { note: StaffNote; onDelete: () => Promise
             icon="delete"
             label={t('notes.delete')}
             // The next note moves up; the second click of a double click would delete it.
-            onClick={({ detail }) => detail < 2 && void run(async () => setIsDeleted(await onDelete()))}
+            onClick={({ detail }) => detail < 2 && void remove()}
           />
         )}
       </div>

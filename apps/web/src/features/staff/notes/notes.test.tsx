@@ -6,6 +6,7 @@ import { userOf } from '../../../core/realtime/fixtures'
 import { ApiError, api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
+import { SudoProvider } from '../kit'
 import { StaffNotesPanel } from './StaffNotesPanel'
 
 beforeAll(() => ensureNamespaces(['staff', 'communitySettings']))
@@ -18,7 +19,11 @@ test('what is written while a note is saved is the next note, and a refused one 
   const get = vi.spyOn(api, 'get').mockResolvedValue({ items: notes } as never)
   let answer = () => {}
   const post = vi.spyOn(api, 'post').mockImplementation(() => new Promise((resolve) => (answer = () => resolve({}))))
-  await openApp(<StaffNotesPanel targetType="USER" targetId="7" />)
+  await openApp(
+    <SudoProvider>
+      <StaffNotesPanel targetType="USER" targetId="7" />
+    </SudoProvider>,
+  )
 
   const field = screen.getByTestId<HTMLTextAreaElement>('staff-note-input')
   const save = screen.getByRole('button', { name: 'Notu kaydet' })

@@ -41,6 +41,7 @@ export function PaymentDecisionDialog({ payment, decision, onClose }: PaymentDec
     // A provider that says no is an answer too: the order stays where it can be tried again.
     const isRefunded = outcome === 'refunded'
     toast({
+      id: 'refund',
       tone: isRefunded ? 'success' : 'error',
       title: t(isRefunded ? 'payments.refunded' : 'payments.refundFailed'),
     })

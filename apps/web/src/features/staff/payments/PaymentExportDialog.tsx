@@ -13,10 +13,10 @@ export function PaymentExportDialog({ filters, onClose }: { filters: PaymentFilt
 
   async function save(reason: string) {
     const file = await write(() => exportPayments(filters, reason), { done: null })
-    if (!downloadCsv(file)) return toast({ tone: 'error', title: t('errors.generic') })
+    if (!downloadCsv(file)) return toast({ id: 'export', tone: 'error', title: t('errors.generic') })
     const { truncated, rows } = file
     const title = truncated ? t('payments.truncated', { max: PAYMENT_EXPORT_MAX }) : t('payments.exported', { rows })
-    toast({ tone: 'success', title })
+    toast({ id: 'export', tone: 'success', title })
   }
 
   return (

@@ -1,12 +1,12 @@
 import { PRIVACY_REQUEST_STATUSES, type PrivacyRequestStatus } from '@kelva/contract/staff/choices'
 import type { PrivacyRequest } from '@kelva/contract/staff/privacy'
-import { Badge, type BadgeTone, Button, useToast } from '@kelva/ui'
+import { Badge, type BadgeTone, Button } from '@kelva/ui'
 import { Link } from 'react-router'
 import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/parts/dates'
 import { StatusChoice } from '../inbox/StatusChoice'
-import { mailLink, ReasonConfirmDialog, useLastingDialog, useStaffErrorText, useStaffI18n, useStaffWrite } from '../kit'
-import { ALL_REQUESTS, changePrivacyRequest } from './api'
+import { mailLink, ReasonConfirmDialog, useLastingDialog, useStaffI18n } from '../kit'
+import { useResolution } from './api'
 import { daysUntil } from './fields'
 import '../kit/staffLists.css'
 
@@ -26,8 +26,6 @@ interface PrivacyRequestRowProps {
 
 export function PrivacyRequestRow({ r, onStatus }: PrivacyRequestRowProps) {
   const { t } = useStaffI18n()
-  const { toast } = useToast()
-  const errorText = useStaffErrorText()
   const openDialog = useLastingDialog()
   const { user, details, resolution, handledBy } = r
   return (
@@ -60,7 +58,6 @@ export function PrivacyRequestRow({ r, onStatus }: PrivacyRequestRowProps) {
           stored={r.status}
           options={PRIVACY_REQUEST_STATUSES.map((value) => ({ value, label: t(`privacy.status.${value}`) }))}
           onStatus={onStatus}
-          onError={(error) => toast({ tone: 'error', title: errorText(error) })}
         />
         <Button
           size="sm"
@@ -76,7 +73,7 @@ export function PrivacyRequestRow({ r, onStatus }: PrivacyRequestRowProps) {
 
 function ResolutionDialog({ r, onClose }: { r: PrivacyRequest; onClose: () => void }) {
   const { t } = useStaffI18n()
-  const write = useStaffWrite()
+  const save = useResolution(r)
   return (
     <ReasonConfirmDialog
       title={t('privacy.resolutionTitle')}
@@ -84,7 +81,7 @@ function ResolutionDialog({ r, onClose }: { r: PrivacyRequest; onClose: () => vo
       confirmLabel={t('actions.save')}
       reasonLabel={t('privacy.resolution')}
       reasonHelp={t('privacy.resolutionNote')}
-      onConfirm={(resolution) => write(() => changePrivacyRequest(r.id, { resolution }), { refresh: [ALL_REQUESTS] })}
+      onConfirm={save}
       onClose={onClose}
     />
   )

@@ -1,12 +1,23 @@
 import type { Snowflake } from '@kelva/contract/records'
 import type { PrivacyFilter, PrivacyRequestStatus } from '@kelva/contract/staff/choices'
-import type { LegalHolds, PrivacyRequestPage } from '@kelva/contract/staff/privacy'
+import type { LegalHolds, PrivacyRequest, PrivacyRequestPage } from '@kelva/contract/staff/privacy'
 import type { LegalHoldRequest, PrivacyRequestCreate, PrivacyRequestUpdate } from '@kelva/contract/staff/requests'
 import { useQuery, useQueryClient } from '@tanstack/react-query'
+import { useRef } from 'react'
 import type { z } from 'zod'
 import { api, path } from '../../../core/server/api'
 import { requireUnchanged } from '../inbox/requireUnchanged'
-import { type PagedRead, staffQueryKeys, useStaffPages, useStaffWrite } from '../kit'
+import {
+  addOnce,
+  ChangedMeanwhileError,
+  isMadeOf,
+  type PagedRead,
+  readStaffPage,
+  staffQueryKeys,
+  useStaffI18n,
+  useStaffPages,
+  useStaffWrite,
+} from '../kit'
 
 /** Begins the keys of all their lists. */
 export const ALL_REQUESTS = ['staff', 'privacy'] as const
@@ -19,10 +30,21 @@ const listOf = (filter: PrivacyFilter): PagedRead => ({
 
 export const usePrivacyRequests = (filter: PrivacyFilter) => useStaffPages<PrivacyRequestPage>(listOf(filter))
 
-export const addPrivacyRequest = (body: z.input<typeof PrivacyRequestCreate>) =>
-  api.post('/staff/privacy/requests', body)
+type NewRequest = z.input<typeof PrivacyRequestCreate>
 
-export const changePrivacyRequest = (id: Snowflake, change: z.input<typeof PrivacyRequestUpdate>) =>
+export function addPrivacyRequest({ receivedAt, ...asked }: NewRequest) {
+  const { requesterEmail, username: _, ...kept } = asked
+  return addOnce({
+    place: '/staff/privacy/requests',
+    asked,
+    list: async () => (await readStaffPage<PrivacyRequestPage>(listOf('all'), null)).items,
+    add: () => api.post('/staff/privacy/requests', { ...asked, receivedAt }),
+    isIt: (request) =>
+      isMadeOf(request, kept) && request.requesterEmail.toLowerCase() === requesterEmail.trim().toLowerCase(),
+  })
+}
+
+const changePrivacyRequest = (id: Snowflake, change: z.input<typeof PrivacyRequestUpdate>) =>
   api.patch(path`/staff/privacy/requests/${id}`, change)
 
 /** Changes how far a request has got, which is shown once the lists have been read again. */
@@ -34,6 +56,37 @@ export function usePrivacyStatus(filter: PrivacyFilter) {
     await requireUnchanged(cache, list, { id, status: known }, list.query)
     await write(() => changePrivacyRequest(id, { status }), { done: null, refresh: [ALL_REQUESTS] })
   }
+}
+
+/** A request as it is by now. It may have moved to another filter, and there is no way to ask for a single one. */
+async function readRequest(id: Snowflake): Promise<PrivacyRequest | undefined> {
+  let page: string | null = null
+  do {
+    const { items, next }: PrivacyRequestPage = await readStaffPage(listOf('all'), page)
+    const found = items.find((request) => request.id === id)
+    if (found) return found
+    page = next
+  } while (page)
+}
+
+/**
+ * Gives the function that writes down what became of a request. Where a colleague has written something meanwhile, it rejects
+ * with their words, and whoever saves again has read them.
+ */
+export function useResolution({ id, resolution: shown }: PrivacyRequest) {
+  const { t } = useStaffI18n()
+  const write = useStaffWrite()
+  const known = useRef(shown)
+
+  async function save(resolution: string) {
+    const theirs = (await readRequest(id))?.resolution ?? null
+    if (theirs !== null && theirs !== known.current && theirs !== resolution) {
+      known.current = theirs
+      throw new ChangedMeanwhileError(t('privacy.resolvedMeanwhile', { text: theirs }))
+    }
+    await changePrivacyRequest(id, { resolution })
+  }
+  return (resolution: string) => write(() => save(resolution), { refresh: [ALL_REQUESTS] })
 }
 
 export const useLegalHolds = () =>

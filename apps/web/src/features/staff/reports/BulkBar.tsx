@@ -1,9 +1,8 @@
 import type { Snowflake } from '@kelva/contract/records'
-import { Button, useToast } from '@kelva/ui'
-import { useQueryClient } from '@tanstack/react-query'
+import { Button } from '@kelva/ui'
 import { useState } from 'react'
 import { moderationKeys } from '../../moderation'
-import { invalidateStaffQueries, ReasonConfirmDialog, useStaffI18n } from '../kit'
+import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { BULK_STATUSES, type BulkStatus, changeReports } from './api'
 import './reports.css'
 
@@ -56,30 +55,28 @@ interface BulkReportStatusDialogProps extends Pick<BulkBarProps, 'selected' | 'o
 
 function BulkReportStatusDialog({ status, selected, onDone, onClose }: BulkReportStatusDialogProps) {
   const { t } = useStaffI18n()
-  const { toast } = useToast()
-  const cache = useQueryClient()
+  const write = useStaffWrite()
   const label = t(`reports.bulk.${status}`)
   /** On their way. The gateway may tell of the first closed ones before the answer is there. */
   const [sent, setSent] = useState<ReadonlySet<Snowflake> | null>(null)
   const { size: count } = sent ?? selected
 
-  function refresh() {
-    void cache.invalidateQueries({ queryKey: moderationKeys.staffReportsAll })
-    invalidateStaffQueries(cache)
-  }
-
   async function confirm(note: string) {
     setSent(selected)
-    const { updated, skipped } = await changeReports([...selected], status, note)
-      .catch((error) => {
-        setSent(null)
-        throw error
-      })
-      // After a failure too: the change may have been made and its answer got lost.
-      .finally(refresh)
-    const parts = [t('reports.bulkDone', { count: updated.length })]
-    if (skipped.length > 0) parts.push(t('reports.bulkSkipped', { count: skipped.length }))
-    toast({ tone: 'success', title: parts.join(' ') })
+    const change = () => changeReports([...selected], status, note)
+    await write(change, {
+      done: ({ updated, skipped }) =>
+        [
+          t('reports.bulkDone', { count: updated.length }),
+          skipped.length > 0 && t('reports.bulkSkipped', { count: skipped.length }),
+        ]
+          .filter(Boolean)
+          .join(' '),
+      refresh: [moderationKeys.staffReportsAll],
+    }).catch((error) => {
+      setSent(null)
+      throw error
+    })
     onDone(selected)
   }
 

@@ -43,11 +43,13 @@ export function SettingCard({ id, title, description, badges, setting, footer, c
 interface SettingSaveFooterProps {
   draft: Pick<SettingDraft<SettingKey>, 'dirty' | 'busy' | 'error' | 'save' | 'reset'>
   canEdit: boolean
+  /** Whether the server would take it as it stands. */
+  canSave?: boolean
   /** Of the button that saves. */
   testId?: string
 }
 
-export function SettingSaveFooter({ draft, canEdit, testId }: SettingSaveFooterProps) {
+export function SettingSaveFooter({ draft, canEdit, canSave = true, testId }: SettingSaveFooterProps) {
   const { t } = useStaffI18n()
   const { dirty, busy, error, save, reset } = draft
   const isOrphaned = dirty && !canEdit
@@ -67,7 +69,14 @@ export function SettingSaveFooter({ draft, canEdit, testId }: SettingSaveFooterP
         {t('actions.reset')}
       </Button>
       {/* The type tells number fields that this saves. */}
-      <Button type="submit" size="sm" disabled={!dirty} loading={busy} data-testid={testId} onClick={() => void save()}>
+      <Button
+        type="submit"
+        size="sm"
+        disabled={!dirty || !canSave}
+        loading={busy}
+        data-testid={testId}
+        onClick={() => void save()}
+      >
         {t('actions.save')}
       </Button>
     </div>

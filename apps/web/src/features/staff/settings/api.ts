@@ -3,12 +3,13 @@ import {
   SETTING_DEFAULTS,
   type SettingKey,
   type SettingValues,
+  SHOWCASE_MAX,
   type StaffSetting,
   type StaffSettingsAnswer,
 } from '@kelva/contract/staff/settings'
 import { useQuery } from '@tanstack/react-query'
 import { ApiError, api, path } from '../../../core/server/api'
-import { fieldsOverNewest, staffQueryKeys } from '../kit'
+import { changedToo, overNewest, staffQueryKeys } from '../kit'
 
 const readSettings = (signal?: AbortSignal) => api.get<StaffSettingsAnswer>('/staff/settings', { signal })
 
@@ -32,19 +33,22 @@ const IN_EFFECT: { [Key in SettingKey]?: (value: SettingValues[Key]) => boolean 
 }
 
 /**
- * Settings are saved whole. The changes, made to `base`, go over the newest value, or a number would turn a colleague's
+ * Settings are saved whole. What was changed of `base` goes over the newest value, or a number would turn a colleague's
  * switch back. Where that switch would send a half-written text to everybody, whoever wrote it decides first.
  */
 export async function saveSetting<Key extends SettingKey>(
   key: Key,
-  changes: Partial<SettingValues[Key]>,
+  changed: SettingValues[Key],
   base: SettingValues[Key],
 ) {
   const newest = valueInForce(storedSetting(await readSettings(), key), key)
-  const value = { ...newest, ...fieldsOverNewest(changes, base, newest) }
+  const { value, isContested } = overNewest(changed, base, newest)
   const isInEffect = IN_EFFECT[key]
-  if (isInEffect?.(value) && !isInEffect({ ...base, ...changes })) {
+  if (isInEffect?.(value) && !isInEffect(changed)) {
     throw new ApiError(409, 'CONFLICT', '', { reason: 'IN_EFFECT_MEANWHILE' })
   }
+  // What a colleague has added may leave no room; the card then says so.
+  const isTooMuch = 'communityIds' in value && value.communityIds.length > SHOWCASE_MAX
+  if (isContested || isTooMuch) throw changedToo()
   return api.put<MaybeHeld>(path`/staff/settings/${key}`, { value })
 }

@@ -161,14 +161,24 @@ test.each([
   expect(shown()).toEqual(['7', '3'])
 })
 
-test("a colleague's value takes the place of what was typed; a read without news does not", async () => {
+test('a colleague who stores the same field meanwhile is not undone unseen', async () => {
   const { readAgain } = await open(<Discovery />)
   await write(days(), '7')
   await readAgain()
-  expect(shown()).toEqual(['7', '3'])
+  expect(screen.queryByRole('alert')).toBeNull()
   server.discovery = { minAgeDays: 2, minMembers: 20 }
   await readAgain()
-  await waitFor(() => expect(shown()).toEqual(['2', '20']))
+  await screen.findByText(/aynı alanı değiştirdi/)
+  expect(shown()).toEqual(['7', '20'])
+  // Whoever has read that may save; of later news they know nothing yet.
+  server.discovery = { minAgeDays: 3, minMembers: 20 }
+  await userEvent.click(button('Kaydet'))
+  await waitFor(() => expect(button('Kaydet').disabled).toBe(false))
+  expect(server.writes).toEqual([])
+  await userEvent.click(button('Kaydet'))
+  await screen.findByText('Kaydedildi')
+  expect(server.writes).toEqual([{ minAgeDays: 7, minMembers: 20 }])
+  expect(shown()).toEqual(['7', '20'])
 })
 
 test('a cancelled code leaves the draft without a word; a refusal says why', async () => {

@@ -1,7 +1,7 @@
 import type { Snowflake } from '@kelva/contract/records'
 import type { StaffCommunityDetail } from '@kelva/contract/staff/accounts'
 import { SHOWCASE_MAX, type StaffSetting } from '@kelva/contract/staff/settings'
-import { Badge, IconButton } from '@kelva/ui'
+import { Badge, Banner, IconButton } from '@kelva/ui'
 import { useQueries } from '@tanstack/react-query'
 import { communityQuery } from '../communities/api'
 import { useStaffI18n } from '../kit'
@@ -22,6 +22,8 @@ interface PickedCommunitiesProps {
 export function PickedCommunities({ draft, stored, canEdit }: PickedCommunitiesProps) {
   const { t } = useStaffI18n()
   const { communityIds } = draft.draft
+  /** Two people may have added some at the same time. */
+  const surplus = communityIds.length - SHOWCASE_MAX
   // Each is read by itself: one that cannot be read is still there to be moved or removed.
   const details = useQueries({ queries: communityIds.map((id) => ({ ...communityQuery(id), staleTime: FRESH_MS })) })
   const without = (id: Snowflake) => communityIds.filter((one) => one !== id)
@@ -32,8 +34,13 @@ export function PickedCommunities({ draft, stored, canEdit }: PickedCommunitiesP
       title={t('showcase.picked', { count: communityIds.length, max: SHOWCASE_MAX })}
       description={canEdit ? t('showcase.pickedHelp') : undefined}
       setting={stored}
-      footer={<SettingSaveFooter draft={draft} canEdit={canEdit} />}
+      footer={<SettingSaveFooter draft={draft} canEdit={canEdit} canSave={surplus <= 0} />}
     >
+      {surplus > 0 && (
+        <Banner tone="warning" icon="warning">
+          {t('showcase.tooMany', { max: SHOWCASE_MAX, count: surplus })}
+        </Banner>
+      )}
       {communityIds.length === 0 && <p className="qv-t-sm qv-c-3">{t('showcase.none')}</p>}
       {communityIds.length > 0 && (
         <ol className="staff-lines" data-testid="showcase-picked">

@@ -1,6 +1,7 @@
 import type { IsoTime } from '@kelva/contract/records'
 import { Input, type InputProps } from '@kelva/ui'
 import { useState } from 'react'
+import { holdSaving } from '../kit'
 import { isoToLocalInput, localInputToIso } from './values'
 
 interface DateTimeFieldProps extends Pick<InputProps, 'label' | 'help' | 'error'> {
@@ -25,7 +26,13 @@ export function DateTimeField({ value, onValueChange, ...field }: DateTimeFieldP
       onChange={({ target }) => read(target)}
       // Part by part, the field is without a value from the first part on, and says nothing when the last one goes.
       onKeyUp={({ currentTarget }) => isUnfinished && read(currentTarget)}
-      onBlur={() => setUnfinished(false)}
+      onBlur={({ currentTarget }) => {
+        if (!isUnfinished) return
+        // The half of a date goes, and nobody saves the one before it unseen.
+        holdSaving(currentTarget)
+        currentTarget.value = isoToLocalInput(value)
+        setUnfinished(false)
+      }}
     />
   )
 }

@@ -32,7 +32,7 @@ const IMAGE_TEXTS = {
 export function StorefrontImageField(props: StorefrontImageFieldProps) {
   const { label, help, purpose, current, value, onChange, onBusy, texts = IMAGE_TEXTS, testId } = props
   const { t } = useStaffI18n()
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
   const errorText = useStaffErrorText()
   const labelId = useId()
   const input = useRef<HTMLInputElement>(null)
@@ -40,6 +40,9 @@ export function StorefrontImageField(props: StorefrontImageFieldProps) {
   const running = useRef<AbortController | null>(null)
   // A closed editor waits for nothing.
   useEffect(() => () => running.current?.abort(), [])
+
+  /** In a toast of its own, which leaves with the next choice. */
+  const tellFailure = (title: string) => toast({ id: labelId, tone: 'error', title })
 
   async function upload(file: File) {
     running.current?.abort()
@@ -52,7 +55,7 @@ export function StorefrontImageField(props: StorefrontImageFieldProps) {
       const { id } = await uploadFile(file, purpose, { signal, onProgress })
       if (!signal.aborted) onChange({ id, name: file.name })
     } catch (error) {
-      if (!signal.aborted) toast({ tone: 'error', title: errorText(error) })
+      if (!signal.aborted) tellFailure(errorText(error))
     } finally {
       if (!signal.aborted) setProgress(null)
       onBusy?.(false)
@@ -64,7 +67,8 @@ export function StorefrontImageField(props: StorefrontImageFieldProps) {
     // So that the same file can be picked again.
     target.value = ''
     if (!file) return
-    if (uploadProblem(file, purpose)) toast({ tone: 'error', title: t(texts.invalid) })
+    dismiss(labelId)
+    if (uploadProblem(file, purpose)) tellFailure(t(texts.invalid))
     else void upload(file)
   }
 

@@ -5,16 +5,14 @@ import { useEditorForm } from './useEditorForm'
 const ITEM = { name: { tr: 'Mavi', en: 'Bleu' }, price: 100, position: 1, enabled: false }
 const open = (item: typeof ITEM) => renderHook(() => useEditorForm(item, (one) => ({ ...(one ?? ITEM) }))).result
 
-test('only what was changed is laid over what colleagues have made of the record', () => {
+test('what a colleague has changed stays, and is told before its place is taken', () => {
   const editor = open({ ...ITEM, enabled: true })
   act(() => editor.current.change({ enabled: false, price: 120 }))
   act(() => editor.current.change({ enabled: true, name: { tr: 'Mavi', en: 'Blue' } }))
   const newest = { name: { tr: 'Gök mavisi', en: 'Bleu' }, price: 90, position: 7, enabled: false }
-  expect(editor.current.formOver(newest)).toEqual({
-    ...newest,
-    price: 120,
-    name: { tr: 'Gök mavisi', en: 'Blue' },
-  })
+  const save = () => editor.current.formOver(newest)
+  act(() => expect(save).toThrow())
+  expect(save()).toEqual({ ...newest, price: 120, name: { tr: 'Gök mavisi', en: 'Blue' } })
 })
 
 test('a draft does not go public because a colleague has put its record on sale', () => {

@@ -1,29 +1,36 @@
 import { hasUserFlag } from '@kelva/contract/permissions'
+import type { User } from '@kelva/contract/records'
 import { GRANTABLE_BADGES, type GrantableBadge } from '@kelva/contract/staff/choices'
 import { Switch } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { SettingRow } from '../../../shell/settingsKit'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
-import { setBadges, touchedByUser } from './api'
+import { setBadges, staffUserQuery, touchedByUser } from './api'
 import type { UserDialogProps } from './StaffUserActionDialog'
 
 export function BadgesDialog({ detail: { user }, onClose }: UserDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
+  const cache = useQueryClient()
   // What was switched here lies over the badges as they are, which a colleague may be changing too.
   const [switched, setSwitched] = useState<{ badge: GrantableBadge; isOn: boolean }[]>([])
-  const withoutOne = (badge: GrantableBadge) => switched.filter((one) => one.badge !== badge)
-  const badges = [
-    ...GRANTABLE_BADGES.filter(
-      (badge) => hasUserFlag(user.flags, badge) && !switched.some((one) => one.badge === badge),
-    ),
+  const isSwitched = (badge: GrantableBadge) => switched.some((one) => one.badge === badge)
+  const badgesOver = ({ flags }: Pick<User, 'flags'>) => [
+    ...GRANTABLE_BADGES.filter((badge) => hasUserFlag(flags, badge) && !isSwitched(badge)),
     ...switched.filter(({ isOn }) => isOn).map(({ badge }) => badge),
   ]
+  const badges = badgesOver(user)
+
+  async function save(reason: string) {
+    const newest = await cache.fetchQuery({ ...staffUserQuery(user.id), staleTime: 0 })
+    return setBadges(user.id, badgesOver(newest.user), reason)
+  }
   return (
     <ReasonConfirmDialog
       title={t('users.badgesTitle', { name: user.displayName })}
       confirmLabel={t('actions.save')}
-      onConfirm={(reason) => write(() => setBadges(user.id, badges, reason), { refresh: touchedByUser(user.id) })}
+      onConfirm={(reason) => write(() => save(reason), { refresh: touchedByUser(user.id) })}
       onClose={onClose}
     >
       <div>
@@ -36,7 +43,9 @@ export function BadgesDialog({ detail: { user }, onClose }: UserDialogProps) {
               <Switch
                 label={t(`badges.${badge}`)}
                 checked={badges.includes(badge)}
-                onCheckedChange={(isOn) => setSwitched([...withoutOne(badge), { badge, isOn }])}
+                onCheckedChange={(isOn) =>
+                  setSwitched([...switched.filter((one) => one.badge !== badge), { badge, isOn }])
+                }
               />
             }
           />

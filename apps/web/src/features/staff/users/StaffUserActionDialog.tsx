@@ -1,14 +1,7 @@
 import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import { useQueryClient } from '@tanstack/react-query'
 import { useRef } from 'react'
-import {
-  ChangedMeanwhileError,
-  formatStaffNumber,
-  ReasonConfirmDialog,
-  useStaffI18n,
-  useStaffWrite,
-  useSudo,
-} from '../kit'
+import { ChangedMeanwhileError, formatStaffNumber, ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { SuspendUserDialog } from '../suspensions/SuspendUserDialog'
 import { revealEmail, revokeSessions, staffUserQuery, suspendUser, touchedByUser, unsuspendUser } from './api'
 import { BadgesDialog } from './BadgesDialog'
@@ -54,13 +47,11 @@ export function StaffUserActionDialog({ action, onEmail, ...dialog }: StaffUserA
 
 function RevealEmailDialog({ detail, onEmail, onClose }: UserDialogProps & { onEmail: (email: string) => void }) {
   const { t } = useStaffI18n()
-  const { run } = useSudo()
-  const queryClient = useQueryClient()
+  const write = useStaffWrite()
 
   async function reveal(reason: string) {
-    const { email } = await run(() => revealEmail(detail.user.id, reason))
+    const { email } = await write(() => revealEmail(detail.user.id, reason), { done: null })
     onEmail(email)
-    void queryClient.invalidateQueries({ queryKey: ['staff', 'audit'] })
   }
 
   return (

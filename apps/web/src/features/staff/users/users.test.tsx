@@ -1,3 +1,4 @@
+import { UserFlags } from '@kelva/contract/permissions'
 import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import type { StaffRole } from '@kelva/contract/staff/roles'
 import { screen, waitFor, within } from '@testing-library/react'
@@ -115,16 +116,18 @@ test('the page says what keeps an account from being like all others', async () 
   screen.getByText('2 · web, ios')
 })
 
-test('badges are sent in the order in which they were given, over those that are there', async () => {
+test('badges are sent in the order in which they were given, over those that colleagues have given by now', async () => {
   await open('ADMIN')
   const put = vi.spyOn(api, 'put').mockResolvedValue(undefined as never)
   await userEvent.click(screen.getByRole('button', { name: 'Rozetler' }))
   const toggle = (name: string) => userEvent.click(screen.getByRole('switch', { name }))
   for (const name of ['Doğrulanmış', 'Üretici', 'Doğrulanmış']) await toggle(name)
   await userEvent.type(screen.getByRole('textbox', { name: 'Gerekçe' }), 'Yayıncı')
+  const flags = DETAIL.user.flags! | UserFlags.MODERATOR_PROGRAM
+  vi.spyOn(api, 'get').mockResolvedValue({ ...DETAIL, user: { ...DETAIL.user, flags } } as never)
   await userEvent.click(screen.getByTestId('staff-confirm'))
   expect(put).toHaveBeenCalledWith('/staff/users/7/badges', {
-    badges: ['EARLY_MEMBER', 'CREATOR', 'VERIFIED'],
+    badges: ['EARLY_MEMBER', 'MODERATOR_PROGRAM', 'CREATOR', 'VERIFIED'],
     reason: 'Yayıncı',
   })
 })

@@ -2,8 +2,8 @@ import type { Snowflake } from '@kelva/contract/records'
 import type { StaffLedgerEntry } from '@kelva/contract/staff/economy'
 import { Input } from '@kelva/ui'
 import { useState } from 'react'
-import { ReasonConfirmDialog, staffQueryKeys, typedNumber, useStaffI18n, useStaffWrite } from '../../kit'
-import { adjustWallet } from '../api'
+import { formatStaffNumber, ReasonConfirmDialog, typedNumber, useStaffI18n } from '../../kit'
+import { useAdjustment } from './useAdjustment'
 
 const ADJUSTMENT_MAX = 1_000_000
 
@@ -15,29 +15,28 @@ interface WalletAdjustDialogProps {
 
 /** Gives somebody ZEL, or takes it with a minus. */
 export function WalletAdjustDialog({ userId, entries, onClose }: WalletAdjustDialogProps) {
-  const { t } = useStaffI18n()
-  const write = useStaffWrite()
-  /** What stood there when the person decided on an amount. */
-  const [seen] = useState(entries)
+  const { t, lang } = useStaffI18n()
+  const adjust = useAdjustment(userId, entries)
   const [typed, setTyped] = useState('')
-  const amount = Math.trunc(typedNumber(typed))
+  const amount = Math.trunc(typedNumber(typed.trim()))
+  const isAmount = Math.abs(amount) <= ADJUSTMENT_MAX
   return (
     <ReasonConfirmDialog
       title={t('economy.wallet.adjustTitle')}
       description={t('economy.wallet.adjustLead')}
       confirmLabel={t('economy.wallet.adjust')}
-      canConfirm={amount !== 0 && Math.abs(amount) <= ADJUSTMENT_MAX}
-      onConfirm={(reason) =>
-        write(() => adjustWallet(userId, { amount, reason }, seen), {
-          done: t('economy.wallet.adjusted'),
-          refresh: [staffQueryKeys.wallet(userId)],
-        })
-      }
+      canConfirm={isAmount && amount !== 0}
+      onConfirm={(reason) => adjust(amount, reason)}
       onClose={onClose}
     >
       <Input
         label={t('economy.wallet.amountField')}
         help={t('economy.wallet.amountHelp')}
+        error={
+          !isAmount &&
+          typed.trim() !== '-' &&
+          t('economy.wallet.amountWrong', { max: formatStaffNumber(ADJUSTMENT_MAX, lang) })
+        }
         value={typed}
         // No number field of the browser: those count on when the dialog is scrolled, and read 12,5 as 125. A keyboard of
         // digits only has no minus on phones.

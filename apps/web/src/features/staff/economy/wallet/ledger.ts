@@ -15,8 +15,8 @@ export function earningsToTakeBack(entries: readonly StaffLedgerEntry[]): Set<Sn
   return new Set(left.map(({ id }) => id))
 }
 
-/** Whether the staff have adjusted the wallet after its entries were `seen`. */
-export function wasAdjustedSince(seen: readonly StaffLedgerEntry[], entries: readonly StaffLedgerEntry[]): boolean {
+/** What the staff have adjusted in a wallet after its entries were `seen`. */
+export function adjustmentsSince(seen: readonly StaffLedgerEntry[], entries: readonly StaffLedgerEntry[]) {
   const known = new Set(seen.map(({ id }) => id))
-  return entries.some(({ id, type }) => type === 'ADMIN_ADJUST' && !known.has(id))
+  return entries.filter(({ id, type }) => type === 'ADMIN_ADJUST' && !known.has(id))
 }

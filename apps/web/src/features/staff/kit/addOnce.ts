@@ -1,0 +1,24 @@
+import type { Snowflake } from '@kelva/contract/records'
+import { attemptsAt } from '../../../core/server/attempts'
+
+interface Addition<Entry, Made> {
+  /** Where it is added. */
+  place: string
+  /** What is to be made, with everything that somebody has chosen or written: the same once more is the same attempt. */
+  asked: unknown
+  list: () => Promise<readonly Entry[]>
+  add: () => Promise<Made>
+  /** Whether an entry may be what was asked for. */
+  isIt: (entry: Entry) => boolean
+}
+
+/**
+ * Adds something to a list that several people keep. After a lost answer a second press finds what the first has made, and
+ * that is only what was not there before it: the same may well be wanted twice.
+ */
+export async function addOnce<Entry extends { id: Snowflake }, Made>(addition: Addition<Entry, Made>) {
+  const { place, asked, list, add, isIt } = addition
+  const known = new Set((await list()).map(({ id }) => id))
+  const find = async () => (await list()).find((entry) => !known.has(entry.id) && isIt(entry))
+  return attemptsAt(place)<Made | Entry>(asked, add, find)
+}
