@@ -1,4 +1,13 @@
-import { type CSSProperties, type ReactNode, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import {
+  type CSSProperties,
+  type ReactNode,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
 import './NearRows.css'
 
 /** How far beyond its scroller's edges a row still counts as near, as a share of the scroller's height. */
@@ -30,6 +39,7 @@ export function NearRows<Item>({ items, itemKey, renderItem, opening }: NearRows
   const focused = focusedKey === null ? -1 : items.findIndex((item) => itemKey(item) === focusedKey)
   const drawn = drawnRows(items.length, near, focused)
 
+  const scroller = useRef<HTMLElement | null>(null)
   const latest = useRef({ items, itemKey, drawn })
   useLayoutEffect(() => {
     latest.current = { items, itemKey, drawn }
@@ -46,7 +56,8 @@ export function NearRows<Item>({ items, itemKey, renderItem, opening }: NearRows
     const first = place === 0 ? 0 : drawn[place - 1]! + 1
     const row = renderItem(items[index]!, index)
     if (first === index) return [row]
-    return [<Gap key={`gap ${itemKey(items[index]!)}`} first={first} rows={index - first} onNear={comeNear} />, row]
+    const key = `gap ${itemKey(items[index]!)}`
+    return [<Gap key={key} first={first} rows={index - first} scroller={scroller} onNear={comeNear} />, row]
   })
 }
 
@@ -61,14 +72,17 @@ function drawnRows(count: number, { from, to }: Range, focused: number): number[
 interface GapProps {
   first: number
   rows: number
+  /** What the list scrolls in, once a gap has found it: looking for it makes the browser compute styles. */
+  scroller: RefObject<HTMLElement | null>
   onNear: (range: Range, list: HTMLElement) => void
 }
 
 /** Keeps the room of rows that are not drawn, and tells when some of them should be. */
-function Gap({ first, rows, onNear }: GapProps) {
+function Gap({ first, rows, scroller, onNear }: GapProps) {
   const ref = useRef<HTMLDivElement>(null)
   useEffect(() => {
     const gap = ref.current!
+    scroller.current ??= scrollerOf(gap)
     const observer = new IntersectionObserver(
       ([entry]) => {
         if (!entry?.isIntersecting || !entry.rootBounds) return
@@ -78,11 +92,11 @@ function Gap({ first, rows, onNear }: GapProps) {
         const to = Math.ceil(rowAt(entry.rootBounds.bottom)) + SPARE_ROWS
         onNear({ from, to }, gap.parentElement!)
       },
-      { root: scrollerOf(gap), rootMargin: `${MARGIN} 0px` },
+      { root: scroller.current, rootMargin: `${MARGIN} 0px` },
     )
     observer.observe(gap)
     return () => observer.disconnect()
-  }, [first, rows, onNear])
+  }, [first, rows, scroller, onNear])
   return <div ref={ref} className="qv-rowgap" role="none" style={{ '--qv-rows': rows } as CSSProperties} />
 }
 

@@ -1,7 +1,7 @@
 import type { PresenceActivity, Relationship, RelationshipType, UserPresence } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
 import { userOf } from '../realtime/fixtures'
-import { friendsWithActivity, groupRelationships } from './friendLists'
+import { friendsWithActivity, groupRelationships, onlineAmong } from './friendLists'
 
 const people = (...entries: [id: string, type: RelationshipType, displayName: string, since?: string][]) =>
   Object.fromEntries(
@@ -31,8 +31,14 @@ const users = { 3: userOf('3', { displayName: 'Zehra' }) }
 const presences = { 1: presenceOf('1', 'invisible'), 2: presenceOf('2', 'offline'), 3: presenceOf('3', 'dnd') }
 
 test('everybody stands in their list: names in Turkish order, requests the newest first', () => {
-  const { online, all, incoming, outgoing, blocked } = groupRelationships(relationships, users, presences)
-  expect([online, all, incoming, outgoing, blocked].map(ids)).toEqual(['1 3', '1 2 3', '6 5 4', '7', '8'])
+  const { all, incoming, outgoing, blocked } = groupRelationships(relationships, users)
+  expect([onlineAmong(all, presences), all, incoming, outgoing, blocked].map(ids)).toEqual([
+    '1 3',
+    '1 2 3',
+    '6 5 4',
+    '7',
+    '8',
+  ])
   expect(all[2]!.user.displayName).toBe('Zehra')
 })
 
@@ -42,7 +48,7 @@ test.each([
   ['@USER3', '3'],
   ['aged', ''],
 ])('%j finds the friends %j', (query, found) => {
-  expect(ids(groupRelationships(relationships, users, presences, query).all)).toBe(found)
+  expect(ids(groupRelationships(relationships, users, query).all)).toBe(found)
 })
 
 test('of the friends who do something, those who stream come first', () => {

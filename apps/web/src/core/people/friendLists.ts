@@ -12,45 +12,50 @@ export interface FriendEntry {
   user: User
   type: RelationshipType
   since: IsoTime
-  presence?: UserPresence
   mutualCommunityCount?: number
 }
 
+export interface FriendWithPresence extends FriendEntry {
+  presence: UserPresence
+}
+
 export interface RelationshipBuckets {
-  online: FriendEntry[]
   all: FriendEntry[]
   incoming: FriendEntry[]
   outgoing: FriendEntry[]
   blocked: FriendEntry[]
 }
 
-/** Everybody whom the user stands in a relationship with and whose name matches, each list in its order. */
+/**
+ * Everybody whom the user stands in a relationship with and whose name matches, each list in its order. It knows nothing of
+ * presences: these change all the time, and comparing a thousand names is dear.
+ */
 export function groupRelationships(
   relationships: ById<Relationship>,
   users: ById<User>,
-  presences: ById<UserPresence>,
   query = '',
 ): RelationshipBuckets {
-  const buckets: RelationshipBuckets = { online: [], all: [], incoming: [], outgoing: [], blocked: [] }
+  const buckets: RelationshipBuckets = { all: [], incoming: [], outgoing: [], blocked: [] }
   for (const { user: known, type, since, mutualCommunityCount } of Object.values(relationships)) {
     const user = freshUser(users, known)
     if (!matchesPersonQuery(user, query)) continue
-    const presence = presences[user.id]
-    const entry = { user, type, since, presence, mutualCommunityCount }
+    const entry = { user, type, since, mutualCommunityCount }
     if (type === 'FRIEND') buckets.all.push(entry)
     else if (type === 'PENDING_IN') buckets.incoming.push(entry)
     else if (type === 'PENDING_OUT') buckets.outgoing.push(entry)
     else buckets.blocked.push(entry)
   }
   buckets.all.sort(compareByDisplayName)
-  buckets.online = buckets.all.filter(({ presence }) => isOnlinePresence(presence))
   buckets.blocked.sort(compareByDisplayName)
   buckets.incoming.sort(compareBySince)
   buckets.outgoing.sort(compareBySince)
   return buckets
 }
 
-const isStreaming = ({ presence }: FriendEntry) => !!presence?.activities.some(({ type }) => type === 'streaming')
+export const onlineAmong = (friends: readonly FriendEntry[], presences: ById<UserPresence>): FriendEntry[] =>
+  friends.filter(({ user }) => isOnlinePresence(presences[user.id]))
+
+const isStreaming = ({ presence }: FriendWithPresence) => presence.activities.some(({ type }) => type === 'streaming')
 
 /** Friends who are online and doing something, those who stream first. */
 export function friendsWithActivity(
@@ -58,14 +63,12 @@ export function friendsWithActivity(
   users: ById<User>,
   presences: ById<UserPresence>,
   limit = ACTIVE_LIMIT,
-): FriendEntry[] {
+): FriendWithPresence[] {
   return Object.values(relationships)
-    .flatMap(({ user, type, since }): FriendEntry[] => {
+    .flatMap(({ user, type, since }): FriendWithPresence[] => {
       const presence = presences[user.id]
-      const isActive =
-        type === 'FRIEND' &&
-        isOnlinePresence(presence) &&
-        presence!.activities.some((activity) => activity.type !== 'custom')
+      if (type !== 'FRIEND' || !presence || !isOnlinePresence(presence)) return []
+      const isActive = presence.activities.some((activity) => activity.type !== 'custom')
       return isActive ? [{ user: freshUser(users, user), type, since, presence }] : []
     })
     .sort((a, b) => Number(isStreaming(b)) - Number(isStreaming(a)) || compareByDisplayName(a, b))

@@ -25,7 +25,9 @@ import { holdEscape, releaseEscape } from '../../../shell/parts/unsaved'
 import { dropRole, type RoleMove, type RoleOrder } from './roleOrder'
 import './roles.css'
 
-const ACTIVATION_PX = 4
+// With new options at every rendering, each role would be drawn again at the news of one.
+const BY_POINTER = { activationConstraint: { distance: 4 } }
+const BY_KEYBOARD = { coordinateGetter: sortableKeyboardCoordinates }
 
 interface RoleListProps {
   roles: readonly RoleListEntry[]
@@ -53,10 +55,7 @@ export const RoleList = memo(function RoleList({
   const { toast } = useToast()
   const byId = useMemo(() => new Map(roles.map((role) => [role.id, role])), [roles])
   const everyone = roles.find(({ isEveryone }) => isEveryone)
-  const sensors = useSensors(
-    useSensor(PointerSensor, { activationConstraint: { distance: ACTIVATION_PX } }),
-    useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
-  )
+  const sensors = useSensors(useSensor(PointerSensor, BY_POINTER), useSensor(KeyboardSensor, BY_KEYBOARD))
   useEffect(() => releaseEscape, [])
 
   const announcements = useMemo<Announcements>(() => {

@@ -8,7 +8,7 @@ import {
   useSensors,
 } from '@dnd-kit/core'
 import { RailContext } from '@kelva/ui'
-import { type MouseEvent, type PointerEvent, type ReactNode, useMemo } from 'react'
+import { type MouseEvent, type PointerEvent, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { RailEntryList, type RailHandle, type RailListProps } from '../../../shell/RailEntryList'
@@ -17,7 +17,7 @@ import { takeSwallowedClick, targetKey, useRailDrag } from './useRailDrag'
 import './railDrag.css'
 
 /** A shorter way stays a click. */
-const DRAG_DISTANCE_PX = 6
+const BY_POINTER = { activationConstraint: { distance: 6 } }
 
 const KEYBOARD_CODES = { start: ['Space'], cancel: ['Escape'], end: ['Space', 'Enter'] }
 /** The layer speaks for itself, below. */
@@ -61,14 +61,17 @@ function RailDragSlot({ id, children }: { id: string; children: (handle: RailHan
 export function RailDndList(list: RailListProps) {
   const { t } = useI18nNamespace('community')
   const { drag, line, announcement, onArrow, onStart, onDrop, onCancel } = useRailDrag(list.open, t)
-  const sensors = useSensors(
-    useSensor(RailPointerSensor, { activationConstraint: { distance: DRAG_DISTANCE_PX } }),
-    useSensor(KeyboardSensor, {
-      keyboardCodes: KEYBOARD_CODES,
-      // The arrows choose among places; the entry itself does not travel.
-      coordinateGetter: (event) => void onArrow(event),
-    }),
-  )
+  const arrow = useRef(onArrow)
+  useLayoutEffect(() => {
+    arrow.current = onArrow
+  })
+  // New options would draw every entry again at the news of one.
+  const [byKeyboard] = useState(() => ({
+    keyboardCodes: KEYBOARD_CODES,
+    // The arrows choose among places; the entry itself does not travel.
+    coordinateGetter: (event: KeyboardEvent) => void arrow.current(event),
+  }))
+  const sensors = useSensors(useSensor(RailPointerSensor, BY_POINTER), useSensor(KeyboardSensor, byKeyboard))
   const context = useMemo(() => ({ suppressPreview: drag !== null }), [drag])
   const accessibility = useMemo(
     () => ({

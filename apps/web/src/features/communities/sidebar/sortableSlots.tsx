@@ -37,7 +37,12 @@ import {
   sidebarChanges,
 } from './sidebarModel'
 
-const ACTIVATION_PX = 6
+// With new options at every rendering, each entry would be drawn again at the news of one.
+const BY_POINTER = { activationConstraint: { distance: 6 } }
+const BY_KEYBOARD = {
+  coordinateGetter: stepAmongAlike,
+  keyboardCodes: { start: ['Space'], cancel: ['Escape'], end: ['Space', 'Enter'] },
+}
 /** How long a dragged channel rests on a group until it moves in. A group that it only flies over stays as it is. */
 const REST_MS = 200
 const MEASURING = { droppable: { measure: placeInList } }
@@ -172,13 +177,7 @@ export function SortableSidebar({ communityId, model, children }: SortableSideba
   const isClickSuppressed = useRef(false)
   const list = useRef<HTMLDivElement>(null)
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const sensors = useSensors(
-    useSensor(PointerSensor, { activationConstraint: { distance: ACTIVATION_PX } }),
-    useSensor(KeyboardSensor, {
-      coordinateGetter: stepAmongAlike,
-      keyboardCodes: { start: ['Space'], cancel: ['Escape'], end: ['Space', 'Enter'] },
-    }),
-  )
+  const sensors = useSensors(useSensor(PointerSensor, BY_POINTER), useSensor(KeyboardSensor, BY_KEYBOARD))
 
   const announcements = useMemo<Announcements>(() => {
     const nameOf = ({ id }: { id: UniqueIdentifier }) => useGatewayStore.getState().channels[id]?.name ?? ''

@@ -16,7 +16,8 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { holdEscape, releaseEscape } from '../../../shell/parts/unsaved'
 
 /** A shorter way stays a press. */
-const DRAG_DISTANCE_PX = 4
+const BY_POINTER = { activationConstraint: { distance: 4 } }
+const BY_KEYBOARD = { coordinateGetter: sortableKeyboardCoordinates }
 
 interface SortablePicturesProps {
   pictures: readonly ProfileGalleryItem[]
@@ -28,10 +29,7 @@ interface SortablePicturesProps {
 export function SortablePictures({ pictures, onArrange, children }: SortablePicturesProps) {
   const { t } = useI18nNamespace('profile')
   const ids = pictures.map(({ id }) => id)
-  const sensors = useSensors(
-    useSensor(PointerSensor, { activationConstraint: { distance: DRAG_DISTANCE_PX } }),
-    useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
-  )
+  const sensors = useSensors(useSensor(PointerSensor, BY_POINTER), useSensor(KeyboardSensor, BY_KEYBOARD))
   const places = useRef(ids)
   places.current = ids
   const announcements = useMemo<Announcements>(() => {

@@ -1,7 +1,7 @@
 import { Avatar, IconButton, MemberActivityLine } from '@kelva/ui'
 import { useId, useMemo } from 'react'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
-import { type FriendEntry, friendsWithActivity } from '../../../core/people/friendLists'
+import { type FriendWithPresence, friendsWithActivity } from '../../../core/people/friendLists'
 import { useOpenConversation } from '../../../core/people/useOpenConversation'
 import type { RelatedPeople } from '../../../core/people/useRelatedPeople'
 import { selectPersonView } from '../../../core/realtime/views'
@@ -39,7 +39,7 @@ export function ActiveNowAside({ people }: { people: RelatedPeople }) {
   )
 }
 
-function ActiveFriend({ friend: { user, presence } }: { friend: FriendEntry }) {
+function ActiveFriend({ friend: { user, presence } }: { friend: FriendWithPresence }) {
   const { t } = useI18nNamespace('social')
   const lineId = useId()
   const openConversation = useOpenConversation()

@@ -1,3 +1,4 @@
+import type { UserPresence } from '@kelva/contract/records'
 import {
   Avatar,
   Button,
@@ -19,6 +20,7 @@ import { useUserMenu } from '../../../shell/menus/useUserMenu'
 import { keepPlaceAmongRows } from './keepPlaceAmongRows'
 
 interface FriendRowProps extends Omit<FriendEntry, 'since'> {
+  presence: UserPresence | undefined
   /** The place in a long list, from 1, of which not every row is drawn. */
   position: number
   listSize: number
@@ -77,7 +79,7 @@ const REQUEST_LINES = {
 /** Every other status is a way of being online. */
 const QUIETER_STATUSES: ReadonlySet<string> = new Set(['idle', 'dnd', 'offline', 'invisible'])
 
-type PersonLineProps = Pick<FriendEntry, 'type' | 'presence'> & { person: ReturnType<typeof selectPersonView> }
+type PersonLineProps = Pick<FriendRowProps, 'type' | 'presence'> & { person: ReturnType<typeof selectPersonView> }
 
 /** How the two stand, or else what the person is doing. */
 function PersonLine({ type, presence, person: { status, activity } }: PersonLineProps): ReactNode {

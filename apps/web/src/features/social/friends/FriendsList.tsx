@@ -1,6 +1,6 @@
 import { Button, EmptyState, Input, NearRows } from '@kelva/ui'
 import { useMemo, useState } from 'react'
-import { type FriendEntry, groupRelationships, type RelationshipBuckets } from '../../../core/people/friendLists'
+import { type FriendEntry, groupRelationships, onlineAmong } from '../../../core/people/friendLists'
 import type { FriendsTab } from '../../../core/people/relationships'
 import type { RelatedPeople } from '../../../core/people/useRelatedPeople'
 import { useI18nNamespace } from '../../../core/texts/i18n'
@@ -8,12 +8,14 @@ import { FriendRow } from './FriendRow'
 
 type ListTab = Exclude<FriendsTab, 'add'>
 
-const SECTIONS: Readonly<Record<ListTab, readonly (keyof RelationshipBuckets)[]>> = {
+const SECTIONS = {
   online: ['online'],
   all: ['all'],
   pending: ['incoming', 'outgoing'],
   blocked: ['blocked'],
-}
+} as const satisfies Record<ListTab, unknown>
+
+type SectionName = (typeof SECTIONS)[ListTab][number]
 
 /** Fills the highest window. */
 const OPENING_ROWS = 30
@@ -31,11 +33,12 @@ export function FriendsList({ tab, people, hasFriends, onShowTab }: FriendsListP
   const { t } = useI18nNamespace('social')
   const { relationships, users, presences } = people
   const [search, setSearch] = useState('')
-  const buckets = useMemo(
-    () => groupRelationships(relationships, users, presences, search),
-    [relationships, users, presences, search],
-  )
-  const sections = SECTIONS[tab].filter((section) => buckets[section].length > 0)
+  const buckets = useMemo(() => groupRelationships(relationships, users, search), [relationships, users, search])
+  const entriesOf = (section: SectionName) =>
+    section === 'online' ? onlineAmong(buckets.all, presences) : buckets[section]
+  const sections = SECTIONS[tab]
+    .map((section) => ({ section, entries: entriesOf(section) }))
+    .filter(({ entries }) => entries.length > 0)
   return (
     <>
       <Input
@@ -53,20 +56,20 @@ export function FriendsList({ tab, people, hasFriends, onShowTab }: FriendsListP
       {sections.length === 0 && (
         <NobodyHere tab={tab} search={search.trim()} hasFriends={hasFriends} onShowTab={onShowTab} />
       )}
-      {sections.map((section) => (
+      {sections.map(({ section, entries }) => (
         // Another search begins at the top again.
-        <Section key={`${section} ${search}`} section={section} entries={buckets[section]} />
+        <Section key={`${section} ${search}`} section={section} entries={entries} presences={presences} />
       ))}
     </>
   )
 }
 
-interface SectionProps {
-  section: keyof RelationshipBuckets
+interface SectionProps extends Pick<RelatedPeople, 'presences'> {
+  section: SectionName
   entries: readonly FriendEntry[]
 }
 
-function Section({ section, entries }: SectionProps) {
+function Section({ section, entries, presences }: SectionProps) {
   const { t } = useI18nNamespace('social')
   const headingId = `friends-${section}`
   return (
@@ -84,7 +87,7 @@ function Section({ section, entries }: SectionProps) {
               key={entry.user.id}
               user={entry.user}
               type={entry.type}
-              presence={entry.presence}
+              presence={presences[entry.user.id]}
               mutualCommunityCount={entry.mutualCommunityCount}
               position={index + 1}
               listSize={entries.length}
