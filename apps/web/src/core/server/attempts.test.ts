@@ -1,18 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from './api'
-import { attemptsAt } from './attempts'
+import { attemptsAt, madeSince } from './attempts'
 
 const lost = new ApiError(0, 'NETWORK', '')
 const refused = new ApiError(403, 'FORBIDDEN', '')
 
 /** A server that does what it is asked and whose answers may get lost. */
 function server() {
-  const made: { name: string; key: string }[] = []
+  const made: { id: string; name: string; key: string }[] = []
   const make =
     (name: string, answer: 'heard' | 'lost' = 'heard', readsKeys = true) =>
     async (key: string) => {
       const known = readsKeys && made.find((one) => one.key === key)
-      const record = known || { name, key }
+      const record = known || { id: String(made.length), name, key }
       if (!known) made.push(record)
       if (answer === 'lost') throw lost
       return record
@@ -51,8 +51,13 @@ test('where the server reads no key, what was made since the first press is foun
   const attempt = attemptsAt(`test ${place}`)
   await make('Genel')('older')
   const press = (answer: 'heard' | 'lost') => {
-    const known = new Set(made)
-    const find = vi.fn(async () => made.find((one) => one.name === 'Genel' && !known.has(one)))
+    const find = vi.fn(
+      madeSince(
+        [...made],
+        async () => made,
+        ({ name }) => name === 'Genel',
+      ),
+    )
     return { find, done: attempt('Genel', make('Genel', answer, false), find) }
   }
   const first = press('lost')

@@ -2,6 +2,7 @@
  * Making something once, however often it is asked for. When the server has done it but its answer never came, whoever
  * presses again must get what the first press has made.
  */
+import type { Snowflake } from '@kelva/contract/records'
 import { hashKey } from '@tanstack/react-query'
 import { useId, useMemo } from 'react'
 import { onAccountChange } from '../account/accountReset'
@@ -42,10 +43,12 @@ export const attemptsAt =
     const name = hashKey([place, asked])
     const known = open.get(name)
     const earlier = known && Date.now() - known.triedAt < OPEN_MS ? known : undefined
-    const made = (await earlier?.find?.()) as Made | undefined
-    if (made !== undefined) {
-      open.delete(name)
-      return made
+    if (earlier?.find) {
+      const made = (await earlier.find()) as Made | undefined
+      if (made !== undefined) {
+        open.delete(name)
+        return made
+      }
     }
     const { key, find: firstFind = find } = earlier ?? { key: newRequestKey() }
     try {
@@ -58,6 +61,19 @@ export const attemptsAt =
       throw reason
     }
   }
+
+/**
+ * The `find` of an attempt whose things are read as a list. Give it what is known before anything is sent: of two things
+ * with the same name, only the newer one can be what was made.
+ */
+export function madeSince<Thing extends { id: Snowflake }>(
+  known: readonly Thing[] | undefined,
+  read: () => Promise<readonly Thing[]>,
+  isIt: (thing: Thing) => boolean,
+): Find<Thing> {
+  const ids = new Set(known?.map(({ id }) => id))
+  return async () => (await read()).find((thing) => !ids.has(thing.id) && isIt(thing))
+}
 
 /** With a `place`, an attempt outlives the dialog that it was made in, and is found from the next one. */
 export function useAttempt(place?: string): Attempt {

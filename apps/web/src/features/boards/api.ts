@@ -65,19 +65,27 @@ const pathOf = ({ boardId, id }: CardRef) => path`/boards/${boardId}/cards/${id}
 
 // ── Reads ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
+export const readBoards = (communityId: Snowflake, signal?: AbortSignal) =>
+  api.get<BoardSummary[]>(path`/communities/${communityId}/boards`, { signal })
+
 export function useBoards(communityId: Snowflake) {
   return useQuery({
     queryKey: boardKeys.list(communityId),
-    queryFn: ({ signal }) => api.get<BoardSummary[]>(path`/communities/${communityId}/boards`, { signal }),
+    queryFn: ({ signal }) => readBoards(communityId, signal),
   })
 }
+
+export const readBoard = (boardId: Snowflake, signal?: AbortSignal) =>
+  api.get<BoardDetail>(path`/boards/${boardId}`, { signal })
+
+export const readCard = (card: CardRef, signal?: AbortSignal) => api.get<CardDetail>(pathOf(card), { signal })
 
 export function useBoard(boardId: Snowflake | undefined) {
   const preview = useGatewayStore((state) => state.rolePreview)
   const select = useMemo(() => preview && ((detail: BoardDetail) => withPreviewedRights(detail, preview)), [preview])
   return useQuery({
     queryKey: boardKeys.board(boardId),
-    queryFn: ({ signal }) => api.get<BoardDetail>(path`/boards/${boardId!}`, { signal }),
+    queryFn: ({ signal }) => readBoard(boardId!, signal),
     select: select ?? undefined,
     enabled: Boolean(boardId),
   })
@@ -86,7 +94,7 @@ export function useBoard(boardId: Snowflake | undefined) {
 export function useCard(boardId: Snowflake, cardId: Snowflake | undefined) {
   return useQuery({
     queryKey: boardKeys.card(cardId),
-    queryFn: ({ signal }) => api.get<CardDetail>(pathOf({ boardId, id: cardId! }), { signal }),
+    queryFn: ({ signal }) => readCard({ boardId, id: cardId! }, signal),
     enabled: Boolean(cardId),
   })
 }
@@ -127,7 +135,7 @@ export const boardsApi = {
   deleteList: (boardId: Snowflake, listId: Snowflake) => api.delete(path`/boards/${boardId}/lists/${listId}`),
 
   createLabel: (boardId: Snowflake, label: Pick<BoardLabel, 'name' | 'color'>) =>
-    api.post(path`/boards/${boardId}/labels`, label),
+    api.post<BoardLabel>(path`/boards/${boardId}/labels`, label),
   deleteLabel: (boardId: Snowflake, labelId: Snowflake) => api.delete(path`/boards/${boardId}/labels/${labelId}`),
 
   createCard: (boardId: Snowflake, listId: Snowflake, title: string) =>

@@ -1,4 +1,4 @@
-import { useToast } from '@kelva/ui'
+import { type ToastOptions, useToast } from '@kelva/ui'
 import { useId } from 'react'
 import { useOneAtATime } from '../../core/hooks/useOneAtATime'
 import { actionErrorText } from '../../core/server/actionErrorText'
@@ -27,18 +27,21 @@ type Action<Made> = Sending<Made> & {
   done?: string | ((made: Made) => string | undefined | void | Promise<void>)
 }
 
+/** What a toast says of a failure; null says nothing. */
+export type FailureText = string | Pick<ToastOptions, 'title' | 'sub'> | null
+
 /**
  * For a button that asks something of the server: one request at a time, and a toast about why it failed, which leaves when
  * the button is pressed again. `errorText` is the text for failures of which the server has no words of its own, or makes
- * the text; null says nothing. With a `place`, a lost answer is remembered after the button has gone.
+ * the text. With a `place`, a lost answer is remembered after the button has gone.
  */
-export function useAction(errorText?: string | ((reason: unknown) => string | null), place?: string) {
+export function useAction(errorText?: string | ((reason: unknown) => FailureText), place?: string) {
   const toastId = useId()
   const { toast, dismiss } = useToast()
   const usualText = useApiErrorText()
   const { isBusy, run: runOnce, send } = useSending(place)
 
-  function textOf(reason: unknown): string | null {
+  function textOf(reason: unknown): FailureText {
     // Somebody else has signed in, or the person has given it up.
     if (reason instanceof DOMException && reason.name === 'AbortError') return null
     return typeof errorText === 'string' ? actionErrorText(reason, errorText) : (errorText ?? usualText)(reason)
@@ -52,8 +55,8 @@ export function useAction(errorText?: string | ((reason: unknown) => string | nu
         const title = typeof done === 'function' ? await done(made) : done
         if (title) toast({ id: toastId, tone: 'success', title })
       } catch (reason) {
-        const title = textOf(reason)
-        if (title) toast({ id: toastId, tone: 'error', title })
+        const text = textOf(reason)
+        if (text) toast({ id: toastId, tone: 'error', ...(typeof text === 'string' ? { title: text } : text) })
       }
     })
   return { isBusy, run }

@@ -24,15 +24,19 @@ export const AddCardForm = memo(function AddCardForm({ boardId, listId, onCreate
   const { t } = useI18nNamespace('boards')
   const queryClient = useQueryClient()
   const [isOpen, setIsOpen] = useState(false)
-  const { text, setText, isSending, add } = useQuickAdd('createCardFailed')
+  const { text, setText, isSending, add } = useQuickAdd(boardId, 'createCardFailed')
 
   function submit(opens: boolean) {
     const isHere = stillHere()
-    void add(async (title) => {
-      const card = await boardsApi.createCard(boardId, listId, title)
-      onAdded(card.id)
-      putCard(queryClient, card)
-      if (opens && isHere()) onCreated(card.id)
+    add({
+      create: (title) => boardsApi.createCard(boardId, listId, title),
+      listIn: ({ cards }) => cards,
+      isIt: (card, title) => card.listId === listId && card.title === title,
+      done: (card) => {
+        onAdded(card.id)
+        putCard(queryClient, card)
+        if (opens && isHere()) onCreated(card.id)
+      },
     })
   }
 

@@ -14,17 +14,21 @@ export function AddColumnForm({ boardId }: { boardId: Snowflake }) {
   const { t } = useI18nNamespace('boards')
   const queryClient = useQueryClient()
   const [isOpen, setIsOpen] = useState(false)
-  const { text, setText, isSending, add } = useQuickAdd('createListFailed')
+  const { text, setText, isSending, add } = useQuickAdd(boardId, 'createListFailed')
 
   const submit = () =>
-    void add(async (name) => {
-      const list = await boardsApi.createList(boardId, name)
-      updateCachedData<BoardDetail>(queryClient, { queryKey: boardKeys.board(boardId) }, (detail) => {
-        // The board may have been read again since.
-        const isThere = detail.lists.some(({ id }) => id === list.id)
-        return isThere ? detail : { ...detail, lists: [...detail.lists, list] }
-      })
-      setIsOpen(false)
+    add({
+      create: (name) => boardsApi.createList(boardId, name),
+      listIn: ({ lists }) => lists,
+      isIt: (list, name) => list.name === name,
+      done: (list) => {
+        updateCachedData<BoardDetail>(queryClient, { queryKey: boardKeys.board(boardId) }, (detail) => {
+          // The board may have been read again since.
+          const isThere = detail.lists.some(({ id }) => id === list.id)
+          return isThere ? detail : { ...detail, lists: [...detail.lists, list] }
+        })
+        setIsOpen(false)
+      },
     })
 
   function onKeyDown(event: KeyboardEvent) {

@@ -139,7 +139,9 @@ function ColumnField({
   onClose,
 }: ColumnFieldProps) {
   const { t } = useI18nNamespace('boards')
-  const [text, setText] = useState(initial)
+  // Until something is typed the field follows the column, which somebody else may change.
+  const [typed, setTyped] = useState<string | null>(null)
+  const text = typed ?? initial
   return (
     <FormDialog
       title={title}
@@ -149,7 +151,7 @@ function ColumnField({
       isSending={false}
       onSubmit={() => {
         onClose()
-        onSave(text)
+        if (text !== initial) onSave(text)
       }}
       onClose={onClose}
     >
@@ -161,7 +163,7 @@ function ColumnField({
         min={isNumber ? 1 : undefined}
         maxLength={BOARD_LIMITS.listNameLength}
         value={text}
-        onChange={(event) => setText(event.target.value)}
+        onChange={(event) => setTyped(event.target.value)}
       />
     </FormDialog>
   )

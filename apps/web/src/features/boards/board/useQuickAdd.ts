@@ -1,23 +1,41 @@
+import type { BoardDetail } from '@kelva/contract/boards'
+import type { Snowflake } from '@kelva/contract/records'
+import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
-import { useTellFailure } from '../card/useCardWrite'
+import { madeSince } from '../../../core/server/attempts'
+import { useAction } from '../../../shell/parts/useAction'
+import { boardKeys, readBoard } from '../api'
+import { useFailureText } from '../card/useCardWrite'
+
+interface QuickAdd<Thing> {
+  create: (text: string) => Promise<Thing>
+  /** Where the board has it. */
+  listIn: (board: BoardDetail) => readonly Thing[]
+  isIt: (thing: Thing, text: string) => boolean
+  done: (thing: Thing) => void
+}
 
 /** One line of text that becomes something on the board. It is sent once at a time, and given up only when it is there. */
-export function useQuickAdd(failureText: 'createCardFailed' | 'createListFailed') {
-  const tellFailure = useTellFailure()
+export function useQuickAdd(boardId: Snowflake, failureText: 'createCardFailed' | 'createListFailed') {
+  const queryClient = useQueryClient()
+  const { isBusy: isSending, run } = useAction(useFailureText()(failureText))
   const [text, setText] = useState('')
-  const { isBusy: isSending, run } = useOneAtATime()
 
-  async function add(create: (text: string) => Promise<void>) {
-    const trimmed = text.trim()
-    if (!trimmed) return
-    await run(async () => {
-      try {
-        await create(trimmed)
+  function add<Thing extends { id: Snowflake }>({ create, listIn, isIt, done }: QuickAdd<Thing>): void {
+    const asked = text.trim()
+    if (!asked) return
+    const board = queryClient.getQueryData<BoardDetail>(boardKeys.board(boardId))
+    void run(() => create(asked), {
+      asked,
+      find: madeSince(
+        board && listIn(board),
+        async () => listIn(await readBoard(boardId)),
+        (thing) => isIt(thing, asked),
+      ),
+      done: (thing) => {
+        done(thing)
         setText('')
-      } catch (error) {
-        tellFailure(error, failureText)
-      }
+      },
     })
   }
   return { text, setText, isSending, add }

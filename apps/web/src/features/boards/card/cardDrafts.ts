@@ -11,6 +11,8 @@ export type DraftField = 'description' | 'comment' | 'item'
 
 interface CardDraft {
   text: string
+  /** What stood there when it was begun. */
+  from?: string
   /** What is on its way. */
   sent?: string
 }
@@ -33,8 +35,9 @@ function putDraft(cardId: Snowflake, field: DraftField, draft: CardDraft | undef
   useStore.setState({ drafts: draft ? { ...others, [key]: draft } : others })
 }
 
-export const writeCardDraft = (cardId: Snowflake, field: DraftField, text: string): void =>
-  putDraft(cardId, field, { ...cardDraft(cardId, field), text })
+/** `from` is what the text takes the place of; only the beginning of a draft remembers it. */
+export const writeCardDraft = (cardId: Snowflake, field: DraftField, text: string, from?: string): void =>
+  putDraft(cardId, field, { from, ...cardDraft(cardId, field), text })
 
 export const dropCardDraft = (cardId: Snowflake, field: DraftField): void => putDraft(cardId, field, undefined)
 
@@ -50,10 +53,10 @@ export async function sendCardDraft(
   const draft = cardDraft(cardId, field)
   if (!draft || draft.sent !== undefined) return
   const sent = draft.text
-  putDraft(cardId, field, { text: sent, sent })
+  putDraft(cardId, field, { ...draft, sent })
   const isSaved = await send(sent)
   const text = cardDraft(cardId, field)?.text
   if (text === undefined) return
   const rest = isSaved && text.startsWith(sent) ? text.slice(sent.length).trimStart() : text
-  putDraft(cardId, field, rest || !isSaved ? { text: rest } : undefined)
+  putDraft(cardId, field, rest || !isSaved ? { from: draft.from, text: rest } : undefined)
 }

@@ -12,9 +12,11 @@ export type WriteCard = (request: () => Promise<CardDetail>) => Promise<boolean>
 
 export function useCardWrite(): WriteCard {
   const queryClient = useQueryClient()
+  const { dismiss } = useToast()
   const tellFailure = useTellFailure()
   return useCallback(
     async (request) => {
+      dismiss('board-saveFailed')
       try {
         writeCard(queryClient, await request())
         // Whoever then takes its own copy away finds the new card on the screen, not for a moment the old one.
@@ -25,7 +27,7 @@ export function useCardWrite(): WriteCard {
         return false
       }
     },
-    [queryClient, tellFailure],
+    [queryClient, dismiss, tellFailure],
   )
 }
 
@@ -38,18 +40,29 @@ export type FailureText =
   | 'listSaveFailed'
   | 'listDeleteFailed'
 
-/** Says that something was not done, with the server's reason where there is one. */
-export function useTellFailure(): (error: unknown, title?: FailureText) => void {
+/** What is told of something that was not done, with the server's reason where there is one. */
+export function useFailureText() {
   const { t } = useI18nNamespace('boards')
-  const { toast } = useToast()
   const errorText = useApiErrorText()
+  return useCallback(
+    (title: FailureText) => (error: unknown) => ({
+      title: t(title),
+      sub: error instanceof ApiError ? errorText(error) : undefined,
+    }),
+    [t, errorText],
+  )
+}
+
+/** For what no single button does. The same failure once more takes the place of the first. */
+export function useTellFailure(): (error: unknown, title?: FailureText) => void {
+  const { toast } = useToast()
+  const textOf = useFailureText()
   return useCallback(
     (error, title = 'saveFailed') => {
       // Somebody else has signed in meanwhile, whom it does not concern.
       if ((error as Error | null)?.name === 'AbortError') return
-      const sub = error instanceof ApiError ? errorText(error) : undefined
-      toast({ tone: 'error', title: t(title), sub })
+      toast({ id: `board-${title}`, tone: 'error', ...textOf(title)(error) })
     },
-    [t, toast, errorText],
+    [toast, textOf],
   )
 }

@@ -12,13 +12,14 @@ import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { stillHere } from '../../../core/routes/stillHere'
 import { ApiError } from '../../../core/server/api'
+import { madeSince, useAttempt } from '../../../core/server/attempts'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { FormDialog } from '../../../shell/parts/FormDialog'
 import { useSubmission } from '../../../shell/parts/useSubmission'
-import { boardKeys, boardsApi } from '../api'
+import { boardKeys, boardsApi, readBoards } from '../api'
 
 interface CreateBoardDialogProps {
   communityId: Snowflake
@@ -31,6 +32,7 @@ export function CreateBoardDialog({ communityId, onClose }: CreateBoardDialogPro
   const navigate = useNavigate()
   const queryClient = useQueryClient()
   const apiErrorText = useApiErrorText()
+  const attempt = useAttempt(`boards ${communityId}`)
   const [name, setName] = useState('')
   const [description, setDescription] = useState('')
   const [template, setTemplate] = useState<BoardTemplate>(DEFAULT_BOARD_TEMPLATE)
@@ -40,13 +42,16 @@ export function CreateBoardDialog({ communityId, onClose }: CreateBoardDialogPro
 
   const create = () => {
     const isHere = stillHere()
+    const queryKey = boardKeys.list(communityId)
+    const asked = { name: name.trim(), description: description.trim(), template }
+    const find = madeSince(
+      queryClient.getQueryData<BoardSummary[]>(queryKey),
+      () => readBoards(communityId),
+      (board) => board.name === asked.name,
+    )
     return submit(async () => {
-      const board = await boardsApi.create(communityId, {
-        name: name.trim(),
-        description: description.trim(),
-        template,
-      })
-      updateCachedData<BoardSummary[]>(queryClient, { queryKey: boardKeys.list(communityId) }, (boards) => [
+      const board = await attempt(asked, () => boardsApi.create(communityId, asked), find)
+      updateCachedData<BoardSummary[]>(queryClient, { queryKey }, (boards) => [
         ...boards.filter(({ id }) => id !== board.id),
         board,
       ])

@@ -5,13 +5,14 @@ import { Button, IconButton, Input } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type FormEvent, useState } from 'react'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
-import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
+import { madeSince } from '../../../core/server/attempts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ColorSwatches } from '../../../shell/parts/ColorSwatches'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
-import { boardKeys, boardsApi } from '../api'
+import { useAction } from '../../../shell/parts/useAction'
+import { boardKeys, boardsApi, readBoard } from '../api'
 import { LabelChip } from '../card/chips'
-import { useTellFailure } from '../card/useCardWrite'
+import { useFailureText } from '../card/useCardWrite'
 
 interface BoardLabelEditorProps {
   boardId: Snowflake
@@ -24,13 +25,26 @@ export function BoardLabelEditor({ boardId, labels }: BoardLabelEditorProps) {
   const { t: tSettings } = useCommunitySettingsI18n()
   const [name, setName] = useState('')
   const [color, setColor] = useState<RoleColor>(ROLE_COLORS[0])
-  const { isSending, send } = useLabelChange(boardId)
+  const queryClient = useQueryClient()
+  // One change at a time; the board is read anew before the next.
+  const { isBusy: isSending, run } = useAction(useFailureText()('saveFailed'))
+  const readAgain = () => queryClient.invalidateQueries({ queryKey: boardKeys.board(boardId) })
 
-  async function add(event: FormEvent) {
+  function add(event: FormEvent) {
     event.preventDefault()
-    if (await send(() => boardsApi.createLabel(boardId, { name: name.trim(), color }))) {
-      setName((current) => (current === name ? '' : current))
-    }
+    const label = { name: name.trim(), color }
+    void run(() => boardsApi.createLabel(boardId, label), {
+      asked: label,
+      find: madeSince(
+        labels,
+        async () => (await readBoard(boardId)).labels,
+        (one) => one.name === label.name && one.color === color,
+      ),
+      done: () => {
+        setName((current) => (current === name ? '' : current))
+        return readAgain()
+      },
+    })
   }
 
   return (
@@ -45,13 +59,13 @@ export function BoardLabelEditor({ boardId, labels }: BoardLabelEditorProps) {
                 size="sm"
                 icon="delete"
                 label={t('settings.deleteLabel', { name: label.name || t('label.unnamed') })}
-                onClick={() => void send(() => boardsApi.deleteLabel(boardId, label.id))}
+                onClick={() => void run(() => boardsApi.deleteLabel(boardId, label.id), { done: readAgain })}
               />
             </li>
           ))}
         </ul>
       )}
-      <form className="board-label-form" onSubmit={(event) => void add(event)}>
+      <form className="board-label-form" onSubmit={add}>
         <Input
           aria-label={t('settings.labelName')}
           placeholder={t('settings.labelName')}
@@ -73,26 +87,4 @@ export function BoardLabelEditor({ boardId, labels }: BoardLabelEditorProps) {
       </form>
     </div>
   )
-}
-
-/** One change at a time; the board is read anew before the next. */
-function useLabelChange(boardId: Snowflake) {
-  const queryClient = useQueryClient()
-  const tellFailure = useTellFailure()
-  const { isBusy: isSending, run } = useOneAtATime()
-
-  /** Gives whether it was done. */
-  async function send(request: () => Promise<unknown>): Promise<boolean> {
-    const isDone = await run(async () => {
-      try {
-        await request()
-        await queryClient.invalidateQueries({ queryKey: boardKeys.board(boardId) })
-        return true
-      } catch (error) {
-        tellFailure(error)
-      }
-    })
-    return isDone ?? false
-  }
-  return { isSending, send }
 }

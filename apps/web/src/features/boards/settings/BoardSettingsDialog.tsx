@@ -1,14 +1,16 @@
 import { BOARD_LIMITS, type Board, type BoardDetail } from '@kelva/contract/boards'
 import type { Snowflake } from '@kelva/contract/records'
-import { Button, Input, Modal, TextArea, useToast } from '@kelva/ui'
+import { Button, Input, Modal, TextArea } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useId, useMemo, useRef, useState } from 'react'
+import { useId, useMemo, useState } from 'react'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { DialogForm } from '../../../shell/parts/DialogForm'
 import { useDraft } from '../../../shell/parts/draft'
 import { mergeLists } from '../../../shell/parts/edits'
+import { useAction } from '../../../shell/parts/useAction'
 import { type BoardChange, boardKeys, boardsApi } from '../api'
-import { useTellFailure } from '../card/useCardWrite'
+import { useFailureText } from '../card/useCardWrite'
 import { AccessChoice } from './AccessChoice'
 import { BoardLabelEditor } from './BoardLabelEditor'
 import { DeleteBoardDialog } from './DeleteBoardDialog'
@@ -31,6 +33,11 @@ const fieldsOf = ({ name, description, viewAll, viewRoleIds, editAll, editRoleId
   editRoleIds,
 })
 
+const trimmed = (changes: BoardChange): BoardChange =>
+  Object.fromEntries(
+    Object.entries(changes).map(([field, value]) => [field, typeof value === 'string' ? value.trim() : value]),
+  )
+
 /** Roles are chosen one by one: what two people choose at the same time counts for both. */
 const MERGES = { viewRoleIds: mergeLists<Snowflake>, editRoleIds: mergeLists<Snowflake> }
 
@@ -39,11 +46,24 @@ export function BoardSettingsDialog({ communityId, detail, onClose }: BoardSetti
   const { t } = useI18nNamespace('boards')
   const { board, labels } = detail
   const base = useMemo(() => fieldsOf(board), [board])
-  const { value = base, update } = useDraft(base, board.id, MERGES)
-  const { isSaving, save } = useSave(communityId, board.id, onClose)
+  const { value = base, update, save: saveDraft } = useDraft(base, board.id, MERGES)
+  const { isBusy: isSaving, run } = useAction(useFailureText()('saveFailed'))
+  const queryClient = useQueryClient()
   const [isDeleting, setIsDeleting] = useState(false)
   const formId = useId()
   const canSave = value.name.trim() !== ''
+
+  const save = () =>
+    run(() => saveDraft((changes) => boardsApi.patch(board.id, trimmed(changes))), {
+      done: (saved) => {
+        const queryKey = boardKeys.board(board.id)
+        updateCachedData<BoardDetail>(queryClient, { queryKey }, (cached) => ({ ...cached, board: saved }))
+        void queryClient.invalidateQueries({ queryKey: boardKeys.list(communityId) })
+        onClose()
+        return t('settings.saved')
+      },
+    })
+
   return (
     <>
       <Modal
@@ -72,13 +92,11 @@ export function BoardSettingsDialog({ communityId, detail, onClose }: BoardSetti
           </>
         }
       >
-        <form
+        <DialogForm
           id={formId}
           className="board-settings"
-          onSubmit={(event) => {
-            event.preventDefault()
-            if (canSave) void save(value)
-          }}
+          isSending={isSaving}
+          onSubmit={() => void (canSave && save())}
         >
           <Input
             label={t('name')}
@@ -110,7 +128,7 @@ export function BoardSettingsDialog({ communityId, detail, onClose }: BoardSetti
             onAll={(editAll) => update({ editAll })}
             onRoles={(editRoleIds) => update({ editRoleIds })}
           />
-        </form>
+        </DialogForm>
         <BoardLabelEditor boardId={board.id} labels={labels} />
       </Modal>
       {isDeleting && (
@@ -123,39 +141,4 @@ export function BoardSettingsDialog({ communityId, detail, onClose }: BoardSetti
       )}
     </>
   )
-}
-
-function useSave(communityId: Snowflake, boardId: Snowflake, onSaved: () => void) {
-  const { t } = useI18nNamespace('boards')
-  const { toast } = useToast()
-  const queryClient = useQueryClient()
-  const tellFailure = useTellFailure()
-  const [isSaving, setIsSaving] = useState(false)
-  const saving = useRef(false)
-
-  async function save({ name, description, ...access }: Fields) {
-    if (saving.current) return
-    saving.current = true
-    setIsSaving(true)
-    try {
-      const board = await boardsApi.patch(boardId, {
-        name: name.trim(),
-        description: description.trim(),
-        ...access,
-      })
-      updateCachedData<BoardDetail>(queryClient, { queryKey: boardKeys.board(boardId) }, (detail) => ({
-        ...detail,
-        board,
-      }))
-      void queryClient.invalidateQueries({ queryKey: boardKeys.list(communityId) })
-      toast({ tone: 'success', title: t('settings.saved') })
-      onSaved()
-    } catch (error) {
-      tellFailure(error)
-    } finally {
-      saving.current = false
-      setIsSaving(false)
-    }
-  }
-  return { isSaving, save }
 }

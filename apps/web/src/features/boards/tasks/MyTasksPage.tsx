@@ -7,6 +7,7 @@ import { Link } from 'react-router'
 import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { NotificationBell } from '../../../shell/NotificationBell'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
 import { boardKeys, useMyCards } from '../api'
 import { byId } from '../byId'
@@ -60,16 +61,7 @@ export function MyTasksPage() {
         {groups.map(({ group, cards }) => (
           <TaskGroup key={group} group={group} cards={cards} people={people} labels={labels} onOpen={open} />
         ))}
-        {query.hasNextPage && (
-          <Button
-            variant="secondary"
-            className="board-tasks-more"
-            loading={query.isFetchingNextPage}
-            onClick={() => void query.fetchNextPage()}
-          >
-            {t('mine.more')}
-          </Button>
-        )}
+        <LoadMore byPress query={query} label={t('mine.more')} />
       </>
     )
   }

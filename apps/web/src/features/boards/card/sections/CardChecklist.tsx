@@ -2,6 +2,7 @@ import { BOARD_LIMITS, type CardDetail } from '@kelva/contract/boards'
 import { Button, Checkbox, IconButton, Input, isComposing, joinClassNames, Meter } from '@kelva/ui'
 import { useI18nNamespace } from '../../../../core/texts/i18n'
 import { cardApi } from '../../api'
+import { addToCard } from '../addToCard'
 import type { CardRights } from '../cardRights'
 import type { WriteCard } from '../useCardWrite'
 import { CardSection } from './CardSection'
@@ -61,7 +62,11 @@ export function CardChecklist({ card, rights, write }: CardChecklistProps) {
 
 function AddItem({ card, write }: Omit<CardChecklistProps, 'rights'>) {
   const { t } = useI18nNamespace('boards')
-  const form = useDraftForm(card, 'item', (text) => write(() => cardApi.addItem(card, text)))
+  const form = useDraftForm(card, 'item', (text) => {
+    const listIn = ({ checklistItems }: CardDetail) => checklistItems
+    const item = { asked: ['item', text], listIn, isIt: (one: { text: string }) => one.text === text }
+    return write(() => addToCard(card, item, () => cardApi.addItem(card, text)))
+  })
   return (
     <div className="board-add-item">
       <Input

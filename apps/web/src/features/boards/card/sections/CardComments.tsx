@@ -7,6 +7,7 @@ import { useI18nNamespace } from '../../../../core/texts/i18n'
 import { RelativeTime } from '../../../../shell/parts/dates'
 import { RichText } from '../../../chat'
 import { cardApi } from '../../api'
+import { addToCard } from '../addToCard'
 import type { WriteCard } from '../useCardWrite'
 import { CardSection } from './CardSection'
 import { useDraftForm } from './useDraftForm'
@@ -23,7 +24,11 @@ interface CardCommentsProps {
 export function CardComments({ card, communityId, people, canManage, write }: CardCommentsProps) {
   const { t } = useI18nNamespace('boards')
   const meId = useGatewayStore((state) => state.me?.id)
-  const form = useDraftForm(card, 'comment', (text) => write(() => cardApi.comment(card, text)))
+  const form = useDraftForm(card, 'comment', (text) => {
+    const isIt = ({ authorId, content }: CardComment) => authorId === meId && content === text
+    const comment = { asked: ['comment', text], listIn: (one: CardDetail) => one.commentList, isIt }
+    return write(() => addToCard(card, comment, () => cardApi.comment(card, text)))
+  })
   return (
     <CardSection icon="chat" title={t('card.comments')}>
       <div className="board-form">

@@ -1,6 +1,6 @@
 import { BOARD_LIMITS, type CardDetail } from '@kelva/contract/boards'
 import type { Snowflake } from '@kelva/contract/records'
-import { Button, TextArea } from '@kelva/ui'
+import { Banner, Button, TextArea } from '@kelva/ui'
 import { useEffect } from 'react'
 import { useI18nNamespace } from '../../../../core/texts/i18n'
 import { RichText } from '../../../chat'
@@ -22,6 +22,7 @@ export function CardDescription({ card, communityId, canEdit, write }: CardDescr
   // On its way the text shows as if it were saved; after a refusal the editor stands open with it again.
   const isEditing = canEdit && draft !== undefined && draft.sent === undefined
   const shown = draft?.sent ?? card.description
+  const isOvertaken = draft?.from !== undefined && card.description !== draft.from && card.description !== draft.text
 
   // An editor in which nothing was written does not stand open when the dialog comes back.
   useEffect(() => {
@@ -30,7 +31,7 @@ export function CardDescription({ card, communityId, canEdit, write }: CardDescr
 
   const save = (description: string) => write(() => cardApi.patch(card, { description }))
   const editButton = canEdit && draft === undefined && (
-    <Button variant="ghost" size="sm" icon="edit" onClick={() => writeCardDraft(card.id, 'description', shown)}>
+    <Button variant="ghost" size="sm" icon="edit" onClick={() => writeCardDraft(card.id, 'description', shown, shown)}>
       {shown ? t('edit') : t('card.addDescription')}
     </Button>
   )
@@ -50,6 +51,12 @@ export function CardDescription({ card, communityId, canEdit, write }: CardDescr
             onFocus={({ currentTarget }) => currentTarget.setSelectionRange(draft.text.length, draft.text.length)}
             onChange={(event) => writeCardDraft(card.id, 'description', event.target.value)}
           />
+          {isOvertaken && (
+            <Banner tone="warning" icon="edit">
+              {t('card.overtaken')}
+              <RichText content={card.description} communityId={communityId} />
+            </Banner>
+          )}
           <div className="board-form-buttons">
             <Button size="sm" onClick={() => void sendCardDraft(card.id, 'description', save)}>
               {t('save')}

@@ -1,5 +1,6 @@
 import { BOARD_LIMITS, type CardDetail } from '@kelva/contract/boards'
 import { LIMITS } from '@kelva/contract/limits'
+import type { Attachment } from '@kelva/contract/records'
 import { useToast } from '@kelva/ui'
 import { type QueryClient, useQueryClient } from '@tanstack/react-query'
 import { useEffect, useRef } from 'react'
@@ -10,15 +11,17 @@ import { ApiError } from '../../../../core/server/api'
 import { useApiErrorText } from '../../../../core/server/errorTexts'
 import { uploadFile, uploadProblem } from '../../../../core/server/upload'
 import { useI18nNamespace } from '../../../../core/texts/i18n'
-import { boardKeys, type CardRef, cardApi } from '../../api'
+import { boardKeys, cardApi } from '../../api'
 import { writeCard } from '../../cachedCards'
+import { addToCard } from '../addToCard'
 
 const MIB = 1024 * 1024
 
 export interface CardUpload {
   /** `up-` and a number. */
   id: string
-  card: CardRef
+  /** As it was when the file was chosen. */
+  card: CardDetail
   file: File
   /** Percent; none after a failure. */
   progress: number | null
@@ -51,15 +54,29 @@ onAccountChange(() => {
   for (const { id } of useStore.getState().uploads) dismiss(id)
 })
 
+const listIn = ({ attachmentList }: CardDetail) => attachmentList
+
 /** Uploads the file from its beginning and puts it on the card. */
 async function run({ id, card, file }: CardUpload, queryClient: QueryClient, onFailure: (error: unknown) => void) {
   const cancel = new AbortController()
   change(id, { cancel, progress: 0, error: null })
   try {
     const { signal } = cancel
-    const attachment = await uploadFile(file, 'board', { signal, onProgress: (progress) => change(id, { progress }) })
+    const attachment = {
+      asked: id,
+      listIn,
+      isIt: ({ filename, size }: Attachment) => filename === file.name && size === file.size,
+    }
+    const answer = await addToCard(card, attachment, async () => {
+      const { id: attachmentId } = await uploadFile(file, 'board', {
+        signal,
+        onProgress: (progress) => change(id, { progress }),
+      })
+      signal.throwIfAborted()
+      return cardApi.attach(card, attachmentId)
+    })
     if (signal.aborted) return
-    writeCard(queryClient, await cardApi.attach(card, attachment.id))
+    writeCard(queryClient, answer)
     remove(id)
   } catch (error) {
     if (cancel.signal.aborted) return
@@ -99,9 +116,9 @@ export function useCardUploads(card: CardDetail): CardUploads {
     })
 
   function add(files: readonly File[]) {
-    const { attachments } = queryClient.getQueryData<CardDetail>(boardKeys.card(card.id)) ?? card
+    const now = queryClient.getQueryData<CardDetail>(boardKeys.card(card.id)) ?? card
     const waiting = useStore.getState().uploads.filter((upload) => upload.card.id === card.id).length
-    let room = BOARD_LIMITS.attachmentsPerCard - attachments - waiting
+    let room = BOARD_LIMITS.attachmentsPerCard - now.attachments - waiting
     for (const file of files) {
       const problem = uploadProblem(file, 'board')
       if (problem) {
@@ -114,9 +131,7 @@ export function useCardUploads(card: CardDetail): CardUploads {
       }
       room -= 1
       lastId += 1
-      const { id, boardId } = card
-      const cancel = new AbortController()
-      const upload = { id: `up-${lastId}`, card: { id, boardId }, file, progress: 0, error: null, cancel }
+      const upload = { id: `up-${lastId}`, card: now, file, progress: 0, error: null, cancel: new AbortController() }
       useStore.setState(({ uploads }) => ({ uploads: [...uploads, upload] }))
       start(upload)
     }
