@@ -4,6 +4,7 @@
  */
 import type { HttpBindings } from '@hono/node-server'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
+import { GatewayCloseCode } from '@kelva/contract/protocol'
 import type { Snowflake } from '@kelva/contract/records'
 import type { SettingKey } from '@kelva/contract/staff/settings'
 import { Hono } from 'hono'
@@ -215,7 +216,7 @@ export function controlRoutes(controls: Controls, platform: Platform) {
     return c.body(null, 204)
   })
   app.post('/sockets/close', async (c) => {
-    const { user, code = 4009, forget = false } = await c.req.json()
+    const { user, code = GatewayCloseCode.SESSION_TIMEOUT, forget = false } = await c.req.json()
     if (forget) platform.gateway.end(sessions(user), code, 'closed by a test')
     else for (const session of sessions(user)) session.socket?.close(code, 'closed by a test')
     return c.body(null, 204)

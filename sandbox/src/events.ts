@@ -1,5 +1,6 @@
 /** Events of communities: who hears of them, and how they remind, begin and end by the platform's clock. */
 import { EVENT_LIMITS } from '@kelva/contract/events'
+import type { GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
 import type { Snowflake } from '@kelva/contract/records'
 import { SYSTEM_CHANNEL_FLAGS } from '@kelva/contract/tables'
 import type { Platform } from './platform'
@@ -23,10 +24,10 @@ export class Events {
   }
 
   /** Sends something about an event to everybody who may see it. */
-  send(event: EventState, t: string, data: (userId: Snowflake) => object) {
+  send<Name extends GatewayEventName>(event: EventState, t: Name, data: (userId: Snowflake) => GatewayEvents[Name]) {
     const { world, gateway } = this.platform
     const members = world.communities.get(event.communityId)?.members.keys() ?? []
-    gateway.send(members, t, (userId: Snowflake) => (seesEvent(world, event, userId) ? data(userId) : undefined))
+    gateway.send(members, t, (userId) => (seesEvent(world, event, userId) ? data(userId) : undefined))
   }
 
   /** Sends one record to all: what is a viewer's own in it is the creator's. */

@@ -1,19 +1,9 @@
 /** The realtime side: one session a browser, numbered frames, and a memory of them for sessions that resume. */
 import { randomUUID } from 'node:crypto'
-import type { Snowflake } from '@kelva/contract/records'
+import type { GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
+import { GatewayCloseCode, type GatewayFrame, GatewayOp } from '@kelva/contract/protocol'
+import type { ReadyPayload, Snowflake } from '@kelva/contract/records'
 import type { WebSocket } from 'ws'
-
-const OP = {
-  DISPATCH: 0,
-  HEARTBEAT: 1,
-  IDENTIFY: 2,
-  RESUME: 6,
-  INVALID_SESSION: 9,
-  HELLO: 10,
-  HEARTBEAT_ACK: 11,
-} as const
-
-const CLOSE = { AUTHENTICATION_FAILED: 4004, SESSION_INVALID: 4007 } as const
 
 /** How long a session without a socket waits for its client to come back. */
 const RESUME_WINDOW_MS = 120_000
@@ -21,19 +11,16 @@ const RESUME_WINDOW_MS = 120_000
 const OFFLINE_AFTER_MS = 1500
 const REMEMBERED_FRAMES = 1000
 
-interface Frame {
-  op: number
-  d: unknown
-  s?: number
-  t?: string
-}
+/** What an event tells, or what it tells each person; nothing keeps it from them. */
+export type EventData<Name extends GatewayEventName> =
+  GatewayEvents[Name] | ((userId: Snowflake) => GatewayEvents[Name] | undefined)
 
 export interface GatewaySession {
   id: string
   userId: Snowflake
   signInId: string
   seq: number
-  sent: Frame[]
+  sent: GatewayFrame[]
   socket: WebSocket | null
   idle: boolean
   /** Neither sends nor answers, as behind a dead network. */
@@ -46,7 +33,7 @@ export interface GatewaySession {
 export interface GatewayHooks {
   /** The person and sign-in behind an access token, or null. */
   authenticate(token: unknown): { userId: Snowflake; signInId: string } | null
-  ready(session: GatewaySession): unknown
+  ready(session: GatewaySession): ReadyPayload
   /** An operation that is neither a heartbeat nor part of connecting. */
   operation(session: GatewaySession, op: number, data: unknown): void
   presenceChanged(userId: Snowflake): void
@@ -72,8 +59,8 @@ export class Gateway {
     return [...this.sessions.values()].filter((session) => session.userId === userId)
   }
 
-  /** Sends an event to every session of these people; `data` may differ by person. */
-  send(userIds: Iterable<Snowflake>, t: string, data: unknown | ((userId: Snowflake) => unknown)) {
+  /** Sends an event to every session of these people. */
+  send<Name extends GatewayEventName>(userIds: Iterable<Snowflake>, t: Name, data: EventData<Name>) {
     for (const userId of new Set(userIds)) {
       const sessions = this.sessionsOf(userId)
       if (!sessions.length) continue
@@ -85,17 +72,21 @@ export class Gateway {
   accept(socket: WebSocket) {
     let session: GatewaySession | null = null
     this.sockets.add(socket)
-    write(socket, { op: OP.HELLO, d: { heartbeatInterval: this.heartbeatInterval } })
+    write(socket, { op: GatewayOp.HELLO, d: { heartbeatInterval: this.heartbeatInterval } })
 
     socket.on('message', (raw) => {
       const frame = parseFrame(String(raw))
       if (!frame) return socket.close(4002, 'unreadable frame')
-      this.hooks.received(session, frame.op, frame.op === OP.IDENTIFY || frame.op === OP.RESUME ? null : frame.d)
+      this.hooks.received(
+        session,
+        frame.op,
+        frame.op === GatewayOp.IDENTIFY || frame.op === GatewayOp.RESUME ? null : frame.d,
+      )
       // A session that has ended, or lives on through another socket, hears nothing more from this one.
       if (session && (session.silent || session.socket !== socket)) return
-      if (frame.op === OP.HEARTBEAT) write(socket, { op: OP.HEARTBEAT_ACK, d: null })
-      else if (frame.op === OP.IDENTIFY) session = this.identify(socket, frame.d as { token?: unknown })
-      else if (frame.op === OP.RESUME) session = this.resume(socket, frame.d as ResumeData)
+      if (frame.op === GatewayOp.HEARTBEAT) write(socket, { op: GatewayOp.HEARTBEAT_ACK, d: null })
+      else if (frame.op === GatewayOp.IDENTIFY) session = this.identify(socket, frame.d as { token?: unknown })
+      else if (frame.op === GatewayOp.RESUME) session = this.resume(socket, frame.d as ResumeData)
       else if (session) this.hooks.operation(session, frame.op, frame.d)
       else socket.close(4003, 'not identified')
     })
@@ -107,7 +98,7 @@ export class Gateway {
   }
 
   /** Ends sessions for good, so that their clients must identify anew. */
-  end(sessions: Iterable<GatewaySession>, code: number = CLOSE.SESSION_INVALID, reason = 'session ended') {
+  end(sessions: Iterable<GatewaySession>, code: number = GatewayCloseCode.SESSION_LOST, reason = 'session ended') {
     for (const session of [...sessions]) {
       const { socket } = session
       this.sessions.delete(session.id)
@@ -128,7 +119,7 @@ export class Gateway {
   private identify(socket: WebSocket, data: { token?: unknown }): GatewaySession | null {
     const who = this.hooks.authenticate(data?.token)
     if (!who) {
-      socket.close(CLOSE.AUTHENTICATION_FAILED, 'authentication failed')
+      socket.close(GatewayCloseCode.AUTHENTICATION_FAILED, 'authentication failed')
       return null
     }
     const session = { ...who, id: randomUUID(), seq: 0, sent: [], socket, idle: false, silent: false }
@@ -142,14 +133,14 @@ export class Gateway {
   private resume(socket: WebSocket, data: ResumeData): GatewaySession | null {
     const who = this.hooks.authenticate(data?.token)
     if (!who) {
-      socket.close(CLOSE.AUTHENTICATION_FAILED, 'authentication failed')
+      socket.close(GatewayCloseCode.AUTHENTICATION_FAILED, 'authentication failed')
       return null
     }
     const session = this.sessions.get(String(data.sessionId))
     const missed = session?.sent.filter((frame) => (frame.s ?? 0) > Number(data.seq)) ?? []
     const complete = session && missed.length === session.seq - Number(data.seq)
     if (!session || session.userId !== who.userId || !complete) {
-      write(socket, { op: OP.INVALID_SESSION, d: null })
+      write(socket, { op: GatewayOp.INVALID_SESSION, d: null })
       return null
     }
     clearTimeout(session.forget)
@@ -183,9 +174,9 @@ export class Gateway {
   }
 
   /** Sends an event to one session only. */
-  dispatch(session: GatewaySession, t: string, d: unknown) {
+  dispatch<Name extends GatewayEventName>(session: GatewaySession, t: Name, d: GatewayEvents[Name]) {
     session.seq += 1
-    const frame = { op: OP.DISPATCH, t, d: structuredClone(d), s: session.seq }
+    const frame = { op: GatewayOp.DISPATCH, t, d: structuredClone(d), s: session.seq }
     session.sent.push(frame)
     if (session.sent.length > REMEMBERED_FRAMES) session.sent.shift()
     if (session.socket && !session.silent) write(session.socket, frame)
@@ -198,11 +189,11 @@ interface ResumeData {
   seq?: unknown
 }
 
-function write(socket: WebSocket, frame: Frame) {
+function write(socket: WebSocket, frame: GatewayFrame) {
   if (socket.readyState === socket.OPEN) socket.send(JSON.stringify(frame))
 }
 
-function parseFrame(text: string): Frame | null {
+function parseFrame(text: string): GatewayFrame | null {
   try {
     const frame = JSON.parse(text)
     return typeof frame?.op === 'number' ? frame : null

@@ -1,5 +1,7 @@
 /** The running platform: the world, who is signed in, and how changes reach the people who may see them. */
-import type { Snowflake, UserNotification } from '@kelva/contract/records'
+import type { GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
+import { GatewayCloseCode, GatewayOp } from '@kelva/contract/protocol'
+import type { NotificationReadSelector, Snowflake, UserNotification } from '@kelva/contract/records'
 import type { AuditAction } from '@kelva/contract/tables'
 import { Arena } from './arena/arena'
 import { auditChanges, auditTargetType } from './audit'
@@ -7,7 +9,7 @@ import { watchBoardRights } from './boards/boards'
 import { Cinema } from './cinema/cinema'
 import { Economy } from './economy/economy'
 import { Events } from './events'
-import { Gateway, type GatewaySession } from './gateway'
+import { type EventData, Gateway, type GatewaySession } from './gateway'
 import { newSecret } from './passwords'
 import { allows, audienceOf, channelRights, communityRights, findPlace } from './rights'
 import { rememberStaffWork } from './staff/sampleWork'
@@ -165,7 +167,7 @@ export class Platform {
 
   /** Back to the sample world, with nobody there. */
   reset() {
-    this.gateway.end(this.gateway.sessions.values(), 4004, 'world reset')
+    this.gateway.end(this.gateway.sessions.values(), GatewayCloseCode.AUTHENTICATION_FAILED, 'world reset')
     this.calls.reset()
     this.recordings.reset()
     this.cinema.reset()
@@ -287,21 +289,21 @@ export class Platform {
     this.signIns.delete(id)
     this.voice.signedOut(id)
     const sessions = [...this.gateway.sessions.values()].filter((session) => session.signInId === id)
-    this.gateway.end(sessions, 4004, 'signed out')
+    this.gateway.end(sessions, GatewayCloseCode.AUTHENTICATION_FAILED, 'signed out')
   }
 
   // ── Telling people ──────────────────────────────────────────────────────────────────────────────────────────────
 
-  toUser(userId: Snowflake, t: string, data: unknown) {
+  toUser<Name extends GatewayEventName>(userId: Snowflake, t: Name, data: GatewayEvents[Name]) {
     this.gateway.send([userId], t, data)
   }
 
-  toCommunity(community: CommunityState, t: string, data: unknown | ((userId: Snowflake) => unknown)) {
+  toCommunity<Name extends GatewayEventName>(community: CommunityState, t: Name, data: EventData<Name>) {
     this.gateway.send(community.members.keys(), t, data)
   }
 
   /** Everyone who may see the channel, thread or conversation. */
-  toPlace(placeId: Snowflake, t: string, data: unknown | ((userId: Snowflake) => unknown)) {
+  toPlace<Name extends GatewayEventName>(placeId: Snowflake, t: Name, data: EventData<Name>) {
     this.gateway.send(audienceOf(this.world, placeId), t, data)
   }
 
@@ -376,7 +378,7 @@ export class Platform {
     this.toUser(userId, 'NOTIFICATION_CREATE', record)
   }
 
-  notificationsRead(account: Account, selector: { ids?: Snowflake[]; tab?: string | null; upToId?: Snowflake | null }) {
+  notificationsRead(account: Account, selector: Omit<NotificationReadSelector, 'readAt'>) {
     const { ids = null, tab = null, upToId = null } = selector
     const unread = notificationCounts(account)
     const data = { ids, tab, upToId, readAt: this.world.iso(), unread }
@@ -446,11 +448,11 @@ export class Platform {
   private operation(session: GatewaySession, op: number, data: unknown) {
     const d = (data ?? {}) as Record<string, unknown>
     const account = this.account(session.userId)
-    if (op === 3) this.setPresence(session, account, d)
-    if (op === 8) this.sendMembers(session, d)
-    if (op === 14) this.economy.earning.heartbeat(session.userId, d)
-    if (op === 15) this.cinema.frameReceived(session, d)
-    if (op === 12) {
+    if (op === GatewayOp.PRESENCE_UPDATE) this.setPresence(session, account, d)
+    if (op === GatewayOp.REQUEST_MEMBERS) this.sendMembers(session, d)
+    if (op === GatewayOp.ACTIVITY_HEARTBEAT) this.economy.earning.heartbeat(session.userId, d)
+    if (op === GatewayOp.CINEMA) this.cinema.frameReceived(session, d)
+    if (op === GatewayOp.TYPING_START) {
       const place = findPlace(this.world, String(d.channelId), session.userId)
       if (!place || !allows(place.rights, 'SEND_MESSAGES')) return
       const event = { channelId: place.id, userId: session.userId }

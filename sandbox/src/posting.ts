@@ -1,7 +1,7 @@
 /** Writing messages: into the world's records, and from there to everyone who may read them. */
 import type { AllowedMentions } from '@kelva/contract/integrationRequests'
 import { extractMentions } from '@kelva/contract/markup'
-import type { Snowflake } from '@kelva/contract/records'
+import type { ServerMessage, Snowflake } from '@kelva/contract/records'
 import type { Platform } from './platform'
 import { allows, audienceOf, findPlace } from './rights'
 import type { MessageState, PollState, World } from './state'
@@ -208,15 +208,19 @@ function reopenConversation(platform: Platform, id: Snowflake) {
 }
 
 /** Tells readers which fields of a message changed; reactions and votes have events of their own. */
-export function messageChanged(platform: Platform, message: MessageState, ...fields: string[]) {
+export function messageChanged(platform: Platform, message: MessageState, ...fields: (keyof ServerMessage)[]) {
   platform.toPlace(message.channelId, 'MESSAGE_UPDATE', (userId: Snowflake) => {
-    const view = messageView(platform.world, message, userId) as unknown as Record<string, unknown>
-    const changed = Object.fromEntries(fields.map((field) => [field, view[field]]))
+    const view = messageView(platform.world, message, userId)
+    const changed: Partial<ServerMessage> = Object.fromEntries(fields.map((field) => [field, view[field]]))
     return { id: message.id, channelId: message.channelId, ...changed }
   })
 }
 
-export function threadChanged(platform: Platform, threadId: Snowflake, event = 'THREAD_UPDATE') {
+export function threadChanged(
+  platform: Platform,
+  threadId: Snowflake,
+  event: 'THREAD_CREATE' | 'THREAD_UPDATE' = 'THREAD_UPDATE',
+) {
   const thread = platform.world.threads.get(threadId)
   if (!thread) return
   platform.toPlace(threadId, event, (userId: Snowflake) => threadView(platform.world, thread, userId))
@@ -233,7 +237,11 @@ function threadSummaryChanged(platform: Platform, threadId: Snowflake) {
   platform.toPlace(starter.channelId, 'MESSAGE_UPDATE', data)
 }
 
-export function channelChanged(platform: Platform, channelId: Snowflake, event = 'CHANNEL_UPDATE') {
+export function channelChanged(
+  platform: Platform,
+  channelId: Snowflake,
+  event: 'CHANNEL_CREATE' | 'CHANNEL_UPDATE' = 'CHANNEL_UPDATE',
+) {
   const channel = platform.world.channels.get(channelId)
   if (channel) platform.toPlace(channelId, event, channelView(channel))
 }

@@ -10,7 +10,7 @@ import type {
   ChecklistItem,
 } from '@kelva/contract/boards'
 import type { FileFingerprint, Playback, ReadyState, Salon, SalonSource } from '@kelva/contract/cinema'
-import type { AuditLogEntry } from '@kelva/contract/communities'
+import type { AuditLogEntry, CommunityDetail } from '@kelva/contract/communities'
 import type { ConnectionProvider } from '@kelva/contract/connections'
 import type { EquippedCosmetics } from '@kelva/contract/cosmetics'
 import type { AutoModExecution, AutoModRule, ModerationCase, Report } from '@kelva/contract/moderation'
@@ -39,6 +39,7 @@ import type {
   VoiceState,
 } from '@kelva/contract/records'
 import { compareIdStrings, snowflakeFromTime } from '@kelva/contract/snowflake'
+import type { CommunityCategory } from '@kelva/contract/tables'
 import type { UserSettings } from '@kelva/contract/userSettings'
 import { ArenaState } from './arena/state'
 import { EconomyState } from './economy/state'
@@ -140,21 +141,15 @@ export interface EmojiState extends Emoji {
   createdAt: IsoTime
 }
 
-export interface CommunityState extends Omit<Community, PerViewer | 'emojis'> {
+type CommunityTexts = 'description' | 'longDescription' | 'category'
+
+export interface CommunityState extends Omit<Community & CommunityDetail, PerViewer | CommunityTexts | 'emojis'> {
   emojis: EmojiState[]
   description: string
   longDescription: string
-  tags: string[]
-  category: string
-  preferredLocale: string
-  links: { label: string; url: string }[]
-  systemChannelFlags: number
-  rulesChannelId: Snowflake | null
-  afkChannelId: Snowflake | null
-  afkTimeout: number
+  category: CommunityCategory
   verificationLevel: number
   explicitContentFilter: number
-  discoverable: boolean
   /** The platform's staff have taken it off Discover. */
   discoveryBlocked: boolean
   rules: string

@@ -1,9 +1,11 @@
 /** The world's records as one person gets to see them. */
+import type { CommunityDetail } from '@kelva/contract/communities'
 import { UserFlags } from '@kelva/contract/permissions'
 import type {
   Attachment,
   Channel,
   Community,
+  CommunityUpdate,
   DmChannel,
   Emoji,
   LiveRecording,
@@ -11,6 +13,7 @@ import type {
   MessagePoll,
   MessageReaction,
   PrivateCall,
+  PublicUser,
   ReadyPayload,
   RecordingStatus,
   Relationship,
@@ -44,12 +47,16 @@ const SAMPLE_SIZE = 3
 /** Tells which people have a live session; residents count as signed in. */
 export type IsOnline = (userId: Snowflake) => boolean
 
-export function userView(world: World, id: Snowflake): User {
+export function userView(world: World, id: Snowflake): PublicUser {
   const account = world.accounts.get(id)
   if (!account) {
     return { id, username: 'silinmis', displayName: 'Silinmiş kullanıcı', avatarUrl: null, avatarArt: null }
   }
-  return account.deactivatedAt ? Object.assign({ deactivated: true }, account.user) : { ...account.user }
+  const { username, displayName, avatarUrl, avatarArt, bannerUrl, bannerArt, accentColor, flags, bot } = account.user
+  return {
+    ...{ id, username, displayName, avatarUrl, avatarArt, bannerUrl, bannerArt, accentColor, flags, bot },
+    ...(account.deactivatedAt && { deactivated: true }),
+  }
 }
 
 export function ownUserView(account: Account): User {
@@ -106,10 +113,28 @@ export const visibleChannels = (world: World, communityId: Snowflake, userId: Sn
 export const emojiViews = ({ emojis }: CommunityState): Emoji[] =>
   emojis.map(({ creatorId: _creator, createdAt: _created, ...emoji }) => emoji)
 
-/** The community's own fields, without anything that depends on the viewer. */
+/** What everybody in a community learns of it, without anything that depends on the viewer. */
 export function communityFields(world: World, community: CommunityState, isOnline: IsOnline) {
-  const { roles: _roles, members: _members, bans: _bans, audit: _audit, crowd: _crowd, ...fields } = community
-  return { ...fields, ...countsOf(world, community, isOnline), emojis: emojiViews(community) }
+  const { id, name, slug, description, iconUrl, iconArt, bannerUrl, bannerArt, verified } = community
+  const { ownerId, systemChannelId, defaultNotifications } = community
+  return {
+    ...{ id, name, slug, description, iconUrl, iconArt, bannerUrl, bannerArt, verified },
+    ...{ ownerId, systemChannelId, defaultNotifications },
+    ...countsOf(world, community, isOnline),
+    emojis: emojiViews(community),
+  } satisfies CommunityUpdate
+}
+
+/** What the settings of a community show and change. */
+export function communityDetail(world: World, community: CommunityState, isOnline: IsOnline): CommunityDetail {
+  const { emojis: _emojis, ...fields } = communityFields(world, community, isOnline)
+  const { longDescription, tags, category, links, rulesChannelId, systemChannelFlags } = community
+  const { afkChannelId, afkTimeout, preferredLocale, discoverable } = community
+  return {
+    ...fields,
+    ...{ longDescription, tags, category, links, rulesChannelId, systemChannelFlags },
+    ...{ afkChannelId, afkTimeout, preferredLocale, discoverable },
+  }
 }
 
 /** How many events the viewer finds in the community. */
@@ -447,6 +472,7 @@ export function profileView(
 ) {
   const user = userView(world, userId)
   const account = world.accounts.get(userId)
+  const { pronouns, bio, tags = [], createdAt } = account?.user ?? {}
   const flags = user.flags ?? 0
   const shared = world.sharedCommunities(viewer.user.id, userId)
   const friends = world.friendIds(userId).filter((id) => world.friends(viewer.user.id, id))
@@ -457,12 +483,12 @@ export function profileView(
   const asked = shared.find((community) => community.id === communityId)
   return {
     user: { ...user, deactivated: Boolean(account?.deactivatedAt) },
-    pronouns: user.pronouns ?? '',
-    bio: user.bio ?? '',
-    tags: user.tags ?? [],
+    pronouns: pronouns ?? '',
+    bio: bio ?? '',
+    tags,
     accentColor: user.accentColor ?? null,
     customStatus: account?.customStatus ?? null,
-    createdAt: user.createdAt,
+    createdAt,
     badges: BADGES.filter((name) => flags & UserFlags[name]),
     cosmetics: account?.cosmetics ?? null,
     connections: [...(account?.connections ?? [])]

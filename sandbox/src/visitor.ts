@@ -1,5 +1,7 @@
 /** Somebody who is signed in without a browser: for tests of what the platform answers and tells. */
 
+import type { GatewayEventName } from '@kelva/contract/gatewayEvents'
+import { GatewayOp } from '@kelva/contract/protocol'
 import type { ReadyPayload } from '@kelva/contract/records'
 import { vi } from 'vitest'
 import { WebSocket } from 'ws'
@@ -40,7 +42,7 @@ export class Visitor {
     const { accessToken } =
       answer.kind === 'mfa' ? await post('/mfa/totp', { ticket: answer.ticket, code: SAMPLE_CODE }) : answer
     const visitor = new Visitor(url, accessToken)
-    await visitor.connect({ op: 2, d: { token: visitor.token } }, 'READY')
+    await visitor.connect({ op: GatewayOp.IDENTIFY, d: { token: visitor.token } }, 'READY')
     visitor.ready = visitor.frames.find((frame) => frame.t === 'READY')?.d
     return visitor
   }
@@ -52,7 +54,7 @@ export class Visitor {
       this.socket.on('message', (raw) => {
         const frame = JSON.parse(String(raw)) as Frame
         this.frames.push(frame)
-        if (frame.op === 10) this.socket.send(JSON.stringify(greeting))
+        if (frame.op === GatewayOp.HELLO) this.socket.send(JSON.stringify(greeting))
         if (frame.t === until) resolve()
       })
     })
@@ -61,7 +63,7 @@ export class Visitor {
   resume() {
     const seq = Math.max(...this.frames.map((frame) => frame.s ?? 0))
     const d = { token: this.token, sessionId: this.ready.sessionId, seq }
-    return this.connect({ op: 6, d }, 'RESUMED')
+    return this.connect({ op: GatewayOp.RESUME, d }, 'RESUMED')
   }
 
   async call<T = Record<string, unknown>>(
@@ -79,14 +81,14 @@ export class Visitor {
     return { status: response.status, body: (text ? JSON.parse(text) : null) as T }
   }
 
-  events(t: string) {
+  events(t: GatewayEventName) {
     return this.frames.filter((frame) => frame.t === t).map((frame) => frame.d)
   }
 
   /** Everything that was on its way when this was called has arrived once a heartbeat has been answered. */
   async settle() {
-    const before = this.frames.filter((frame) => frame.op === 11).length
-    this.socket.send(JSON.stringify({ op: 1, d: 0 }))
-    await vi.waitUntil(() => this.frames.filter((frame) => frame.op === 11).length > before)
+    const before = this.frames.filter((frame) => frame.op === GatewayOp.HEARTBEAT_ACK).length
+    this.socket.send(JSON.stringify({ op: GatewayOp.HEARTBEAT, d: 0 }))
+    await vi.waitUntil(() => this.frames.filter((frame) => frame.op === GatewayOp.HEARTBEAT_ACK).length > before)
   }
 }

@@ -13,7 +13,8 @@ export type LocaleCode = 'tr' | 'en'
 
 // ── People ──────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-export interface User {
+/** A person as everybody may see them. */
+export interface PublicUser {
   id: Snowflake
   username: string
   displayName: string
@@ -27,13 +28,16 @@ export interface User {
   bot?: boolean
   /** The account is closed for now and appears in no list. */
   deactivated?: boolean
+}
+
+/** Whatever is added here, only the signed-in user's own record tells. */
+export interface User extends PublicUser {
   locale?: LocaleCode
   staffRole?: StaffRole | null
   bio?: string | null
   pronouns?: string | null
   tags?: string[]
   createdAt?: IsoTime
-  // Account fields, on the signed-in user's own record only.
   email?: string | null
   emailVerified?: boolean
   twoFactorEnabled?: boolean

@@ -24,6 +24,6 @@ export interface VoiceGrants {
 /** What the server wants of one device's connection to the media room. */
 export type VoiceServerUpdate = { connectionId: string } & (
   | { kind: 'refresh' }
-  | { kind: 'move'; channelId: Snowflake; by?: { name?: string } | null }
+  | { kind: 'move'; channelId: Snowflake; by?: { id: Snowflake; name: string } | null }
   | { kind: 'disconnect'; reason: string }
 )

@@ -7,6 +7,7 @@ import {
   type SalonView,
   type WatchedEntry,
 } from '@kelva/contract/cinema'
+import { GatewayOp } from '@kelva/contract/protocol'
 import { expect, test, vi } from 'vitest'
 import { controls, names, sandbox } from '../testPlatform'
 import { Visitor } from '../visitor'
@@ -40,7 +41,7 @@ class Guest {
   }
 
   send(frame: Record<string, unknown>) {
-    this.visitor.socket.send(JSON.stringify({ op: 15, d: { salonId: this.salonId, ...frame } }))
+    this.visitor.socket.send(JSON.stringify({ op: GatewayOp.CINEMA, d: { salonId: this.salonId, ...frame } }))
   }
 
   call<T = Record<string, unknown>>(what: string, body?: unknown) {
@@ -52,7 +53,7 @@ class Guest {
   }
 
   get errors(): string[] {
-    return this.visitor.frames.filter(({ op, d }) => op === 15 && d.t === 'error').map(({ d }) => d.code)
+    return this.visitor.frames.filter(({ op, d }) => op === GatewayOp.CINEMA && d.t === 'error').map(({ d }) => d.code)
   }
 
   async sees(status: Partial<Playback>) {
@@ -159,7 +160,7 @@ test('whoever is heard of no more loses their seat; a page that shows the salon 
   await ece.visitor.settle()
   await controls.setClock(new Date(Date.now() + 60_000))
   for (const guest of guests) guest.send({ t: 'ping', n: 1, c: 5 })
-  const pongs = () => deniz.visitor.frames.filter(({ op, d }) => op === 15 && d.t === 'pong')
+  const pongs = () => deniz.visitor.frames.filter(({ op, d }) => op === GatewayOp.CINEMA && d.t === 'pong')
   await vi.waitFor(() => expect(pongs()).toMatchObject([{ d: { n: 1, c: 5 } }]))
   await controls.setClock(new Date(Date.now() + CINEMA_LIMITS.presenceTimeoutMs + 2000))
   await vi.waitFor(() =>

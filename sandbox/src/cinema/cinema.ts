@@ -12,6 +12,7 @@ import {
   type SalonType,
   type SalonView,
 } from '@kelva/contract/cinema'
+import { GatewayOp } from '@kelva/contract/protocol'
 import type { Snowflake } from '@kelva/contract/records'
 import type { GatewaySession } from '../gateway'
 import type { Platform } from '../platform'
@@ -27,7 +28,6 @@ import { firstPlayback, newMember, newSalon } from './newSalon'
 import { type Command, Projector } from './projector'
 import { notesOf, salonMemberView, salonView } from './salonViews'
 
-const CINEMA_OP = 15
 const BEAT_MS = 250
 /** What changes often reaches people this often at most. */
 const SLOW_BEAT_MS = 1000
@@ -324,7 +324,12 @@ export class Cinema {
       for (const salon of this.world.salons.values()) {
         if (this.followers.has(session, salon.id)) this.see(salon, userId)
       }
-      return this.platform.gateway.sendPlain(session, CINEMA_OP, { t: 'pong', n: d.n, c: d.c, s: this.platform.now() })
+      return this.platform.gateway.sendPlain(session, GatewayOp.CINEMA, {
+        t: 'pong',
+        n: d.n,
+        c: d.c,
+        s: this.platform.now(),
+      })
     }
     const salonId = String(given)
     const salon = this.world.salons.get(salonId)
@@ -335,7 +340,7 @@ export class Cinema {
         : t === 'sub'
           ? this.follow(session, salon)
           : this.act(salon, userId, d)
-    if (code) this.platform.gateway.sendPlain(session, CINEMA_OP, { t: 'error', salonId, code })
+    if (code) this.platform.gateway.sendPlain(session, GatewayOp.CINEMA, { t: 'error', salonId, code })
   }
 
   /** Does what a member's page says; returns the code of the refusal, if any. */

@@ -1,4 +1,5 @@
 /** Which sessions follow which salon. Several tabs of one browser share a session and follow for themselves. */
+import type { GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
 import type { Snowflake } from '@kelva/contract/records'
 import type { GatewaySession } from '../gateway'
 import type { Platform } from '../platform'
@@ -25,7 +26,7 @@ export class Followers {
     else sessions?.delete(session)
   }
 
-  send(salonId: Snowflake, t: string, data: unknown) {
+  send<Name extends GatewayEventName>(salonId: Snowflake, t: Name, data: GatewayEvents[Name]) {
     const { gateway } = this.platform
     const sessions = this.tabs.get(salonId)
     for (const session of sessions?.keys() ?? []) {

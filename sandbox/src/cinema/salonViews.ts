@@ -12,19 +12,16 @@ export function personView(world: World, userId: Snowflake): CinemaUser {
 }
 
 export function salonView(world: World, salon: SalonState): Salon {
-  const {
-    ownerId,
-    eventId,
-    openedAt,
-    playback,
-    members,
-    watchedMs,
-    pauseRequests,
-    emptySince,
-    sinceBreakMs,
-    ...fields
-  } = salon
-  return { ...fields, owner: personView(world, ownerId), pollMessageId: newestPoll(world, salon)?.id ?? null }
+  const { id, type, channelId, communityId, name, title, sourceType, sourceRef, durationMs, ownerFingerprint } = salon
+  const { remotePolicy, remoteUserIds, duckEnabled, waitForAll, intermissionEveryMin, slowModeSec } = salon
+  const { plannedBreakAt, plannedBreakMin, openMics, maxMembers, endedAt } = salon
+  return {
+    ...{ id, type, channelId, communityId, name, title, sourceType, sourceRef, durationMs, ownerFingerprint },
+    ...{ remotePolicy, remoteUserIds, duckEnabled, waitForAll, intermissionEveryMin, slowModeSec },
+    ...{ plannedBreakAt, plannedBreakMin, openMics, maxMembers, endedAt },
+    owner: personView(world, salon.ownerId),
+    pollMessageId: newestPoll(world, salon)?.id ?? null,
+  }
 }
 
 export function salonMemberView(world: World, member: SalonMemberState, online: boolean): SalonMember {

@@ -9,6 +9,7 @@ import {
   type Quest,
   type WalletSummary,
 } from '@kelva/contract/market'
+import { GatewayOp } from '@kelva/contract/protocol'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { Refusal } from '../refusals'
 import { controls, names, sandbox, signIn } from '../testPlatform'
@@ -310,7 +311,7 @@ describe('earning', () => {
     const minutes = async () =>
       (await deniz.call<{ voiceMinutesToday: number }>('GET', '/economy/rules')).body.voiceMinutesToday
     const beat = async (d: object) => {
-      deniz.socket.send(JSON.stringify({ op: 14, d }))
+      deniz.socket.send(JSON.stringify({ op: GatewayOp.ACTIVITY_HEARTBEAT, d }))
       await deniz.settle()
       return minutes()
     }

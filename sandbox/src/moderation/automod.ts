@@ -6,6 +6,7 @@ import {
   prepareTrigger,
   spamFingerprint,
 } from '@kelva/contract/automodMatcher'
+import type { GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
 import { countMentions } from '@kelva/contract/markup'
 import {
   AUTOMOD_METADATA_DEFAULTS,
@@ -192,7 +193,12 @@ function report(platform: Platform, { rule, community, place, authorId, matched 
   platform.log(community, null, `AUTOMOD_${action.type}`, authorId, { reason: rule.name })
 }
 
-export function tellManagers(platform: Platform, community: CommunityState, event: string, data: object) {
+export function tellManagers<Name extends GatewayEventName>(
+  platform: Platform,
+  community: CommunityState,
+  event: Name,
+  data: GatewayEvents[Name],
+) {
   const managers = [...community.members.keys()].filter((userId) => managesRules(platform.world, community, userId))
   platform.gateway.send(managers, event, data)
 }

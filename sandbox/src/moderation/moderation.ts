@@ -145,7 +145,12 @@ export function liftBan(platform: Platform, community: CommunityState, actorId: 
 }
 
 /** Whom a ban meets is the business of those who look after the community. */
-function banChanged(platform: Platform, community: CommunityState, event: string, targetId: Snowflake) {
+function banChanged(
+  platform: Platform,
+  community: CommunityState,
+  event: 'COMMUNITY_BAN_ADD' | 'COMMUNITY_BAN_REMOVE',
+  targetId: Snowflake,
+) {
   const data = { communityId: community.id, user: userView(platform.world, targetId) }
   platform.toCommunity(community, event, (userId: Snowflake) =>
     moderates(platform.world, community, userId) ? data : undefined,

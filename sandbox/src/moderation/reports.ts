@@ -189,10 +189,10 @@ export function messageSnapshot(world: World, message: MessageState): ReportSnap
 }
 
 export function userSnapshot(world: World, userId: Snowflake, community: CommunityState | null): ReportSnapshot {
-  const user = userView(world, userId)
+  const { bio = null, createdAt = '' } = world.accounts.get(userId)?.user ?? {}
   const member = community?.members.get(userId)
   return {
-    user: { ...portraitOf(user), bio: user.bio ?? null, createdAt: user.createdAt ?? '' },
+    user: { ...portraitOf(userView(world, userId)), bio, createdAt },
     ...(member && {
       member: { nickname: member.nickname, joinedAt: member.joinedAt, roleIds: [...member.roleIds] },
     }),

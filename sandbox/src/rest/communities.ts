@@ -17,6 +17,7 @@ import { allows, requireCommunity } from '../rights'
 import { requireFeature } from '../staff/settings'
 import type { Account, CommunityState, MessageState } from '../state'
 import {
+  communityDetail,
   communityFields,
   communityView,
   countsOf,
@@ -92,7 +93,7 @@ export const communities: Family = (app, platform) => {
 
   app.get('/communities/:id', (c) => {
     const { community } = requireCommunity(platform.world, param(c, 'id'), me(c).user.id)
-    return c.json(communityFields(platform.world, community, platform.isOnline))
+    return c.json(communityDetail(platform.world, community, platform.isOnline))
   })
 
   app.patch('/communities/:id', async (c) => {
@@ -116,7 +117,7 @@ export const communities: Family = (app, platform) => {
     Object.assign(community, fields)
     platform.communityChanged(community)
     platform.log(community, userId, 'COMMUNITY_UPDATE', community.id, { before, after: fields })
-    return c.json(communityFields(platform.world, community, platform.isOnline))
+    return c.json(communityDetail(platform.world, community, platform.isOnline))
   })
 
   app.delete('/communities/:id', async (c) => {
@@ -153,7 +154,7 @@ export const communities: Family = (app, platform) => {
     platform.communityChanged(community)
     const [before, after] = [{ ownerId: account.user.id }, { ownerId: given.userId }]
     platform.log(community, account.user.id, 'COMMUNITY_UPDATE', community.id, { before, after })
-    return c.json(communityFields(platform.world, community, platform.isOnline))
+    return c.json(communityDetail(platform.world, community, platform.isOnline))
   })
 
   app.post('/communities/:id/leave', (c) => {

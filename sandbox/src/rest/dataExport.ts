@@ -1,5 +1,5 @@
 /** The copy of their data that people may ask for once a day: prepared in the background, then there for a week. */
-
+import type { DataExport, IsoTime } from '@kelva/contract/records'
 import { type Family, me, param } from '../http'
 import { newSecret } from '../passwords'
 import { tooFast, unknown } from '../refusals'
@@ -12,7 +12,7 @@ const READY_AFTER_MS = 12_000
 const KEPT_MS = 7 * DAY_MS
 
 export const dataExport: Family = (app, platform) => {
-  const view = ({ dataExport: asked }: Account) => {
+  const view = ({ dataExport: asked }: Account): { export: DataExport | null; nextAllowedAt: IsoTime | null } => {
     if (!asked) return { export: null, nextAllowedAt: null }
     const iso = (after: number) => platform.world.iso(asked.requestedAt + after)
     const age = platform.now() - asked.requestedAt
@@ -36,7 +36,8 @@ export const dataExport: Family = (app, platform) => {
     const tell = (after: number, then?: () => void) =>
       setTimeout(() => {
         if (platform.world !== world || own.dataExport !== asked) return
-        platform.toUser(own.user.id, 'DATA_EXPORT_UPDATE', view(own).export)
+        const { export: record } = view(own)
+        if (record) platform.toUser(own.user.id, 'DATA_EXPORT_UPDATE', record)
         then?.()
       }, after).unref()
     tell(QUEUED_MS)

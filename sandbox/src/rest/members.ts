@@ -251,8 +251,11 @@ export const members: Family = (app, platform) => {
   }
   const highestFirst = (community: CommunityState) =>
     [...community.roles.values()].sort((a, b) => b.position - a.position || compareIdStrings(a.id, b.id))
-  const roleChanged = (community: CommunityState, role: Role, event = 'COMMUNITY_ROLE_UPDATE') =>
-    platform.toCommunity(community, event, { communityId: community.id, role })
+  const roleChanged = (
+    community: CommunityState,
+    role: Role,
+    event: 'COMMUNITY_ROLE_CREATE' | 'COMMUNITY_ROLE_UPDATE' = 'COMMUNITY_ROLE_UPDATE',
+  ) => platform.toCommunity(community, event, { communityId: community.id, role })
 
   app.get('/communities/:id/roles', (c) => {
     const { community } = enter(param(c, 'id'), me(c).user.id)

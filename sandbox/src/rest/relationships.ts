@@ -11,7 +11,7 @@ export const relationships: Family = (app, platform) => {
   const set = (own: Account, other: Account, type: RelationshipType) => {
     own.relations.set(other.user.id, { type, since: platform.world.iso() })
     const view = relationshipView(platform.world, own.user.id, other.user.id)
-    platform.toUser(own.user.id, 'RELATIONSHIP_ADD', view)
+    if (view) platform.toUser(own.user.id, 'RELATIONSHIP_ADD', view)
     return view
   }
   const unset = (own: Account, otherId: Snowflake) => {

@@ -199,8 +199,8 @@ export const threads: Family = (app, platform) => {
     const { id: userId } = me(c).user
     const { place, thread } = requireThread(param(c, 'id'), userId)
     if (thread.ownerId !== userId && !allows(place.rights, 'MANAGE_THREADS')) throw missingPermission('MANAGE_THREADS')
-    const { id: threadId, parentId, communityId } = thread
-    platform.toPlace(threadId, 'THREAD_DELETE', { id: threadId, parentId, communityId })
+    const { id: threadId, parentId } = thread
+    platform.toPlace(threadId, 'THREAD_DELETE', { id: threadId, parentId })
     platform.world.threads.delete(threadId)
     platform.world.messages.delete(threadId)
     const starter = platform.world.messagesOf(parentId).find((message) => message.threadId === threadId)
@@ -216,7 +216,6 @@ export const threads: Family = (app, platform) => {
   const membersChanged = (thread: ThreadState, change: { added?: Snowflake; removed?: Snowflake }) =>
     platform.toPlace(thread.id, 'THREAD_MEMBERS_UPDATE', {
       threadId: thread.id,
-      parentId: thread.parentId,
       memberCount: thread.members.size - (change.removed ? 1 : 0),
       addedUserIds: change.added ? [change.added] : [],
       removedUserIds: change.removed ? [change.removed] : [],

@@ -180,8 +180,8 @@ export class Voice {
     }
     this.awaitArrival(userId, seat, ARRIVAL_MS)
     const name = userView(this.world, by).displayName
-    const event = { kind: 'move', connectionId: seat.connectionId, channelId, by: { id: by, name } }
-    this.platform.toUser(userId, 'VOICE_SERVER_UPDATE', event)
+    const { connectionId } = seat
+    this.platform.toUser(userId, 'VOICE_SERVER_UPDATE', { kind: 'move', connectionId, channelId, by: { id: by, name } })
   }
 
   /** Gives a place to somebody without a browser, who really sits in the media room. */
