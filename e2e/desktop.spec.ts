@@ -11,7 +11,10 @@ function everyFile(folder: string): string[] {
   })
 }
 
-test('whoever signed in is still there after a restart, and no file tells their tokens', async ({ computer }) => {
+test('whoever signed in is still there after a restart, also before the network is, and no file tells their tokens', async ({
+  computer,
+  controls,
+}) => {
   const first = await computer.start()
   const page = await first.page()
   await signIn(page)
@@ -22,8 +25,11 @@ test('whoever signed in is still there after a restart, and no file tells their 
   const holders = everyFile(computer.folder).filter((file) => readFileSync(file).includes(token!))
   expect(holders).toEqual([])
 
+  const outage = await controls.cut({})
   const second = await computer.start()
   const again = await second.page()
+  await again.getByRole('heading', { name: 'KELVA’ya ulaşılamıyor' }).waitFor()
+  await outage.remove()
   await again.getByRole('heading', { name: /Deniz Aydın/ }).waitFor()
 })
 

@@ -2,12 +2,14 @@ import type { User } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { desktopBridge, isNativeShell, isPhoneApp } from '../host/config'
 import { getNativeSecret, setNativeSecret } from '../host/nativeBridge'
-import { refreshSession, type SessionPayload, setApiHooks } from '../server/api'
+import { refreshFailureReason, refreshSession, type SessionPayload, setApiHooks } from '../server/api'
 import { isSignOutOwed, onSignOutElsewhere, sendOwedSignOut, setSignOutOwed } from './owedSignOut'
 
 export type { SessionPayload } from '../server/api'
 
 const RENEWAL_MS = 14 * 60_000
+const FIRST_RETRY_MS = 1000
+const LONGEST_RETRY_MS = 30_000
 /** Readable cookie whose mere presence says that the browser may hold a session. */
 const HINT_COOKIE = 'kelva_hint'
 
@@ -15,6 +17,8 @@ export interface SessionState {
   status: 'loading' | 'authenticated' | 'anonymous'
   accessToken: string | null
   me: User | null
+  /** The page has started without reaching the server, which alone can say whether the session holds. */
+  isWaiting: boolean
   /** Path and query of the page on which an expired session ended. */
   expiredFrom: string | null
   setSession(payload: SessionPayload): void
@@ -25,7 +29,7 @@ export interface SessionState {
   bootstrap(): Promise<void>
 }
 
-const SIGNED_OUT = { status: 'anonymous', accessToken: null, me: null } as const
+const SIGNED_OUT = { status: 'anonymous', accessToken: null, me: null, isWaiting: false } as const
 
 /** Raised by every sign-in and sign-out, so that answers which began before it can be told apart. */
 let sessionCount = 0
@@ -54,6 +58,7 @@ export const useSessionStore = create<SessionState>()((set, get) => ({
   status: 'loading',
   accessToken: null,
   me: null,
+  isWaiting: false,
   expiredFrom: null,
 
   setSession(payload) {
@@ -65,7 +70,8 @@ export const useSessionStore = create<SessionState>()((set, get) => ({
       endSession()
       set(SIGNED_OUT)
     }
-    set({ status: 'authenticated', accessToken: payload.accessToken, me: payload.user, expiredFrom: null })
+    const { accessToken, user } = payload
+    set({ status: 'authenticated', accessToken, me: user, isWaiting: false, expiredFrom: null })
   },
 
   // The answer to a change may come when somebody else is signed in, or nobody.
@@ -89,12 +95,29 @@ export const useSessionStore = create<SessionState>()((set, get) => ({
       return settleOwedSignOut()
     }
     if (!isNativeShell && !hasSessionHint()) return set(SIGNED_OUT)
-    const count = sessionCount
-    const session = await refreshSession()
-    // The stored token stays: without a connection now, the next start tries it again.
-    if (!session && count === sessionCount) set(SIGNED_OUT)
+    const isDecided = () => get().status !== 'loading'
+    for (let pause = FIRST_RETRY_MS; !isDecided(); pause = Math.min(2 * pause, LONGEST_RETRY_MS)) {
+      await refreshSession()
+      // Only a refusal ends a session: a computer often starts before its network.
+      const isOver = refreshFailureReason !== 'network' || !(await mayHoldSession())
+      if (isDecided()) return
+      if (isOver) return set(SIGNED_OUT)
+      set({ isWaiting: true })
+      await nextTry(pause)
+    }
   },
 }))
+
+let tryNow = () => {}
+
+/** Ends the pause before the next question for the session. */
+export const retrySession = () => tryNow()
+
+const nextTry = (pause: number) =>
+  new Promise<void>((resolve) => {
+    tryNow = resolve
+    setTimeout(resolve, pause)
+  })
 
 /** What a sign-in screen calls with the server's answer; the guards then move the user on. */
 export function applySession(payload: SessionPayload): void {
@@ -108,6 +131,8 @@ async function settleOwedSignOut(): Promise<void> {
 }
 
 const hasSessionHint = () => document.cookie.split('; ').some((cookie) => cookie.split('=')[0] === HINT_COOKIE)
+
+const mayHoldSession = async () => hasSessionHint() || (await readRefreshToken()) !== null
 
 // ── Tokens in the host's secure storage; in a browser nothing is kept, and no failure here may end a session ───────────
 
@@ -147,6 +172,7 @@ setApiHooks({
 })
 
 addEventListener('online', () => void settleOwedSignOut())
+addEventListener('online', retrySession)
 onSignOutElsewhere(() => useSessionStore.getState().clear(false))
 
 let renewal: ReturnType<typeof setTimeout> | undefined

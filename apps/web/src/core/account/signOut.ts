@@ -19,10 +19,18 @@ export function signOut(): Promise<void> {
 }
 
 async function leave(): Promise<void> {
-  const leaver = useSessionStore.getState().me?.id
+  const { accessToken, me, clear } = useSessionStore.getState()
   forgetWebPush()
   // Before the request, which may never end: the next start must find it.
   setSignOutOwed(true)
+  // A page that waits for the server has no token to say whose session ends; it stays owed.
+  if (accessToken) await tellServer()
+  clear(false)
+  // Whoever only ran out of time finds them again. Not before the end: until then pages may still store some.
+  if (me) forgetDraftsOf(me.id)
+}
+
+async function tellServer(): Promise<void> {
   try {
     await api.post('/auth/logout', undefined, { signal: AbortSignal.timeout(LONGEST_WAIT_MS) })
     setSignOutOwed(false)
@@ -30,7 +38,4 @@ async function leave(): Promise<void> {
     // A session that the server does not know any more is over.
     if (error instanceof ApiError && error.status === 401) setSignOutOwed(false)
   }
-  useSessionStore.getState().clear(false)
-  // Whoever only ran out of time finds them again. Not before the end: until then pages may still store some.
-  if (leaver) forgetDraftsOf(leaver)
 }

@@ -2,6 +2,8 @@ import { Button, EmptyState, Icon, joinClassNames } from '@kelva/ui'
 import { Component, type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { isRouteErrorResponse, Link, useRouteError } from 'react-router'
+import { retrySession } from '../account/session'
+import { signOut } from '../account/signOut'
 import { siteLink } from '../host/siteLinks'
 import { FAILURE_STANDS_MS, PageLoadError } from '../host/staleChunk'
 import { reportError } from '../server/monitoring'
@@ -122,6 +124,30 @@ export function RouteErrorPage() {
 /** Says that there is no network. Its drawing would have to be loaded first, so an icon takes its place. */
 export function OfflineState({ action }: { action?: ReactNode }) {
   return <EmptyState kind="offline" illustration={<Icon name="connection" size={48} />} action={action} />
+}
+
+/** Says that the application waits for the server, from which it learns who is signed in. It goes on by itself. */
+export function UnreachableState() {
+  const { t } = useTranslation('common')
+  return (
+    <main className="error-page qv-root">
+      <EmptyState
+        kind="offline"
+        illustration={<Icon name="connection" size={48} />}
+        headingLevel={1}
+        title={t('unreachable.title')}
+        description={t('unreachable.body')}
+        action={
+          <>
+            <Button onClick={retrySession}>{t('actions.retry')}</Button>
+            <Button variant="ghost" onClick={() => void signOut()}>
+              {t('actions.logout')}
+            </Button>
+          </>
+        }
+      />
+    </main>
+  )
 }
 
 function ServerErrorState() {

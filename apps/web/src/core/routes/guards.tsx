@@ -1,9 +1,16 @@
 import { Suspense, useEffect, useRef } from 'react'
 import { Navigate, Outlet, useLocation } from 'react-router'
 import { forgetExpiredSessionPath, useSessionStore } from '../account/session'
+import { UnreachableState } from './errorPages'
 import { BootSpinner } from './placeholders'
 import { postLoginPath, postRegistrationPath } from './postLoginPath'
 import type { LazyPage } from './routes'
+
+/** Before it is known whether somebody is signed in. */
+function SessionCheck() {
+  const isWaiting = useSessionStore((state) => state.isWaiting)
+  return isWaiting ? <UnreachableState /> : <BootSpinner />
+}
 
 /** Shows its routes to signed-in people only. `ageBlockPage` takes their place for an account that is too young. */
 export function RequireAuth({ ageBlockPage: AgeBlockPage }: { ageBlockPage: LazyPage }) {
@@ -18,7 +25,7 @@ export function RequireAuth({ ageBlockPage: AgeBlockPage }: { ageBlockPage: Lazy
     if (showsPage) forgetExpiredSessionPath()
   }, [showsPage])
 
-  if (status === 'loading') return <BootSpinner />
+  if (status === 'loading') return <SessionCheck />
   if (status === 'anonymous') {
     return <Navigate to={hasLeft ? '/login' : `/login?next=${encodeURIComponent(pathname + search)}`} replace />
   }
@@ -46,7 +53,7 @@ function useHasLeft(): boolean {
 export function GuestOnly() {
   const status = useSessionStore((state) => state.status)
   const { pathname, search, state } = useLocation()
-  if (status === 'loading') return <BootSpinner />
+  if (status === 'loading') return <SessionCheck />
   if (status === 'anonymous') return <Outlet />
   const next = new URLSearchParams(search).get('next')
   const target = pathname === '/register' ? postRegistrationPath(next) : postLoginPath(next ?? state?.next)
