@@ -3,7 +3,6 @@
  * presses again must get what the first press has made.
  */
 import type { Snowflake } from '@kelva/contract/records'
-import { hashKey } from '@tanstack/react-query'
 import { useId, useMemo } from 'react'
 import { onAccountChange } from '../account/accountReset'
 import { ApiError } from './api'
@@ -40,7 +39,7 @@ onAccountChange(() => open.clear())
 export const attemptsAt =
   (place: string): Attempt =>
   async <Made>(asked: unknown, send: (key: string) => Promise<Made>, find?: Find<Made>) => {
-    const name = hashKey([place, asked])
+    const name = JSON.stringify([place, asked])
     const known = open.get(name)
     const earlier = known && Date.now() - known.triedAt < OPEN_MS ? known : undefined
     if (earlier?.find) {
