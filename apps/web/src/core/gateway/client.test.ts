@@ -314,6 +314,8 @@ describe('several tabs', () => {
     await becomeReady()
     const other = openTab({ getUserId: () => userOf('2').id })
     await settle()
+    // The leader gets a new session before it has noticed.
+    FakeSocket.last.dispatch('READY', ready, 8)
     FakeSocket.last.dispatch('MESSAGE_CREATE', {})
     other.client.send(GatewayOp.PRESENCE_UPDATE, { status: 'dnd' })
     await settle()

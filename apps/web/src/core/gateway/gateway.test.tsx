@@ -1,9 +1,11 @@
 import { GatewayOp } from '@kelva/contract/protocol'
 import { render, screen, waitFor } from '@testing-library/react'
 import { useEffect, useState } from 'react'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { applySession } from '../account/session'
+import { userOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
-import { gateway } from './gateway'
+import { gateway, onAnyEvent, onEvents } from './gateway'
 
 const EVENTS = 200
 
@@ -24,19 +26,45 @@ class FakeSocket {
   close() {}
 }
 
-test('a burst of events reaches the screen whole', async () => {
+const receive = (t: string, d: unknown, s = 1) =>
+  FakeSocket.last.onmessage({ data: JSON.stringify({ op: GatewayOp.DISPATCH, t, d, s }) })
+
+beforeEach(() => {
   vi.stubGlobal('BroadcastChannel', undefined)
   vi.stubGlobal('WebSocket', FakeSocket)
+  gateway.start()
+  return () => {
+    gateway.stop()
+    vi.unstubAllGlobals()
+  }
+})
+
+test('a burst of events reaches the screen whole', async () => {
   render(<Follower />)
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
-  gateway.start()
   for (let count = 1; count <= EVENTS; count++) {
-    const d = { userId: String(count), status: 'online', activities: [] }
-    FakeSocket.last.onmessage({ data: JSON.stringify({ op: GatewayOp.DISPATCH, t: 'PRESENCE_UPDATE', d, s: count }) })
+    receive('PRESENCE_UPDATE', { userId: String(count), status: 'online', activities: [] }, count)
     // Time to draw, and no turn for anything else.
     for (let step = 0; step < 5; step++) await Promise.resolve()
   }
   await waitFor(() => expect(screen.getByRole('status').textContent).toBe(String(EVENTS)))
-  gateway.stop()
-  vi.unstubAllGlobals()
+})
+
+test('a listener that fails costs nobody an event, and what came for the last person reaches no other', async () => {
+  const signIn = (id: string) => applySession({ accessToken: id, user: userOf(id) })
+  const heard: string[] = []
+  const stops = [
+    onAnyEvent(() => {
+      throw new Error('This listener fails.')
+    }),
+    onEvents({ PRESENCE_UPDATE: ({ userId }) => heard.push(userId) }),
+  ]
+  signIn('1')
+  for (const userId of ['5', '6']) receive('PRESENCE_UPDATE', { userId, status: 'online', activities: [] })
+  await waitFor(() => expect(heard).toEqual(['5', '6']))
+  receive('PRESENCE_UPDATE', { userId: '7', status: 'online', activities: [] })
+  signIn('2')
+  receive('PRESENCE_UPDATE', { userId: '8', status: 'online', activities: [] })
+  await waitFor(() => expect(heard).toEqual(['5', '6', '8']))
+  for (const stop of stops) stop()
 })

@@ -44,7 +44,16 @@ export function handleDispatch(...delivered: GatewayEvent): void {
   const { settings: before, apply } = useGatewayStore.getState()
   apply(...event)
   updateSession(event, before)
-  for (const listener of [...eventListeners]) listener(event)
+  const failures: unknown[] = []
+  for (const listener of [...eventListeners]) {
+    try {
+      listener(event)
+    } catch (error) {
+      failures.push(error)
+    }
+  }
+  // Once all have heard of the event: the others have nothing to do with it.
+  if (failures.length > 0) throw failures[0]
 }
 
 /** An event may have left the server before a change of settings that this page shows already. */

@@ -1,5 +1,5 @@
 import type { User } from '@kelva/contract/records'
-import { act, render, screen, waitFor } from '@testing-library/react'
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession, useSessionStore } from '../account/session'
@@ -19,7 +19,14 @@ const table = [
   },
   {
     element: <RequireAuth ageBlockPage={pageNamed('Too young')} />,
-    children: [routeEntry('/home', pageNamed('Home')), routeEntry('*', pageNamed('Some page'))],
+    children: [
+      routeEntry('/home', pageNamed('Home')),
+      routeEntry(
+        '/note',
+        lazyRoute(async () => () => <input />, []),
+      ),
+      routeEntry('*', pageNamed('Some page')),
+    ],
   },
 ]
 
@@ -65,6 +72,17 @@ test.each(['//evil.example', '%2Fhome'])(
     await waitFor(() => expect(address()).toBe('/onboarding'))
   },
 )
+
+test('another account gets a screen of its own, also without a sign-out between them', async () => {
+  await signIn()
+  await open('/note')
+  const note = () => screen.findByRole<HTMLInputElement>('textbox')
+  fireEvent.change(await note(), { target: { value: 'Sırrım' } })
+  await signIn({ displayName: 'Ada' })
+  expect((await note()).value).toBe('Sırrım')
+  await signIn({ id: '2' })
+  expect((await note()).value).toBe('')
+})
 
 test('an age-blocked account sees only that, at every address', async () => {
   await signIn({ ageBlock: { deleteAt: '2026-03-01T12:00:00Z' } })

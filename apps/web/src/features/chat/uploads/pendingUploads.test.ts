@@ -1,5 +1,6 @@
-import type { Attachment } from '@kelva/contract/records'
+import type { Attachment, User } from '@kelva/contract/records'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { applySession } from '../../../core/account/session'
 import { ApiError } from '../../../core/server/api'
 import * as upload from '../../../core/server/upload'
 import * as requests from './api'
@@ -120,4 +121,15 @@ test('what is declared after its removal is deleted on the server; sent files st
   store().consume('c')
   expect(store().byChannel).toEqual({})
   expect(server.deleteAttachment).toHaveBeenCalledTimes(1)
+})
+
+test('files that wait for a message go with the person who chose them', async () => {
+  const signIn = (id: string) => applySession({ accessToken: id, user: { id } as User })
+  signIn('1')
+  store().add('c', [file()])
+  await settled()
+  signIn('1')
+  expect(entries()).toHaveLength(1)
+  signIn('2')
+  expect(entries()).toEqual([])
 })

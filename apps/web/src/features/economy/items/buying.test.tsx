@@ -4,7 +4,7 @@ import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { applySession } from '../../../core/account/session'
 import { setWallet, useWalletStore } from '../../../core/economy/wallet'
-import { ME } from '../../../core/realtime/fixtures'
+import { ME, userOf } from '../../../core/realtime/fixtures'
 import { ApiError, type ApiErrorDetails, api } from '../../../core/server/api'
 import { queryClient } from '../../../core/server/queryClient'
 import { ensureNamespaces } from '../../../core/texts/i18n'
@@ -12,7 +12,7 @@ import { openApp } from '../../../shell/testApp'
 import type { PaymentMethod } from '../api'
 import { itemOf, packOf } from '../fixtures'
 import { BuyDialog } from './BuyDialog'
-import { keepUntilAnswered } from './orderKeys'
+import { keepUntilAnswered, unansweredKey } from './orderKeys'
 
 const LOST = new ApiError(0, 'NETWORK', '')
 const ORDER = { id: '7', payment: null, deliveries: [] as { viewed: boolean }[] }
@@ -89,6 +89,14 @@ test('whoever closes the dialog or loads the page anew after a lost answer gets 
   await waitFor(() => expect(address()).toBe('/market/orders/7'))
   expect(keys()[1]).toBe(keys()[0])
   expect(balance()).toBe(70)
+})
+
+test('an order without an answer is repeated by nobody but who sent it', () => {
+  keepUntilAnswered('5', 'zel', 'my key')
+  applySession({ accessToken: 'token', user: userOf('2') })
+  expect(unansweredKey('5', 'zel')).toBeUndefined()
+  applySession({ accessToken: 'token', user: ME })
+  expect(unansweredKey('5', 'zel')).toBe('my key')
 })
 
 test.each([
