@@ -38,7 +38,7 @@ test('a phone goes from the list to a section and back to where it came from, an
   await page.goto('/settings')
   await page.getByRole('button', { name: 'Çıkış yap' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Çıkış yap' }).click()
-  await expect(page).toHaveURL(/\/login/)
+  await expect(page).toHaveURL(/\/login$/)
 })
 
 test('a channel is muted from its bell and set from its dialog, on every device', async ({ visit }) => {
