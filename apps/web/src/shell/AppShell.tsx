@@ -5,6 +5,7 @@ import { communityIdFromPath } from '../core/communities/communityLinks'
 import { useRememberedPlace } from '../core/communities/lastPlace'
 import { setModerationNavigator } from '../core/communities/moderationLinks'
 import { useEndRolePreviewOnLeave } from '../core/communities/rolePreview'
+import { ErrorBoundary } from '../core/frame/ErrorBoundary'
 import { closeDrawer, isDetailRoute, useDrawerStore, useShowsNavButtons } from '../core/frame/layoutState'
 import { lazyComponent } from '../core/frame/lazyCode'
 import { ActiveCallBar, CommunitySidebar } from '../core/frame/shellModules'
@@ -13,6 +14,7 @@ import { useGatewayLifecycle } from '../core/gateway/lifecycle'
 import { isDesktopApp } from '../core/host/config'
 import { whenIdle } from '../core/host/idle'
 import { useGatewayStore } from '../core/realtime/store'
+import { BrokenPage } from '../core/routes/errorPages'
 import { ContentSkeleton } from '../core/routes/placeholders'
 import { ensureNamespaces, SHELL_DEFERRED_NAMESPACES } from '../core/texts/i18n'
 import { selectIsInVoice, useVoiceSessionStore } from '../core/voice/session'
@@ -68,7 +70,11 @@ export function AppShell() {
   return (
     <TopbarProvider value={topbar}>
       <GuardedLinks>
-        {COVERING_PAGES.test(pathname) ? <Outlet /> : <Frame pathname={pathname} isSettled={isSettled} />}
+        {COVERING_PAGES.test(pathname) ? (
+          <Page pathname={pathname} />
+        ) : (
+          <Frame pathname={pathname} isSettled={isSettled} />
+        )}
         {/* Beside the frame, not in it: a call or a notification must not notice that the settings were opened. */}
         <div className="qv-root shell-hosts">
           {isSettled ? <DeferredHosts placeholder={<EarlyWishes />} /> : <EarlyWishes />}
@@ -93,6 +99,13 @@ function EarlyWishes() {
   )
   return null
 }
+
+/** What fails in a page ends neither a call nor the way to the other pages. */
+const Page = ({ pathname }: { pathname: string }) => (
+  <ErrorBoundary drawnFrom={pathname} instead={<BrokenPage />}>
+    <Outlet />
+  </ErrorBoundary>
+)
 
 function Frame({ pathname, isSettled }: { pathname: string; isSettled: boolean }) {
   const breakpoint = useBreakpoint()
@@ -132,7 +145,7 @@ function Frame({ pathname, isSettled }: { pathname: string; isSettled: boolean }
           />
         )}
         <div className="shell-content" inert={isDrawerOpen}>
-          {isReady ? <Outlet /> : <ContentSkeleton />}
+          {isReady ? <Page pathname={pathname} /> : <ContentSkeleton />}
         </div>
       </div>
       {hasTabs && <MobileTabBar inert={isDrawerOpen} />}

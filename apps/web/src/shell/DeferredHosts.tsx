@@ -1,5 +1,7 @@
 import { preloadOverlayKit } from '@kelva/ui'
-import { type ComponentType, useEffect } from 'react'
+import { useEffect } from 'react'
+import { useLocation } from 'react-router'
+import { ErrorBoundary } from '../core/frame/ErrorBoundary'
 import { FEATURE_HOSTS } from '../core/frame/shellModules'
 import { whenIdle } from '../core/host/idle'
 import { watchMuteEnds } from '../core/notifications/mutes'
@@ -24,19 +26,24 @@ whenIdle(() => void loadSoundManager())
  * What waits in the background of every signed-in page: global dialogs, and listeners to events. Features join by a row
  * in `core/frame/shellModules`.
  */
-const HOSTS: readonly ComponentType[] = [
+const HOSTS = [
   CommandPaletteHost,
   ShortcutsDialog,
   MenuToasts,
   PushHost,
   FeedbackHost,
   ...FEATURE_HOSTS.map(({ Host }) => Host),
-]
+].map((Host, index) => <Host key={index} />)
 
 /** Loaded and mounted once the first page stands. */
 export function DeferredHosts() {
   useEffect(watchUnknownConversations, [])
   useEffect(watchMuteEnds, [])
   useEventCacheSync()
-  return HOSTS.map((Host, index) => <Host key={index} />)
+  const { pathname } = useLocation()
+  return HOSTS.map((host) => (
+    <ErrorBoundary key={host.key} drawnFrom={pathname} instead={null}>
+      {host}
+    </ErrorBoundary>
+  ))
 }

@@ -50,7 +50,7 @@ export class PageLoadBoundary extends Component<{ children: ReactNode }, { error
   override render() {
     const { error } = this.state
     if (error === null) return this.props.children
-    // What fails while it is drawn may lie in the pages around, too.
+    // What fails while it is drawn is the frame's to handle, or that of the whole page.
     if (!(error instanceof PageLoadError)) throw error
     return <PageLoadErrorState error={error} onRetry={() => this.setState({ error: null })} />
   }
@@ -74,22 +74,26 @@ function PageLoadErrorState({ error, onRetry }: { error: PageLoadError; onRetry:
     }
   }, [isOffline, error])
 
+  if (!isOffline) return <BrokenPage />
   return (
     <div className="qv-panel qv-panel--content qv-main page-error">
-      {isOffline ? (
-        <OfflineState
-          action={
-            <Link to="/home" className="qv-btn qv-btn--secondary">
-              {t('actions.goHome')}
-            </Link>
-          }
-        />
-      ) : (
-        <ServerErrorState />
-      )}
+      <OfflineState
+        action={
+          <Link to="/home" className="qv-btn qv-btn--secondary">
+            {t('actions.goHome')}
+          </Link>
+        }
+      />
     </div>
   )
 }
+
+/** Stands in the place of a page that could not be drawn; the frame around it stays. */
+export const BrokenPage = () => (
+  <div className="qv-panel qv-panel--content qv-main page-error">
+    <ServerErrorState />
+  </div>
+)
 
 /** Takes the whole page when a route cannot be drawn, or nothing of it can be loaded. */
 export function RouteErrorPage() {

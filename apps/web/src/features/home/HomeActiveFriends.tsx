@@ -3,7 +3,7 @@ import type { ScheduledEvent } from '@kelva/contract/records'
 import { ActiveNowCard, type ActiveNowCardProps, Button, eventCoverImage, useUiText } from '@kelva/ui'
 import { activityText } from '@kelva/ui/activity'
 import type { PersonView } from '@kelva/ui/views'
-import { memo, useState } from 'react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { eventPath, eventPlace } from '../../core/events/eventLook'
@@ -13,6 +13,7 @@ import { hasPage } from '../../core/routes/pages'
 import { formatShortAgo, useNow } from '../../core/texts/format'
 import { useLanguage } from '../../core/texts/i18n'
 import { useJoinRoom } from '../../core/voice/useJoinRoom'
+import { recordRow } from '../../shell/parts/recordRow'
 import { activeNowStyle } from './activeNow'
 import { HomeSection } from './HomeSection'
 import { useHomePerson } from './useHomePerson'
@@ -60,7 +61,7 @@ export function HomeActiveFriends({ data: { active, friendsOnlineCount } }: { da
   )
 }
 
-const LiveEvent = memo(function LiveEvent({ event }: { event: ScheduledEvent }) {
+const LiveEvent = recordRow(function LiveEvent({ event }: { event: ScheduledEvent }) {
   const { t } = useTranslation('home')
   const navigate = useNavigate()
   const join = useJoinRoom()
@@ -87,7 +88,7 @@ const LiveEvent = memo(function LiveEvent({ event }: { event: ScheduledEvent }) 
   )
 })
 
-const ActiveFriend = memo(function ActiveFriend({ item, now }: { item: HomeActiveItem; now: number }) {
+const ActiveFriend = recordRow(function ActiveFriend({ item, now }: { item: HomeActiveItem; now: number }) {
   const { t } = useTranslation('home')
   const navigate = useNavigate()
   const join = useJoinRoom()

@@ -1,6 +1,5 @@
 import type { HomeConversation } from '@kelva/contract/home'
 import { ConversationCard } from '@kelva/ui'
-import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { summaryToCommunityView } from '../../core/communities/communities'
@@ -9,6 +8,7 @@ import { useGatewayStore } from '../../core/realtime/store'
 import { selectChannelUnread } from '../../core/realtime/views'
 import { useNow } from '../../core/texts/format'
 import { useLanguage } from '../../core/texts/i18n'
+import { recordRow } from '../../shell/parts/recordRow'
 import { conversationRoute, formatConversationTime } from './conversationPlace'
 import { HomeLink } from './HomeLink'
 import { HomeSection } from './HomeSection'
@@ -31,7 +31,7 @@ export function HomeConversations({ list }: { list: readonly HomeConversation[] 
   )
 }
 
-const Conversation = memo(function Conversation({ entry, now }: { entry: HomeConversation; now: number }) {
+const Conversation = recordRow(function Conversation({ entry, now }: { entry: HomeConversation; now: number }) {
   const { kind, channel, community, recipients, title, lastMessage } = entry
   const navigate = useNavigate()
   const language = useLanguage()

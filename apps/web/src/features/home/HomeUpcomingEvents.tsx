@@ -1,6 +1,5 @@
 import type { ScheduledEvent } from '@kelva/contract/records'
 import { EmptyState, EventCard } from '@kelva/ui'
-import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { eventPath, eventPlace } from '../../core/events/eventLook'
@@ -9,6 +8,7 @@ import { useEventCard } from '../../core/events/useEventCard'
 import { hasPage } from '../../core/routes/pages'
 import { useNow } from '../../core/texts/format'
 import { useLanguage } from '../../core/texts/i18n'
+import { recordRow } from '../../shell/parts/recordRow'
 import { HomeLink } from './HomeLink'
 import { HomeSection } from './HomeSection'
 
@@ -45,7 +45,7 @@ export function HomeUpcomingEvents({ list }: { list: readonly ScheduledEvent[] }
   )
 }
 
-const UpcomingEvent = memo(function UpcomingEvent({ event, now }: { event: ScheduledEvent; now: number }) {
+const UpcomingEvent = recordRow(function UpcomingEvent({ event, now }: { event: ScheduledEvent; now: number }) {
   const navigate = useNavigate()
   const language = useLanguage()
   const timeZone = useEventZone()

@@ -1,6 +1,6 @@
 import type { UserNotification } from '@kelva/contract/records'
 import { Button, NotificationRow } from '@kelva/ui'
-import { type MouseEvent, memo, useMemo, useRef, useState } from 'react'
+import { type MouseEvent, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { summaryToCommunityView } from '../../core/communities/communities'
@@ -9,6 +9,7 @@ import { toPersonView } from '../../core/people/relationships'
 import { hasPage } from '../../core/routes/pages'
 import { formatDateTimeLong } from '../../core/texts/format'
 import { useLanguage } from '../../core/texts/i18n'
+import { recordRow } from '../../shell/parts/recordRow'
 import { notificationContext, notificationIcon, notificationRoute, notificationTitle } from './kinds'
 import { NotificationReply } from './NotificationReply'
 import { SwipeToRead } from './SwipeToRead'
@@ -23,7 +24,7 @@ interface NotificationItemProps {
 }
 
 /** One notification with what can be done with it. */
-export const NotificationItem = memo(function NotificationItem({
+export const NotificationItem = recordRow(function NotificationItem({
   notification,
   time,
   canSwipe,

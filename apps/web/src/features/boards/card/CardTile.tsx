@@ -2,13 +2,14 @@ import type { BoardCard, BoardLabel } from '@kelva/contract/boards'
 import type { Snowflake, User } from '@kelva/contract/records'
 import { Avatar, Icon, joinClassNames } from '@kelva/ui'
 import type { TFunction } from 'i18next'
-import { type HTMLAttributes, type KeyboardEvent, memo } from 'react'
+import type { HTMLAttributes, KeyboardEvent } from 'react'
 import { toPersonView } from '../../../core/people/relationships'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { formatCardDue } from './cardDates'
 import { DueChip, LabelChip, PriorityChip } from './chips'
 import '@kelva/ui/components/Card/Card.css'
 import './cardTile.css'
+import { recordRow } from '../../../shell/parts/recordRow'
 
 const SHOWN_ASSIGNEES = 3
 
@@ -28,7 +29,7 @@ const found = <Value,>(ids: readonly Snowflake[], table: ReadonlyMap<Snowflake, 
   ids.flatMap((id) => table.get(id) ?? [])
 
 /** A card in short, wherever cards are listed. */
-export const CardTile = memo(function CardTile({
+export const CardTile = recordRow(function CardTile({
   card,
   users,
   labels,

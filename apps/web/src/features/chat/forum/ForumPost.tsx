@@ -1,10 +1,11 @@
 import type { Channel, Snowflake, Thread } from '@kelva/contract/records'
 import { ForumPostCard } from '@kelva/ui'
-import { memo, useMemo } from 'react'
+import { useMemo } from 'react'
 import { threadPath } from '../../../core/communities/threadPath'
 import { knownPlainText } from '../../../core/markup/knownText'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toBasicPersonView } from '../../../core/realtime/views'
+import { recordRow } from '../../../shell/parts/recordRow'
 import type { ForumLayout } from './forumStorage'
 
 interface ForumPostProps {
@@ -17,7 +18,7 @@ interface ForumPostProps {
 }
 
 /** One post in the list of a forum. Drawn again only when the post itself changes. */
-export const ForumPost = memo(function ForumPost({ communityId, forum, post, layout, activity }: ForumPostProps) {
+export const ForumPost = recordRow(function ForumPost({ communityId, forum, post, layout, activity }: ForumPostProps) {
   const { id, name, preview, appliedTags, messageCount, archived, locked, me, ownerId } = post
   const owner = useGatewayStore((state) => state.users[ownerId])
   const user = preview?.author ?? owner
@@ -46,4 +47,4 @@ export const ForumPost = memo(function ForumPost({ communityId, forum, post, lay
       />
     </li>
   )
-})
+}, 'li')

@@ -6,6 +6,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { RichText } from '../markdown/RichText'
 import { authorView } from './authorView'
 import './messagePreview.css'
+import { recordRow } from '../../../shell/parts/recordRow'
 
 interface InboxMessagePreviewProps {
   m: ServerMessage
@@ -15,7 +16,11 @@ interface InboxMessagePreviewProps {
 }
 
 /** A message to read, outside its conversation. */
-export function InboxMessagePreview({ m, cont, mention }: InboxMessagePreviewProps) {
+export const InboxMessagePreview = recordRow(function InboxMessagePreview({
+  m,
+  cont,
+  mention,
+}: InboxMessagePreviewProps) {
   const { t } = useTranslation('notifications')
   const presence = useGatewayStore(({ presences }) => (m.author ? presences[m.author.id] : undefined))
   const author = useMemo(() => authorView(m, presence), [m, presence])
@@ -47,4 +52,4 @@ export function InboxMessagePreview({ m, cont, mention }: InboxMessagePreviewPro
       )}
     </Message>
   )
-}
+})

@@ -1,7 +1,7 @@
 import type { LocaleCode, Snowflake } from '@kelva/contract/records'
 import type { PersonView } from '@kelva/ui/views'
-import { memo } from 'react'
 import { groupDmSystemEvent } from '../../../core/people/conversations'
+import { recordRow } from '../../../shell/parts/recordRow'
 import type { AuthorView } from '../list/authorViews'
 import { isSystemMessage, type MessageRowModel } from '../list/messageRows'
 import { useChatActions } from '../view/chatActions'
@@ -31,7 +31,7 @@ export interface MessageRowProps {
 }
 
 /** One entry of the message list. Drawn again only when one of its properties changes. */
-export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
+export const MessageRow = recordRow(function MessageRow(props: MessageRowProps) {
   useToday()
   return (
     <>

@@ -1,6 +1,6 @@
 import { Button, EmptyState, Input, Skeleton, Topbar, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { memo, type ReactNode, useCallback, useMemo, useState } from 'react'
+import { type ReactNode, useCallback, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { StatusPageLink } from '../../../core/routes/errorPages'
@@ -17,6 +17,7 @@ import { SavedNoteEditor } from './SavedNoteEditor'
 import { setSaved } from './savedMessages'
 import { matchesSaved } from './savedSearch'
 import './saved.css'
+import { recordRow } from '../../../shell/parts/recordRow'
 
 /** The messages that the user keeps, with their notes. */
 export function SavedPage() {
@@ -122,7 +123,7 @@ interface SavedCardProps {
   onUnsave: (item: SavedItem) => void
 }
 
-const SavedCard = memo(function SavedCard({ item, age, onUnsave }: SavedCardProps) {
+const SavedCard = recordRow(function SavedCard({ item, age, onUnsave }: SavedCardProps) {
   const { t } = useTranslation('notifications')
   const navigate = useNavigate()
   const { messageId, message, channel, community, note, savedAt } = item

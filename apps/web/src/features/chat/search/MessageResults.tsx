@@ -10,6 +10,7 @@ import { toBasicPersonView } from '../../../core/realtime/views'
 import { formatCalendarDateTime } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { findTermRanges } from '../../../core/texts/text'
+import { recordRow } from '../../../shell/parts/recordRow'
 import {
   cappedTotal,
   clipSnippet,
@@ -86,7 +87,7 @@ interface MessageHitProps {
   onOpen: () => void
 }
 
-function MessageHit({ message, tokens, onOpen }: MessageHitProps) {
+const MessageHit = recordRow(function MessageHit({ message, tokens, onOpen }: MessageHitProps) {
   const { t } = useI18nNamespace('search')
   const language = useLanguage()
   const { communityId, reference, attachments, poll, pinned, createdAt } = message
@@ -134,7 +135,7 @@ function MessageHit({ message, tokens, onOpen }: MessageHitProps) {
       </span>
     </button>
   )
-}
+})
 
 /** The author as the place calls them. A webhook writes under a name of its own. */
 function useHitAuthor({ author, authorName, authorAvatar, communityId }: ServerMessage): PersonView {

@@ -4,6 +4,7 @@ import { useEffect } from 'react'
 import { actionErrorText } from '../../../core/server/actionErrorText'
 import { formatCalendarDateTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { Markdown } from '../markdown/Markdown'
 import { useMessageStore } from '../messages/messageStore'
 import { type NameOf, useShownName } from '../rows/useShownName'
@@ -70,7 +71,7 @@ interface PinProps {
   onUnpin?: () => void
 }
 
-function Pin({ message, locale, nameOf, onJump, onUnpin }: PinProps) {
+const Pin = recordRow(function Pin({ message, locale, nameOf, onJump, onUnpin }: PinProps) {
   const { t } = useI18nNamespace('chat')
   const name = useShownName(nameOf, message.author?.id)
   return (
@@ -88,7 +89,7 @@ function Pin({ message, locale, nameOf, onJump, onUnpin }: PinProps) {
       </div>
     </li>
   )
-}
+}, 'li')
 
 function PinSkeleton() {
   return (

@@ -1,6 +1,6 @@
 import type { ScheduledEvent } from '@kelva/contract/records'
 import { Button, EmptyState, EventCard, joinClassNames, Skeleton } from '@kelva/ui'
-import { memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react'
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { flattenEvents } from '../../../core/events/eventCaches'
 import { eventPlace } from '../../../core/events/eventLook'
@@ -10,6 +10,7 @@ import { StatusPageLink } from '../../../core/routes/errorPages'
 import { useNow } from '../../../core/texts/format'
 import { useLanguage } from '../../../core/texts/i18n'
 import { LoadMore } from '../../../shell/parts/LoadMore'
+import { recordRow } from '../../../shell/parts/recordRow'
 import type { EventViewProps } from './EventBrowser'
 import { useEventListQuery } from './eventViews'
 
@@ -109,7 +110,7 @@ interface EventItemProps {
   onSelect: (event: ScheduledEvent) => void
 }
 
-const EventItem = memo(function EventItem({
+const EventItem = recordRow(function EventItem({
   event,
   now,
   isSelected,
@@ -135,4 +136,4 @@ const EventItem = memo(function EventItem({
       />
     </li>
   )
-})
+}, 'li')

@@ -2,6 +2,7 @@ import { isOpenReport, type Report } from '@kelva/contract/moderation'
 import { Button, Checkbox, joinClassNames } from '@kelva/ui'
 import { useState } from 'react'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { ReportStatusBadge, SeverityBadge } from '../parts/badges'
 import { ModerationMarkdownScope } from '../parts/ModerationMarkdownScope'
 import { ReportSnapshotPreview } from '../parts/ReportSnapshotPreview'
@@ -20,7 +21,14 @@ interface ReportRowProps {
   onDismiss: () => void
 }
 
-export function ReportRow({ report, name, choice, onReview, onTakeAction, onDismiss }: ReportRowProps) {
+export const ReportRow = recordRow(function ReportRow({
+  report,
+  name,
+  choice,
+  onReview,
+  onTakeAction,
+  onDismiss,
+}: ReportRowProps) {
   const { t } = useModerationI18n()
   const { id, communityId, reason, severity, status, targetType, targetUserId, snapshot, details, assigneeId } = report
   const [isNew] = useState(() => Date.now() - Date.parse(report.createdAt) < NEW_FOR_MS)
@@ -83,4 +91,4 @@ export function ReportRow({ report, name, choice, onReview, onTakeAction, onDism
       </div>
     </li>
   )
-}
+}, 'li')

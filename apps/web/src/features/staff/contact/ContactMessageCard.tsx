@@ -5,6 +5,7 @@ import { InboxEntry } from '../inbox/InboxEntry'
 import { StatusChoice } from '../inbox/StatusChoice'
 import { mailLink, useStaffI18n, useStaffPermission } from '../kit'
 import '../kit/staffLists.css'
+import { recordRow } from '../../../shell/parts/recordRow'
 
 const CONTACT_STATUS_TONES: Record<ContactStatus, BadgeTone> = {
   NEW: 'warning',
@@ -17,7 +18,7 @@ interface ContactMessageCardProps {
   onStatus: (status: ContactStatus, known: ContactStatus) => Promise<void>
 }
 
-export function ContactMessageCard({ m, onStatus }: ContactMessageCardProps) {
+export const ContactMessageCard = recordRow(function ContactMessageCard({ m, onStatus }: ContactMessageCardProps) {
   const { t } = useStaffI18n()
   const mayManage = useStaffPermission('feedback.manage')
   const isKnownTopic = (CONTACT_TOPICS as readonly string[]).includes(m.topic)
@@ -55,4 +56,4 @@ export function ContactMessageCard({ m, onStatus }: ContactMessageCardProps) {
       </div>
     </InboxEntry>
   )
-}
+}, 'li')

@@ -8,6 +8,7 @@ import { StatusChoice } from '../inbox/StatusChoice'
 import { useStaffPermission } from '../kit'
 import './feedback.css'
 import '../kit/staffLists.css'
+import { recordRow } from '../../../shell/parts/recordRow'
 
 const KIND_TONES: Record<FeedbackKind, BadgeTone> = {
   BUG: 'danger',
@@ -22,7 +23,11 @@ interface FeedbackInboxItemProps {
   onStatus: (status: FeedbackStatus, known: FeedbackStatus) => Promise<void>
 }
 
-export function FeedbackInboxItem({ item, isHighlighted, onStatus }: FeedbackInboxItemProps) {
+export const FeedbackInboxItem = recordRow(function FeedbackInboxItem({
+  item,
+  isHighlighted,
+  onStatus,
+}: FeedbackInboxItemProps) {
   const { t } = useModerationI18n()
   const mayManage = useStaffPermission('feedback.manage')
   const { id, kind, user, message, attachment, status, createdAt } = item
@@ -69,4 +74,4 @@ export function FeedbackInboxItem({ item, isHighlighted, onStatus }: FeedbackInb
       )}
     </InboxEntry>
   )
-}
+}, 'li')

@@ -7,3 +7,7 @@ test('nobody adds a recipient to an answer through their own address', () => {
   expect([...link.searchParams]).toEqual([['subject', 'Re: KELVA — soru & yanıt']])
   expect(link.pathname).not.toContain(',')
 })
+
+test('half a character in what somebody sent closes the inbox to nobody', () => {
+  expect(mailLink('a\ud83d@b.c', 'Re: \ud83d')).toBe('mailto:a%EF%BF%BD@b.c?subject=Re%3A%20%EF%BF%BD')
+})

@@ -6,5 +6,5 @@ const UNSAFE_IN_ADDRESS = /[^A-Za-z0-9@._+-]/gu
  */
 export function mailLink(address: string, subject?: string): string {
   const to = address.toWellFormed().replace(UNSAFE_IN_ADDRESS, encodeURIComponent)
-  return `mailto:${to}${subject === undefined ? '' : `?subject=${encodeURIComponent(subject)}`}`
+  return `mailto:${to}${subject === undefined ? '' : `?subject=${encodeURIComponent(subject.toWellFormed())}`}`
 }

@@ -3,6 +3,7 @@ import type { LocaleCode, RecordingStatus, Snowflake } from '@kelva/contract/rec
 import { Badge, type BadgeTone, Button, ConfirmDialog, Icon, IconButton, Spinner } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { useAction } from '../../../shell/parts/useAction'
 import { deleteRecording, recordingUrl, refreshRecordings, stopRecording, useRecordingErrorText } from './api'
 import { formatRecordingDate, formatRecordingDateTime, formatRecordingDuration, formatRecordingSize } from './format'
@@ -23,7 +24,11 @@ interface RecordingRowProps {
   isHighlighted: boolean
 }
 
-export function RecordingRow({ recording, communityId, isHighlighted }: RecordingRowProps) {
+export const RecordingRow = recordRow(function RecordingRow({
+  recording,
+  communityId,
+  isHighlighted,
+}: RecordingRowProps) {
   const { t } = useI18nNamespace('recordings')
   const locale = useLanguage()
   const { channelName, mode, status } = recording
@@ -62,7 +67,7 @@ export function RecordingRow({ recording, communityId, isHighlighted }: Recordin
       {isReady && isPlaying && <RecordingPlayer recording={recording} />}
     </li>
   )
-}
+}, 'li')
 
 function Details({ recording, locale }: { recording: Recording; locale: LocaleCode }) {
   const { t } = useI18nNamespace('recordings')

@@ -6,6 +6,7 @@ import { eventPath } from '../../../../core/events/eventLook'
 import { useEventCard, useEventWhen } from '../../../../core/events/useEventCard'
 import { useGatewayStore } from '../../../../core/realtime/store'
 import { useNow } from '../../../../core/texts/format'
+import { recordRow } from '../../../../shell/parts/recordRow'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 
 const MINUTE_MS = 60_000
@@ -33,7 +34,7 @@ export function UpcomingEventSection({ home, communityId }: HomeSectionProps) {
   )
 }
 
-function HomeEventRow({ event }: { event: ScheduledEvent }) {
+const HomeEventRow = recordRow(function HomeEventRow({ event }: { event: ScheduledEvent }) {
   const { t } = useTranslation('community')
   const navigate = useNavigate()
   const now = useNow(MINUTE_MS)
@@ -49,4 +50,4 @@ function HomeEventRow({ event }: { event: ScheduledEvent }) {
       onOpen={() => navigate(eventPath(event))}
     />
   )
-}
+})

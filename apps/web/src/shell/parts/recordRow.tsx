@@ -1,0 +1,29 @@
+import { Icon } from '@kelva/ui'
+import { type ComponentType, memo } from 'react'
+import { ErrorBoundary } from '../../core/frame/ErrorBoundary'
+import { useI18nNamespace } from '../../core/texts/i18n'
+import './recordRow.css'
+
+/**
+ * A row or a card of a list, drawn again only when one of its properties changes. Where its record cannot be drawn, its
+ * own place says so, and the list stays.
+ */
+export function recordRow<Props extends object>(Row: ComponentType<Props>, tag: 'div' | 'li' = 'div') {
+  return memo(function RecordRow(props: Props) {
+    return (
+      <ErrorBoundary drawnFrom={props} instead={<Undrawable tag={tag} />}>
+        <Row {...props} />
+      </ErrorBoundary>
+    )
+  })
+}
+
+function Undrawable({ tag: Tag }: { tag: 'div' | 'li' }) {
+  const { t } = useI18nNamespace('common')
+  return (
+    <Tag className="record-undrawable qv-t-sm">
+      <Icon name="warning" size={16} />
+      {t('errors.record')}
+    </Tag>
+  )
+}
