@@ -19,3 +19,9 @@ export const ForumPostList = lazyComponent(async () => {
   installThreadSync()
   return ForumPostList
 }, ['chat', 'threads'])
+
+/** A thread in any place, or a post of a forum; see `threads/ThreadView` for its properties. */
+export const ThreadView = lazyComponent(
+  () => import('./threads/ThreadView').then((module) => module.ThreadView),
+  ['chat', 'threads'],
+)

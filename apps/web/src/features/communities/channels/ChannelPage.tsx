@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams, useSearchParams } from 'react-router'
 import { parseMessagePath, parseThreadPath, threadPath } from '../../../core/communities/threadPath'
+import { whenIdle } from '../../../core/host/idle'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ContentSkeleton } from '../../../core/routes/placeholders'
 import { ChatView, type ThreadMode, ThreadView, useThreadStore } from '../../chat'
@@ -50,7 +51,18 @@ function ChatChannel({ channel, communityId, rest }: ChatChannelProps) {
   const [query] = useSearchParams()
   const place = parseThreadPath(rest)
   const threadIn = (mode: ThreadMode) =>
-    place && <ThreadView key={place.threadId} {...place} communityId={communityId} parent={channel} mode={mode} />
+    place && (
+      <ThreadView
+        key={place.threadId}
+        {...place}
+        communityId={communityId}
+        parent={channel}
+        mode={mode}
+        placeholder={mode === 'full' && <ContentSkeleton />}
+      />
+    )
+  // Whoever opens a thread finds it at once.
+  useEffect(() => whenIdle(ThreadView.preload), [])
   if (place && (isCompact || query.get('view') === 'full')) return threadIn('full')
   return (
     <ChatView

@@ -23,6 +23,7 @@ export function ForumRoute({ communityId, forum, threadId, messageId }: ForumRou
       threadId={threadId}
       messageId={messageId}
       mode="post"
+      placeholder={<ContentSkeleton />}
     />
   )
 }
