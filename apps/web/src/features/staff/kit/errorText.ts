@@ -15,6 +15,7 @@ const REASONS: ReadonlySet<unknown> = new Set([
   'PUBLIC_MEANWHILE',
   'CODE_SEEN_MEANWHILE',
   'CHANGED_TOO',
+  'NO_ROOM_LEFT',
 ])
 const CODES: ReadonlySet<string> = new Set([
   'STAFF_MFA_REQUIRED',

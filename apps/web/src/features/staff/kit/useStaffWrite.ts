@@ -44,7 +44,8 @@ export function useStaffWrite() {
       })
       const doneText = typeof done === 'function' ? done(answer) : done
       const title = isHeld(answer) ? t('approvals.requestedToast') : doneText
-      if (title) toast({ tone: 'success', title })
+      // Whoever saves twice reads it once.
+      if (title) toast({ id: `staff ${title}`, tone: 'success', title })
       invalidateStaffQueries(queryClient, ...refresh)
       return answer
     },

@@ -22,7 +22,7 @@ export function LiraField({ onChange, error, ...field }: LiraFieldProps) {
   return (
     <Input
       {...field}
-      error={isPrice ? error : t('market.epin.priceHelp')}
+      error={isPrice ? error : t('market.epin.priceWrong')}
       inputMode="decimal"
       autoComplete="off"
       onChange={({ target }) => onChange(target.value)}

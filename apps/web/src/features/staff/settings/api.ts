@@ -47,8 +47,9 @@ export async function saveSetting<Key extends SettingKey>(
   if (isInEffect?.(value) && !isInEffect(changed)) {
     throw new ApiError(409, 'CONFLICT', '', { reason: 'IN_EFFECT_MEANWHILE' })
   }
-  // What a colleague has added may leave no room; the card then says so.
-  const isTooMuch = 'communityIds' in value && value.communityIds.length > SHOWCASE_MAX
-  if (isContested || isTooMuch) throw changedToo()
+  if (isContested) throw changedToo()
+  if ('communityIds' in value && value.communityIds.length > SHOWCASE_MAX) {
+    throw new ApiError(409, 'CONFLICT', '', { reason: 'NO_ROOM_LEFT' })
+  }
   return api.put<MaybeHeld>(path`/staff/settings/${key}`, { value })
 }
