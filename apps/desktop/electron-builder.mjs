@@ -1,8 +1,10 @@
 // How the built host becomes something that people install: see `npm run package`.
 import runtime from 'electron/package.json' with { type: 'json' }
 
+/** What the Microsoft Store calls the program. With it the Windows package is one for the Store, which signs and updates it. */
+const storeIdentity = process.env.KELVA_STORE_IDENTITY
 /** The release feed. Without one the packages do not update themselves. */
-const feed = process.env.KELVA_UPDATE_FEED_URL
+const feed = storeIdentity ? undefined : process.env.KELVA_UPDATE_FEED_URL
 
 export default {
   appId: 'app.kelva.desktop',
@@ -17,6 +19,8 @@ export default {
   extraResources: [{ from: 'resources/generated', to: 'icons' }],
   protocols: [{ name: 'KELVA', schemes: ['kelva'] }],
   publish: feed ? [{ provider: 'generic', url: feed }] : null,
+  // Whoever takes betas gets the final release after them as well.
+  generateUpdatesFilesForAllChannels: true,
   // The program runs its own code and nothing else, whatever variables and arguments it is started with.
   electronFuses: {
     runAsNode: false,
@@ -28,7 +32,21 @@ export default {
     grantFileProtocolExtraPrivileges: false,
   },
   // Updates are taken only from whoever signed the installed program, so a program that takes them has to be signed.
-  win: { icon: 'icon.ico', target: ['nsis', 'portable'], forceCodeSigning: Boolean(feed) },
+  win: {
+    icon: 'icon.ico',
+    target: storeIdentity ? ['appx'] : ['nsis', 'portable'],
+    forceCodeSigning: Boolean(feed),
+  },
+  appx: {
+    identityName: storeIdentity,
+    publisher: process.env.KELVA_STORE_PUBLISHER,
+    applicationId: 'KELVA',
+    languages: ['tr-TR', 'en-US'],
+    backgroundColor: '#151344',
+    // The first Windows whose start-up entries pass an argument on.
+    minVersion: '10.0.19041.0',
+    customExtensionsPath: 'resources/storeExtensions.xml',
+  },
   mac: {
     icon: 'icon-1024.png',
     category: 'public.app-category.social-networking',

@@ -177,6 +177,14 @@ write(join(icons, 'icon.ico'), icoOf(rounded, [16, 24, 32, 48, 64, 128, 256]))
 for (const size of [256, 512, 1024]) write(join(icons, `icon-${size}.png`), png(rounded, size))
 write(join(DESKTOP, 'src/pages/kelva-symbol.png'), png(symbol(colourRings()), 144))
 
+// The Store's tiles, on a ground that the package names.
+const tile = (width) =>
+  svg(width, 150, `<g transform="translate(${width / 2} 75) scale(${width > 150 ? 0.24 : 0.2})">${colourRings()}</g>`)
+write(join(icons, 'appx/StoreLogo.png'), png(rounded, 50))
+write(join(icons, 'appx/Square44x44Logo.png'), png(symbol(colourRings()), 44))
+write(join(icons, 'appx/Square150x150Logo.png'), png(tile(150), 150))
+write(join(icons, 'appx/Wide310x150Logo.png'), png(tile(310), 310))
+
 // macOS colours this one by itself.
 for (const [name, size] of Object.entries({ trayTemplate: 18, 'trayTemplate@2x': 36 })) {
   write(join(icons, `tray/${name}.png`), png(symbol(rings('#000', '#000')), size))

@@ -3,7 +3,7 @@ import { DEEP_LINK_SCHEME } from '@kelva/shared/deepLinks'
 
 /** The host passes this to itself when it starts at login and is to stay out of sight. */
 export const HIDDEN_ARG = '--hidden'
-/** Start-up entries that others made say so; such a start hides only when the person wants that. */
+/** The Store's start-up entry says so, and those that others made; such a start hides only when the person wants that. */
 const LOGIN_ITEM_ARG = '--login-item'
 
 const isDeepLink = (argument: string) => argument.toLowerCase().startsWith(`${DEEP_LINK_SCHEME}:`)
