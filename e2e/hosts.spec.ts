@@ -61,6 +61,7 @@ test('a link that starts the desktop application opens, and the window can be us
   expect(await told(page, 'screen.cancel')).toHaveLength(1)
   await emit(page, 'screen.onPickRequest')
   await picker.getByRole('tab', { name: 'Uygulamalar' }).click()
+  await expect(picker.getByRole('button', { name: 'Yayına başla' })).toBeDisabled()
   await picker.getByRole('radio', { name: 'Notlar' }).dblclick()
   await expect(picker).toBeHidden()
   expect(await told(page, 'screen.select')).toEqual([{ sourceId: 'window:7', audio: true }])

@@ -165,6 +165,8 @@ export interface HostFacts {
   /** Whether this run draws with the graphics card; it changes only by a restart. */
   hardwareAccelerationActive: boolean
   openAtLogin: boolean
+  /** Whether the program can start with the computer; older hosts don't say. */
+  canOpenAtLogin?: boolean
   /** Installed from the Windows Store, which looks after start-up and updates itself. */
   store: boolean
 }

@@ -26,9 +26,13 @@ const loginItem = ({ startMinimized }: DesktopPrefs) => ({
   args: startMinimized ? [HIDDEN_ARG] : [],
 })
 
-function applyLoginItem({ packaged, store, platform, prefs }: DesktopContext) {
-  if (!packaged || store || (platform !== 'win32' && platform !== 'darwin')) return
-  app.setLoginItemSettings({ openAtLogin: prefs.openOnStartup, ...loginItem(prefs) })
+/** Elsewhere the system's own settings decide, or nothing does. */
+const hasLoginItem = ({ packaged, store, platform }: DesktopContext) =>
+  packaged && !store && (platform === 'win32' || platform === 'darwin')
+
+function applyLoginItem(ctx: DesktopContext) {
+  if (!hasLoginItem(ctx)) return
+  app.setLoginItemSettings({ openAtLogin: ctx.prefs.openOnStartup, ...loginItem(ctx.prefs) })
 }
 
 function openAtLogin({ store, prefs }: DesktopContext): boolean {
@@ -75,6 +79,7 @@ export function createPrefsService(
       prefs: ctx.prefs,
       hardwareAccelerationActive: ctx.hardwareAccelerationActive,
       openAtLogin: openAtLogin(ctx),
+      canOpenAtLogin: hasLoginItem(ctx) || ctx.store,
       store: ctx.store,
     }),
     apply(record) {

@@ -21,6 +21,7 @@ import { cancelScreenPicker } from './desktop/screenSources'
 import { registerShortcuts, runShortcut } from './desktop/shortcuts'
 import { runTrayAction, syncTray } from './desktop/tray'
 import { type AppRouter, openOnceSettled } from './openOnceSettled'
+import { openOwnPagesWith } from './parts/linkGuard'
 
 const MUTE_CHECK_MS = 30_000
 
@@ -40,6 +41,7 @@ export function installDesktop(router: AppRouter): void {
   desktopBridge.deepLinks.onOpen((path) => {
     if (isInAppPath(path)) open(path)
   })
+  openOwnPagesWith(open)
   mirrorHost(desktopBridge)
   desktopBridge.shortcuts.onEvent(runShortcut)
   desktopBridge.tray.onAction((action) => runTrayAction(action, open))

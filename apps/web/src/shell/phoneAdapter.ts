@@ -5,6 +5,7 @@ import { isAndroidApp, phoneBridge } from '../core/host/config'
 import { onNativeEvent } from '../core/host/nativeBridge'
 import { isInAppPath } from '../core/routes/inAppPath'
 import { type AppRouter, openOnceSettled } from './openOnceSettled'
+import { openOwnPagesWith } from './parts/linkGuard'
 import { followThemeInStatusBar } from './phone/statusBar'
 import { parseWebLink } from './phone/webLinks'
 
@@ -18,6 +19,7 @@ export function installNative(router: AppRouter): void {
   isInstalled = true
   document.documentElement.dataset.app = phoneBridge.platform
   const open = openOnceSettled(router)
+  openOwnPagesWith(open)
 
   onNativeEvent<LinkEvent>('deepLink', (event) => {
     const url = event?.url

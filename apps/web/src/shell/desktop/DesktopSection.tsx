@@ -51,9 +51,43 @@ function WindowBlock({ prefs }: { prefs: DesktopPrefs }) {
   const { t: tDesktop } = useTranslation('desktop')
   const change = useChangeDesktopPrefs()
   const facts = useHostFacts(prefs.hardwareAcceleration)
-  const isStoreCopy = facts?.store === true
   return (
     <SettingsBlock id="desktop-window" title={t('desktop.startTitle')}>
+      {facts?.canOpenAtLogin !== false && <LoginStart prefs={prefs} isStoreCopy={facts?.store === true} />}
+      <SwitchRow
+        label={t('desktop.closeToTray')}
+        description={t('desktop.closeToTrayHelp')}
+        checked={prefs.closeToTray}
+        onChange={(closeToTray) => change({ closeToTray })}
+      />
+      <WindowSizeField />
+      <SwitchRow
+        label={t('advanced.hardwareAcceleration')}
+        description={t('desktop.hardwareHelp')}
+        checked={prefs.hardwareAcceleration}
+        onChange={(hardwareAcceleration) => change({ hardwareAcceleration })}
+      />
+      {facts && facts.hardwareAccelerationActive !== prefs.hardwareAcceleration && (
+        <Banner
+          icon="refresh"
+          action={
+            <Button variant="secondary" size="sm" onClick={() => desktopBridge?.settings.relaunch()}>
+              {tDesktop('restart.now')}
+            </Button>
+          }
+        >
+          {tDesktop('restart.pending')}
+        </Banner>
+      )}
+    </SettingsBlock>
+  )
+}
+
+function LoginStart({ prefs, isStoreCopy }: { prefs: DesktopPrefs; isStoreCopy: boolean }) {
+  const { t } = useTranslation('settings')
+  const change = useChangeDesktopPrefs()
+  return (
+    <>
       {isStoreCopy ? (
         <SettingRow
           label={t('desktop.openOnStartup')}
@@ -83,32 +117,7 @@ function WindowBlock({ prefs }: { prefs: DesktopPrefs }) {
         disabled={!prefs.openOnStartup && !isStoreCopy}
         onChange={(startMinimized) => change({ startMinimized })}
       />
-      <SwitchRow
-        label={t('desktop.closeToTray')}
-        description={t('desktop.closeToTrayHelp')}
-        checked={prefs.closeToTray}
-        onChange={(closeToTray) => change({ closeToTray })}
-      />
-      <WindowSizeField />
-      <SwitchRow
-        label={t('advanced.hardwareAcceleration')}
-        description={t('desktop.hardwareHelp')}
-        checked={prefs.hardwareAcceleration}
-        onChange={(hardwareAcceleration) => change({ hardwareAcceleration })}
-      />
-      {facts && facts.hardwareAccelerationActive !== prefs.hardwareAcceleration && (
-        <Banner
-          icon="refresh"
-          action={
-            <Button variant="secondary" size="sm" onClick={() => desktopBridge?.settings.relaunch()}>
-              {tDesktop('restart.now')}
-            </Button>
-          }
-        >
-          {tDesktop('restart.pending')}
-        </Banner>
-      )}
-    </SettingsBlock>
+    </>
   )
 }
 

@@ -35,7 +35,8 @@ export function ScreenPicker() {
   const [isStarting, setIsStarting] = useState(false)
   // Nothing chosen means the first screen.
   const selectedId = chosenId ?? sources?.find(({ kind }) => kind === 'screen')?.id ?? null
-  const selected = sources?.find(({ id }) => id === selectedId) ?? null
+  // What another tab shows as chosen goes live to nobody.
+  const selected = sources?.find(({ id, kind }) => id === selectedId && kind === TAB_KINDS[tab]) ?? null
 
   async function start(source: ScreenSource) {
     if (!desktopBridge || isStarting) return

@@ -41,6 +41,14 @@ test('a change reaches the host at once and the account as the changed field alo
   expect(api.patch).toHaveBeenCalledExactlyOnceWith('/users/@me/settings', { desktop: { openOnStartup: true } })
 })
 
+test('a start with the computer is offered only where the host can do it', async () => {
+  const facts = hostStandIn.answers['settings.get'] as object
+  hostStandIn.answers['settings.get'] = { ...facts, canOpenAtLogin: false }
+  await openSection()
+  await waitFor(() => expect(screen.queryByRole('switch', { name: 'Bilgisayar açılınca KELVA’u başlat' })).toBeNull())
+  hostStandIn.answers['settings.get'] = facts
+})
+
 test('a restart is offered only while the running application differs from the choice', async () => {
   await openSection()
   const hardware = screen.getByRole('switch', { name: 'Donanım hızlandırma' })

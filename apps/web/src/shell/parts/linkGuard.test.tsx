@@ -2,8 +2,9 @@ import { ForeignLink, LinkGuardProvider } from '@kelva/ui'
 import { act, fireEvent, render, screen } from '@testing-library/react'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
+import { linkOrigin } from '../../core/host/config'
 import { GuardedLinks } from './GuardedLinks'
-import { guardLink, openGuardedLink, showsHost, trustHost, useLinkGuard } from './linkGuard'
+import { guardLink, openGuardedLink, openOwnPagesWith, showsHost, trustHost, useLinkGuard } from './linkGuard'
 
 let open: MockInstance<typeof window.open>
 
@@ -53,6 +54,22 @@ test('a trusted host vouches for those below it, and no other scheme is followed
   expect(open.mock.calls.map(([url]) => url)).toEqual(['https://sub.good.test/', 'https://notgood.test/'])
   openGuardedLink('https://notgood.test/', true)
   expect(useLinkGuard.getState().url).toBe('https://notgood.test/')
+})
+
+test('in an app, links to its own pages open in it, and files of the same address outside', () => {
+  const opened = vi.fn()
+  openOwnPagesWith(opened)
+  openGuardedLink(`${linkOrigin}/c/1/2/3`, true)
+  openGuardedLink(`${linkOrigin}/api/v1/files/7`, false)
+  render(
+    <LinkGuardProvider value={guardLink}>
+      <ForeignLink href={`${linkOrigin}/u/ece`}>{linkOrigin}/u/ece</ForeignLink>
+    </LinkGuardProvider>,
+  )
+  expect(fireEvent.click(screen.getByRole('link'))).toBe(false)
+  expect(opened.mock.calls).toEqual([['/c/1/2/3'], ['/u/ece']])
+  expect(open.mock.calls.map(([url]) => url)).toEqual([`${linkOrigin}/api/v1/files/7`])
+  openOwnPagesWith(null)
 })
 
 test('the newest 200 trusted hosts are kept, whatever stood in the storage', () => {

@@ -2,8 +2,10 @@
 import { isAllowedLinkUrl } from '@kelva/contract/validators'
 import type { GuardLink } from '@kelva/ui'
 import { create } from 'zustand'
-import { SITE_URL } from '../../core/host/config'
+import { linkOrigin, SITE_URL } from '../../core/host/config'
 import { readStoredJson, writeStoredJson } from '../../core/host/storage'
+import { isInAppPath } from '../../core/routes/inAppPath'
+import { hasPage } from '../../core/routes/pages'
 
 const TRUSTED_KEY = 'kelva.trustedDomains'
 const MAX_TRUSTED = 200
@@ -34,9 +36,24 @@ export function showsHost(text: string, url: string): boolean {
   return !!shown && linkHost(`https://${shown}`) === linkHost(url)
 }
 
+let openPage: ((path: string) => void) | null = null
+
+/** For apps, which have another address than the links that people make in them: those would lead out to a browser. */
+export function openOwnPagesWith(open: typeof openPage): void {
+  openPage = open
+}
+
+/** Opens a page of ours where the user is; false for every other address. */
+function opensHere(url: string): boolean {
+  const path = url.startsWith(`${linkOrigin}/`) ? url.slice(linkOrigin.length) : ''
+  if (!openPage || !isInAppPath(path) || !hasPage(path)) return false
+  openPage(path)
+  return true
+}
+
 /** Opens a link. With `ask`, the user confirms a host that is neither ours nor trusted. */
 export function openGuardedLink(url: string, ask: boolean): void {
-  if (!isAllowedLinkUrl(url)) return
+  if (!isAllowedLinkUrl(url) || opensHere(url)) return
   const host = linkHost(url)
   if (ask && host && !isTrustedHost(host)) useLinkGuard.getState().ask(url)
   else openInNewWindow(url)
@@ -46,7 +63,9 @@ export function openGuardedLink(url: string, ask: boolean): void {
 export const guardLink: GuardLink = (event) => {
   const { href, textContent } = event.currentTarget
   const isPressed = event.button < 2
-  if (!isPressed || showsHost(textContent, href)) return
+  if (!isPressed) return
+  if (opensHere(href)) return event.preventDefault()
+  if (showsHost(textContent, href)) return
   event.preventDefault()
   openGuardedLink(href, true)
 }
