@@ -1,4 +1,5 @@
 /** Keeps the phone's status bar readable over the page. */
+import { THEME_GROUNDS, type Theme } from '@kelva/tokens/themes'
 import { isAndroidApp } from '../../core/host/config'
 import { callNative } from '../../core/host/nativeBridge'
 
@@ -19,7 +20,10 @@ function syncStatusBar(): void {
   const root = document.documentElement
   const background = isAndroidApp ? opaqueHexColor(getComputedStyle(document.body ?? root).backgroundColor) : null
   // The style names the colour of the bar's own signs.
-  const bar = { style: root.style.colorScheme === 'light' ? 'dark' : 'light', ...(background && { background }) }
+  const bar = {
+    style: THEME_GROUNDS[root.dataset.theme as Theme] === 'light' ? 'dark' : 'light',
+    ...(background && { background }),
+  }
   const text = JSON.stringify(bar)
   if (text === sent) return
   sent = text
