@@ -128,20 +128,18 @@ export function mergeEventUpdate(patch: Partial<ScheduledEvent>): EventChange {
   return (event) => ({ ...event, ...patch, me: event.me, interestedSample: event.interestedSample })
 }
 
-/** The event as it is cached now; a screen may still hold an older record. */
-export function findCachedEvent(queryClient: QueryClient, eventId: Snowflake): ScheduledEvent | undefined {
-  const one = queryClient.getQueryData<ScheduledEvent>(eventKeys.one(eventId))
-  if (one) return one
-  for (const queryKey of LIST_KEYS) {
-    for (const [, list] of queryClient.getQueriesData<EventList>({ queryKey })) {
-      const found = flattenEvents(list).find((event) => event.id === eventId)
-      if (found) return found
-    }
-  }
+/** Every event that some screen has read, in all lists. */
+export function cachedEvents(queryClient: QueryClient): ScheduledEvent[] {
+  const lists = LIST_KEYS.flatMap((queryKey) => queryClient.getQueriesData<EventList>({ queryKey }))
   const home = queryClient.getQueryData<HomeData>(homeKey)
-  const onHome = home ? [...home.upcomingEvents, ...home.active.map((entry) => entry.event)] : []
-  return onHome.find((event) => event?.id === eventId) ?? undefined
+  const onHome = home ? [...home.upcomingEvents, ...home.active.flatMap(({ event }) => event ?? [])] : []
+  return [...lists.flatMap(([, list]) => flattenEvents(list)), ...onHome]
 }
+
+/** The event as it is cached now; a screen may still hold an older record. */
+export const findCachedEvent = (queryClient: QueryClient, eventId: Snowflake): ScheduledEvent | undefined =>
+  queryClient.getQueryData<ScheduledEvent>(eventKeys.one(eventId)) ??
+  cachedEvents(queryClient).find(({ id }) => id === eventId)
 
 /** Asks for the lists anew that the event may have left or joined. */
 export function refreshEventLists(queryClient: QueryClient, communityId: Snowflake): void {

@@ -4,7 +4,9 @@ import type { EventCreateRequest, EventUpdateRequest } from '@kelva/contract/eve
 import type { IsoTime, ScheduledEvent, Snowflake, User } from '@kelva/contract/records'
 import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { api, path } from '../server/api'
+import { attemptsAt, madeSince } from '../server/attempts'
 import {
+  cachedEvents,
   type EventListPage,
   type EventListStatus,
   eventKeys,
@@ -112,7 +114,17 @@ export async function createCommunityEvent(
   communityId: Snowflake,
   body: EventCreateRequest,
 ): Promise<ScheduledEvent> {
-  const event = await api.post<ScheduledEvent>(path`/communities/${communityId}/events`, body)
+  const address = path`/communities/${communityId}/events`
+  const { name, startsAt } = body
+  const event = await attemptsAt(`events ${communityId}`)(
+    body,
+    () => api.post<ScheduledEvent>(address, body),
+    madeSince(
+      cachedEvents(queryClient),
+      async () => (await api.get<EventListPage>(address, { query: { from: startsAt, to: startsAt } })).events,
+      (one) => one.name === name && Date.parse(one.startsAt) === Date.parse(startsAt),
+    ),
+  )
   queryClient.setQueryData(eventKeys.one(event.id), event)
   for (const queryKey of [eventKeys.communityAll(communityId), eventKeys.mineAll, homeKey]) {
     void queryClient.invalidateQueries({ queryKey })

@@ -1,15 +1,14 @@
 import type { RaidAlert } from '@kelva/contract/moderation'
 import { hasPermission, PERMISSION_FLAGS } from '@kelva/contract/permissions'
 import type { IsoTime, Snowflake } from '@kelva/contract/records'
-import { Button, Icon, IconButton, useToast } from '@kelva/ui'
+import { Button, Icon, IconButton } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
 import { Link, useLocation } from 'react-router'
 import { selectRealPermissions } from '../../core/communities/rolePreview'
 import { useGatewayStore } from '../../core/realtime/store'
-import { useApiErrorText } from '../../core/server/errorTexts'
 import { formatDateTimeLong } from '../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../core/texts/i18n'
+import { useAction } from '../../shell/parts/useAction'
 import { moderationKeys } from './keys'
 import { saveSafetySettings } from './safety/api'
 
@@ -71,24 +70,18 @@ export function RaidAlertCard({ alert, onPause, onClose }: RaidAlertCardProps) {
 
 function usePause(communityId: Snowflake, onPause: (until: IsoTime) => void) {
   const { t } = useI18nNamespace('moderation')
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
   const queryClient = useQueryClient()
-  const [isPausing, setIsPausing] = useState(false)
+  const { isBusy: isPausing, run } = useAction()
 
-  async function pause() {
-    setIsPausing(true)
+  function pause() {
     const until = new Date(Date.now() + RAID_PAUSE_MS).toISOString()
-    try {
-      const { invitesPausedUntil } = await saveSafetySettings(queryClient, communityId, { invitesPausedUntil: until })
-      onPause(invitesPausedUntil ?? until)
-      void queryClient.invalidateQueries({ queryKey: moderationKeys.summary(communityId) })
-      toast({ tone: 'success', title: t('raid.paused') })
-    } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
-    } finally {
-      setIsPausing(false)
-    }
+    return run(() => saveSafetySettings(queryClient, communityId, { invitesPausedUntil: until }), {
+      done: ({ invitesPausedUntil }) => {
+        onPause(invitesPausedUntil ?? until)
+        void queryClient.invalidateQueries({ queryKey: moderationKeys.summary(communityId) })
+        return t('raid.paused')
+      },
+    })
   }
   return { isPausing, pause }
 }

@@ -14,6 +14,7 @@ import type { CaseRequest, ReportPatch, ReportRequest } from '@kelva/contract/mo
 import type { Snowflake } from '@kelva/contract/records'
 import { type QueryClient, queryOptions, useInfiniteQuery, useQuery, useQueryClient } from '@tanstack/react-query'
 import { api, path } from '../../core/server/api'
+import { attemptsAt, madeSince } from '../../core/server/attempts'
 import { moderationKeys, type ReportSource } from './keys'
 import { applyModerationCase, applyReportUpdate, watchReport } from './realtime'
 import { type ReportFilters, type ReportList, reportFiltersToQuery, splitReportUsers } from './reportFilters'
@@ -74,11 +75,13 @@ export function useReportContext(communityId: Snowflake, reportId: Snowflake) {
   })
 }
 
+const readModerationUser = (communityId: Snowflake, userId: Snowflake, signal?: AbortSignal) =>
+  api.get<ModerationUserRecord>(path`/communities/${communityId}/moderation/users/${userId}`, { signal })
+
 export function useModerationUser(communityId: Snowflake, userId: Snowflake | null | undefined) {
   return useQuery({
     queryKey: moderationKeys.user(communityId, userId ?? ''),
-    queryFn: ({ signal }) =>
-      api.get<ModerationUserRecord>(path`/communities/${communityId}/moderation/users/${userId ?? ''}`, { signal }),
+    queryFn: ({ signal }) => readModerationUser(communityId, userId ?? '', signal),
     enabled: Boolean(userId),
   })
 }
@@ -146,12 +149,26 @@ export async function claimReport(
   return updateReport(cache, id, { status: 'REVIEWING', assigneeId: assigneeId ?? viewerId })
 }
 
+/**
+ * Does something about somebody and records it. After a lost answer, the same once more finds the case of the first: nobody is
+ * warned twice, nor told that whoever was removed is no member.
+ */
 export async function createModerationCase(
   cache: QueryClient,
   communityId: Snowflake,
   body: CaseRequest,
 ): Promise<ModerationCase> {
-  const recorded = await api.post<ModerationCase>(path`/communities/${communityId}/cases`, body)
+  const { userId, action, reason } = body
+  const known = cache.getQueryData<ModerationUserRecord>(moderationKeys.user(communityId, userId))
+  const recorded = await attemptsAt(`cases ${communityId}`)(
+    body,
+    () => api.post<ModerationCase>(path`/communities/${communityId}/cases`, body),
+    madeSince(
+      known?.cases,
+      async () => (await readModerationUser(communityId, userId)).cases,
+      (one) => one.type === action && one.reason === (reason ?? ''),
+    ),
+  )
   applyModerationCase(cache, recorded)
   if (body.reportId) {
     void cache.invalidateQueries({ queryKey: moderationKeys.context(communityId, body.reportId), exact: true })

@@ -6,8 +6,8 @@ import { isEventOver, setEventInterest } from '../../../core/events/events'
 import { copyText } from '../../../core/host/clipboard'
 import { saveTextFile } from '../../../core/host/saveTextFile'
 import { useJoinRoom } from '../../../core/voice/useJoinRoom'
+import { useAction } from '../../../shell/parts/useAction'
 import { buildEventIcs, calendarFileName, eventLink } from './calendarFile'
-import { useEventAction } from './useEventAction'
 
 /** What every member can do about an event. */
 export function EventActions({ event }: { event: ScheduledEvent }) {
@@ -15,14 +15,14 @@ export function EventActions({ event }: { event: ScheduledEvent }) {
   const cache = useQueryClient()
   const { toast } = useToast()
   const joinRoom = useJoinRoom()
-  const { running, run } = useEventAction<'interest'>()
+  const { isBusy, run } = useAction()
   const { status, channel, communityId, name, me } = event
   const isOver = isEventOver(event)
 
   async function copyLink() {
     const isCopied = await copyText(eventLink(event))
     if (isCopied) toast({ id: 'copied', tone: 'success', title: t('detail.linkCopied') })
-    else toast({ tone: 'error', title: t('detail.copyFailed') })
+    else toast({ id: 'copied', tone: 'error', title: t('detail.copyFailed') })
   }
   const saveCalendarFile = () =>
     saveTextFile(calendarFileName(name), buildEventIcs(event, eventLink(event)), 'text/calendar')
@@ -39,8 +39,8 @@ export function EventActions({ event }: { event: ScheduledEvent }) {
           variant={me.interested ? 'accent-soft' : 'secondary'}
           icon={me.interested ? 'check' : 'star'}
           aria-pressed={me.interested}
-          loading={running === 'interest'}
-          onClick={() => void run('interest', () => setEventInterest(cache, event, !me.interested))}
+          loading={isBusy}
+          onClick={() => void run(() => setEventInterest(cache, event, !me.interested))}
         >
           {t(me.interested ? 'detail.interested' : 'detail.interest')}
         </Button>

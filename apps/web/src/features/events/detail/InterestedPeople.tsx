@@ -5,6 +5,7 @@ import { useTranslation } from 'react-i18next'
 import { useEventInterestedUsers } from '../../../core/events/events'
 import { useInterestedPeople } from '../../../core/events/useInterestedPeople'
 import { toBasicPersonView } from '../../../core/realtime/views'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 
 const SHOWN_FACES = 5
 const MOST_SKELETONS = 4
@@ -65,11 +66,7 @@ function InterestedList({ event, labelledBy }: { event: ScheduledEvent; labelled
               </li>
             ))}
       </ul>
-      {query.hasNextPage && (
-        <Button size="sm" variant="ghost" loading={query.isFetchingNextPage} onClick={() => void query.fetchNextPage()}>
-          {t('detail.more')}
-        </Button>
-      )}
+      <LoadMore byPress query={query} label={t('detail.more')} />
     </>
   )
 }

@@ -1,13 +1,12 @@
 import type { ScheduledEvent } from '@kelva/contract/records'
-import { Button, ConfirmDialog, useToast } from '@kelva/ui'
+import { Button, ConfirmDialog } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { deleteCommunityEvent, endCommunityEvent, startCommunityEvent } from '../../../core/events/events'
 import { openEventModal } from '../../../core/frame/shellStores'
 import { stillHere } from '../../../core/routes/stillHere'
-import { useApiErrorText } from '../../../core/server/errorTexts'
-import { useEventAction } from './useEventAction'
+import { useAction } from '../../../shell/parts/useAction'
 
 interface ManageEventProps {
   event: ScheduledEvent
@@ -18,21 +17,20 @@ interface ManageEventProps {
 export function ManageEvent({ event, onDeleted }: ManageEventProps) {
   const { t } = useTranslation('events')
   const cache = useQueryClient()
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
-  const { running, run } = useEventAction<'start' | 'end'>()
+  const starting = useAction()
+  const ending = useAction()
+  const deleting = useAction()
   const [isAsking, setIsAsking] = useState(false)
   const { id, status, name } = event
 
-  async function remove() {
+  function remove() {
     const isHere = stillHere()
-    try {
-      await deleteCommunityEvent(cache, event)
-      toast({ id: 'ev-deleted', tone: 'success', title: t('detail.deleted') })
-      if (isHere()) onDeleted?.()
-    } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
-    }
+    return deleting.run(() => deleteCommunityEvent(cache, event), {
+      done: () => {
+        if (isHere()) onDeleted?.()
+        return t('detail.deleted')
+      },
+    })
   }
   return (
     <section className="event-manage" aria-label={t('detail.manage')}>
@@ -45,8 +43,8 @@ export function ManageEvent({ event, onDeleted }: ManageEventProps) {
         <Button
           size="sm"
           variant="secondary"
-          loading={running === 'start'}
-          onClick={() => void run('start', () => startCommunityEvent(cache, id), t('detail.started'))}
+          loading={starting.isBusy}
+          onClick={() => void starting.run(() => startCommunityEvent(cache, id), { done: t('detail.started') })}
         >
           {t('detail.start')}
         </Button>
@@ -55,10 +53,10 @@ export function ManageEvent({ event, onDeleted }: ManageEventProps) {
         <Button
           size="sm"
           variant="secondary"
-          loading={running === 'end'}
+          loading={ending.isBusy}
           onClick={({ detail: clicks }) => {
             // The second half of a double click on the button that started it, which stood here before.
-            if (clicks < 2) void run('end', () => endCommunityEvent(cache, id), t('detail.ended'))
+            if (clicks < 2) void ending.run(() => endCommunityEvent(cache, id), { done: t('detail.ended') })
           }}
         >
           {t('detail.end')}

@@ -1,10 +1,11 @@
 import { isOpenReport, type Report } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
-import { Button, Checkbox, EmptyState, useToast } from '@kelva/ui'
+import { Checkbox, EmptyState, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useEffect, useId, useMemo, useRef, useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { LoadErrorCallout, SettingsSkeleton } from '../../../shell/settingsKit'
 import { claimReport, useReportList } from '../api'
 import type { ReportSource } from '../keys'
@@ -89,12 +90,7 @@ export function ReportQueue({ source, filters, onFilters, onOpen, caseActions = 
           ))}
         </ul>
       )}
-      {list.isFetchNextPageError && <LoadErrorCallout error={error} onRetry={fetchNextPage} />}
-      {hasNextPage && !list.isFetchNextPageError && (
-        <Button variant="ghost" loading={list.isFetchingNextPage} onClick={() => void fetchNextPage()}>
-          {t('queue.more')}
-        </Button>
-      )}
+      <LoadMore byPress query={list} label={t('queue.more')} />
       {dismissing && (
         <DismissDialog
           key={dismissing.id}
@@ -116,7 +112,7 @@ function useClaim() {
     try {
       await claimReport(cache, report, useGatewayStore.getState().me?.id)
     } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
+      toast({ id: `claim-${report.id}`, tone: 'error', title: errorText(error) })
     }
   }
 }

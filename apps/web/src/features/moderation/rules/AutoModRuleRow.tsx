@@ -1,9 +1,9 @@
 import type { AutoModRule } from '@kelva/contract/moderation'
 import type { Snowflake } from '@kelva/contract/records'
-import { Badge, Icon, IconButton, Switch, useToast } from '@kelva/ui'
+import { Badge, Icon, IconButton, Switch } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useAction } from '../../../shell/parts/useAction'
 import { useSafetyI18n } from '../safety/texts'
 import { switchAutoModRule } from './api'
 import { TRIGGER_ICONS, triggerSummary } from './summaries'
@@ -65,19 +65,11 @@ export function AutoModRuleRow({ rule, onEdit, onDelete }: AutoModRuleRowProps) 
 /** Switches the rule at once, one request at a time. */
 function useRuleSwitch(rule: AutoModRule) {
   const { t } = useSafetyI18n()
-  const { toast } = useToast()
   const errorText = useApiErrorText()
   const queryClient = useQueryClient()
-  const { run } = useOneAtATime()
+  const { run } = useAction((error) => ({ title: t('automod.toggleFailed'), sub: errorText(error) }))
   return (enabled: boolean) =>
-    run(async () => {
-      const id = `automod-toggle-${rule.id}`
-      try {
-        await switchAutoModRule(queryClient, rule, enabled)
-        const title = t(enabled ? 'automod.enabledToast' : 'automod.disabledToast', { name: rule.name })
-        toast({ id, tone: 'success', title })
-      } catch (error) {
-        toast({ id, tone: 'error', title: t('automod.toggleFailed'), sub: errorText(error) })
-      }
+    run(() => switchAutoModRule(queryClient, rule, enabled), {
+      done: t(enabled ? 'automod.enabledToast' : 'automod.disabledToast', { name: rule.name }),
     })
 }

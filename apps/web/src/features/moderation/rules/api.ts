@@ -7,6 +7,7 @@ import { compareIdStrings } from '@kelva/contract/snowflake'
 import { type QueryClient, useQuery } from '@tanstack/react-query'
 import { communityKeys } from '../../../core/communities/communities'
 import { ApiError, api, path } from '../../../core/server/api'
+import { attemptsAt, madeSince } from '../../../core/server/attempts'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { writeOptimistically } from '../../../core/server/optimistic'
 import { unlessGone } from '../../../core/server/unlessGone'
@@ -17,10 +18,13 @@ export const automodKeys = {
   rules: (communityId: Snowflake) => [...communityKeys.community(communityId), 'automod-rules'] as const,
 }
 
+const readRules = (communityId: Snowflake, signal?: AbortSignal) =>
+  api.get<AutoModRule[]>(path`/communities/${communityId}/automod/rules`, { signal })
+
 export function useAutoModRules(communityId: Snowflake) {
   return useQuery({
     queryKey: automodKeys.rules(communityId),
-    queryFn: ({ signal }) => api.get<AutoModRule[]>(path`/communities/${communityId}/automod/rules`, { signal }),
+    queryFn: ({ signal }) => readRules(communityId, signal),
     // Nobody has listened to what others did while the list was not shown.
     refetchOnMount: 'always',
   })
@@ -71,7 +75,15 @@ export async function createAutoModRule(
   communityId: Snowflake,
   body: AutoModRuleBody,
 ): Promise<AutoModRule> {
-  const rule = await api.post<AutoModRule>(path`/communities/${communityId}/automod/rules`, body)
+  const rule = await attemptsAt(`rules ${communityId}`)(
+    body,
+    () => api.post<AutoModRule>(path`/communities/${communityId}/automod/rules`, body),
+    madeSince(
+      queryClient.getQueryData<AutoModRule[]>(automodKeys.rules(communityId)),
+      () => readRules(communityId),
+      ({ name, trigger }) => name === body.name && trigger === body.trigger,
+    ),
+  )
   upsertAutoModRule(queryClient, rule)
   readAgain(queryClient, communityId)
   return rule

@@ -47,18 +47,19 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   const [isAttempted, setIsAttempted] = useState(false)
   const [isCustomTimeout, setIsCustomTimeout] = useState(false)
-  /** What the platform refused, and the draft that it refused. */
-  const [refusal, setRefusal] = useState<{ draft: RuleDraft; errors: RuleErrors } | null>(null)
+  /** What the platform refused, and the draft that it refused, as text. */
+  const [refusal, setRefusal] = useState<{ written: string; errors: RuleErrors } | null>(null)
   const goOnAt = useFocusWhenIdle(isSending)
-  const latest = useRef(draft)
+  const written = JSON.stringify(draft)
+  const latest = useRef(written)
   useEffect(() => {
-    latest.current = draft
+    latest.current = written
   })
 
   const created = useMemo(() => (rule ? null : validateNewRule(draft)), [rule, draft])
   const changed = useMemo(() => (rule ? validateRuleChanges(base, draft) : null), [rule, base, draft])
   const found = (created ?? changed!).errors
-  const isRefused = refusal?.draft === draft
+  const isRefused = refusal?.written === written
   const errors: RuleErrors = {
     ...Object.fromEntries(Object.entries(found).filter(([, { code }]) => isAttempted || !REQUIRED_CODES.has(code))),
     ...(isRefused && refusal.errors),
@@ -87,9 +88,9 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
       }
     } catch (reason) {
       // Whoever has gone on typing learns that it failed, and is left where they are.
-      const isCurrent = latest.current === draft
+      const isCurrent = latest.current === written
       const named = isCurrent && reason instanceof ApiError ? mapServerRuleErrors(reason, draft) : {}
-      setRefusal({ draft: latest.current, errors: named })
+      setRefusal({ written: latest.current, errors: named })
       goOnAt(firstOf(named) ?? focused)
       throw reason
     }

@@ -1,9 +1,9 @@
 import type { IsoTime, Snowflake } from '@kelva/contract/records'
-import { Banner, Button, SelectField, useToast } from '@kelva/ui'
+import { Banner, Button, SelectField } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
-import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useDateText } from '../../../shell/parts/dates'
+import { useAction } from '../../../shell/parts/useAction'
 import { SettingsBlock } from '../../../shell/settingsKit'
 import { saveSafetySettings } from './api'
 import { useSafetyI18n } from './texts'
@@ -84,21 +84,11 @@ function Open({ communityId }: { communityId: Snowflake }) {
 
 function usePause(communityId: Snowflake) {
   const { t } = useSafetyI18n()
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
   const queryClient = useQueryClient()
-  const [isSending, setIsSending] = useState(false)
-
-  async function pauseUntil(until: IsoTime | null) {
-    setIsSending(true)
-    try {
-      await saveSafetySettings(queryClient, communityId, { invitesPausedUntil: until })
-      toast({ id: 'cs-invites-pause', tone: 'success', title: t(until ? 'invites.paused' : 'invites.resumed') })
-    } catch (error) {
-      toast({ id: 'cs-invites-pause', tone: 'error', title: errorText(error) })
-    } finally {
-      setIsSending(false)
-    }
-  }
+  const { isBusy: isSending, run } = useAction()
+  const pauseUntil = (until: IsoTime | null) =>
+    run(() => saveSafetySettings(queryClient, communityId, { invitesPausedUntil: until }), {
+      done: t(until ? 'invites.paused' : 'invites.resumed'),
+    })
   return { isSending, pauseUntil }
 }
