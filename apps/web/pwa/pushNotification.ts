@@ -1,3 +1,4 @@
+import { withoutTurns } from '@kelva/shared/writingDirection'
 import { isInAppPath } from '../src/core/routes/inAppPath'
 
 const APP_NAME = 'KELVA'
@@ -12,7 +13,7 @@ export interface PushNotificationOptions extends NotificationOptions {
 /** The page that a notification leads to; home when it names none that is safe to open. */
 export const pushPath = (value: unknown): string => (typeof value === 'string' && isInAppPath(value) ? value : '/home')
 
-const cut = (value: unknown, length: number) => (typeof value === 'string' ? value.slice(0, length) : '')
+const cut = (value: unknown, length: number) => (typeof value === 'string' ? withoutTurns(value).slice(0, length) : '')
 
 /** What to show for a push message, whatever it holds: browsers take the right to push from pages that show nothing. */
 export function pushNotification(message: unknown): { title: string; options: PushNotificationOptions } {

@@ -1,3 +1,4 @@
+import { joinFacts } from '@kelva/shared/writingDirection'
 import { type ReactNode, useEffect, useState } from 'react'
 import { ACTIVITY_ICONS, formatElapsed } from '../../activity'
 import { Scene, type SceneKind } from '../../art/Scene'
@@ -51,9 +52,7 @@ export function ActivityCard({ activity, progress, action, now, className }: Act
         <div className="qv-t-label qv-truncate" title={name}>
           {name}
         </div>
-        {(detail || elapsed) && (
-          <div className="qv-t-caption qv-c-2 qv-truncate">{[detail, elapsed].filter(Boolean).join(' · ')}</div>
-        )}
+        {(detail || elapsed) && <div className="qv-t-caption qv-c-2 qv-truncate">{joinFacts(detail, elapsed)}</div>}
         {typeof progress === 'number' && <Progress value={Math.min(100, Math.max(0, progress))} />}
       </div>
       {action}

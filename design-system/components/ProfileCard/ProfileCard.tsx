@@ -1,3 +1,4 @@
+import { joinFacts } from '@kelva/shared/writingDirection'
 import type { CSSProperties, ReactNode } from 'react'
 import { usePluralText } from '../../counts'
 import type { IconName } from '../../icons'
@@ -100,7 +101,7 @@ export function ProfileCard({
           <div className="qv-t-h2 qv-pcard-name">{person.name}</div>
           {(person.handle || pronouns) && (
             <div className="qv-t-sm qv-c-2 qv-pcard-handle">
-              {[person.handle && `@${person.handle}`, pronouns].filter(Boolean).join(' · ')}
+              {joinFacts(person.handle && `@${person.handle}`, pronouns)}
             </div>
           )}
         </div>

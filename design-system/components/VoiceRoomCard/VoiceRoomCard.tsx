@@ -1,3 +1,4 @@
+import { joinFacts } from '@kelva/shared/writingDirection'
 import type { CSSProperties } from 'react'
 import { useFormatCount } from '../../counts'
 import { joinClassNames } from '../../joinClassNames'
@@ -49,9 +50,7 @@ export function VoiceRoomCard({
         <Icon name="voice-channel" size={18} />
         <div className="qv-vroom-text">
           <div className="qv-t-label qv-truncate">{name}</div>
-          <div className="qv-t-caption qv-c-3 qv-truncate">
-            {community ? `${community} · ${peopleText}` : peopleText}
-          </div>
+          <div className="qv-t-caption qv-c-3 qv-truncate">{joinFacts(community, peopleText)}</div>
         </div>
         {live ? (
           <Badge tone="live">{text('voice.live')}</Badge>

@@ -10,3 +10,10 @@ export const withoutTurns = (text: string): string => text.replace(TURNING, '')
 
 /** A value within a sentence: a name in Arabic or Hebrew leaves the words and numbers around it where they are. */
 export const inSentence = (value: string): string => (RIGHT_TO_LEFT.test(value) ? `\u2068${value}\u2069` : value)
+
+/** Names and facts on one line, without those that are missing. */
+export const joinFacts = (...facts: (string | null | undefined | false)[]): string =>
+  facts
+    .filter((fact) => !!fact)
+    .map((fact) => inSentence(String(fact)))
+    .join(' · ')

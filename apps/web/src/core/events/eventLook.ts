@@ -2,6 +2,7 @@
 
 import type { EventType } from '@kelva/contract/events'
 import type { ScheduledEvent } from '@kelva/contract/records'
+import { joinFacts } from '@kelva/shared/writingDirection'
 import type { EventCardType, IconName } from '@kelva/ui'
 
 export const EVENT_TYPE_ICONS: Record<EventType, IconName> = {
@@ -23,4 +24,4 @@ export const eventPath = ({ communityId, id }: Pick<ScheduledEvent, 'communityId
 
 /** The community, and where in it or outside of it. */
 export const eventPlace = ({ community, channel, location }: ScheduledEvent): string =>
-  [community.name, channel?.name ?? location].filter(Boolean).join(' · ')
+  joinFacts(community.name, channel?.name ?? location)

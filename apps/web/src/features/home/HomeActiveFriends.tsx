@@ -1,5 +1,6 @@
 import type { HomeActiveItem, HomeData } from '@kelva/contract/home'
 import type { ScheduledEvent } from '@kelva/contract/records'
+import { joinFacts } from '@kelva/shared/writingDirection'
 import { ActiveNowCard, type ActiveNowCardProps, Button, eventCoverImage, useUiText } from '@kelva/ui'
 import { activityText } from '@kelva/ui/activity'
 import type { PersonView } from '@kelva/ui/views'
@@ -145,6 +146,6 @@ function useActivityWords(item: HomeActiveItem, now: number): Pick<ActiveNowCard
   const age = since && formatShortAgo(since, now, language)
   return {
     title: activity ? activityText(uiText, activity) : '',
-    where: [activity?.detail, age].filter(Boolean).join(' · '),
+    where: joinFacts(activity?.detail, age),
   }
 }

@@ -1,6 +1,7 @@
 /** Every kind of notification: the icon that marks it, where it leads, what it says, and the line that tells the place. */
 
 import type { LocaleCode, NotificationType, UserNotification } from '@kelva/contract/records'
+import { joinFacts } from '@kelva/shared/writingDirection'
 import type { IconName } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import type { ReactNode } from 'react'
@@ -149,8 +150,6 @@ function titleValues(
   }
 }
 
-const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' · ')
-
 const messagePlace: Kind['place'] = (notification, t) => {
   const { channel, community } = notification
   if (!channel) return ''
@@ -161,11 +160,11 @@ const messagePlace: Kind['place'] = (notification, t) => {
 }
 
 const eventPlace: Kind['place'] = ({ community, channel, event }) =>
-  joined(community?.name, channel?.name || event?.location)
+  joinFacts(community?.name, channel?.name || event?.location)
 
 const boardPlace: Kind['place'] = ({ community, extra }, t) => {
   const board = textOf(extra.boardName)
-  return joined(community?.name, board && t('context.board', { board }))
+  return joinFacts(community?.name, board && t('context.board', { board }))
 }
 
 /** The people whom a summary names, each by a text or by a record. */

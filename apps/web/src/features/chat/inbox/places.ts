@@ -1,6 +1,7 @@
 /** Where messages stand, in words and as addresses. */
 
 import type { Snowflake } from '@kelva/contract/records'
+import { joinFacts } from '@kelva/shared/writingDirection'
 import type { TFunction } from 'i18next'
 import { threadPath } from '../../../core/communities/threadPath'
 import { isThread } from '../../../core/realtime/permissions'
@@ -53,5 +54,5 @@ export function inboxChannelTitle({ type, name, recipients }: InboxChannel, t: T
 export function inboxPlaceText({ channel, community }: Place, t: TFunction): string {
   if (!community) return t('inbox.dm')
   const parent = isThread(channel) && channel.parentName ? `#${channel.parentName}` : null
-  return [inboxChannelTitle(channel, t), parent, community.name].filter(Boolean).join(' · ')
+  return joinFacts(inboxChannelTitle(channel, t), parent, community.name)
 }

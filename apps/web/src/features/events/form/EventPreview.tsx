@@ -1,3 +1,4 @@
+import { joinFacts } from '@kelva/shared/writingDirection'
 import { EventCard, eventCoverImage } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { EVENT_CARD_TYPES } from '../../../core/events/eventLook'
@@ -30,7 +31,7 @@ export function EventPreview({ form: { draft, event, options, communityId, zone 
           title={draft.name.trim() || t('form.namePlaceholder')}
           start={start ?? now}
           when={start ? formatEventWhen(start, now, language, zone) : '—'}
-          where={[community, place].filter(Boolean).join(' · ')}
+          where={joinFacts(community, place)}
           cover={draft.cover ? { src: draft.cover.preview, art: null } : eventCoverImage(keptCover)}
           type={EVENT_CARD_TYPES[draft.type]}
           interestedCount={0}

@@ -1,3 +1,4 @@
+import { joinFacts } from '@kelva/shared/writingDirection'
 import { Avatar, Button, Cover } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
@@ -23,7 +24,7 @@ export function AnnouncementSection({ home, communityId }: HomeSectionProps) {
   return (
     <HomeSectionFrame
       title={t('home.announcement')}
-      sub={`#${channel.name} · ${when}`}
+      sub={joinFacts(`#${channel.name}`, when)}
       emptyText={t('home.noAnnouncement')}
     >
       <article className="chome-news" aria-label={title || t('home.announcement')}>

@@ -1,3 +1,4 @@
+import { joinFacts } from '@kelva/shared/writingDirection'
 import { Avatar, Icon } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
@@ -20,7 +21,7 @@ export function PopularThreadsSection({ home, communityId }: HomeSectionProps) {
                 <span className="chome-card-text">
                   <span className="qv-t-label qv-truncate">{thread.name}</span>
                   <span className="qv-t-caption qv-c-3 qv-truncate">
-                    {parent?.name ? `#${parent.name} · ${activity}` : activity}
+                    {joinFacts(parent?.name && `#${parent.name}`, activity)}
                   </span>
                 </span>
                 {owner && <Avatar person={toBasicPersonView(owner)} size={22} decorative />}

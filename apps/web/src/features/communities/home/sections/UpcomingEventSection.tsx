@@ -1,4 +1,5 @@
 import type { ScheduledEvent } from '@kelva/contract/records'
+import { joinFacts } from '@kelva/shared/writingDirection'
 import { Button, EventCard } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
@@ -46,7 +47,7 @@ const HomeEventRow = recordRow(function HomeEventRow({ event }: { event: Schedul
       {...useEventCard(event)}
       variant="row"
       when={useEventWhen(event, now)}
-      where={[place, t('home.interested', { count: interestedCount })].filter(Boolean).join(' · ')}
+      where={joinFacts(place, t('home.interested', { count: interestedCount }))}
       onOpen={() => navigate(eventPath(event))}
     />
   )
