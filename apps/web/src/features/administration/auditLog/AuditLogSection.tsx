@@ -4,9 +4,9 @@ import { EmptyState } from '@kelva/ui'
 import { useCallback, useMemo, useState } from 'react'
 import { useAuditLog } from '../../../core/communities/communities'
 import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { LoadedData } from '../../../shell/settingsKit'
-import { MoreButton } from '../MoreButton'
 import type { SectionProps } from '../sections'
 import { AuditFilterBar, NO_AUDIT_FILTERS } from './AuditFilterBar'
 import { AuditLogEntryRow } from './AuditLogEntryRow'
@@ -71,13 +71,12 @@ function EntryList({ query, rows, range, isFiltered }: EntryListProps) {
       }),
     [],
   )
-  const { error, refetch, isFetchingNextPage, fetchNextPage } = query
   const shown = rows.filter(({ entry }) => isInAuditRange(entry.createdAt, range))
   const last = rows.at(-1)?.entry
   // The newest come first: behind an entry that is too old, all are.
   const hasNextPage = query.hasNextPage && (!last || isInAuditRange(last.createdAt, range))
   return (
-    <LoadedData query={{ data: query.isFetchNextPageError ? undefined : query.data, error, refetch }} rows={8} avatars>
+    <LoadedData query={query} rows={8} avatars>
       {() =>
         shown.length > 0 || hasNextPage ? (
           <>
@@ -86,7 +85,7 @@ function EntryList({ query, rows, range, isFiltered }: EntryListProps) {
                 <AuditLogEntryRow key={row.entry.id} {...row} expanded={expanded.has(row.entry.id)} onToggle={toggle} />
               ))}
             </ol>
-            <MoreButton query={{ hasNextPage, isFetchingNextPage, fetchNextPage }} />
+            <LoadMore byPress query={{ ...query, hasNextPage }} label={t('states.loadMore')} />
           </>
         ) : isFiltered ? (
           <EmptyState

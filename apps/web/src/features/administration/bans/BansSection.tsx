@@ -6,10 +6,10 @@ import { useCommunityBans } from '../../../core/communities/communities'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { LoadedData } from '../../../shell/settingsKit'
 import { liftBan } from '../api'
-import { MoreButton } from '../MoreButton'
 import type { SectionProps } from '../sections'
 import { banMatchesSearch } from './banSearch'
 import { useModeratorNames } from './useModeratorNames'
@@ -52,7 +52,7 @@ export function BansSection({ communityId }: SectionProps) {
             return (
               <>
                 <BanList communityId={communityId} bans={bans} search={search} onLift={setLifting} />
-                <MoreButton query={query} />
+                <LoadMore byPress query={query} label={t('states.loadMore')} />
               </>
             )
           }}

@@ -5,9 +5,9 @@ import { Link } from 'react-router'
 import { flattenEvents } from '../../../core/events/eventCaches'
 import { useCommunityEvents } from '../../../core/events/events'
 import { hasPage } from '../../../core/routes/pages'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { LoadedData, SettingsBlock } from '../../../shell/settingsKit'
-import { MoreButton } from '../MoreButton'
 import type { SectionProps } from '../sections'
 import { SettingsEventList } from './SettingsEventList'
 import '@kelva/ui/components/Button/Button.css'
@@ -61,6 +61,7 @@ interface EventBlockProps extends SectionProps {
 }
 
 function EventBlock({ communityId, status, title, rows, children }: EventBlockProps) {
+  const { t } = useCommunitySettingsI18n()
   const query = useEvents(communityId, status)
   const id = `events-${status}`
   return (
@@ -72,7 +73,7 @@ function EventBlock({ communityId, status, title, rows, children }: EventBlockPr
           return (
             <>
               <SettingsEventList events={events} labelledBy={`${id}-title`} />
-              <MoreButton query={query} />
+              <LoadMore byPress query={query} label={t('states.loadMore')} />
             </>
           )
         }}
@@ -94,7 +95,7 @@ function CancelledEvents({ communityId }: SectionProps) {
       description={t('events.cancelledDescription')}
     >
       <SettingsEventList events={events} labelledBy="events-cancelled-title" />
-      <MoreButton query={query} />
+      <LoadMore byPress query={query} label={t('states.loadMore')} />
     </SettingsBlock>
   )
 }

@@ -5,9 +5,9 @@ import { useRef, useState } from 'react'
 import { useCommunityMembers } from '../../../core/communities/communities'
 import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { LoadedData } from '../../../shell/settingsKit'
-import { MoreButton } from '../MoreButton'
 import type { SectionProps } from '../sections'
 import { BulkBar } from './BulkBar'
 import { MemberTable } from './MemberTable'
@@ -63,7 +63,7 @@ export function MembersSection({ communityId }: SectionProps) {
             members.length > 0 ? (
               <>
                 <MemberTable members={members} rights={rights} selection={selection} />
-                <MoreButton query={query} />
+                <LoadMore byPress query={query} label={t('states.loadMore')} />
               </>
             ) : (
               <EmptyState

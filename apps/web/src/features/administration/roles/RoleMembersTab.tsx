@@ -4,9 +4,9 @@ import { useState } from 'react'
 import { useCommunityMembers } from '../../../core/communities/communities'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useToggleMemberRole } from '../../../shell/menus/memberRoles'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { LoadedData } from '../../../shell/settingsKit'
-import { MoreButton } from '../MoreButton'
 import { MemberName } from '../members/MemberName'
 import { memberDisplayName } from '../members/useMemberRun'
 import { useNewestRecords } from '../members/useNewestRecords'
@@ -60,7 +60,7 @@ export function RoleMembersTab({ communityId, role, editable }: RoleMembersTabPr
             ) : (
               <p className="qv-t-sm qv-c-3 role-members-none">{t('roles.noMembers')}</p>
             )}
-            <MoreButton query={query} />
+            <LoadMore byPress query={query} label={t('states.loadMore')} />
           </div>
         )}
       </LoadedData>

@@ -1,12 +1,12 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { EmptyState } from '@kelva/ui'
 import { useEffect } from 'react'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { type CatalogType, useMarketCatalog } from '../api'
 import { ItemCard } from '../items/ItemCard'
 import { useBuying } from '../items/useBuying'
 import { useMarketText } from '../useMarketText'
 import { CardSkeletons } from './CardSkeletons'
-import { MoreButton } from './MoreButton'
 import { ReadFailure } from './ReadFailure'
 import './market.css'
 
@@ -38,7 +38,7 @@ export function CatalogGrid({ type, markedId }: CatalogGridProps) {
           <ItemCard key={item.id} item={item} onBuy={buy(item)} />
         ))}
       </ul>
-      <MoreButton query={catalog} />
+      <LoadMore byPress query={catalog} label={t('more')} />
       {dialog}
     </>
   )

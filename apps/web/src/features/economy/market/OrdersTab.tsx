@@ -2,9 +2,9 @@ import { textIn } from '@kelva/contract/localizedText'
 import type { MarketOrder } from '@kelva/contract/market'
 import { Badge, EmptyState, Skeleton } from '@kelva/ui'
 import { Link } from 'react-router'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { useMyOrders } from '../api'
 import { useMarketText } from '../useMarketText'
-import { MoreButton } from './MoreButton'
 import { ReadFailure } from './ReadFailure'
 import '@kelva/ui/components/Card/Card.css'
 import './market.css'
@@ -28,7 +28,7 @@ export function OrdersTab() {
           <OrderRow key={order.id} order={order} />
         ))}
       </ul>
-      <MoreButton query={query} />
+      <LoadMore byPress query={query} label={t('more')} />
     </>
   )
 }

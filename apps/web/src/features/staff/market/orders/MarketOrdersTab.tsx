@@ -1,7 +1,6 @@
 import type { StaffMarketOrder } from '@kelva/contract/staff/market'
 import { Badge, EmptyState } from '@kelva/ui'
 import { RelativeTime } from '../../../../shell/parts/dates'
-import { LoadErrorCallout } from '../../../../shell/settingsKit'
 import { formatStaffNumber, MISSING, StaffBlock, StaffList, StaffPersonChip, StaffTable, useStaffI18n } from '../../kit'
 import { formatTry } from '../../storefront/values'
 import { useMarketOrders } from '../api'
@@ -12,8 +11,6 @@ import { ORDER_TONES } from './statuses'
 export function MarketOrdersTab() {
   const { t } = useStaffI18n()
   const query = useMarketOrders()
-  // Orders are looked up here: a list that may lack some is none.
-  if (query.isFetchNextPageError) return <LoadErrorCallout error={query.error} onRetry={query.refetch} />
   return (
     <StaffBlock title={t('market.orders')} titleId="staff-market-orders">
       <StaffList
