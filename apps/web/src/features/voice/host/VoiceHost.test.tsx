@@ -99,7 +99,7 @@ test('notices wait for the page, speak its language, offer another try and go wh
     expect.stringMatching(/^Couldn't join voice(?!.*Sunucu)/),
     expect.stringContaining("Can't reach the voice server"),
   ])
-  act(() => patchVoiceSession({ status: 'connected', channelId: '4' }))
+  act(() => patchVoiceSession({ status: 'connected', channelId: '4', connectionId: 'c1' }))
   expect(toasts()).toEqual([])
   // Back in the same room at once, whoever was refused by another one reads why, until they get into one.
   act(() => patchVoiceSession({ status: 'joining', channelId: '5' }))
@@ -108,7 +108,7 @@ test('notices wait for the page, speak its language, offer another try and go wh
     emitVoiceNotice({ kind: 'join-error', channelId: '5', error: new ApiError(403, 'ROOM_FULL', '') })
   })
   expect(toasts()).toHaveLength(1)
-  act(() => patchVoiceSession({ channelId: '6' }))
+  act(() => patchVoiceSession({ channelId: '4', connectionId: 'c2' }))
   expect(toasts()).toEqual([])
   act(() => emitVoiceNotice({ kind: 'unreachable', channelId: '5' }))
   await userEvent.click(screen.getByRole('button', { name: 'Try again' }))

@@ -11,8 +11,8 @@ import { noticeToast } from './noticeToast'
 /** Errors stay until they are closed; these say nothing true any more once the user gets somewhere. */
 const OVER_ONCE_CONNECTED = ['voice-unreachable', 'voice-join', 'voice-connect']
 
-/** The last notice of a room: where the user was when it came. It outlasts the frame that shows it. */
-let told: { room: Snowflake | null; from: Snowflake | null } = { room: null, from: null }
+/** The last notice of a room, and the connection that the user had when it came. It outlasts the frame that shows it. */
+let told: { room: Snowflake | null; connectionId: string | null } = { room: null, connectionId: null }
 
 /** Shows what the voice engine reports. */
 export function useVoiceNotices(): void {
@@ -31,17 +31,18 @@ export function useVoiceNotices(): void {
         const options = noticeToast(notice, latest.current)
         if (!options) return
         if (options.id && OVER_ONCE_CONNECTED.includes(options.id)) {
-          told = { room: notice.channelId ?? null, from: useVoiceSessionStore.getState().channelId }
+          told = { room: notice.channelId ?? null, connectionId: useVoiceSessionStore.getState().connectionId }
         }
         toast(options)
       }),
     [toast],
   )
 
-  const room = useVoiceSessionStore(({ status, channelId }) => (status === 'connected' ? channelId : null))
+  const connectionId = useVoiceSessionStore((session) => (session.status === 'connected' ? session.connectionId : null))
   useEffect(() => {
+    if (!connectionId) return
     // Whom another room has refused is back in theirs at once, and still has to learn of it.
-    const isBack = room === told.from && room !== told.room
-    if (room && !isBack) for (const id of OVER_ONCE_CONNECTED) dismiss(id)
-  }, [room, dismiss])
+    const isBack = connectionId === told.connectionId && useVoiceSessionStore.getState().channelId !== told.room
+    if (!isBack) for (const id of OVER_ONCE_CONNECTED) dismiss(id)
+  }, [connectionId, dismiss])
 }
