@@ -60,6 +60,16 @@ test('the keys wrap, page and choose, and typing returns to the first entry', as
   expect(onOpenChange).toHaveBeenCalledExactlyOnceWith(false)
 })
 
+test('Enter takes the best match, and another way on only when there is none', async () => {
+  const search = { ...item('ara', 'search'), isFallback: true }
+  const { rerender } = render(<Host results={[search, ...results]} query="g" />)
+  await userEvent.type(screen.getByRole('combobox'), 'e{Enter}')
+  expect(chosen).toHaveBeenLastCalledWith('genel')
+  rerender(<Host results={[search]} />)
+  await userEvent.type(screen.getByRole('combobox'), 'x{Enter}')
+  expect(chosen).toHaveBeenLastCalledWith('ara')
+})
+
 test('without entries Enter neither chooses nor closes', async () => {
   const onOpenChange = vi.fn()
   render(<Host results={[]} query="yok" onOpenChange={onOpenChange} />)

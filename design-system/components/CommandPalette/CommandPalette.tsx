@@ -98,10 +98,12 @@ function PaletteContent({
   )
   const items = useMemo(() => sections.flatMap(({ entries }) => entries.map(({ item }) => item)), [sections])
 
-  // A new query starts again at the first entry, before any key is handled.
-  const [position, setPosition] = useState({ query, index: 0 })
-  if (position.query !== query) setPosition({ query, index: 0 })
-  const active = Math.min(position.query === query ? position.index : 0, items.length - 1)
+  // A new query starts again at the first match, before any key is handled.
+  const [position, setPosition] = useState<{ query: string; index: number | null }>({ query, index: null })
+  if (position.query !== query) setPosition({ query, index: null })
+  const firstMatch = items.findIndex((item) => !item.isFallback)
+  const chosen = position.query === query ? position.index : null
+  const active = Math.min(chosen ?? Math.max(0, firstMatch), items.length - 1)
   const activate = (index: number) => setPosition({ query, index })
 
   const field = useRef<HTMLInputElement>(null)

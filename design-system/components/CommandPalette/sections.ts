@@ -28,6 +28,8 @@ export interface PaletteItem {
   /** Drawn instead of the icon. */
   avatar?: ReactNode
   keys?: readonly string[]
+  /** Another way on: while there are others, Enter takes the first of those. */
+  isFallback?: boolean
   onSelect: () => void
 }
 

@@ -119,6 +119,7 @@ function useSearchHandOver(query: string): PaletteItem | null {
       title: t('palette.item', { text: wanted }),
       icon: 'search',
       keys: ['Ctrl', 'F'],
+      isFallback: true,
       onSelect: () => {
         usePaletteStore.getState().setOpen(false)
         openSearch({ query: wanted })
