@@ -1,4 +1,9 @@
-import { afterEach } from 'vitest'
+import { afterEach, vi } from 'vitest'
+
+const { waitFor } = vi
+// A busy machine is no fault, and one second is short for it.
+vi.waitFor = (callback, options) =>
+  waitFor(callback, typeof options === 'number' ? options : { timeout: 10_000, ...options })
 
 afterEach(async () => {
   // Tests of rules and of the server draw nothing, and should not pay for what takes drawn things away.

@@ -1,10 +1,10 @@
 import { ALL_PERMISSIONS, permissionMask, TIMEOUT_PERMISSIONS } from '@kelva/contract/permissions'
 import type { Community } from '@kelva/contract/records'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { moderationPath } from '../communities/moderationLinks'
 import { selectChannelTree } from './channels'
 import { channelOf, communityOf, ME, memberOf, readyOf, roleOf } from './fixtures'
-import { canAssignRole, selectChannelPermissions, selectCommunityPermissions } from './permissions'
+import { canAssignRole, isPrivateChannel, selectChannelPermissions, selectCommunityPermissions } from './permissions'
 import { useGatewayStore } from './store'
 
 const EVERYONE = permissionMask('VIEW_CHANNEL', 'SEND_MESSAGES', 'READ_MESSAGE_HISTORY')
@@ -54,14 +54,17 @@ beforeEach(() => {
 test('an owner who previews a role sees what it sees, and everything again afterwards', () => {
   const all = [['29', '3'], [['20', ['21']]]]
   expect(tree()).toEqual(all)
+  expect(selectChannelPermissions(state(), '21')).toBe(ALL_PERMISSIONS)
   preview()
   expect(tree()).toEqual([['29', '3'], []])
   expect(selectCommunityPermissions(state(), '10')).toBe(EVERYONE)
+  expect(selectChannelPermissions(state(), '21')).toBe(0n)
   preview('11')
   expect(tree()).toEqual([['29', '3'], [['20', []]]])
   useGatewayStore.setState({ rolePreview: null })
   expect(tree()).toEqual(all)
   expect(selectCommunityPermissions(state(), '10')).toBe(ALL_PERMISSIONS)
+  expect(selectChannelPermissions(state(), '21')).toBe(ALL_PERMISSIONS)
 })
 
 test('a preview follows changes of the roles it shows', () => {
@@ -93,6 +96,22 @@ test('a timeout counts for the member and not for a preview', () => {
   expect(selectCommunityPermissions(state(), '10')).toBe(TIMEOUT_PERMISSIONS)
   preview()
   expect(selectCommunityPermissions(state(), '10')).toBe(EVERYONE)
+})
+
+test('a timeout ends in every channel by time alone', () => {
+  vi.useFakeTimers()
+  enter({ ownerId: '999', member: memberOf('10', ME, { timeoutUntil: new Date(Date.now() + 60_000).toISOString() }) })
+  expect(selectChannelPermissions(state(), '3')).toBe(TIMEOUT_PERMISSIONS)
+  vi.advanceTimersByTime(60_001)
+  expect(selectChannelPermissions(state(), '3')).toBe(EVERYONE)
+  vi.useRealTimers()
+})
+
+test('a channel is private when @everyone is kept out, whichever role stands first', () => {
+  const [everyone] = denied
+  const other = { ...everyone!, id: '11' }
+  const isPrivate = (...overwrites: typeof denied) => isPrivateChannel({ communityId: '10', overwrites })
+  expect([isPrivate(other, everyone!), isPrivate(other), isPrivate()]).toEqual([true, false, false])
 })
 
 test('the shown roles decide what is offered, the real ones who outranks whom', () => {

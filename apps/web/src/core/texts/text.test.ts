@@ -1,4 +1,4 @@
-import { foldForMatch, foldForSearch, isWordStart } from '@kelva/shared/folding'
+import { foldForMatch, foldForSearch, isWordStart, toLowerTr } from '@kelva/shared/folding'
 import { expect, test } from 'vitest'
 import { findTermRanges, matchesPersonQuery } from './text'
 
@@ -9,6 +9,10 @@ test.each([
 ])('%s folds to %s without moving a letter', (text, folded) => {
   expect(foldForMatch(text)).toBe(folded)
   expect(folded).toHaveLength(text.length)
+})
+
+test('small letters are the Turkish ones', () => {
+  expect(toLowerTr('IŞIK İLE I\u0307N')).toBe('ışık ile in')
 })
 
 test('search forgets accents however they are written', () => {

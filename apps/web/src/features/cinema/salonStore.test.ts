@@ -10,6 +10,7 @@ afterEach(() => store().reset())
 test('an older state of the film never replaces a newer one', () => {
   expect(store().applyState(playback({ seq: 1 }))).toBe(false)
   expect(store().applyState(playback({ seq: 9 }))).toBe(true)
+  expect(store().applyState(playback({ seq: 8 }))).toBe(false)
   store().load(salonView({ playback: playback({ seq: 7 }) }), '10')
   expect(store().playback?.seq).toBe(9)
   store().load(salonView({ id: '2', playback: playback({ salonId: '2', seq: 1 }) }), '10')

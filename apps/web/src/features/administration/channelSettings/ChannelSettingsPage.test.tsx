@@ -126,6 +126,20 @@ test('only what was edited is saved, and what comes in or is typed meanwhile sta
   expect(address()).toMatch(/^\/c\/5(\/52)?$/)
 })
 
+test('whoever would shut themselves out of a channel is asked first', async () => {
+  enterWith('MANAGE_CHANNELS', 'MANAGE_ROLES')
+  await open(settingsOf('51', '/permissions'))
+  const put = vi.spyOn(api, 'put').mockResolvedValue(GENERAL)
+  vi.spyOn(api, 'get').mockResolvedValue(GENERAL)
+  const seeing = screen.getByRole('radiogroup', { name: 'Kanalları görüntüle' })
+  await userEvent.click(within(seeing).getByRole('radio', { name: 'Reddet' }))
+  await userEvent.click(screen.getByRole('button', { name: 'Kaydet' }))
+  const question = await screen.findByRole('dialog', { name: 'Bu kanala erişimini kaybedeceksin' })
+  expect(put).not.toHaveBeenCalled()
+  await userEvent.click(within(question).getByRole('button', { name: 'Yine de devam et' }))
+  await waitFor(() => expect(put).toHaveBeenCalledOnce())
+})
+
 test('permissions are saved over what others have set, heard of or not, and no late answer takes back what is newer', async () => {
   enterWith('MANAGE_CHANNELS', 'MANAGE_ROLES')
   await open(settingsOf('51', '/permissions'))
