@@ -8,8 +8,10 @@ import {
   useEffect,
   useMemo,
   useState,
+  useSyncExternalStore,
 } from 'react'
 import { UI_FIRST_TR } from './dictionary/firstTr'
+import { currentHourCycle, type HourCycle, subscribeHourCycle } from './kitFormat'
 
 export type UiLocale = 'tr' | 'en'
 export type UiTextValues = Readonly<Record<string, string | number>>
@@ -56,6 +58,8 @@ export function uiTextOf(dictionaries: readonly Dictionary[], key: string, value
 interface LocaleState {
   locale: UiLocale
   dictionary: Dictionary
+  /** Here so that everything with a time in it is drawn again when the clock changes. */
+  hourCycle?: HourCycle
 }
 
 export const LocaleContext = createContext<LocaleState>({ locale: 'tr', dictionary: UI_FIRST_TR })
@@ -75,7 +79,8 @@ export function UiLocaleProvider({ locale, children }: { locale: UiLocale; child
     }
   }, [locale])
   const dictionary = dictionaryOf(locale)
-  const state = useMemo(() => ({ locale, dictionary }), [locale, dictionary])
+  const hourCycle = useSyncExternalStore(subscribeHourCycle, currentHourCycle)
+  const state = useMemo(() => ({ locale, dictionary, hourCycle }), [locale, dictionary, hourCycle])
   return createElement(LocaleContext.Provider, { value: state }, children)
 }
 

@@ -11,8 +11,19 @@ let hourCycle: HourCycle | undefined
 const dateFormats = new Map<string, Intl.DateTimeFormat>()
 const sizeFormats = new Map<string, Intl.NumberFormat>()
 
+const drawers = new Set<() => void>()
+
 export function setHourCycle(cycle: HourCycle): void {
+  if (cycle === hourCycle) return
   hourCycle = cycle
+  for (const drawAgain of drawers) drawAgain()
+}
+
+export const currentHourCycle = () => hourCycle
+
+export function subscribeHourCycle(drawAgain: () => void): () => void {
+  drawers.add(drawAgain)
+  return () => void drawers.delete(drawAgain)
 }
 
 /** A date in any form; its clock, if it has one, is the one that the user chose. */

@@ -1,8 +1,9 @@
-import { render, screen } from '@testing-library/react'
+import { act, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { UI_TR } from '../../dictionary/tr'
-import { formatUiText } from '../../locale'
+import { setHourCycle } from '../../kitFormat'
+import { formatUiText, UiLocaleProvider } from '../../locale'
 import { reactionWhoText } from '../Reaction/Reaction'
 import { Message, type MessageProps } from './Message'
 
@@ -68,4 +69,16 @@ test.each([
   const text = (key: string, values?: Record<string, string | number>) =>
     formatUiText(UI_TR[key as keyof typeof UI_TR], values)
   expect(reactionWhoText(text, names, count)).toBe(expected)
+})
+
+test('another clock, chosen on another device, is seen at once', () => {
+  const row = <Message author={author} timestamp={new Date(2026, 4, 1, 21, 5)} />
+  render(<UiLocaleProvider locale="tr">{row}</UiLocaleProvider>)
+  act(() => setHourCycle('h12'))
+  const written = screen.getByRole('article').getAttribute('aria-label')
+  act(() => setHourCycle('h23'))
+  expect([written, screen.getByRole('article').getAttribute('aria-label')]).toEqual([
+    expect.stringMatching(/\b9:05/),
+    'Ayşe, 21:05',
+  ])
 })
