@@ -5,9 +5,9 @@ import { compareIdStrings } from '@kelva/contract/snowflake'
 import { useCallback } from 'react'
 import { defaultInviteChannel } from '../communities/communityChannels'
 import { linkOrigin } from '../host/config'
-import { makeNonce } from '../messages/window'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { ApiError, api, path } from '../server/api'
+import { attemptsAt, madeSince } from '../server/attempts'
 import { useApiErrorText } from '../server/errorTexts'
 import { isNamespaceLoaded, useI18nNamespace } from '../texts/i18n'
 import { useVoiceSessionStore } from '../voice/session'
@@ -40,7 +40,12 @@ export async function openDm(userId: Snowflake): Promise<DmChannel> {
 export async function createDmChannel(userIds: readonly Snowflake[], name?: string): Promise<DmChannel> {
   const [recipientId, ...others] = userIds
   const body = others.length === 0 ? { recipientId } : { recipientIds: userIds, name: name?.trim() || undefined }
-  return store(await api.post<DmChannel>('/users/@me/channels', body))
+  const groups = () =>
+    Object.values(useGatewayStore.getState().privateChannels).filter(({ type }) => type === 'GROUP_DM')
+  const hasAll = ({ recipients }: DmChannel) => userIds.every((userId) => recipients.some(({ id }) => id === userId))
+  // The server has one conversation for two people, but any number of groups.
+  const find = others.length > 0 ? madeSince(groups(), async () => groups(), hasAll) : undefined
+  return store(await attemptsAt('conversations')(body, () => api.post<DmChannel>('/users/@me/channels', body), find))
 }
 
 /** Closes a conversation with one person; leaves a group. */
@@ -67,12 +72,18 @@ export async function removeGroupRecipient(channelId: Snowflake, userId: Snowfla
   await api.delete(path`/channels/${channelId}/recipients/${userId}`)
 }
 
-/** Sends a text without opening the conversation; the message arrives through the gateway. */
-export async function sendDirectMessage(userId: Snowflake, content: string): Promise<DmChannel> {
+async function say(userId: Snowflake, content: string, nonce: string): Promise<DmChannel> {
   const channel = await openDm(userId)
-  await api.post(path`/channels/${channel.id}/messages`, { content, nonce: makeNonce() })
+  await api.post(path`/channels/${channel.id}/messages`, { content, nonce })
   return channel
 }
+
+/**
+ * Sends a text without opening the conversation; the message arrives through the gateway. The same once more after a lost
+ * answer is the same message.
+ */
+export const sendDirectMessage = (userId: Snowflake, content: string): Promise<DmChannel> =>
+  attemptsAt(`messages to ${userId}`)(content, (nonce) => say(userId, content, nonce))
 
 // ── Invitations ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
@@ -82,8 +93,10 @@ export function inviteUrl(code: string): string {
 
 /** Sends a person an invitation to the community of this channel. */
 export async function inviteUserToCommunity(userId: Snowflake, channelId: Snowflake): Promise<void> {
-  const invite = await api.post<{ code: string }>(path`/channels/${channelId}/invites`, {})
-  await sendDirectMessage(userId, inviteUrl(invite.code))
+  await attemptsAt(`invitations to ${userId}`)(channelId, async (nonce) => {
+    const invite = await api.post<{ code: string }>(path`/channels/${channelId}/invites`, {})
+    await say(userId, inviteUrl(invite.code), nonce)
+  })
 }
 
 export interface InviteTarget {

@@ -4,6 +4,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import { type InfiniteData, type QueryClient, useQuery } from '@tanstack/react-query'
 import { communityKeys } from '../../core/communities/communities'
 import { api, path } from '../../core/server/api'
+import { attemptsAt, madeSince } from '../../core/server/attempts'
 import { updateCachedData } from '../../core/server/cachedData'
 import { unlessGone } from '../../core/server/unlessGone'
 
@@ -78,7 +79,16 @@ export async function createEmoji(
   communityId: Snowflake,
   emoji: { name: string; attachmentId: Snowflake },
 ): Promise<void> {
-  const created = await api.post<CommunityEmoji>(path`/communities/${communityId}/emojis`, emoji)
+  const address = path`/communities/${communityId}/emojis`
+  const created = await attemptsAt(address)(
+    emoji.name,
+    () => api.post<CommunityEmoji>(address, emoji),
+    madeSince(
+      queryClient.getQueryData<CommunityEmojis>(settingsKeys.emojis(communityId))?.emojis,
+      async () => (await api.get<CommunityEmojis>(address)).emojis,
+      ({ name }) => name === emoji.name,
+    ),
+  )
   // The event that tells everybody may have been faster.
   changeEmojis(queryClient, communityId, (emojis) =>
     emojis.some(({ id }) => id === created.id)

@@ -4,6 +4,7 @@ import { cleanMenuEntries, type MenuEntry, type ToastOptions } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import type { NavigateFunction } from 'react-router'
 import { channelLink, channelSettingsPath } from '../../core/communities/communityLinks'
+import { createChannelOnce } from '../../core/communities/newChannel'
 import { openModal } from '../../core/frame/shellStores'
 import { copyText } from '../../core/host/clipboard'
 import { channelsOfCommunity } from '../../core/realtime/channelIndex'
@@ -73,11 +74,12 @@ function plainChannelItems({ state, channel, communityId, t, navigate, toast }: 
     } else toast({ tone: 'error', title: t('invite.copyFailed') })
   }
   async function clone() {
+    const toastId = `clone-${id}`
     try {
       const { name } = await cloneChannel(channel, channel.name)
-      toast({ tone: 'success', title: t('menu.cloned', { name }) })
+      toast({ id: toastId, tone: 'success', title: t('menu.cloned', { name }) })
     } catch {
-      toast({ tone: 'error', title: t('menu.cloneFailed') })
+      toast({ id: toastId, tone: 'error', title: t('menu.cloneFailed') })
     }
   }
 
@@ -126,9 +128,9 @@ const deleteItem = (channelId: Snowflake, label: string): MenuEntry => ({
 })
 
 /** Creates a channel like this one, with the same people let in. */
-export async function cloneChannel(source: Channel, name: string): Promise<Channel> {
+export function cloneChannel(source: Channel, name: string): Promise<Channel> {
   const isVoice = VOICE_TYPES.includes(source.type)
-  const copy = await api.post<Channel>(path`/communities/${source.communityId ?? ''}/channels`, {
+  const body = {
     name,
     type: source.type,
     parentId: source.parentId,
@@ -139,10 +141,11 @@ export async function cloneChannel(source: Channel, name: string): Promise<Chann
     ...(isVoice
       ? { bitrate: source.bitrate, userLimit: source.userLimit }
       : { topic: source.topic ?? undefined, rateLimitPerUser: source.rateLimitPerUser }),
-  })
-  for (const { id, type, allow, deny } of source.overwrites) {
-    if (allow === '0' && deny === '0') continue
-    await api.put(path`/channels/${copy.id}/permissions/${id}`, { type, allow, deny })
   }
-  return copy
+  return createChannelOnce(source.communityId ?? '', body, async (copy) => {
+    for (const { id, type, allow, deny } of source.overwrites) {
+      if (allow === '0' && deny === '0') continue
+      await api.put(path`/channels/${copy.id}/permissions/${id}`, { type, allow, deny })
+    }
+  })
 }

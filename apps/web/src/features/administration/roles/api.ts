@@ -6,6 +6,7 @@ import { communityKeys } from '../../../core/communities/communities'
 import { canAssignRole } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { api, path } from '../../../core/server/api'
+import { attemptsAt, madeSince } from '../../../core/server/attempts'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { queryClient } from '../../../core/server/queryClient'
 import { moveRoles, type RoleMove } from './roleOrder'
@@ -27,7 +28,16 @@ export function isRoleBelowUser(communityId: Snowflake, role: Pick<Role, 'id' | 
 }
 
 export async function createRole(communityId: Snowflake, name: string): Promise<Role> {
-  const role = await api.post<Role>(path`/communities/${communityId}/roles`, { name })
+  const address = path`/communities/${communityId}/roles`
+  const role = await attemptsAt(address)<Role>(
+    name,
+    () => api.post<Role>(address, { name }),
+    madeSince<Role>(
+      queryClient.getQueryData<RoleList>(communityKeys.roles(communityId)),
+      () => api.get<RoleList>(address),
+      (one) => one.name === name,
+    ),
+  )
   changeList(communityId, (roles) => {
     const others = roles.filter(({ id }) => id !== role.id)
     const isLast = ({ isEveryone }: Role) => isEveryone

@@ -3,6 +3,7 @@
 import type { Webhook } from '@kelva/contract/integrations'
 import type { Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
+import { attemptsAt, madeSince } from '../../../core/server/attempts'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { queryClient } from '../../../core/server/queryClient'
 import { unlessGone } from '../../../core/server/unlessGone'
@@ -21,8 +22,23 @@ export interface WebhookScope {
   channelId?: Snowflake
 }
 
-export const createWebhook = (channelId: Snowflake, body: { name: string; avatarAttachmentId?: Snowflake }) =>
-  api.post<WebhookWithAddress>(path`/channels/${channelId}/webhooks`, body)
+/** After a lost answer, the same once more finds the webhook and gives it an address that can be read. */
+export function createWebhook(channelId: Snowflake, body: { name: string; avatarAttachmentId?: Snowflake }) {
+  const address = path`/channels/${channelId}/webhooks`
+  const list = () => api.get<Webhook[]>(address)
+  const known = queryClient
+    .getQueriesData<Webhook[]>({ predicate: ({ queryKey }) => queryKey.includes('webhooks') })
+    .flatMap(([, webhooks]) => webhooks ?? [])
+  const findMade = madeSince(known, list, ({ name }) => name === body.name)
+  return attemptsAt(address)(
+    body,
+    () => api.post<WebhookWithAddress>(address, body),
+    async () => {
+      const made = await findMade()
+      return made && renewWebhookAddress(made.id)
+    },
+  )
+}
 
 export const patchWebhook = (id: Snowflake, body: WebhookPatch) => api.patch<Webhook>(path`/webhooks/${id}`, body)
 

@@ -1,7 +1,7 @@
 import type { Channel, ChannelType, Snowflake } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
 import { type ChannelFollows, communityKeys, writeChannelFollow } from '../../../core/communities/communities'
-import { useGatewayStore } from '../../../core/realtime/store'
+import { createChannelOnce } from '../../../core/communities/newChannel'
 import { api, path } from '../../../core/server/api'
 
 export interface NewChannel {
@@ -14,15 +14,8 @@ export interface NewChannel {
   userIds: Snowflake[]
 }
 
-/** Creates a channel or a category. It is in the store when the promise resolves, whichever way it came first. */
-export async function createChannel(communityId: Snowflake, channel: NewChannel): Promise<Channel> {
-  const created = await api.post<Channel>(path`/communities/${communityId}/channels`, {
-    ...channel,
-    syncWithCategory: true,
-  })
-  if (!useGatewayStore.getState().channels[created.id]) useGatewayStore.getState().apply('CHANNEL_CREATE', created)
-  return created
-}
+export const createChannel = (communityId: Snowflake, channel: NewChannel): Promise<Channel> =>
+  createChannelOnce(communityId, { ...channel, syncWithCategory: true })
 
 export async function deleteChannel(channelId: Snowflake): Promise<void> {
   await api.delete(path`/channels/${channelId}`)

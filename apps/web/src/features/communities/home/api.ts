@@ -24,6 +24,6 @@ export async function saveHomeLayout(
   await queryClient.invalidateQueries({ queryKey })
 }
 
-export async function postMessage(channelId: Snowflake, content: string): Promise<void> {
-  await api.post(path`/channels/${channelId}/messages`, { content })
+export async function postMessage(channelId: Snowflake, content: string, nonce: string): Promise<void> {
+  await api.post(path`/channels/${channelId}/messages`, { content, nonce })
 }

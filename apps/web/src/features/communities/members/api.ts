@@ -1,5 +1,6 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
+import { unlessGone } from '../../../core/server/unlessGone'
 
 interface MemberPatch {
   /** Null takes the nickname away. */
@@ -15,7 +16,7 @@ export async function updateMember(communityId: Snowflake, userId: Snowflake | '
 }
 
 export async function kickMember(communityId: Snowflake, userId: Snowflake, reason?: string) {
-  await api.delete(path`/communities/${communityId}/members/${userId}`, { reason })
+  await unlessGone(api.delete(path`/communities/${communityId}/members/${userId}`, { reason }), 'UNKNOWN_USER')
 }
 
 export async function banMember(

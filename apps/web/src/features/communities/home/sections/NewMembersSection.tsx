@@ -1,11 +1,11 @@
 import type { Snowflake, User } from '@kelva/contract/records'
-import { AvatarStack, Button, useToast } from '@kelva/ui'
-import { useRef, useState } from 'react'
+import { AvatarStack, Button } from '@kelva/ui'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { selectHasChannelPermission } from '../../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../../core/realtime/store'
 import { toBasicPersonView } from '../../../../core/realtime/views'
-import { useApiErrorText } from '../../../../core/server/errorTexts'
+import { useAction } from '../../../../shell/parts/useAction'
 import { postMessage } from '../api'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 
@@ -43,34 +43,26 @@ export function NewMembersSection({ home }: HomeSectionProps) {
 /** Welcomes the newcomers in the community's own channel, once. */
 function GreetButton({ channelId, people }: { channelId: Snowflake; people: readonly User[] }) {
   const { t } = useTranslation('community')
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
-  const [isSending, setIsSending] = useState(false)
+  const { isBusy, run } = useAction()
   const [isDone, setIsDone] = useState(false)
-  const sending = useRef(false)
 
-  async function greet() {
-    if (sending.current) return
-    sending.current = true
-    setIsSending(true)
+  function greet() {
     const mentions = people.slice(0, SHOWN).map(({ id }) => `<@${id}>`)
-    try {
-      await postMessage(channelId, t('home.welcomeMessage', { mentions: mentions.join(' ') }))
-      setIsDone(true)
-      toast({ tone: 'success', title: t('home.welcomeSent') })
-    } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
-    } finally {
-      sending.current = false
-      setIsSending(false)
-    }
+    const text = t('home.welcomeMessage', { mentions: mentions.join(' ') })
+    return run((nonce) => postMessage(channelId, text, nonce), {
+      asked: text,
+      done: () => {
+        setIsDone(true)
+        return t('home.welcomeSent')
+      },
+    })
   }
   return (
     <Button
       size="sm"
       variant={isDone ? 'accent-soft' : 'secondary'}
       icon={isDone ? 'check' : 'emoji'}
-      loading={isSending}
+      loading={isBusy}
       disabled={isDone}
       onClick={greet}
     >
