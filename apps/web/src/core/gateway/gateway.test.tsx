@@ -11,7 +11,7 @@ const EVENTS = 200
 
 /** Answers each change with one of its own, as a list does that measures what it has drawn. */
 function Follower() {
-  const people = useGatewayStore((state) => Object.keys(state.presences).length)
+  const people = useGatewayStore((state) => Object.keys(state.relationships).length)
   const [measured, setMeasured] = useState(0)
   useEffect(() => setMeasured(people), [people])
   return <output>{measured}</output>
@@ -43,7 +43,7 @@ test('a burst of events reaches the screen whole', async () => {
   render(<Follower />)
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
   for (let count = 1; count <= EVENTS; count++) {
-    receive('PRESENCE_UPDATE', { userId: String(count), status: 'online', activities: [] }, count)
+    receive('RELATIONSHIP_ADD', { user: userOf(String(count)), type: 'FRIEND' }, count)
     // Time to draw, and no turn for anything else.
     for (let step = 0; step < 5; step++) await Promise.resolve()
   }

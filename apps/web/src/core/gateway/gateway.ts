@@ -1,15 +1,14 @@
 /** The page's gateway connection, and where its events go: the store first, then the session, then the features. */
 
 import type { GatewayEvent, GatewayEventName, GatewayEvents } from '@kelva/contract/gatewayEvents'
-import type { Snowflake } from '@kelva/contract/records'
 import type { UserSettings } from '@kelva/contract/userSettings'
 import { applyUserAppearance } from '../account/appearance'
 import { useSessionStore } from '../account/session'
 import { settingsHeard } from '../account/settingsWrites'
 import { useGatewayStore } from '../realtime/store'
-import { reportError } from '../server/monitoring'
 import { setLanguage } from '../texts/i18n'
 import { GatewayClient } from './client'
+import { createTurns } from './turns'
 
 /** What is done about events, by their names. */
 export type EventListeners = { [Name in GatewayEventName]?: (data: GatewayEvents[Name]) => void }
@@ -44,6 +43,10 @@ export function handleDispatch(...delivered: GatewayEvent): void {
   const { settings: before, apply } = useGatewayStore.getState()
   apply(...event)
   updateSession(event, before)
+  tellListeners(event)
+}
+
+function tellListeners(event: GatewayEvent): void {
   const failures: unknown[] = []
   for (const listener of [...eventListeners]) {
     try {
@@ -79,49 +82,9 @@ function updateSession([name, data]: GatewayEvent, settingsBefore: UserSettings 
   }
 }
 
-// ── Bursts ──────────────────────────────────────────────────────────────────────────────────────────────────────────
-
 const myId = () => useSessionStore.getState().me?.id ?? null
-
-interface WaitingEvent {
-  event: GatewayEvent
-  owner: Snowflake | null
-}
-
-const waiting: WaitingEvent[] = []
-
-/**
- * Applies an event in a turn of its own, together with those that have come by then. React takes fifty renderings without
- * a turn between them for an endless loop: in a burst of events it would give up, and the screen would lose some.
- */
-function dispatchInTurn(name: string, data: unknown): void {
-  // The server keeps to the contract. Nobody listens to names that this version does not know.
-  waiting.push({ event: [name, data] as GatewayEvent, owner: myId() })
-  // These belong to the state of the connection, which has just been told.
-  if (name === 'READY' || name === 'RESUMED') applyWaiting()
-  else if (waiting.length === 1) inNextTurn(applyWaiting)
-}
-
-/** A timer would let a hidden page wait, and its notifications with it. */
-function inNextTurn(callback: () => void): void {
-  const { port1, port2 } = new MessageChannel()
-  port1.onmessage = () => {
-    port1.close()
-    callback()
-  }
-  port2.postMessage(null)
-}
-
-function applyWaiting(): void {
-  for (const { event, owner } of waiting.splice(0)) {
-    if (owner !== myId()) continue
-    try {
-      handleDispatch(...event)
-    } catch (error) {
-      reportError(error)
-    }
-  }
-}
+const { applyTogether } = useGatewayStore.getState()
+const { dispatchInTurn, applyWaiting } = createTurns({ ownerId: myId, handleDispatch, applyTogether, tellListeners })
 
 export const gateway = new GatewayClient({
   getToken: () => useSessionStore.getState().accessToken,

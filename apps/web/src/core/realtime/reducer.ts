@@ -17,16 +17,16 @@ export interface DispatchCircumstances {
   isUserMuted: (userId: Snowflake) => boolean
 }
 
-/** The next state, or the very same one when the event changes nothing here. */
+/** The next state, or the very same one when the events change nothing here. */
 export function reduceDispatch<State extends GatewayState>(
   state: State,
-  [event, data]: GatewayEvent,
+  events: readonly GatewayEvent[],
   circumstances: DispatchCircumstances,
 ): State {
-  const handler = Object.hasOwn(handlers, event) ? handlers[event] : undefined
-  if (!handler) return state
   const change = new StateChange(state)
-  ;(handler as Handler<unknown>)(change, data, circumstances)
+  for (const [name, data] of events) {
+    if (Object.hasOwn(handlers, name)) (handlers[name] as Handler<unknown>)(change, data, circumstances)
+  }
   return change.state
 }
 

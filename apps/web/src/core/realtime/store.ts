@@ -74,6 +74,9 @@ export interface GatewayState {
   rolePreview: RolePreview | null
 }
 
+/** News of others that may come by the hundred a second. */
+export type GatheredEvent = Extract<GatewayEvent, [name: 'PRESENCE_UPDATE' | 'COMMUNITY_MEMBER_ADD', data: unknown]>
+
 export interface GatewayStore extends GatewayState {
   setConnection: (connection: GatewayConnectionState) => void
   reset: () => void
@@ -81,6 +84,8 @@ export interface GatewayStore extends GatewayState {
   snapshot: () => GatewaySnapshot | null
   /** Applies one gateway event. */
   apply: (...event: GatewayEvent) => void
+  /** Applies several in one write, so that whatever shows them is drawn once. */
+  applyTogether: (events: readonly GatheredEvent[]) => void
 }
 
 export const INITIAL_GATEWAY_STATE: GatewayState = {
@@ -125,8 +130,9 @@ export const useGatewayStore = create<GatewayStore>()((set, get) => ({
         return applyReady({ ...state, ...INITIAL_GATEWAY_STATE, connection, rolePreview }, data)
       }
       if (name === 'RAIL_LAYOUT_UPDATE' && pendingRailWrites.pending > 0) return state
-      return reduceDispatch(state, event, { now: Date.now(), isUserMuted })
+      return reduceDispatch(state, [event], { now: Date.now(), isUserMuted })
     }),
+  applyTogether: (events) => set((state) => reduceDispatch(state, events, { now: Date.now(), isUserMuted })),
 }))
 
 /** Writes into the store what no event has told, such as the user's own change before the server has answered. */

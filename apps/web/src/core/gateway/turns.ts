@@ -1,0 +1,90 @@
+/** When the events of the connection are applied: in turns of their own, and the most frequent ones together. */
+
+import type { GatewayEvent } from '@kelva/contract/gatewayEvents'
+import type { Snowflake } from '@kelva/contract/records'
+import type { GatheredEvent } from '../realtime/store'
+import { reportError } from '../server/monitoring'
+
+/** Nobody misses a change of presence or a newcomer for so long, and on a busy day hundreds come in a second. */
+const GATHER_MS = 250
+
+const isGathered = (event: GatewayEvent): event is GatheredEvent =>
+  event[0] === 'PRESENCE_UPDATE' || event[0] === 'COMMUNITY_MEMBER_ADD'
+
+interface TurnOptions {
+  /** Who is signed in. What was sent to somebody else is dropped. */
+  ownerId: () => Snowflake | null
+  handleDispatch: (...event: GatewayEvent) => void
+  /** Writes events into the store; the screen is drawn once for all of them. */
+  applyTogether: (events: readonly GatheredEvent[]) => void
+  tellListeners: (event: GatewayEvent) => void
+}
+
+export function createTurns({ ownerId, handleDispatch, applyTogether, tellListeners }: TurnOptions) {
+  const waiting: { event: GatewayEvent; owner: Snowflake | null }[] = []
+  let isTurnComing = false
+  let gathering: ReturnType<typeof setTimeout> | undefined
+  let gatheredAt = Number.NEGATIVE_INFINITY
+
+  /**
+   * Applies an event in a turn of its own, together with those that have come by then. React takes fifty renderings
+   * without a turn between them for an endless loop: in a burst of events it would give up, and the screen would lose some.
+   */
+  function dispatchInTurn(name: string, data: unknown): void {
+    // The server keeps to the contract. Nobody listens to names that this version does not know.
+    const event = [name, data] as GatewayEvent
+    waiting.push({ event, owner: ownerId() })
+    const wait = gatheredAt + GATHER_MS - performance.now()
+    // These belong to the state of the connection, which has just been told.
+    if (name === 'READY' || name === 'RESUMED') applyWaiting()
+    else if (isGathered(event) && wait > 0) gathering ??= setTimeout(applyWaiting, wait)
+    else if (!isTurnComing) {
+      isTurnComing = true
+      inNextTurn(applyWaiting)
+    }
+  }
+
+  /** Keeps the order of the events, whatever they waited for. */
+  function applyWaiting(): void {
+    clearTimeout(gathering)
+    gathering = undefined
+    isTurnComing = false
+    const gathered: GatheredEvent[] = []
+    for (const { event, owner } of waiting.splice(0)) {
+      if (owner !== ownerId()) continue
+      if (isGathered(event)) gathered.push(event)
+      else {
+        applyGathered(gathered.splice(0))
+        guarded(() => handleDispatch(...event))
+      }
+    }
+    applyGathered(gathered)
+  }
+
+  function applyGathered(events: readonly GatheredEvent[]): void {
+    if (events.length === 0) return
+    gatheredAt = performance.now()
+    guarded(() => applyTogether(events))
+    for (const event of events) guarded(() => tellListeners(event))
+  }
+
+  return { dispatchInTurn, applyWaiting }
+}
+
+function guarded(work: () => void): void {
+  try {
+    work()
+  } catch (error) {
+    reportError(error)
+  }
+}
+
+/** A timer would let a hidden page wait, and its notifications with it. */
+function inNextTurn(callback: () => void): void {
+  const { port1, port2 } = new MessageChannel()
+  port1.onmessage = () => {
+    port1.close()
+    callback()
+  }
+  port2.postMessage(null)
+}
