@@ -14,15 +14,16 @@ import { LateRoom, RoomSkeleton } from './placeholders'
 import { TeamBoard } from './TeamBoard'
 import { TeamHeader } from './TeamHeader'
 import { TeamVoicePanel } from './TeamVoicePanel'
+import type { Arrival } from './useArrival'
 import { useTeamConversation } from './useTeamConversation'
 import { useTeamVoice } from './useTeamVoice'
 import './room.css'
 
 /** Where a team talks, writes and shares its code, until the match is over and rated. */
-export function TeamRoom({ session }: { session: ArenaSession }) {
+export function TeamRoom({ session, arrival }: { session: ArenaSession; arrival: Arrival }) {
   const { t } = useArenaText()
   const { conversation, isLate, retry } = useTeamConversation(session.channelId)
-  const voice = useTeamVoice(session)
+  const voice = useTeamVoice(session, arrival)
   const [isBoardOpen, setIsBoardOpen] = useState(true)
   const board = useAside(isBoardOpen, setIsBoardOpen, 'desktop')
   // The dialogs stand here, since the board comes and goes with the width of the window.

@@ -3,13 +3,15 @@ import { useArenaSession } from '../api'
 import { ReadFailure } from '../ReadFailure'
 import { EmptyRoom, RoomSkeleton } from './placeholders'
 import { TeamRoom } from './TeamRoom'
+import { useArrival } from './useArrival'
 
 /** The room of one team, at `/arena/team/:sessionId`. */
 export function TeamRoomPage() {
   const { sessionId = '' } = useParams()
+  const arrival = useArrival(sessionId)
   const { data: session, error, refetch } = useArenaSession(sessionId)
   // A read that fails later takes nothing away from a running room.
-  if (session) return <TeamRoom key={session.id} session={session} />
+  if (session) return <TeamRoom key={session.id} session={session} arrival={arrival} />
   if (!error) return <RoomSkeleton blocks={2} />
   return (
     <EmptyRoom>

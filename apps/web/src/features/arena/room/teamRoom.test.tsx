@@ -56,18 +56,24 @@ beforeEach(async () => {
   )
 })
 
-async function openRoom(state?: object) {
+const PAGES = [
+  { path: '/arena/team/:sessionId', element: <TeamRoomPage /> },
+  { path: '*', element: null },
+]
+
+/** The user is signed in, and the team's conversation is there. */
+function signIn() {
   const conversation = { id: '9', type: 'GROUP_DM', recipients: [userOf('11')] }
   const ready = readyOf({ user: userOf('10'), privateChannels: [conversation] as never })
   act(() => {
     useGatewayStore.getState().apply('READY', ready)
     useGatewayStore.setState({ voice: { 9: { 11: { userId: '11', joinedAt: '' } as VoiceState } } })
   })
-  const pages = [
-    { path: '/arena/team/:sessionId', element: <TeamRoomPage /> },
-    { path: '*', element: null },
-  ]
-  const app = await openApp(pages, { pathname: '/arena/team/5', state })
+}
+
+async function openRoom(state?: object) {
+  signIn()
+  const app = await openApp(PAGES, { pathname: '/arena/team/5', state })
   await screen.findByLabelText('Mesaj')
   return app
 }
@@ -119,6 +125,19 @@ test('whom a match has led here joins once, and not again after hanging up or on
   await app.back()
   await screen.findByText('KALE-7')
   expect(start).toHaveBeenCalledTimes(1)
+})
+
+test('whoever turns round before the room is there joins nothing when they come back', async () => {
+  const start = vi.spyOn(calls, 'startCall').mockResolvedValue()
+  answer = () => new Promise(() => {})
+  signIn()
+  const app = await openApp(PAGES, { pathname: '/arena/team/5', state: { autoJoin: true } })
+  await app.go('/settings')
+  answer = async () => session
+  queryClient.clear()
+  await app.back()
+  await screen.findByRole('heading', { name: /Gece Nöbeti/ })
+  expect(start).not.toHaveBeenCalled()
 })
 
 test('a team whose conversation does not come offers to ask again and the way back', async () => {
