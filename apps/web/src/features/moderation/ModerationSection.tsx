@@ -1,6 +1,7 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { useEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
+import { useNewestQuery } from '../../core/routes/useNewestQuery'
 import { SettingsBlock } from '../../shell/settingsKit'
 import { MemberCase } from './cases/MemberCase'
 import { ReportCase } from './cases/ReportCase'
@@ -21,6 +22,7 @@ interface OpenCase {
 export function ModerationSection({ communityId }: { communityId: Snowflake }) {
   const { t } = useModerationI18n()
   const navigate = useNavigate()
+  const newestQuery = useNewestQuery()
   const { search, state } = useLocation()
   const params = new URLSearchParams(search)
   function go(next: URLSearchParams, replace: boolean) {
@@ -57,7 +59,7 @@ export function ModerationSection({ communityId }: { communityId: Snowflake }) {
         <ReportQueue
           source={{ kind: 'community', communityId }}
           filters={parseReportFilters(params)}
-          onFilters={(filters) => go(writeReportFilters(params, filters), true)}
+          onFilters={(changes) => go(writeReportFilters(newestQuery(), changes), true)}
           onOpen={({ id }, focus) => open({ report: id, focus })}
           caseActions
         />

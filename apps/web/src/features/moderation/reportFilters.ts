@@ -51,8 +51,9 @@ export function parseReportFilters(params: URLSearchParams): ReportFilters {
   }
 }
 
-/** The parameters with these filters; whatever else stands in them stays. */
-export function writeReportFilters(params: URLSearchParams, { status, severity, type }: ReportFilters) {
+/** The parameters with changed filters; whatever else stands in them stays. */
+export function writeReportFilters(params: URLSearchParams, changes: Partial<ReportFilters>) {
+  const { status, severity, type } = { ...parseReportFilters(params), ...changes }
   const written = new URLSearchParams(params)
   const values = { status: status === 'open' ? '' : status, severity, type: type.toLowerCase() }
   for (const [name, value] of Object.entries(values)) {

@@ -13,7 +13,8 @@ const OFFERED_TYPES: Record<ReportSource['kind'], readonly ReportTargetType[]> =
 interface QueueFiltersProps {
   source: ReportSource
   filters: ReportFilters
-  onFilters: (filters: ReportFilters) => void
+  /** Hears what has changed. */
+  onFilters: (changes: Partial<ReportFilters>) => void
   isFetching: boolean
   onRefresh: () => void
 }
@@ -28,13 +29,13 @@ export function QueueFilters({ source, filters, onFilters, isFetching, onRefresh
       <Segmented
         label={t('queue.status')}
         value={filters.status}
-        onValueChange={(status) => onFilters({ ...filters, status })}
+        onValueChange={(status) => onFilters({ status })}
         options={REPORT_STATUS_FILTERS.map((status) => ({ value: status, label: t(`queue.statusFilter.${status}`) }))}
       />
       <SelectField
         label={t('queue.severity')}
         value={filters.severity}
-        onChange={({ target }) => onFilters({ ...filters, severity: target.value as ReportFilters['severity'] })}
+        onChange={({ target }) => onFilters({ severity: target.value as ReportFilters['severity'] })}
       >
         <option value="">{t('queue.allSeverities')}</option>
         {REPORT_SEVERITY_ORDER.map((severity) => (
@@ -46,7 +47,7 @@ export function QueueFilters({ source, filters, onFilters, isFetching, onRefresh
       <SelectField
         label={t('queue.type')}
         value={filters.type}
-        onChange={({ target }) => onFilters({ ...filters, type: target.value as ReportFilters['type'] })}
+        onChange={({ target }) => onFilters({ type: target.value as ReportFilters['type'] })}
       >
         <option value="">{t('queue.allTypes')}</option>
         {types.map((type) => (

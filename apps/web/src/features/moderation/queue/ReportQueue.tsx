@@ -29,7 +29,7 @@ export interface ReportSelection {
 interface ReportQueueProps {
   source: ReportSource
   filters: ReportFilters
-  onFilters: (filters: ReportFilters) => void
+  onFilters: (changes: Partial<ReportFilters>) => void
   onOpen: (report: Report, focus?: 'actions') => void
   /** Offers the short way to the actions against a person. */
   caseActions?: boolean

@@ -1,34 +1,31 @@
-import { useContext, useLayoutEffect, useState } from 'react'
-import { UNSAFE_DataRouterContext as RouterContext, useLocation, useNavigate } from 'react-router'
+import { useLayoutEffect, useState } from 'react'
+import { useNavigate, useSearchParams } from 'react-router'
+import { useNewestQuery } from '../../../core/routes/useNewestQuery'
 
 /**
  * A filter that the address carries, so that a link shows the same list. The value is there at once, as a text field needs
  * it: what is drawn follows the address a moment later. The fallback and the empty text leave the address.
  */
 export function useAddressFilter(name: string, fallback = ''): [value: string, setValue: (value: string) => void] {
-  // The only way to the address as it is. The one of the last drawing may lack what was chosen right before.
-  const { router } = useContext(RouterContext)!
   const navigate = useNavigate()
-  const drawn = useLocation().search
-  const [value, setValue] = useState(() => readFrom(drawn))
+  const newestQuery = useNewestQuery()
+  const valueIn = (query: URLSearchParams) => query.get(name) ?? fallback
+  const drawn = valueIn(useSearchParams()[0])
+  const [value, setValue] = useState(drawn)
 
-  function readFrom(search: string) {
-    return new URLSearchParams(search).get(name) ?? fallback
-  }
-
-  // A link or the way back has changed it. An older address comes while somebody types, with the newest behind it.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the filter is the same for as long as its page is open
+  // A link or the way back has changed it. While somebody types, older texts come by, with the newest behind them.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the address brings news
   useLayoutEffect(() => {
-    if (drawn === router.state.location.search) setValue(readFrom(drawn))
+    if (drawn === valueIn(newestQuery())) setValue(drawn)
   }, [drawn])
 
   function write(next: string) {
     if (next === value) return
     setValue(next)
-    const params = new URLSearchParams(router.state.location.search)
-    if (next && next !== fallback) params.set(name, next)
-    else params.delete(name)
-    void navigate(`?${params}`, { replace: true })
+    const query = newestQuery()
+    if (next && next !== fallback) query.set(name, next)
+    else query.delete(name)
+    void navigate(`?${query}`, { replace: true })
   }
   return [value, write]
 }

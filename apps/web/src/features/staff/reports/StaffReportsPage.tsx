@@ -4,6 +4,7 @@ import { Segmented } from '@kelva/ui'
 import { useCallback, useEffect, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
+import { useNewestQuery } from '../../../core/routes/useNewestQuery'
 import {
   goOnInQueue,
   parseReportFilters,
@@ -22,6 +23,7 @@ export function StaffReportsPage() {
   const { t } = useStaffI18n()
   const { t: tModeration } = useModerationI18n()
   const navigate = useNavigate()
+  const newestQuery = useNewestQuery()
   const canManage = useStaffPermission('reports.manage')
   const params = new URLSearchParams(useLocation().search)
   const reportId = params.get('report')
@@ -37,9 +39,10 @@ export function StaffReportsPage() {
     void navigate({ search: next.toString() }, { replace })
   }
   function set(name: 'report' | 'scope', value: string | null, replace = false) {
-    if (value) params.set(name, value)
-    else params.delete(name)
-    go(params, replace)
+    const query = newestQuery()
+    if (value) query.set(name, value)
+    else query.delete(name)
+    go(query, replace)
   }
 
   function finish(ids: ReadonlySet<Snowflake>) {
@@ -78,9 +81,9 @@ export function StaffReportsPage() {
           <ReportQueue
             source={source}
             filters={filters}
-            onFilters={(next) => {
+            onFilters={(changes) => {
               selection.clear()
-              go(writeReportFilters(params, next), true)
+              go(writeReportFilters(newestQuery(), changes), true)
             }}
             onOpen={({ id }) => set('report', id)}
             selection={

@@ -3,7 +3,7 @@ import { ARENA_BOUNDS, type ArenaSettings, type LabelledCode, type StaffSetting 
 import { Banner, Button, Input } from '@kelva/ui'
 import { type ReactNode, useId } from 'react'
 import { SwitchRow } from '../../../../shell/settingsKit'
-import { StaffData, StaffNumberField, useStaffI18n, useStaffPermission } from '../../kit'
+import { StaffData, StaffNumberField, toCode, useStaffI18n, useStaffPermission } from '../../kit'
 import { storedSetting, useStaffSettings } from '../../settings/api'
 import { SettingCard, SettingSaveFooter } from '../../settings/SettingCard'
 import { useSettingDraft } from '../../settings/useSettingDraft'
@@ -151,7 +151,7 @@ function Regions({ regions, canEdit, onChange }: RegionsProps) {
               placeholder={t('arena.settings.regionCode')}
               value={code}
               maxLength={4}
-              onChange={({ target }) => edit(index, { ...region, code: target.value.toUpperCase() })}
+              onChange={({ target }) => edit(index, { ...region, code: toCode(target.value).toUpperCase() })}
             />
             <Input
               {...field}
