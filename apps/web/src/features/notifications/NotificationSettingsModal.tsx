@@ -86,10 +86,14 @@ function MuteBlock({ target }: { target: NotificationTarget }) {
   const { name, isCategory } = useTargetNames(target)
   const { setting, isMuted, mute } = useTargetSetting(target)
   const [minutes, setMinutes] = useState<number | null>(null)
+  const [hasChosen, setHasChosen] = useState(false)
+  // Of a mute from before only its end is known; none of the choices is it.
+  const isOlderMute = isMuted && !hasChosen && !!setting?.muteUntil
   const kind = target.kind === 'community' ? 'Community' : isCategory ? 'Category' : 'Channel'
 
   function choose(next: number | null) {
     setMinutes(next)
+    setHasChosen(true)
     if (isMuted) mute(next)
   }
 
@@ -110,9 +114,10 @@ function MuteBlock({ target }: { target: NotificationTarget }) {
       />
       <SelectField
         label={t('modal.duration')}
-        value={minutes ?? ''}
+        value={isOlderMute ? 'older' : (minutes ?? '')}
         onChange={(event) => choose(event.target.value ? Number(event.target.value) : null)}
       >
+        {isOlderMute && <option value="older">{muteUntilLabel(setting)}</option>}
         {MUTE_DURATIONS.map((duration) => (
           <option key={duration} value={duration ?? ''}>
             {mutePresetLabel(duration)}

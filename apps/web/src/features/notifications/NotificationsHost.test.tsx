@@ -1,8 +1,10 @@
 import type { NotificationSetting, ReadyPayload, Relationship, UserNotification } from '@kelva/contract/records'
 import { DEFAULT_NOTIFICATION_PREFS, type NotificationPrefs, QUIET_HOURS_DEFAULT } from '@kelva/contract/userSettings'
-import { act } from '@testing-library/react'
+import { act, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../core/account/session'
+import { openNotificationSettings } from '../../core/frame/shellStores'
 import { gateway, handleDispatch } from '../../core/gateway/gateway'
 import { playNotificationSound } from '../../core/notifications/chimes'
 import { changeUnreadCounts, type NotificationList, notificationKeys } from '../../core/notifications/notifications'
@@ -269,4 +271,25 @@ test('a first list that was asked for before the session began is asked for agai
   await act(async () => answer({ pages: [], pageParams: [] }))
   await first
   expect(queryClient.getQueryState(queryKey)?.isInvalidated).toBe(true)
+})
+
+test('a mute for some hours is made to last in one step', async () => {
+  const muteUntil = new Date(Date.now() + 3_600_000).toISOString()
+  const muted = {
+    targetId: '51',
+    scope: 'CHANNEL',
+    communityId: '5',
+    level: 'INHERIT',
+    muted: true,
+    muteUntil,
+  } as const
+  const rest = { suppressEveryone: false, suppressRoles: false, mobilePush: true }
+  const put = vi.spyOn(api, 'put').mockResolvedValue({ ...muted, ...rest, muteUntil: null })
+  await openPage({ notificationSettings: [{ ...muted, ...rest }] })
+  act(() => openNotificationSettings({ kind: 'channel', channelId: '51', communityId: '5' }))
+  const duration = await screen.findByRole<HTMLSelectElement>('combobox')
+  expect(duration.selectedOptions[0]!.textContent).toContain('kaldı')
+  await userEvent.selectOptions(duration, 'Ben açana kadar')
+  expect(put).toHaveBeenCalledExactlyOnceWith(expect.any(String), { scope: 'CHANNEL', muteMinutes: null })
+  expect(useGatewayStore.getState().notificationSettings['51']?.muteUntil).toBeNull()
 })

@@ -1,12 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useLocation } from 'react-router'
-import { IS_APPLE_PLATFORM } from '../../core/frame/keybinds'
-import {
-  openNewGroupDm,
-  useGroupDmPickerStore,
-  useProfilePopoverStore,
-  useUserDialogStore,
-} from '../../core/frame/shellStores'
+import { useGroupDmPickerStore, useProfilePopoverStore, useUserDialogStore } from '../../core/frame/shellStores'
 import { queryClient } from '../../core/server/queryClient'
 import { installProfileCacheSync } from '../profiles'
 import { GroupDmPicker } from './GroupDmPicker'
@@ -21,7 +15,6 @@ export function SocialHost() {
   const { mode, close: closePicker } = useGroupDmPickerStore()
   const { dialog, close: closeDialog } = useUserDialogStore()
   useEffect(() => installProfileCacheSync(queryClient), [])
-  useNewMessageShortcut()
   useClosingProfile()
   const UserDialog = dialog && dialog.kind !== 'roles' && USER_DIALOGS[dialog.kind]
   return (
@@ -35,19 +28,6 @@ export function SocialHost() {
       {dialog?.kind === 'roles' && <MemberRolesDialog key={dialog.userId} {...dialog} onClose={closeDialog} />}
     </>
   )
-}
-
-function useNewMessageShortcut() {
-  useEffect(() => {
-    const onKeyDown = (event: KeyboardEvent) => {
-      const isPrimary = IS_APPLE_PLATFORM ? event.metaKey : event.ctrlKey
-      if (!isPrimary || !event.shiftKey || event.altKey || event.key.toLowerCase() !== 'n') return
-      event.preventDefault()
-      if (!useGroupDmPickerStore.getState().mode) openNewGroupDm()
-    }
-    window.addEventListener('keydown', onKeyDown)
-    return () => window.removeEventListener('keydown', onKeyDown)
-  }, [])
 }
 
 /** What was opened beside a person of one page does not follow to the next. */

@@ -2,7 +2,7 @@ import type { Keybind } from '@kelva/contract/userSettings'
 import { act, screen } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { keybindCapture } from '../../core/frame/keybinds'
-import { usePaletteStore, useShortcutsDialogStore } from '../../core/frame/shellStores'
+import { useGroupDmPickerStore, usePaletteStore, useShortcutsDialogStore } from '../../core/frame/shellStores'
 import { channelOf, communityOf, readyOf, settingsOf } from '../../core/realtime/fixtures'
 import { useGatewayStore } from '../../core/realtime/store'
 import { api } from '../../core/server/api'
@@ -65,6 +65,8 @@ test('the help opens with "/" on every keyboard, also while typing; a key held d
   await press('KeyM', 'M', { ctrlKey: true, shiftKey: true })
   await press('KeyM', 'M', { ctrlKey: true, shiftKey: true, repeat: true })
   expect(useVoiceSelfStore.getState().micOff).toBe(true)
+  await press('KeyN', 'N', { ctrlKey: true, shiftKey: true })
+  expect(useGroupDmPickerStore.getState().mode).toEqual({ kind: 'new' })
   // AltGr types characters.
   expect(await press('KeyM', 'm', { ctrlKey: true, altKey: true })).toBe(false)
 })

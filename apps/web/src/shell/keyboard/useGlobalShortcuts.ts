@@ -5,7 +5,7 @@ import { channelsInOrder } from '../../core/communities/communityChannels'
 import { IS_APPLE_PLATFORM, isEditableEventTarget, keybindCapture } from '../../core/frame/keybinds'
 import { useDrawerStore } from '../../core/frame/layoutState'
 import { canShow } from '../../core/frame/shellModules'
-import { openSearch } from '../../core/frame/shellStores'
+import { openNewGroupDm, openSearch, useGroupDmPickerStore } from '../../core/frame/shellStores'
 import { markChannelsRead, readableChannelIds } from '../../core/messages/acks'
 import { useGatewayStore } from '../../core/realtime/store'
 import { selectChannelUnread } from '../../core/realtime/views'
@@ -89,9 +89,16 @@ function shortcutAction(event: KeyboardEvent, place: Place, navigate: NavigateFu
       return !shiftKey && hasPage('/inbox') ? () => void navigate('/inbox') : null
     case 'f':
       return !shiftKey && canShow('search') ? () => openSearch({ communityId: place.communityId }) : null
+    case 'n':
+      return shiftKey && canShow('group-picker') ? once(startConversation) : null
     default:
       return null
   }
+}
+
+/** A picker that stands open keeps what was chosen in it. */
+function startConversation(): void {
+  if (!useGroupDmPickerStore.getState().mode) openNewGroupDm()
 }
 
 // ── Moving between communities and channels ─────────────────────────────────────────────────────────────────────────
