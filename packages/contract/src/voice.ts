@@ -1,11 +1,12 @@
-/**
- * Names in the media room. Everybody is there under their user identifier; when the phone's native connection carries the
- * voice, the page joins beside it as the companion.
- */
+/** Places in voice rooms: who is who in the media room, what they may do there, and how the server ends or moves them. */
 import type { Snowflake } from './records'
 
 const COMPANION_SUFFIX = '~v'
 
+/**
+ * Everybody is in the media room under their user identifier; when the phone's native connection carries the voice, the
+ * page joins beside it as the companion.
+ */
 export const companionIdentity = (userId: Snowflake): string => userId + COMPANION_SUFFIX
 
 export function parseParticipantIdentity(identity: string): { userId: Snowflake; companion: boolean } {

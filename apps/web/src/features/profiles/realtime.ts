@@ -1,10 +1,10 @@
-import type { User } from '@kelva/contract/records'
+import type { PublicUser, User } from '@kelva/contract/records'
 import type { QueryClient } from '@tanstack/react-query'
 import { onEvents } from '../../core/gateway/gateway'
 import { markProfilesStale, updateProfiles } from './api'
 
 /** What everybody may know of a person; the signed-in user's own record holds more. */
-export function publicUserFields(user: User): User {
+export function publicUserFields(user: User): PublicUser {
   const { id, username, displayName, avatarUrl, avatarArt, bannerUrl, bannerArt, accentColor, flags, bot } = user
   return { id, username, displayName, avatarUrl, avatarArt, bannerUrl, bannerArt, accentColor, flags, bot }
 }
