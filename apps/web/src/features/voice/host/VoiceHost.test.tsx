@@ -115,6 +115,20 @@ test('notices wait for the page, speak its language, offer another try and go wh
   expect(retryVoice).toHaveBeenCalledTimes(1)
 })
 
+test.each([
+  ['a room', '5', 'Mola kanalına geçersen', 'Kanala geç'],
+  ['a call', '20', 'Ece ile aramaya geçersen', 'Aramaya geç'],
+])('whoever shares their screen reads where %s would take them, and goes there', async (_, channelId, where, yes) => {
+  const post = vi.spyOn(api, 'post').mockResolvedValue(undefined)
+  calls(call({ ringing: [] }))
+  openPage()
+  act(() => patchVoiceSession({ pendingMove: { channelId } }))
+  await screen.findByText(new RegExp(where))
+  await userEvent.click(screen.getByRole('button', { name: yes }))
+  expect(joinVoice).toHaveBeenCalledExactlyOnceWith(channelId, { force: true })
+  expect(post).not.toHaveBeenCalled()
+})
+
 test('a call is offered at once and for 50 seconds, and again when it rings anew; never in the room one is in', () => {
   vi.useFakeTimers()
   openPage()
