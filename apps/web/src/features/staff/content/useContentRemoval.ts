@@ -9,7 +9,11 @@ export function useContentRemoval() {
   const write = useStaffWrite()
   return useCallback(
     (path: string, body: { reason: string; grantId?: string; fields?: readonly string[] }) =>
-      write(() => api.post(path, body), { done: t('content.removedToast'), refresh: [staffContentKeys.all] }),
+      write(() => api.post(path, body), {
+        done: t('content.removedToast'),
+        refresh: [staffContentKeys.all],
+        isAudited: true,
+      }),
     [t, write],
   )
 }

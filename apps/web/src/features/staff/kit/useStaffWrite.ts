@@ -11,18 +11,18 @@ import { useStaffI18n } from './texts'
 export const isHeld = (answer: unknown): answer is Required<MaybeHeld> =>
   typeof answer === 'object' && answer !== null && 'approval' in answer && Boolean(answer.approval)
 
-/**
- * Whether the page may show what is no longer so: a colleague was faster, or the change was made and its answer got lost. Any
- * other refusal has changed nothing, and what the console reads again may be a line of the audit log.
- */
-const mayHaveChanged = (error: unknown) =>
-  error instanceof ApiError && (error.status === 0 || error.status >= 500 || [404, 409, 410].includes(error.status))
+/** The change may have been made, and only its answer got lost. */
+const isLost = ({ status }: ApiError) => status === 0 || status >= 500
+/** A colleague was faster: the page shows what is no longer so. Any other refusal says nothing new. */
+const isOutdated = ({ status }: ApiError) => status === 404 || status === 409
 
 export interface AfterWrite<Answer> {
   /** What a toast says once the change is made, by default that it is saved; null says nothing. */
   done?: string | null | ((answer: Answer) => string | null)
   /** Of what the change has touched, beside what every change touches. */
   refresh?: readonly (readonly unknown[])[]
+  /** Reading it again is a line of the audit log, for which no refusal is reason enough. */
+  isAudited?: boolean
 }
 
 /**
@@ -37,9 +37,11 @@ export function useStaffWrite() {
 
   return useCallback(
     async <Answer>(write: () => Promise<Answer>, after: AfterWrite<Answer> = {}) => {
-      const { done = t('actions.saved'), refresh = [] } = after
+      const { done = t('actions.saved'), refresh = [], isAudited = false } = after
       const answer = await run(write).catch((error) => {
-        if (mayHaveChanged(error)) invalidateStaffQueries(queryClient, ...refresh)
+        if (error instanceof ApiError && (isLost(error) || (isOutdated(error) && !isAudited))) {
+          invalidateStaffQueries(queryClient, ...refresh)
+        }
         throw error
       })
       const doneText = typeof done === 'function' ? done(answer) : done
