@@ -19,6 +19,7 @@ import type {
 import type { Snowflake } from '@kelva/contract/records'
 import { type QueryClient, useQuery } from '@tanstack/react-query'
 import { api, path } from '../../core/server/api'
+import { madeSince } from '../../core/server/attempts'
 
 const CATALOG_REFRESH_MS = 15_000
 const LISTINGS_REFRESH_MS = 20_000
@@ -219,6 +220,19 @@ export const listingApi = {
 
 export const answerSquadInvite = (inviteId: Snowflake, accept: boolean) =>
   api.post<ArenaSquads>(path`/arena/squad-invites/${inviteId}/respond`, { accept })
+
+/** The user's own listing, if it has come since now. */
+export function ownListingSince(queryClient: QueryClient) {
+  interface Listings {
+    listings: ArenaListing[]
+  }
+  const shown = queryClient.getQueriesData<Listings>({ queryKey: arenaKeys.listingsAll })
+  return madeSince(
+    shown.flatMap(([, data]) => data?.listings ?? []),
+    async () => (await api.get<Listings>('/arena/listings', { query: { tab: 'all' } })).listings,
+    ({ mine }) => mine.owner,
+  )
+}
 
 /** After every change of a listing; settles when the screens have read anew. */
 export async function invalidateArenaListings(queryClient: QueryClient): Promise<void> {

@@ -5,10 +5,11 @@ import { type ReactNode, useId, useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ApiError } from '../../../core/server/api'
+import { useAttempt } from '../../../core/server/attempts'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { FormDialog } from '../../../shell/parts/FormDialog'
 import { useSubmission } from '../../../shell/parts/useSubmission'
-import { invalidateArenaListings, listingApi } from '../api'
+import { invalidateArenaListings, listingApi, ownListingSince } from '../api'
 import { useArenaText } from '../arenaText'
 import { detectMicrophone } from '../detectMicrophone'
 import { hasLink } from '../rules'
@@ -28,6 +29,7 @@ export function CreateListingModal({ catalog, game: firstGame, onClose }: Create
   const { t } = useArenaText()
   const { toast } = useToast()
   const queryClient = useQueryClient()
+  const attempt = useAttempt('arena-listing')
   const { isSending, error, submit } = useSubmission(
     (reason) => (reason instanceof ApiError && reason.message) || t('loadError'),
   )
@@ -41,7 +43,11 @@ export function CreateListingModal({ catalog, game: firstGame, onClose }: Create
 
   const open = () =>
     submit(async () => {
-      await listingApi.create(listingFromDraft(draft, await detectMicrophone()))
+      await attempt<unknown>(
+        draft,
+        async () => listingApi.create(listingFromDraft(draft, await detectMicrophone())),
+        ownListingSince(queryClient),
+      )
       toast({ tone: 'success', title: t('create.created') })
       // Nothing can close the dialog meanwhile, so it does not wait for reads that may take long.
       void invalidateArenaListings(queryClient)

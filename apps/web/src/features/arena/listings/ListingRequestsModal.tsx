@@ -1,13 +1,13 @@
 import type { ArenaListing, ArenaListingRequest } from '@kelva/contract/arena'
-import { Avatar, Button, EmptyState, Modal, Spinner, useToast } from '@kelva/ui'
+import { Avatar, Button, EmptyState, Modal, Spinner } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import type { MouseEvent } from 'react'
 import { usePerson } from '../../../core/people/usePerson'
 import { updateCachedData } from '../../../core/server/cachedData'
+import { useAction } from '../../../shell/parts/useAction'
 import { ArenaLoadError } from '../ArenaLoadError'
 import { arenaKeys, invalidateArenaListings, listingApi, useListingRequests } from '../api'
 import { useArenaText } from '../arenaText'
-import { useArenaAction } from '../useArenaAction'
 import './listings.css'
 
 interface ListingRequestsModalProps {
@@ -18,26 +18,25 @@ interface ListingRequestsModalProps {
 /** Those who ask to join the user's team, each to be taken or not. */
 export function ListingRequestsModal({ listing: { id }, onClose }: ListingRequestsModalProps) {
   const { t } = useArenaText()
-  const { toast } = useToast()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useArenaAction()
+  const { isBusy, run } = useAction(t('loadError'))
   const { data, isError, refetch } = useListingRequests(id, true)
 
   const answer = ({ user }: ArenaListingRequest, accept: boolean) =>
     run(
       async () => {
-        await listingApi.answerRequest(id, user.id, accept)
-        updateCachedData<{ requests: ArenaListingRequest[] }>(
-          queryClient,
-          { queryKey: arenaKeys.requests(id) },
-          ({ requests }) => ({ requests: requests.filter((request) => request.user.id !== user.id) }),
-        )
-        toast({
-          tone: 'success',
-          title: accept ? t('requests.accepted', { name: user.displayName }) : t('requests.rejected'),
-        })
+        try {
+          await listingApi.answerRequest(id, user.id, accept)
+          updateCachedData<{ requests: ArenaListingRequest[] }>(
+            queryClient,
+            { queryKey: arenaKeys.requests(id) },
+            ({ requests }) => ({ requests: requests.filter((request) => request.user.id !== user.id) }),
+          )
+        } finally {
+          void invalidateArenaListings(queryClient)
+        }
       },
-      () => invalidateArenaListings(queryClient),
+      { done: accept ? t('requests.accepted', { name: user.displayName }) : t('requests.rejected') },
     )
 
   return (

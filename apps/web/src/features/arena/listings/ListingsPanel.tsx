@@ -1,5 +1,5 @@
 import { ARENA_LISTING_TABS, type ArenaCatalog, type ArenaGame, type ArenaListingTab } from '@kelva/contract/arena'
-import { Button, EmptyState, Skeleton, Tabs } from '@kelva/ui'
+import { Button, EmptyState, Skeleton, Tabs, Tooltip } from '@kelva/ui'
 import { useId, useState } from 'react'
 import { ArenaLoadError } from '../ArenaLoadError'
 import { useArenaListings } from '../api'
@@ -30,7 +30,7 @@ export function ListingsPanel({ catalog, game }: ListingsPanelProps) {
     setTabGameId(gameId)
     setTab('all')
   }
-  const mayTakePart = catalog.eligibility.ok
+  const { ok: mayTakePart, reason } = catalog.eligibility
   const query = useArenaListings(gameId, tab, mayTakePart)
   const hasOwn = query.data?.listings.some(({ mine }) => mine.owner)
 
@@ -40,15 +40,18 @@ export function ListingsPanel({ catalog, game }: ListingsPanelProps) {
         <h2 id={titleId} className="qv-t-h2">
           {t('listings.title')}
         </h2>
-        <Button
-          size="sm"
-          variant="secondary"
-          icon="plus"
-          disabled={!mayTakePart || !game || hasOwn}
-          onClick={() => setIsCreating(true)}
-        >
-          {t('listings.open')}
-        </Button>
+        <Tooltip content={t('listings.hasOwn')} disabled={!hasOwn}>
+          <Button
+            size="sm"
+            variant="secondary"
+            icon="plus"
+            disabled={!mayTakePart || !game}
+            aria-disabled={hasOwn || undefined}
+            onClick={() => !hasOwn && setIsCreating(true)}
+          >
+            {t('listings.open')}
+          </Button>
+        </Tooltip>
         <Tabs
           idPrefix={mayTakePart ? TABS : undefined}
           label={t('listings.tabsLabel')}
@@ -57,10 +60,18 @@ export function ListingsPanel({ catalog, game }: ListingsPanelProps) {
           onValueChange={setTab}
         />
       </div>
-      {mayTakePart && (
+      {mayTakePart ? (
         <div role="tabpanel" id={`${TABS}-panel-${tab}`} aria-labelledby={`${TABS}-tab-${tab}`}>
           <Listings query={query} catalog={catalog} />
         </div>
+      ) : (
+        <EmptyState
+          kind="no-search-results"
+          size={120}
+          headingLevel={3}
+          title={t('listings.hidden')}
+          description={reason && t(`blocked.${reason}`)}
+        />
       )}
       {isCreating && game && <CreateListingModal catalog={catalog} game={game} onClose={() => setIsCreating(false)} />}
     </section>

@@ -1,29 +1,24 @@
-import { Button, IconButton, Menu, useToast } from '@kelva/ui'
+import { Button, IconButton, Menu } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { useAction } from '../../../shell/parts/useAction'
 import { invalidateArenaListings, listingApi } from '../api'
 import { useArenaText } from '../arenaText'
-import { useArenaAction } from '../useArenaAction'
 import { ListingRequestsModal } from './ListingRequestsModal'
 import type { ListingRowProps } from './ListingRow'
 
 /** The way to the team, to those who ask to join, and to more time or none. */
 export function OwnerActions({ listing, onRoom }: Omit<ListingRowProps, 'game'>) {
   const { t } = useArenaText()
-  const { toast } = useToast()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useArenaAction()
+  const { isBusy, run } = useAction(t('loadError'))
   const [showsRequests, setShowsRequests] = useState(false)
   const { sessionId, mine } = listing
 
   const change = (action: 'extend' | 'close') =>
-    run(
-      async () => {
-        await listingApi.change(listing.id, action)
-        toast({ tone: 'success', title: t(action === 'extend' ? 'listings.extended' : 'listings.closed') })
-      },
-      () => invalidateArenaListings(queryClient),
-    )
+    run(() => listingApi.change(listing.id, action).finally(() => void invalidateArenaListings(queryClient)), {
+      done: t(action === 'extend' ? 'listings.extended' : 'listings.closed'),
+    })
 
   return (
     <>

@@ -1,28 +1,27 @@
 import type { ArenaListing } from '@kelva/contract/arena'
-import { Button, Tooltip, useToast } from '@kelva/ui'
+import { Button, Tooltip } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import type { MouseEvent } from 'react'
 import { stillHere } from '../../../core/routes/stillHere'
 import { updateCachedData } from '../../../core/server/cachedData'
+import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, invalidateArenaListings, listingApi } from '../api'
 import { useArenaText } from '../arenaText'
 import { detectMicrophone } from '../detectMicrophone'
 import { isLeadingTab, setAcceptedHere } from '../leadingTab'
-import { useArenaAction } from '../useArenaAction'
 import type { ListingRowProps } from './ListingRow'
 
 /** Asks to join, takes that back, says why it cannot be, or leads to the team. */
 export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'>) {
   const { t } = useArenaText()
-  const { toast } = useToast()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useArenaAction()
+  const { isBusy, run } = useAction(t('loadError'))
   const { id, sessionId } = listing
   const { request, refusal } = listing.mine
   // Also after a failure: the listing may have filled up or closed meanwhile, and its row has to say so.
-  const refresh = () => invalidateArenaListings(queryClient)
+  const refresh = () => void invalidateArenaListings(queryClient)
 
-  async function join() {
+  async function join(): Promise<ArenaListing> {
     const isHere = stillHere()
     // The event of an acceptance reaches every tab; this is the one that should follow it.
     setAcceptedHere(true)
@@ -33,17 +32,18 @@ export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'
         { queryKey: arenaKeys.listingsAll },
         ({ listings }) => ({ listings: listings.map((one) => (one.id === id ? joined : one)) }),
       )
-      const isAccepted = joined.mine.request === 'ACCEPTED'
-      toast({ tone: 'success', title: t(isAccepted ? 'listings.joined' : 'listings.requested') })
-      if (isAccepted && joined.sessionId && isHere() && (await isLeadingTab(joined.sessionId))) onRoom(joined.sessionId)
+      const { sessionId: teamId, mine } = joined
+      if (mine.request === 'ACCEPTED' && teamId && isHere() && (await isLeadingTab(teamId))) onRoom(teamId)
+      return joined
     } finally {
       setAcceptedHere(false)
+      refresh()
     }
   }
 
   function withdraw(click: MouseEvent) {
     // The second half of a double click on the button that stood here before.
-    if (click.detail < 2) void run(() => listingApi.withdraw(id), refresh)
+    if (click.detail < 2) void run(() => listingApi.withdraw(id).finally(refresh))
   }
 
   if (request === 'ACCEPTED' && sessionId) {
@@ -65,20 +65,23 @@ export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'
     return (
       <Tooltip content={reason}>
         {/* Not truly disabled, which would keep the reason from keyboards and fingers. */}
-        <Button
-          size="sm"
-          variant="secondary"
-          aria-disabled
-          aria-label={`${t('listings.join')} — ${reason}`}
-          onClick={() => toast({ id: 'arena-refusal', title: reason, icon: 'info' })}
-        >
+        <Button size="sm" variant="secondary" aria-disabled aria-label={`${t('listings.join')} — ${reason}`}>
           {t('listings.join')}
         </Button>
       </Tooltip>
     )
   }
   return (
-    <Button size="sm" variant="secondary" disabled={isBusy} onClick={() => void run(join, refresh)}>
+    <Button
+      size="sm"
+      variant="secondary"
+      disabled={isBusy}
+      onClick={() =>
+        void run(join, {
+          done: ({ mine }) => t(mine.request === 'ACCEPTED' ? 'listings.joined' : 'listings.requested'),
+        })
+      }
+    >
       {t('listings.join')}
     </Button>
   )

@@ -85,8 +85,8 @@ test('a listing that has filled up under the finger says so', async () => {
   const refused = await screen.findByRole('button', { name: 'Katıl — İlan doldu' })
   expect(refused.getAttribute('aria-disabled')).toBe('true')
   // Fingers have no pointer that could rest on it.
-  await userEvent.click(refused)
-  await within(await screen.findByRole('status')).findByText('İlan doldu')
+  await userEvent.pointer({ keys: '[TouchA]', target: refused })
+  expect((await screen.findByRole('tooltip')).textContent).toBe('İlan doldu')
 })
 
 test('listings that cannot be read are not the same as none', async () => {
@@ -140,4 +140,18 @@ test('a listing begins where the player is at home, and another game starts its 
   await waitFor(() => expect(onClose).toHaveBeenCalled())
   const anew = { gameId: '2', mode: 'NORMAL', region: 'EU', slotsTotal: 5, rankMin: null, neededRoleIds: [] }
   expect(post.mock.lastCall?.[1]).toMatchObject({ ...anew, description: 'Akşam' })
+})
+
+test('a listing whose answer got lost is found, not refused as a second one', async () => {
+  vi.mocked(api.get).mockResolvedValue({ listings: [] })
+  const post = vi.spyOn(api, 'post').mockRejectedValue(new ApiError(0, 'NETWORK', 'Sunucuya ulaşılamıyor.'))
+  const onClose = vi.fn()
+  await openApp(<CreateListingModal catalog={catalog} game={game} onClose={onClose} />)
+  const submit = await screen.findByRole('button', { name: 'İlanı aç' })
+  await userEvent.click(submit)
+  await screen.findByText('Sunucuya ulaşılamıyor.')
+  vi.mocked(api.get).mockResolvedValue({ listings: [listingOf({ owner: true })] })
+  await userEvent.click(submit)
+  await waitFor(() => expect(onClose).toHaveBeenCalled())
+  expect(post).toHaveBeenCalledTimes(1)
 })

@@ -1,13 +1,13 @@
 import type { ArenaGame } from '@kelva/contract/arena'
 import type { Snowflake, User } from '@kelva/contract/records'
-import { Avatar, Button, Modal, Switch, useToast } from '@kelva/ui'
+import { Avatar, Button, Modal, Switch } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useRelatedPeople } from '../../../core/people/useRelatedPeople'
 import { toBasicPersonView } from '../../../core/realtime/views'
+import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, partyApi } from '../api'
 import { useArenaText } from '../arenaText'
-import { useArenaAction } from '../useArenaAction'
 
 /** The user, and one place that stays free for somebody new. */
 const PLACES_KEPT = 2
@@ -20,9 +20,8 @@ interface PartyDialogProps {
 /** Asks friends to look for a team together. */
 export function PartyDialog({ game, onClose }: PartyDialogProps) {
   const { t } = useArenaText()
-  const { toast } = useToast()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useArenaAction()
+  const { isBusy, run } = useAction(t('loadError'))
   const { relationships, users } = useRelatedPeople()
   const [chosen, setChosen] = useState<readonly Snowflake[]>([])
   const friends = Object.values(relationships)
@@ -31,11 +30,12 @@ export function PartyDialog({ game, onClose }: PartyDialogProps) {
   const max = Math.max(0, ...game.teamSizes.map((size) => size - PLACES_KEPT))
 
   const send = () =>
-    run(async () => {
-      await partyApi.create(game.id, [...chosen])
-      toast({ tone: 'success', title: t('party.sent') })
-      await queryClient.invalidateQueries({ queryKey: arenaKeys.queue })
-      onClose()
+    run(() => partyApi.create(game.id, [...chosen]), {
+      done() {
+        void queryClient.invalidateQueries({ queryKey: arenaKeys.queue })
+        onClose()
+        return t('party.sent')
+      },
     })
 
   return (

@@ -1,26 +1,27 @@
 import type { ArenaGameProfile, ArenaQueueState } from '@kelva/contract/arena'
 import { useQueryClient } from '@tanstack/react-query'
-import { newRequestKey } from '../../../core/server/requestKey'
+import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, partyApi, type QueueRequest, queueApi } from '../api'
+import { useArenaText } from '../arenaText'
 import { detectMicrophone } from '../detectMicrophone'
 import { writeQueue } from '../realtime'
 import { mergeQueueProposal } from '../rules'
-import { useArenaAction } from '../useArenaAction'
 
 /** What changes the queue, one at a time. After a failure the state is read anew: the request may have come through. */
 export function useQueueActions() {
   const queryClient = useQueryClient()
-  const { isBusy, run } = useArenaAction()
+  const { t } = useArenaText()
+  const { isBusy, run } = useAction(t('loadError'))
   const readAgain = () => queryClient.invalidateQueries({ queryKey: arenaKeys.queue })
 
   /** A team may have been found while the answer was on its way. */
   const keepProposal = (queue: ArenaQueueState) =>
     writeQueue(queryClient, (cached) => mergeQueueProposal(cached, queue))
 
-  const change = (send: () => Promise<unknown>) =>
-    void run(async () => {
+  const change = (send: (key: string) => Promise<unknown>) =>
+    void run(async (key) => {
       try {
-        await send()
+        await send(key)
       } catch (error) {
         void readAgain()
         throw error
@@ -31,13 +32,13 @@ export function useQueueActions() {
     isBusy,
     /** Saves the profile first when one is given. */
     join: (search: Omit<QueueRequest, 'hasMic'>, profile: ArenaGameProfile | null) =>
-      change(async () => {
+      change(async (key) => {
         if (profile) {
           await queueApi.saveProfile(profile)
           void queryClient.invalidateQueries({ queryKey: arenaKeys.catalog })
         }
         const hasMic = await detectMicrophone()
-        keepProposal(await queueApi.join({ ...search, hasMic }, newRequestKey()))
+        keepProposal(await queueApi.join({ ...search, hasMic }, key))
       }),
     leave: () =>
       change(async () => {

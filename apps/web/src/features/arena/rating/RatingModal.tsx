@@ -1,13 +1,13 @@
 import type { RatingForm } from '@kelva/contract/arena'
 import type { Snowflake } from '@kelva/contract/records'
-import { Badge, Button, Modal, Spinner, Switch, useToast } from '@kelva/ui'
+import { Badge, Button, Modal, Spinner, Switch } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useIsShown } from '../../../core/hooks/useIsShown'
+import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, useRatingForm } from '../api'
 import { useArenaText } from '../arenaText'
 import { ReadFailure } from '../ReadFailure'
 import { sessionApi } from '../room/api'
-import { useArenaAction } from '../useArenaAction'
 import { canSend, changeDraft, currentRatings, EMPTY_DRAFT, forgetDraft, useRatingDrafts } from './ratingDraft'
 import { TeammateRow } from './TeammateRow'
 import './rating.css'
@@ -22,28 +22,28 @@ interface RatingModalProps {
 /** Asks about every teammate of one session. */
 export function RatingModal({ sessionId, onClose }: RatingModalProps) {
   const { t } = useArenaText()
-  const { toast } = useToast()
   const queryClient = useQueryClient()
   const { data: form, error, refetch } = useRatingForm(sessionId)
   const draft = useRatingDrafts((drafts) => drafts[sessionId]) ?? EMPTY_DRAFT
   const ratings = form && currentRatings(form, draft)
-  const { isBusy, run } = useArenaAction()
+  const { isBusy, run } = useAction(t('loadError'))
   const isShown = useIsShown()
 
-  const send = () =>
-    run(async () => {
-      if (!ratings) return
-      await sessionApi.rate(sessionId, ratings)
-      toast({ tone: 'success', title: t('rating.sent') })
-      // The dialog waits for both, so that nobody is asked again for what they have just said; but not for ever.
-      const reads = [arenaKeys.pending, arenaKeys.form(sessionId)]
-      await Promise.race([
-        Promise.all(reads.map((queryKey) => queryClient.invalidateQueries({ queryKey }))),
-        new Promise((resolve) => setTimeout(resolve, PATIENCE_MS)),
-      ])
-      forgetDraft(sessionId)
-      if (isShown()) onClose()
-    })
+  const send = (given: typeof ratings & object) =>
+    run(
+      async () => {
+        await sessionApi.rate(sessionId, given)
+        // The dialog waits for both, so that nobody is asked again for what they have just said; but not for ever.
+        const reads = [arenaKeys.pending, arenaKeys.form(sessionId)]
+        await Promise.race([
+          Promise.all(reads.map((queryKey) => queryClient.invalidateQueries({ queryKey }))),
+          new Promise((resolve) => setTimeout(resolve, PATIENCE_MS)),
+        ])
+        forgetDraft(sessionId)
+        if (isShown()) onClose()
+      },
+      { done: t('rating.sent') },
+    )
 
   return (
     <Modal
@@ -61,7 +61,7 @@ export function RatingModal({ sessionId, onClose }: RatingModalProps) {
               <Button variant="ghost" disabled={isBusy} onClick={onClose}>
                 {t('rating.skip')}
               </Button>
-              <Button icon="send" loading={isBusy} disabled={!canSend(ratings)} onClick={() => void send()}>
+              <Button icon="send" loading={isBusy} disabled={!canSend(ratings)} onClick={() => void send(ratings)}>
                 {t('rating.submit')}
               </Button>
             </>

@@ -1,12 +1,12 @@
 import type { RecentTeammate } from '@kelva/contract/arena'
-import { Avatar, IconButton, useToast } from '@kelva/ui'
+import { Avatar, IconButton } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useQueryClient } from '@tanstack/react-query'
 import { useId, useMemo, useState } from 'react'
 import { useNow } from '../../../core/texts/format'
+import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, partyApi, useRecentTeammates } from '../api'
 import { useArenaText } from '../arenaText'
-import { useArenaAction } from '../useArenaAction'
 import { useArenaPeople } from '../useArenaPeople'
 import './squads.css'
 
@@ -37,18 +37,18 @@ export function RecentTeammates() {
 
 function RecentTeammateRow({ mate, person }: { mate: RecentTeammate; person: PersonView }) {
   const { t, ago } = useArenaText()
-  const { toast } = useToast()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useArenaAction()
+  const { isBusy, run } = useAction(t('loadError'))
   const [isInvited, setIsInvited] = useState(false)
   const now = useNow()
 
   const invite = () =>
-    run(async () => {
-      await partyApi.invite(mate.gameId, mate.user.id)
-      void queryClient.invalidateQueries({ queryKey: arenaKeys.queue })
-      setIsInvited(true)
-      toast({ tone: 'success', icon: 'members', title: t('recent.sent', { name: person.name }) })
+    run(() => partyApi.invite(mate.gameId, mate.user.id), {
+      done() {
+        void queryClient.invalidateQueries({ queryKey: arenaKeys.queue })
+        setIsInvited(true)
+        return t('recent.sent', { name: person.name })
+      },
     })
 
   return (

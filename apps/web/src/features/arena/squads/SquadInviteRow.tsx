@@ -3,9 +3,9 @@ import { AvatarStack, Button } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type MouseEvent, useMemo } from 'react'
 import { useNow } from '../../../core/texts/format'
+import { useAction } from '../../../shell/parts/useAction'
 import { answerSquadInvite, arenaKeys } from '../api'
 import { useArenaText } from '../arenaText'
-import { useArenaAction } from '../useArenaAction'
 import { useArenaPeople } from '../useArenaPeople'
 
 const MAX_FACES = 4
@@ -14,7 +14,7 @@ const MAX_FACES = 4
 export function SquadInviteRow({ invite }: { invite: ArenaSquads['invites'][number] }) {
   const { t, inTime } = useArenaText()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useArenaAction()
+  const { isBusy, run } = useAction(t('loadError'))
   const now = useNow()
   const users = useMemo(() => invite.others.map(({ user }) => user), [invite.others])
   const people = useArenaPeople(users)
@@ -22,13 +22,15 @@ export function SquadInviteRow({ invite }: { invite: ArenaSquads['invites'][numb
   const answer = (accept: boolean) => (click: MouseEvent) => {
     // The next invitation moves up to where the last one was answered; a double click must not answer both.
     if (click.detail > 1) return
-    void run(
-      async () => {
+    const send = async () => {
+      try {
         queryClient.setQueryData(arenaKeys.squads, await answerSquadInvite(invite.id, accept))
-      },
-      // A read that left before the answer would bring the invitation back, and after a failure it may be gone.
-      () => queryClient.invalidateQueries({ queryKey: arenaKeys.squads }),
-    )
+      } finally {
+        // A read that left before the answer would bring the invitation back, and after a failure it may be gone.
+        void queryClient.invalidateQueries({ queryKey: arenaKeys.squads })
+      }
+    }
+    void run(send)
   }
 
   return (

@@ -1,10 +1,10 @@
 import type { ArenaSquads } from '@kelva/contract/arena'
-import { AvatarStack, Button, useToast } from '@kelva/ui'
+import { AvatarStack, Button } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
+import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, partyApi } from '../api'
 import { useArenaText } from '../arenaText'
-import { useArenaAction } from '../useArenaAction'
 import { useArenaPeople } from '../useArenaPeople'
 
 const MAX_FACES = 5
@@ -14,17 +14,17 @@ const MIN_PARTY = 2
 /** One of the user's groups: its chat, and the next game with it. */
 export function SquadRow({ squad }: { squad: ArenaSquads['squads'][number] }) {
   const { t } = useArenaText()
-  const { toast } = useToast()
   const navigate = useNavigate()
   const queryClient = useQueryClient()
-  const { isBusy, run } = useArenaAction()
+  const { isBusy, run } = useAction(t('loadError'))
   const people = useArenaPeople(squad.members)
 
   const makeParty = () =>
-    run(async () => {
-      await partyApi.fromSquad(squad.id, squad.gameId)
-      void queryClient.invalidateQueries({ queryKey: arenaKeys.queue })
-      toast({ tone: 'success', icon: 'members', title: t('squads.partySent') })
+    run(() => partyApi.fromSquad(squad.id, squad.gameId), {
+      done() {
+        void queryClient.invalidateQueries({ queryKey: arenaKeys.queue })
+        return t('squads.partySent')
+      },
     })
 
   return (
