@@ -12,9 +12,16 @@ test('a link from outside finds the running program, in whatever state it is', a
   expect((await host.hands.windows())[0]).toMatchObject({ visible: true, focused: true, minimized: false })
   await expect.poll(() => second.exitCode).toBe(0)
 
-  // A page that is being loaded cannot follow a link yet.
+  // A page that is being loaded cannot follow a link yet. Its code comes only after the host has heard of the link.
+  let letCodeThrough = () => {}
+  const mayCome = new Promise<void>((resolve) => {
+    letCodeThrough = resolve
+  })
+  await page.route('**/desktopAdapter-*.js', (route) => mayCome.then(() => route.continue()))
   await page.evaluate(() => location.reload())
-  computer.launch(['KELVA:u/mert'])
+  const third = computer.launch(['KELVA:u/mert'])
+  await expect.poll(() => third.exitCode).toBe(0)
+  letCodeThrough()
   await page.waitForURL('**/u/mert')
 
   // Without the tray nothing is left to come back to.
