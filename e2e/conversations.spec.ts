@@ -161,3 +161,35 @@ test('on a phone one menu holds what the header has no room for', async ({ visit
   await name.press('Escape')
   await expect(panel).toHaveCount(0)
 })
+
+test.describe('on a small laptop', () => {
+  test.use({ viewport: { width: 1280, height: 720 } })
+
+  test('the panel leaves the way back to it free, and a notice leaves the failed message free', async ({
+    visit,
+    controls,
+  }) => {
+    const page = await visit('deniz', '/messages')
+    await conversations(page)
+      .getByRole('link', { name: /Ece Yıldız/ })
+      .click()
+    const toggle = page.getByRole('button', { name: 'Profil paneli' })
+    const panel = page.getByRole('complementary', { name: 'Ece Yıldız profili' })
+    await toggle.click()
+    await expect(panel).toBeVisible()
+    await toggle.click()
+    await expect(panel).toHaveCount(0)
+    await toggle.click()
+    await expect(panel).toBeVisible()
+    await feed(page).click({ position: { x: 4, y: 4 } })
+    await expect(panel).toHaveCount(0)
+
+    const refusal = { code: 'MISSING_PERMISSIONS', message: 'Buraya yazamazsın.' }
+    await controls.refuse({ method: 'POST', path: '/channels/*/messages', times: 1 }, 403, refusal)
+    await write(page, 'Film saat dokuzda.')
+    await expect(page.getByText('Buraya yazamazsın.')).toBeVisible()
+    await page.getByRole('button', { name: 'Tekrar dene' }).click({ timeout: 3000 })
+    await expect(page.getByText('Mesaj gönderilemedi.')).toHaveCount(0)
+    await expect(feed(page)).toContainText('Film saat dokuzda.')
+  })
+})

@@ -1,33 +1,45 @@
 /** So close to the window's edge, the buttons of a dialog would lie under a toast. */
 const TOAST_ROOM_PX = 100
 const GAP_PX = 12
+/** However high a foot is, a toast has to stand inside the window. */
+const TOP_ROOM_PX = 160
 
-const feet: HTMLElement[] = []
+const dialogFeet: HTMLElement[] = []
+const pageFeet = new Set<HTMLElement>()
 
-/** Toasts stand above the buttons of the topmost dialog where these reach the window's foot. */
-function place(): void {
+function setFloor(name: string, top: number | undefined): void {
   const { style } = document.documentElement
-  const foot = feet.at(-1)?.getBoundingClientRect()
-  const isInTheWay = foot && innerHeight - foot.bottom < TOAST_ROOM_PX
-  if (isInTheWay) style.setProperty('--qv-toast-floor', `${Math.round(innerHeight - foot.top + GAP_PX)}px`)
-  else style.removeProperty('--qv-toast-floor')
+  if (top === undefined) style.removeProperty(name)
+  else style.setProperty(name, `${Math.round(innerHeight - Math.max(top - GAP_PX, TOP_ROOM_PX))}px`)
 }
 
-/** For the `ref` of the row in which a dialog's buttons stand. */
+/** Toasts stand above the buttons of the topmost dialog where these reach the window's foot, and above the page's foot. */
+function place(): void {
+  const buttons = dialogFeet.at(-1)?.getBoundingClientRect()
+  setFloor('--qv-toast-floor', buttons && innerHeight - buttons.bottom < TOAST_ROOM_PX ? buttons.top : undefined)
+  const shown = [...pageFeet].map((foot) => foot.getBoundingClientRect()).filter(({ height }) => height > 0)
+  setFloor('--qv-toast-page-floor', shown.length > 0 ? Math.min(...shown.map(({ top }) => top)) : undefined)
+}
+
+/** For the `ref` of the row in which a dialog's buttons stand, or of what a page needs at its foot. */
 export function keepToastsAbove(foot: HTMLElement | null) {
   if (!foot) return
-  feet.push(foot)
-  const dialog = foot.closest('[role="dialog"]') ?? foot
+  const dialog = foot.closest('[role="dialog"]')
+  if (dialog) dialogFeet.push(foot)
+  else pageFeet.add(foot)
+  const around = dialog ?? foot.closest('.qv-panel') ?? foot
   const observer = typeof ResizeObserver === 'undefined' ? null : new ResizeObserver(place)
-  observer?.observe(dialog)
+  observer?.observe(around)
+  observer?.observe(foot)
   // Dialogs come in with a movement, and a window that grows need not make them larger.
-  dialog.addEventListener('animationend', place)
+  around.addEventListener('animationend', place)
   window.addEventListener('resize', place)
   place()
   return () => {
-    feet.splice(feet.indexOf(foot), 1)
+    if (dialog) dialogFeet.splice(dialogFeet.indexOf(foot), 1)
+    else pageFeet.delete(foot)
     observer?.disconnect()
-    dialog.removeEventListener('animationend', place)
+    around.removeEventListener('animationend', place)
     window.removeEventListener('resize', place)
     place()
   }

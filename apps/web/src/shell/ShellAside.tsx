@@ -1,5 +1,5 @@
 import { type Breakpoint, joinClassNames, Sheet, type SheetProps, useBreakpoint } from '@kelva/ui'
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
 import { asideModeFor } from '../core/frame/layoutState'
 import { isLayerOpen } from './parts/isLayerOpen'
 import './shell.css'
@@ -29,11 +29,20 @@ export function ShellAside({
   ownHeader = false,
 }: ShellAsideProps) {
   const mode = asideModeFor(useBreakpoint(), minInline)
-  useEscape(open && mode === 'overlay', () => onOpenChange(false))
+  const panel = useRef<HTMLDivElement>(null)
+  const isAbove = open && mode === 'overlay'
+  useEscape(isAbove, () => onOpenChange(false))
+  usePressBeside(isAbove, panel, () => onOpenChange(false))
 
   if (mode === 'inline') return open && children
   if (mode === 'overlay') {
-    return open && <div className={joinClassNames('shell-aside-overlay', className)}>{children}</div>
+    return (
+      open && (
+        <div ref={panel} className={joinClassNames('shell-aside-overlay', className)}>
+          {children}
+        </div>
+      )
+    )
   }
   return (
     <Sheet
@@ -67,4 +76,30 @@ function useEscape(enabled: boolean, close: () => void) {
     window.addEventListener('keydown', onKeyDown)
     return () => window.removeEventListener('keydown', onKeyDown)
   }, [enabled])
+}
+
+function usePressBeside(enabled: boolean, panel: RefObject<HTMLElement | null>, close: () => void) {
+  const latest = useRef(close)
+  useEffect(() => {
+    latest.current = close
+  })
+  useEffect(() => {
+    if (!enabled) return
+    let isBeside = false
+    // Judged when it begins: a press on a menu's entry ends when the menu has gone.
+    const onPointerDown = ({ target }: PointerEvent) => {
+      isBeside = !isLayerOpen() && !panel.current?.contains(target as Node)
+    }
+    // Closed when it ends, after the button that opens and closes the panel has had its say.
+    const onClick = () => {
+      if (isBeside) latest.current()
+      isBeside = false
+    }
+    window.addEventListener('pointerdown', onPointerDown, true)
+    window.addEventListener('click', onClick)
+    return () => {
+      window.removeEventListener('pointerdown', onPointerDown, true)
+      window.removeEventListener('click', onClick)
+    }
+  }, [enabled, panel])
 }

@@ -1,5 +1,6 @@
 import type { Channel, ChannelType, Snowflake, Thread, User } from '@kelva/contract/records'
 import { type Breakpoint, Icon, IconButton, type IconName, joinClassNames } from '@kelva/ui'
+import { keepToastsAbove } from '@kelva/ui/overlays/toastFloor'
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { useLocation } from 'react-router'
 import { useShallow } from 'zustand/react/shallow'
@@ -220,6 +221,7 @@ export function ChatView(props: ChatViewProps) {
             jumpKey={navigationKey}
           />
           <div className="chat-composer">
+            <div ref={keepToastsAbove} className="chat-foot" />
             <ChatComposer
               ref={composer}
               channelId={channelId}
