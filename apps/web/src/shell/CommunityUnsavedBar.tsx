@@ -1,5 +1,7 @@
 import { Button } from '@kelva/ui'
+import { useRef } from 'react'
 import { useI18nNamespace } from '../core/texts/i18n'
+import { useFocusBack } from './parts/useFocusBack'
 import './communityUnsavedBar.css'
 
 interface CommunityUnsavedBarProps {
@@ -15,8 +17,10 @@ interface CommunityUnsavedBarProps {
 /** Floats over a page that has unsaved changes. */
 export function CommunityUnsavedBar({ shaking, saving, error, onReset, onSave }: CommunityUnsavedBarProps) {
   const { t } = useI18nNamespace('community')
+  const bar = useRef<HTMLElement>(null)
+  useFocusBack(bar)
   return (
-    <section className={`unsaved-bar ${shaking ? 'is-shaking' : ''}`} aria-label={t('unsaved.label')}>
+    <section ref={bar} className={`unsaved-bar ${shaking ? 'is-shaking' : ''}`} aria-label={t('unsaved.label')}>
       <span role="status" className="unsaved-bar-text">
         {error ?? t('unsaved.text')}
       </span>

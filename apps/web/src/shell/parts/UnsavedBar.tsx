@@ -1,7 +1,8 @@
-import { Button, joinClassNames, usedKeyboardLast } from '@kelva/ui/index'
+import { Button, joinClassNames } from '@kelva/ui/index'
 import { useLayoutEffect, useRef } from 'react'
 import { useCommunitySettingsI18n } from './texts'
 import { useDirtyStore } from './unsaved'
+import { useFocusBack } from './useFocusBack'
 import './unsavedBar.css'
 
 export interface UnsavedBarProps {
@@ -29,22 +30,7 @@ function Bar({ onReset, onSave, saving = false, canSave = true, error }: Omit<Un
     if (field?.closest('.cs-block')) field.scrollIntoView({ block: 'nearest' })
   }, [])
 
-  // The buttons go with the bar; whoever pressed them by keyboard goes on in the field that they came from.
-  useLayoutEffect(() => {
-    const section = bar.current!
-    let field: HTMLElement | null = null
-    const remember = ({ relatedTarget }: FocusEvent) => {
-      if (relatedTarget && !section.contains(relatedTarget as Node)) field = relatedTarget as HTMLElement
-    }
-    section.addEventListener('focusin', remember)
-    return () => {
-      const { activeElement, body } = document
-      // A button that waited for its answer has lost the focus already.
-      const isHere = activeElement === body || section.contains(activeElement)
-      // Once the bar is gone: until then React keeps the focus where it was.
-      if (isHere && usedKeyboardLast()) queueMicrotask(() => field?.focus({ preventScroll: true }))
-    }
-  }, [])
+  useFocusBack(bar)
 
   useLayoutEffect(() => {
     if (alert === 0 || !bar.current) return

@@ -3,13 +3,8 @@ import { nudgeUnsaved, useDirtyFlag, useDirtyStore, useLeaveGuard } from './unsa
 
 const SHAKE_MS = 650
 
-/**
- * The guard for a page that draws its unsaved bar itself. `shaking` is true for a moment after every refused attempt;
- * `shake` is for the page's own ways out.
- */
-export function useUnsavedGuard(dirty: boolean): { shaking: boolean; shake: () => void } {
-  useDirtyFlag(dirty)
-  useLeaveGuard()
+/** True for a moment after every refused attempt to leave, for pages that draw their unsaved bar themselves. */
+export function useShaking(): boolean {
   const alert = useDirtyStore((state) => state.alert)
   const [shaking, setShaking] = useState(false)
   useEffect(() => {
@@ -21,5 +16,12 @@ export function useUnsavedGuard(dirty: boolean): { shaking: boolean; shake: () =
       setShaking(false)
     }
   }, [alert])
-  return { shaking, shake: nudgeUnsaved }
+  return shaking
+}
+
+/** The guard for such a page. `shake` is for its own ways out. */
+export function useUnsavedGuard(dirty: boolean): { shaking: boolean; shake: () => void } {
+  useDirtyFlag(dirty)
+  useLeaveGuard()
+  return { shaking: useShaking(), shake: nudgeUnsaved }
 }

@@ -8,8 +8,9 @@ import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { CommunityUnsavedBar } from '../../../shell/CommunityUnsavedBar'
 import { useDraft } from '../../../shell/parts/draft'
+import { useDirtyFlag } from '../../../shell/parts/unsaved'
 import { useSubmission } from '../../../shell/parts/useSubmission'
-import { useUnsavedGuard } from '../../../shell/parts/useUnsavedGuard'
+import { useShaking } from '../../../shell/parts/useUnsavedGuard'
 import { SettingsBlock, SwitchRow } from '../../../shell/settingsKit'
 import { patchChannel } from './api'
 import {
@@ -38,8 +39,10 @@ export function ChannelOverviewTab({ channel }: ChannelSectionProps) {
   const { value = stored, update, reset } = draft
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   const body = channelPatch(channel, value)
-  const isDirty = Object.keys(body).length > 0
-  const { shaking } = useUnsavedGuard(isDirty)
+  // Whoever takes a change back while it is being saved has something to save again.
+  const isDirty = Object.keys(body).length > 0 || isSending
+  useDirtyFlag(isDirty)
+  const shaking = useShaking()
   const isNameInvalid = typedName(channel, value) === ''
 
   const save = () =>

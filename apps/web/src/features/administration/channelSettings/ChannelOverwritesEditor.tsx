@@ -5,16 +5,15 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { CommunityUnsavedBar } from '../../../shell/CommunityUnsavedBar'
+import { useDirtyFlag } from '../../../shell/parts/unsaved'
 import { useSubmission } from '../../../shell/parts/useSubmission'
-import { useUnsavedGuard } from '../../../shell/parts/useUnsavedGuard'
+import { useShaking } from '../../../shell/parts/useUnsavedGuard'
 import { useCommunityRolesByPosition } from '../channels'
 import { overwritableFlags } from '../permissions/overwritableFlags'
 import { PermissionEditor } from '../permissions/PermissionEditor'
-import { saveOverwrites } from './api'
 import { CategorySync } from './CategorySync'
 import { LockOutDialog, locksUserOut } from './lockOut'
 import { OverwriteTargets } from './OverwriteTargets'
-import { givingFirst, overwriteRequests, overwritesById, withEdits } from './overwrites'
 import type { ChannelSectionProps } from './sections'
 import { useOverwriteEdits } from './useOverwriteEdits'
 import { useOverwriteRights } from './useOverwriteRights'
@@ -74,30 +73,29 @@ export function ChannelOverwritesEditor({ communityId, channel }: ChannelSection
           </div>
         </div>
       </div>
-      <SaveOverwrites communityId={communityId} channelId={channel.id} draft={draft} isAdmin={rights.isAdmin} />
+      <SaveOverwrites communityId={communityId} draft={draft} isAdmin={rights.isAdmin} />
     </div>
   )
 }
 
-interface SaveProps extends Pick<ChannelSectionProps, 'communityId' | 'channelId'> {
+interface SaveProps extends Pick<ChannelSectionProps, 'communityId'> {
   draft: ReturnType<typeof useOverwriteEdits>
   isAdmin: boolean
 }
 
-function SaveOverwrites({ communityId, channelId, draft, isAdmin }: SaveProps) {
+function SaveOverwrites({ communityId, draft, isAdmin }: SaveProps) {
   const { t } = useI18nNamespace('community')
   const { toast } = useToast()
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   const [isAsking, setIsAsking] = useState(false)
-  const { current, edits, isDirty, reset, settle } = draft
-  const { shaking } = useUnsavedGuard(isDirty)
+  const { current, reset } = draft
+  // Whoever takes a change back while it is being saved has something to save again.
+  const isDirty = draft.isDirty || isSending
+  useDirtyFlag(isDirty)
+  const shaking = useShaking()
 
   async function send() {
-    await saveOverwrites(channelId, (channel) => {
-      const base = overwritesById(channel)
-      return givingFirst(overwriteRequests(base, withEdits(base, edits)), base, communityId, isAdmin)
-    })
-    settle(edits)
+    await draft.save(communityId, isAdmin)
     toast({ id: 'cs-saved', tone: 'success', title: t('channelSettings.permsSaved') })
   }
   if (!isDirty && !isAsking) return null

@@ -167,3 +167,33 @@ test('permissions are saved over what others have set, heard of or not, and no l
   await screen.findAllByText('Kanal izinleri kaydedildi.')
   expect(storedChannel()).toBeUndefined()
 })
+
+test('a permission that is taken back while it is being saved stays taken back, and waits for its own save', async () => {
+  enterWith('MANAGE_CHANNELS', 'MANAGE_ROLES')
+  await open(settingsOf('51', '/permissions'))
+  const allowed = { ...GENERAL, overwrites: [{ id: '5', type: 'ROLE', allow: '1', deny: '0' } as PermissionOverwrite] }
+  vi.spyOn(api, 'get').mockResolvedValue(GENERAL)
+  let answer = (_: Channel) => {}
+  vi.spyOn(api, 'put').mockReturnValue(new Promise((resolve) => (answer = resolve as typeof answer)))
+  const remove = vi.spyOn(api, 'delete').mockResolvedValue(undefined as never)
+  const seeing = () => screen.getByRole('radiogroup', { name: 'Kanalları görüntüle' })
+  const choose = (name: string) => userEvent.click(within(seeing()).getByRole('radio', { name }))
+  await choose('İzin ver')
+  await userEvent.click(screen.getByRole('button', { name: 'Kaydet' }))
+  await choose('Varsayılan')
+  await act(async () => {
+    handleDispatch('CHANNEL_UPDATE', allowed)
+    answer(allowed)
+  })
+  expect(within(seeing()).getByRole('radio', { checked: true }).title).toBe('Varsayılan')
+  vi.spyOn(api, 'get').mockResolvedValue(allowed)
+  await userEvent.click(screen.getByRole('button', { name: 'Kaydet' }))
+  await waitFor(() => expect(remove).toHaveBeenCalledWith('/channels/51/permissions/5'))
+})
+
+test('whoever is removed from the community is led home, not to its closed door', async () => {
+  enterWith('MANAGE_CHANNELS')
+  const { address } = await open(settingsOf('51'))
+  await act(async () => handleDispatch('COMMUNITY_DELETE', { id: '5', reason: 'kicked' }))
+  expect(address()).toBe('/home')
+})

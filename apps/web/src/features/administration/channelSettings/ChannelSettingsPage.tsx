@@ -1,7 +1,7 @@
 import { Icon } from '@kelva/ui'
 import '@kelva/ui/components/NavRow/NavRow.css'
 import type { Channel, Snowflake } from '@kelva/contract/records'
-import { Suspense } from 'react'
+import { Suspense, useState } from 'react'
 import { Navigate, useLocation, useNavigate, useParams } from 'react-router'
 import { channelSettingsPath } from '../../../core/communities/communityLinks'
 import { selectRealChannelPermissions } from '../../../core/communities/rolePreview'
@@ -11,7 +11,7 @@ import { isInAppPath } from '../../../core/routes/inAppPath'
 import { ContentSkeleton } from '../../../core/routes/placeholders'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
-import { blockIfDirty } from '../../../shell/parts/unsaved'
+import { blockIfDirty, useLeaveGuard } from '../../../shell/parts/unsaved'
 import { SettingsFrame } from '../../../shell/settingsFrame/SettingsFrame'
 import { useCloseByKey } from '../../../shell/settingsFrame/useCloseByKey'
 import { SettingsSkeleton } from '../../../shell/settingsKit'
@@ -22,10 +22,18 @@ import { CHANNEL_SETTINGS_SCREENS, type ChannelSettingsSectionId, visibleChannel
 export function ChannelSettingsPage() {
   const { communityId = '', channelId = '' } = useParams()
   const isReady = useGatewayStore((state) => state.ready)
+  if (!isReady) return <ContentSkeleton />
+  return <OneChannel key={communityId} communityId={communityId} channelId={channelId} />
+}
+
+function OneChannel({ communityId, channelId }: Record<'communityId' | 'channelId', Snowflake>) {
   const channel = useGatewayStore((state) => state.channels[channelId])
+  const isMember = useGatewayStore((state) => communityId in state.communities)
+  const [wasMember] = useState(isMember)
   // A role preview that is still running ends here.
   const rights = useGatewayStore((state) => selectRealChannelPermissions(state, channelId))
-  if (!isReady) return <ContentSkeleton />
+  // The shell leads home from a community that is gone, and so must this page: the later of the two would win.
+  if (!isMember && wasMember) return <Navigate to="/home" replace />
   if (channel?.communityId !== communityId) return <Navigate to={`/c/${communityId}`} replace />
   const sections = visibleChannelSections(channel, rights)
   if (sections.length === 0) return <Navigate to={pageOf(communityId, channel)} replace />
@@ -90,15 +98,18 @@ function Settings({ communityId, channel, sections }: SettingsProps) {
       keepsAddress
       onClose={close}
     >
-      {(id) => {
-        const Screen = CHANNEL_SETTINGS_SCREENS[id as ChannelSettingsSectionId]
-        return (
-          <Suspense fallback={<SettingsSkeleton />}>
-            <Screen communityId={communityId} channelId={channelId} channel={channel} />
-          </Suspense>
-        )
-      }}
+      {(id) => <Section id={id as ChannelSettingsSectionId} communityId={communityId} channel={channel} />}
     </SettingsFrame>
+  )
+}
+
+function Section({ id, communityId, channel }: Omit<SettingsProps, 'sections'> & { id: ChannelSettingsSectionId }) {
+  const Screen = CHANNEL_SETTINGS_SCREENS[id]
+  useLeaveGuard()
+  return (
+    <Suspense fallback={<SettingsSkeleton />}>
+      <Screen communityId={communityId} channelId={channel.id} channel={channel} />
+    </Suspense>
   )
 }
 

@@ -3,14 +3,12 @@ import type { PermissionOverwrite } from '@kelva/contract/records'
 import { expect, test } from 'vitest'
 import { channelOf } from '../../../core/realtime/fixtures'
 import {
+  byTarget,
   type EditableOverwrite,
-  editOverwrite,
   givingFirst,
-  type OverwriteEdits,
+  mergeOverwrites,
   overwriteRequests,
   overwritesById,
-  withEdits,
-  withoutSaved,
 } from './overwrites'
 
 const VIEW = permissionMask('VIEW_CHANNEL')
@@ -36,56 +34,47 @@ const put = (targetId: string, allow: bigint, deny = 0n) => ({
 })
 const remove = (targetId: string) => ({ targetId, method: 'DELETE' })
 
-test.each<[string, PermissionOverwrite[], [string, EditableOverwrite | null][], unknown[]]>([
-  ['a first rule', [], [[EVERYONE, role(0n, VIEW)]], [put(EVERYONE, 0n, VIEW)]],
-  ['a rule taken away', [stored(ROLE, VIEW)], [[ROLE, null]], [remove(ROLE)]],
-  ['everything set back', [stored(ROLE, VIEW, SEND)], [[ROLE, role(0n)]], [remove(ROLE)]],
-  ['a role that was only added', [], [[ROLE, role(0n)]], []],
-  [
-    'a role that was added and removed again',
-    [],
-    [
-      [ROLE, role(0n)],
-      [ROLE, null],
-    ],
-    [],
-  ],
-  [
-    'a change and back',
-    [stored(ROLE, VIEW)],
-    [
-      [ROLE, role(VIEW | SEND)],
-      [ROLE, role(VIEW)],
-    ],
-    [],
-  ],
-  ['a stored rule without effect', [stored(ROLE, 0n)], [], []],
+test.each<[string, PermissionOverwrite[], PermissionOverwrite[], unknown[]]>([
+  ['a first rule', [], [stored(EVERYONE, 0n, VIEW)], [put(EVERYONE, 0n, VIEW)]],
+  ['a rule taken away', [stored(ROLE, VIEW)], [], [remove(ROLE)]],
+  ['everything set back', [stored(ROLE, VIEW, SEND)], [stored(ROLE, 0n)], [remove(ROLE)]],
+  ['a role that was only added', [], [stored(ROLE, 0n)], []],
+  ['nothing, where a stored rule has no effect', [stored(ROLE, 0n)], [], []],
   [
     'rights that this version does not know, and those above 32 bits',
     [stored(ROLE, VIEW | UNKNOWN)],
-    [[ROLE, role(VIEW | UNKNOWN | CINEMA)]],
+    [stored(ROLE, VIEW | UNKNOWN | CINEMA)],
     [put(ROLE, VIEW | UNKNOWN | CINEMA)],
   ],
-])('what is sent after %s', (_, overwrites, steps, requests) => {
-  const base = baseOf(...overwrites)
-  const edits = steps.reduce<OverwriteEdits>((all, [id, next]) => editOverwrite(base, all, id, next), new Map())
-  expect(overwriteRequests(base, withEdits(base, edits))).toEqual(requests)
+])('what is sent after %s', (_, before, wanted, requests) => {
+  expect(overwriteRequests(baseOf(...before), byTarget(wanted))).toEqual(requests)
 })
 
-test('what another administrator sets on the same role meanwhile stays set', () => {
-  const edits = editOverwrite(baseOf(stored(ROLE, VIEW)), new Map(), ROLE, role(VIEW | SEND))
-  const theirs = baseOf(stored(ROLE, 0n, CINEMA))
-  expect(withEdits(theirs, edits).get(ROLE)).toEqual(role(SEND, CINEMA))
-  // The same flag set to opposite values: it is as the user has it, and not both.
-  const opposite = baseOf(stored(ROLE, VIEW, SEND))
-  expect(withEdits(opposite, edits).get(ROLE)).toEqual(role(VIEW | SEND))
-})
-
-test('after a save only what was edited while it ran is left', () => {
-  const base = baseOf()
-  const saved = editOverwrite(base, editOverwrite(base, new Map(), EVERYONE, role(0n, SEND)), ROLE, role(SEND))
-  const later = editOverwrite(base, saved, ROLE, role(SEND | VIEW))
-  expect([...withoutSaved(later, saved).keys()]).toEqual([ROLE])
+test.each<[string, PermissionOverwrite[], PermissionOverwrite[], PermissionOverwrite[], PermissionOverwrite[]]>([
+  [
+    'other flags of the same role',
+    [stored(ROLE, VIEW)],
+    [stored(ROLE, VIEW | SEND)],
+    [stored(ROLE, 0n, CINEMA)],
+    [stored(ROLE, SEND, CINEMA)],
+  ],
+  [
+    'the same flag to the opposite',
+    [stored(ROLE, VIEW)],
+    [stored(ROLE, VIEW | SEND)],
+    [stored(ROLE, VIEW, SEND)],
+    [stored(ROLE, VIEW | SEND)],
+  ],
+  [
+    'a role of their own, and one that I take away',
+    [stored(ROLE, VIEW)],
+    [stored(EVERYONE, SEND)],
+    [stored(ROLE, VIEW | SEND), stored('60', VIEW)],
+    [stored('60', VIEW), stored(EVERYONE, SEND)],
+  ],
+  ['nothing for a role that I leave alone', [stored(ROLE, VIEW)], [stored(ROLE, VIEW)], [], []],
+])('another administrator sets %s meanwhile', (_, before, mine, theirs, both) => {
+  expect(mergeOverwrites(before, mine, theirs)).toEqual(both)
 })
 
 test.each([
@@ -95,7 +84,6 @@ test.each([
   const base = baseOf(stored(EVERYONE, SEND), stored('60', SEND))
   const targets = new Map([
     [EVERYONE, role(SEND, VIEW)],
-    ['60', null],
     [ROLE, role(VIEW)],
   ])
   const requests = givingFirst(overwriteRequests(base, targets), base, EVERYONE, isAdmin)

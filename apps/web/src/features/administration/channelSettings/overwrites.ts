@@ -1,6 +1,7 @@
 /** What a channel allows and denies single roles and members, while it is being edited. */
 import { type ResolvedOverwrite, resolveOverwrite } from '@kelva/contract/permissions'
 import type { Channel, PermissionOverwrite, Snowflake } from '@kelva/contract/records'
+import type { Merge } from '../../../shell/parts/edits'
 
 export interface EditableOverwrite extends Pick<ResolvedOverwrite, 'allow' | 'deny'> {
   type: PermissionOverwrite['type']
@@ -8,59 +9,45 @@ export interface EditableOverwrite extends Pick<ResolvedOverwrite, 'allow' | 'de
 
 export type Overwrites = ReadonlyMap<Snowflake, EditableOverwrite>
 
-/** By target, in the order of the channel. What neither allows nor denies anything counts as absent. */
-export function overwritesById({ overwrites }: Pick<Channel, 'overwrites'>): Overwrites {
-  return new Map(
+/** By target, in the order of the channel. */
+export const byTarget = (overwrites: readonly PermissionOverwrite[]): Map<Snowflake, EditableOverwrite> =>
+  new Map(
     overwrites
       .map(resolveOverwrite)
-      .filter(({ allow, deny }) => allow !== 0n || deny !== 0n)
       .map(({ targetId, targetType, allow, deny }) => [targetId, { type: targetType, allow, deny }]),
   )
-}
+
+const changesSomething = ({ allow, deny }: Pick<EditableOverwrite, 'allow' | 'deny'>) => allow !== 0n || deny !== 0n
+
+/** What neither allows nor denies anything counts as absent. */
+export const overwritesById = ({ overwrites }: Pick<Channel, 'overwrites'>): Overwrites =>
+  new Map([...byTarget(overwrites)].filter(([, overwrite]) => changesSomething(overwrite)))
+
+/** As channels hold them, and as they are edited. */
+export const toRecords = (overwrites: Overwrites): PermissionOverwrite[] =>
+  [...overwrites].map(([id, { type, allow, deny }]) => ({ id, type, allow: String(allow), deny: String(deny) }))
 
 // ── Edits ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-/** An overwrite of which the user has set some flags. The others follow the channel, where others may change them. */
-interface OverwriteEdit extends EditableOverwrite {
-  touched: bigint
-}
-
-/** In the order in which targets were first edited; null takes the whole overwrite away. */
-export type OverwriteEdits = ReadonlyMap<Snowflake, OverwriteEdit | null>
-
 const NOTHING = { allow: 0n, deny: 0n }
 
-export function editOverwrite(
-  base: Overwrites,
-  edits: OverwriteEdits,
-  targetId: Snowflake,
-  next: EditableOverwrite | null,
-): OverwriteEdits {
-  const { allow, deny } = base.get(targetId) ?? NOTHING
-  const touched = next && (allow ^ next.allow) | (deny ^ next.deny)
-  return new Map(edits).set(targetId, next && { ...next, touched: touched! })
-}
-
-/** The channel's overwrites with the edits laid over them. */
-export function withEdits(base: Overwrites, edits: OverwriteEdits): Map<Snowflake, EditableOverwrite | null> {
-  const all = new Map<Snowflake, EditableOverwrite | null>(base)
-  for (const [targetId, edit] of edits) {
-    const { allow, deny } = base.get(targetId) ?? NOTHING
-    all.set(
-      targetId,
-      edit && {
-        type: edit.type,
-        allow: (allow & ~edit.touched) | (edit.allow & edit.touched),
-        deny: (deny & ~edit.touched) | (edit.deny & edit.touched),
-      },
-    )
+/** Single flags are as I have set them; what I have left alone is as the others have it, also of the same target. */
+export const mergeOverwrites: Merge<PermissionOverwrite[]> = (beforeList, mineList, theirList) => {
+  const [before, mine, theirs] = [byTarget(beforeList), byTarget(mineList), byTarget(theirList)]
+  const merged = new Map(theirs)
+  for (const id of before.keys()) if (!mine.has(id)) merged.delete(id)
+  for (const [id, { type, allow, deny }] of mine) {
+    const was = before.get(id)
+    const touched = (allow ^ (was ?? NOTHING).allow) | (deny ^ (was ?? NOTHING).deny)
+    if (was && touched === 0n) continue
+    const now = theirs.get(id) ?? NOTHING
+    merged.set(id, {
+      type,
+      allow: (now.allow & ~touched) | (allow & touched),
+      deny: (now.deny & ~touched) | (deny & touched),
+    })
   }
-  return all
-}
-
-/** After a save: leaves what was edited while it ran. */
-export function withoutSaved(edits: OverwriteEdits, saved: OverwriteEdits): OverwriteEdits {
-  return new Map([...edits].filter(([targetId, edit]) => !saved.has(targetId) || saved.get(targetId) !== edit))
+  return toRecords(merged)
 }
 
 // ── Saving ──────────────────────────────────────────────────────────────────────────────────────────────────────────
@@ -69,18 +56,14 @@ export type OverwriteRequest =
   | { targetId: Snowflake; method: 'PUT'; body: Omit<PermissionOverwrite, 'id'> }
   | { targetId: Snowflake; method: 'DELETE' }
 
-/** One request for each target that would differ from the channel's; null stands for one that is taken away. */
-export function overwriteRequests(
-  base: Overwrites,
-  targets: ReadonlyMap<Snowflake, EditableOverwrite | null>,
-): OverwriteRequest[] {
-  return [...targets].flatMap(([targetId, target]): OverwriteRequest[] => {
-    const stored = base.get(targetId)
-    if (!target || (target.allow === 0n && target.deny === 0n)) {
-      return stored ? [{ targetId, method: 'DELETE' }] : []
-    }
-    const { type, allow, deny } = target
-    if (stored?.allow === allow && stored.deny === deny) return []
+/** One request for each target of which the channel does not hold what it is to hold. */
+export function overwriteRequests(stored: Overwrites, wanted: Overwrites): OverwriteRequest[] {
+  return [...new Map([...stored, ...wanted]).keys()].flatMap((targetId): OverwriteRequest[] => {
+    const is = stored.get(targetId)
+    const next = wanted.get(targetId)
+    if (!next || !changesSomething(next)) return is ? [{ targetId, method: 'DELETE' }] : []
+    const { type, allow, deny } = next
+    if (is?.allow === allow && is.deny === deny) return []
     return [{ targetId, method: 'PUT', body: { type, allow: String(allow), deny: String(deny) } }]
   })
 }

@@ -1,40 +1,54 @@
 import type { Channel, Snowflake } from '@kelva/contract/records'
-import { useMemo, useState } from 'react'
+import { useCallback, useMemo } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { useDraft } from '../../../shell/parts/draft'
+import { saveOverwrites } from './api'
 import {
+  byTarget,
   type EditableOverwrite,
-  editOverwrite,
-  type OverwriteEdits,
+  givingFirst,
+  mergeOverwrites,
   type Overwrites,
   overwriteRequests,
   overwritesById,
-  withEdits,
-  withoutSaved,
+  toRecords,
 } from './overwrites'
 
-const NO_EDITS: OverwriteEdits = new Map()
+const MERGES = { overwrites: mergeOverwrites }
 
 /** A channel's overwrites with the user's edits over them, whatever others change there meanwhile. */
-export function useOverwriteEdits({ overwrites }: Channel) {
+export function useOverwriteEdits({ id: channelId, overwrites }: Channel) {
   const roles = useGatewayStore((state) => state.roles)
-  const [pending, setPending] = useState(NO_EDITS)
-  const base = useMemo(() => overwritesById({ overwrites }), [overwrites])
-  // What was to be set for a role that has been deleted since is void.
-  const edits = useMemo(
-    () => new Map([...pending].filter(([id, edit]) => (edit ?? base.get(id))?.type !== 'ROLE' || roles[id])),
-    [pending, base, roles],
+  // What a role was allowed is void once it has been deleted, and so is what was to be set for it.
+  const known = useCallback(
+    (all: Overwrites) => new Map([...all].filter(([id, { type }]) => type !== 'ROLE' || roles[id])),
+    [roles],
   )
-  const targets = useMemo(() => withEdits(base, edits), [base, edits])
+  const stored = useMemo(() => known(overwritesById({ overwrites })), [overwrites, known])
+  const record = useMemo(() => ({ overwrites: toRecords(stored) }), [stored])
+  const draft = useDraft(record, channelId, MERGES)
+  const { overwrites: edited } = draft.value ?? record
+  /** What the channel would have after a save. */
+  const current: Overwrites = useMemo(() => known(byTarget(edited)), [edited, known])
+
   return {
-    edits,
-    /** What the channel would have after a save. */
-    current: useMemo(() => new Map([...targets].filter(([, target]) => target !== null)) as Overwrites, [targets]),
-    isDirty: useMemo(() => overwriteRequests(base, targets).length > 0, [base, targets]),
+    current,
+    isDirty: useMemo(() => overwriteRequests(stored, current).length > 0, [stored, current]),
     /** Null takes the overwrite away. */
-    edit: (targetId: Snowflake, next: EditableOverwrite | null) =>
-      setPending((before) => editOverwrite(base, before, targetId, next)),
-    reset: () => setPending(NO_EDITS),
-    /** Drops what was saved. */
-    settle: (saved: OverwriteEdits) => setPending((before) => withoutSaved(before, saved)),
+    edit(targetId: Snowflake, next: EditableOverwrite | null) {
+      const all = new Map(current)
+      if (next) all.set(targetId, next)
+      else all.delete(targetId)
+      draft.update({ overwrites: toRecords(all) })
+    },
+    reset: draft.reset,
+    save: (everyoneId: Snowflake, isAdmin: boolean) =>
+      draft.save(() =>
+        saveOverwrites(channelId, (channel) => {
+          const now = overwritesById(channel)
+          const wanted = byTarget(mergeOverwrites(record.overwrites, toRecords(current), toRecords(now)))
+          return givingFirst(overwriteRequests(now, wanted), now, everyoneId, isAdmin)
+        }),
+      ),
   }
 }

@@ -2,6 +2,7 @@ import { Banner, Button, Input, Modal, useToast } from '@kelva/ui'
 import { maskInviteLink, useStreamerMode } from '../../../core/account/streamerMode'
 import { copyText } from '../../../core/host/clipboard'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
+import { useDirtyFlag } from '../../../shell/parts/unsaved'
 import type { WebhookWithAddress } from './api'
 import { useChannelLabel } from './useChannelLabel'
 import './webhooks.css'
@@ -20,6 +21,8 @@ export function WebhookUrlDialog({ webhook: { name, url, channelId }, regenerate
   const channel = useChannelLabel(channelId)
   // Others are watching, and whoever has read it can write in the channel.
   const isStreaming = useStreamerMode()
+  // Going back or closing the window would cost it as well.
+  useDirtyFlag(true)
 
   async function copy() {
     const isCopied = await copyText(url)
