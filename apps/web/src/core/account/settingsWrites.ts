@@ -20,18 +20,17 @@ interface Write {
   /** Such as "theme" or "notifications.sounds". */
   field: string
   value: unknown
-  /** The request that carries it. */
-  request: number
   answeredAt?: number
 }
 
-/** In the order in which they were made. */
+/** In the order in which they were made, which is the order in which they reach the server. */
 let writes: Write[] = []
-/** The newest record that the server has told, and the last request that had begun when it came. */
-let told: { record: UserSettings; request: number } | null = null
+/** The newest record that the server has told. */
+let told: UserSettings | null = null
+/** How many records the gateway has delivered. */
+let heard = 0
 /** What the screen shows unless somebody else has written there since. */
 let shownHere: UserSettings | null = null
-let lastRequest = 0
 
 onAccountChange(() => {
   writes = []
@@ -43,40 +42,42 @@ export function settingsHeard(record: UserSettings): UserSettings {
   // Events keep the order of the changes, so each can only confirm the oldest change of a field.
   const oldest = new Map(writes.toReversed().map((write) => [write.field, write]))
   writes = writes.filter((write) => oldest.get(write.field) !== write || !isTold(record, write))
-  told = { record, request: lastRequest }
+  told = record
+  heard += 1
   return withWrites() ?? record
 }
 
-/** A request for the settings that has begun. Each step returns the record to show, or null when none is known. */
+/** A request for the settings. Each step returns the record to show, or null when none is known. */
 export interface SettingsRequest {
   begun: UserSettings | null
   succeeded(answer: UserSettings): UserSettings | null
   failed(): UserSettings | null
 }
 
-/** Notes a request that changes the settings by `patch`, or reads them; `shown` is what the screen has now. */
+/**
+ * Notes a request that changes the settings by `patch`, or reads them; `shown` is what the screen has now. Requests are
+ * noted when they are wished for, and sent one after the other.
+ */
 export function beginSettingsRequest(shown: UserSettings | null, patch: UserSettingsPatch = {}): SettingsRequest {
   if (shown !== shownHere) writes = writes.filter((write) => write.answeredAt === undefined)
-  if (writes.length === 0) told = shown && { record: shown, request: lastRequest }
-  const request = ++lastRequest
-  writes = [...writes, ...fieldsOf(patch).map(([field, value]) => ({ field, value, request }))]
+  if (writes.length === 0) told = shown
+  const heardBefore = heard
+  const own: Write[] = fieldsOf(patch).map(([field, value]) => ({ field, value }))
+  writes = [...writes, ...own]
 
   return {
     begun: withWrites(),
     succeeded(answer) {
-      const answered = (write: Write) => ({ ...write, value: valueIn(answer, write.field), answeredAt: Date.now() })
-      writes = writes.map((write) => (write.request === request ? answered(write) : write))
-      // An answer that something newer has overtaken speaks for nothing but its own change.
-      if (!told || told.request < request) told = { record: answer, request }
-      else {
-        const latest = new Map(writes.map((write) => [write.field, write]))
-        const own = [...latest.values()].filter((write) => write.request === request)
-        told.record = own.reduce(withWrite, told.record)
+      for (const write of own) {
+        write.value = valueIn(answer, write.field)
+        write.answeredAt = Date.now()
       }
+      // An answer that an event may have overtaken speaks for nothing but its own change.
+      told = told && heard !== heardBefore ? own.reduce(withWrite, told) : answer
       return withWrites()
     },
     failed() {
-      writes = writes.filter((write) => write.request !== request)
+      writes = writes.filter((write) => !own.includes(write))
       return withWrites()
     },
   }
@@ -85,7 +86,7 @@ export function beginSettingsRequest(shown: UserSettings | null, patch: UserSett
 /** The newest record with what it lacks. */
 function withWrites(): UserSettings | null {
   writes = writes.filter(({ answeredAt = Infinity }) => Date.now() - answeredAt < LATE_EVENT_MS)
-  shownHere = told && writes.reduce(withWrite, told.record)
+  shownHere = told && writes.reduce(withWrite, told)
   return shownHere
 }
 

@@ -57,8 +57,8 @@ test.each([
 })
 
 /**
- * A server that applies changes in the order in which they were sent and tells each by an event. Its answers and events
- * wait until the test delivers them, each kind for itself.
+ * A server that takes up requests beside each other in any order and tells each change by an event. Its answers and
+ * events wait until the test delivers them, each kind for itself.
  */
 function slowServer(random: () => number, { refuses = 0 } = {}) {
   let kept = structuredClone(record)
@@ -86,7 +86,7 @@ function slowServer(random: () => number, { refuses = 0 } = {}) {
   )
   const settle = () => new Promise((resolve) => setImmediate(resolve))
   const steps = {
-    serve: () => requests.shift()?.(),
+    serve: () => requests.splice(Math.floor(random() * requests.length), 1)[0]?.(),
     answer: () => answers.splice(Math.floor(random() * answers.length), 1)[0]?.(),
     tell: () => {
       const event = events.shift()
@@ -173,4 +173,14 @@ test('the page ends with what the server keeps, also after refusals and lost ans
     expect(currentUserSettings(), `run ${seed}`).toEqual(server.kept())
   }
   vi.useRealTimers()
+})
+
+test('what another device changed stays when an older answer comes after its event', async () => {
+  let answer = (_: Response) => {}
+  vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  const saving = saveUserSettings({ theme: 'dusk' })
+  handleDispatch('USER_SETTINGS_UPDATE', { ...record, theme: 'dusk', zoom: 130 })
+  answer(Response.json({ ...record, theme: 'dusk' }))
+  await saving
+  expect(currentUserSettings()).toMatchObject({ theme: 'dusk', zoom: 130 })
 })

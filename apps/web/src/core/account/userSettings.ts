@@ -9,6 +9,7 @@ import { api } from '../server/api'
 import { apiErrorText } from '../server/errorTexts'
 import { queryClient } from '../server/queryClient'
 import { i18n } from '../texts/i18n'
+import { onAccountChange } from './accountReset'
 import { applyUserAppearance } from './appearance'
 import { useSessionStore } from './session'
 import { beginSettingsRequest, type SettingsRequest } from './settingsWrites'
@@ -71,10 +72,13 @@ export async function saveUserSettings(
     return reading.succeeded(await api.get<UserSettings>(PATH))
   }
   let request: SettingsRequest | undefined
+  let endTurn = () => {}
   try {
     const patch = typeof change === 'function' ? change(currentUserSettings() ?? (await api.get(PATH))) : change
     request = beginSettingsRequest(currentUserSettings(), patch)
     show(request.begun)
+    endTurn = await nextTurn()
+    if (userId() !== owner) return null
     const saved = await api.patch<UserSettings>(PATH, patch)
     show(request.succeeded(saved))
     return saved
@@ -84,7 +88,28 @@ export async function saveUserSettings(
     show(request?.failed() ?? null)
     show(await read().catch(() => null))
     return null
+  } finally {
+    endTurn()
   }
+}
+
+let lastTurn = Promise.resolve()
+onAccountChange(() => {
+  lastTurn = Promise.resolve()
+})
+
+/**
+ * Resolves when every change from before has been answered, with what lets the next one go. Two changes of one setting
+ * have to reach the server in their order, which requests beside each other do not keep.
+ */
+async function nextTurn(): Promise<() => void> {
+  const before = lastTurn
+  let end = () => {}
+  lastTurn = new Promise((resolve) => {
+    end = resolve
+  })
+  await before
+  return end
 }
 
 /** Gives the writer of settings for screens, which tells how it went. `toast: false` keeps success quiet. */
