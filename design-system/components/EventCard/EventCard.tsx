@@ -30,6 +30,8 @@ const TYPE_ICONS: Record<EventCardType, IconName> = {
 export interface EventCardProps {
   title: string
   start: Date | number | string
+  /** By whose calendar the day is told; without it, by the device's. */
+  timeZone?: string
   /** In place of the start as the device's time zone has it. */
   when?: ReactNode
   where?: ReactNode
@@ -58,6 +60,7 @@ export interface EventCardProps {
 export function EventCard({
   title,
   start,
+  timeZone,
   when,
   where,
   cover,
@@ -95,7 +98,7 @@ export function EventCard({
     >
       <div className="qv-event-cover">
         <Cover image={cover} seed={COVER_SEED} />
-        <DateBadge start={startDate} />
+        <DateBadge start={startDate} timeZone={timeZone} />
         {!isRow && (
           <span className="qv-event-mark">
             {live ? (
@@ -143,11 +146,11 @@ export function EventCard({
   )
 }
 
-function DateBadge({ start }: { start: Date }) {
+function DateBadge({ start, timeZone }: { start: Date; timeZone?: string }) {
   const locale = useUiLocale()
-  const { day, month } = eventDateBadge(locale, start)
+  const { day, month } = eventDateBadge(locale, start, timeZone)
   return (
-    <span className="qv-event-date" role="img" aria-label={formatDate(start, locale, { dateStyle: 'full' })}>
+    <span className="qv-event-date" role="img" aria-label={formatDate(start, locale, { dateStyle: 'full', timeZone })}>
       <b>{day}</b>
       {month}
     </span>

@@ -13,9 +13,10 @@ export function eventCardWhen(text: UiText, locale: UiLocale, start: Date, now =
   return formatDate(start, locale, { weekday: 'long', hour: 'numeric', minute: '2-digit' })
 }
 
-export const eventDateBadge = (locale: UiLocale, start: Date) => ({
-  day: formatDate(start, locale, { day: 'numeric' }),
-  month: formatDate(start, locale, { month: 'short' }).replace(/\.$/, ''),
+/** In the given time zone, or in the device's. */
+export const eventDateBadge = (locale: UiLocale, start: Date, timeZone?: string) => ({
+  day: formatDate(start, locale, { day: 'numeric', timeZone }),
+  month: formatDate(start, locale, { month: 'short', timeZone }).replace(/\.$/, ''),
 })
 
 /** What the cover of an event shows: its picture, its scene, or the scene of events without either. */

@@ -24,6 +24,7 @@ export function useEventCard(event: ScheduledEvent) {
   return {
     title: event.name,
     start: event.startsAt,
+    timeZone: useEventZone(),
     cover: eventCoverImage(event),
     type: EVENT_CARD_TYPES[event.type],
     live: event.status === 'ACTIVE',

@@ -76,6 +76,18 @@ test('a month that cannot be read says so above its days, and fills them when it
   expect(onSelect).toHaveBeenCalledWith(expect.objectContaining({ id: '2' }))
 })
 
+test('a full month is read to its end, so that its last days are not empty', async () => {
+  const now = new Date()
+  const startsAt = new Date(now.getFullYear(), now.getMonth(), 15, 12).toISOString()
+  vi.spyOn(api, 'get').mockImplementation(async (_, options) => {
+    const { status, cursor } = options?.query ?? {}
+    if (status === 'completed') return { events: [] }
+    return cursor ? { events: [eventOf('2', { startsAt })] } : { events: [eventOf('1', { startsAt })], nextCursor: 'b' }
+  })
+  await openApp(<EventCalendar tab="upcoming" types={new Set()} onSelect={vi.fn()} />)
+  await screen.findByRole('cell', { name: '15 · 2 etkinlik' })
+})
+
 test('renaming an event leaves it in its channel, also one that the user does not see; quick fingers send it once', async () => {
   const event = eventOf('1')
   vi.spyOn(api, 'get').mockResolvedValue(event)

@@ -48,7 +48,7 @@ function SettingsEventRow({ event }: { event: ScheduledEvent }) {
   const zone = useEventZone()
   const { id, communityId, name, type, status, startsAt, endsAt, interestedCount, creator } = event
   const start = new Date(startsAt)
-  const { day, month } = eventDateBadge(lang, start)
+  const { day, month } = eventDateBadge(lang, start, zone)
   return (
     <li className="adm-row">
       <span className="adm-event-date" aria-hidden="true">

@@ -1,6 +1,6 @@
 import type { ScheduledEvent, Snowflake } from '@kelva/contract/records'
 import { Banner, Button, IconButton, joinClassNames, Skeleton } from '@kelva/ui'
-import { useMemo, useState } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { flattenEvents } from '../../../core/events/eventCaches'
 import { useCommunityEvents, useMyEvents } from '../../../core/events/events'
@@ -51,12 +51,21 @@ function useMonthEvents(communityId: Snowflake | undefined, { year, month }: Mon
     return [...unique.values()].sort((a, b) => Date.parse(a.startsAt) - Date.parse(b.startsAt))
   }, [upcoming?.data, past?.data])
   const queries = isOne ? community : mine
+  // A day whose events stand on a later page would look empty.
+  useEffect(() => {
+    for (const { hasNextPage, isFetching, isError, fetchNextPage } of queries) {
+      if (hasNextPage && !isFetching && !isError) void fetchNextPage()
+    }
+  })
   return {
     events,
     isLoading: queries.some((query) => query.isPending && query.isFetching),
-    hasFailed: queries.some((query) => query.isLoadingError),
+    hasFailed: queries.some((query) => query.isLoadingError || query.isFetchNextPageError),
     retry: () => {
-      for (const query of queries) if (query.isLoadingError) void query.refetch()
+      for (const { isLoadingError, isFetchNextPageError, refetch, fetchNextPage } of queries) {
+        if (isLoadingError) void refetch()
+        else if (isFetchNextPageError) void fetchNextPage()
+      }
     },
   }
 }

@@ -30,6 +30,7 @@ export function EventPreview({ form: { draft, event, options, communityId, zone 
         <EventCard
           title={draft.name.trim() || t('form.namePlaceholder')}
           start={start ?? now}
+          timeZone={zone}
           when={start ? formatEventWhen(start, now, language, zone) : '—'}
           where={joinFacts(community, place)}
           cover={draft.cover ? { src: draft.cover.preview, art: null } : eventCoverImage(keptCover)}
