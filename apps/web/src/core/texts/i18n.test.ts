@@ -94,3 +94,14 @@ test('values are inserted as they are, also when they look like references, mark
   expect(html).toBe('<b>&lt;i&gt;Ada&lt;/i&gt; {{count}}</b> katıldı, 1 kişi')
   expect(renderToStaticMarkup(translateWithTags(i18n.t, 'rows', { count: 1 }))).toBe('1 satır var')
 })
+
+test('each number of a text has its own form', () => {
+  i18n.addResource(
+    'tr',
+    'common',
+    'sizes',
+    '{{roles}} {{roles, plural(one: role; other: roles)}}, {{n}} {{n, plural(one: person is; other: people are)}} here',
+  )
+  expect(i18n.t('sizes', { roles: 1, n: '1.2K' })).toBe('1 role, 1.2K people are here')
+  expect(i18n.t('sizes', { roles: 0, n: '1' })).toBe('0 roles, 1 person is here')
+})

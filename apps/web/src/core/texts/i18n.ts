@@ -84,6 +84,12 @@ export const i18nReady: Promise<unknown> = i18n
     interpolation: { escapeValue: true, escape: inSentence },
   })
 
+/**
+ * For texts with several numbers, of which `count` can pick the form for one alone, and for numbers that are written out
+ * already: "{{roles}} {{roles, plural(one: role; other: roles)}}".
+ */
+i18n.services.formatter?.add('plural', (value, _, { one, other }) => (String(value) === '1' ? one : other))
+
 /** The language of the interface. */
 export const currentLanguage = (): LocaleCode => (i18n.language === 'en' ? 'en' : 'tr')
 
