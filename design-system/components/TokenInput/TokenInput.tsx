@@ -5,6 +5,7 @@ import {
   memo,
   type PointerEvent,
   useCallback,
+  useEffect,
   useRef,
   useState,
 } from 'react'
@@ -34,6 +35,8 @@ export interface TokenInputProps extends TokenRules {
   label: string
   values: readonly string[]
   onValuesChange: (values: string[]) => void
+  /** Told whether an entry stands in the field that could not be taken. Saving without it would lose it unseen. */
+  onRefusedChange?: (isRefused: boolean) => void
   placeholder?: string
   validateWhileTyping?: boolean
   /** Characters that end a token; line breaks always do. */
@@ -92,6 +95,7 @@ export function TokenInput({
   label,
   values,
   onValuesChange,
+  onRefusedChange,
   placeholder,
   maxItems,
   maxLength,
@@ -122,6 +126,13 @@ export function TokenInput({
   }
   const report = useRef(onValuesChange)
   report.current = onValuesChange
+
+  const isRefused = Boolean(ownError && pending.trim())
+  useEffect(() => {
+    if (!isRefused) return
+    onRefusedChange?.(true)
+    return () => onRefusedChange?.(false)
+  }, [isRefused, onRefusedChange])
 
   const send = useCallback((list: string[]) => {
     latest.current = list

@@ -9,6 +9,7 @@ import { updateCachedData } from '../../core/server/cachedData'
 import { useApiErrorText } from '../../core/server/errorTexts'
 import { type Draft, useDraft } from '../parts/draft'
 import type { Merges } from '../parts/edits'
+import { dropRefusedEntries, leadToRefusedEntry, useHasRefusedEntry } from '../parts/refusedEntries'
 import { useCommunitySettingsI18n } from '../parts/texts'
 import { useDirtyFlag } from '../parts/unsaved'
 import { useSubmission } from '../parts/useSubmission'
@@ -51,7 +52,9 @@ export function useCommunityDraftForm<T extends object>(
   merges?: Merges<T>,
 ): CommunityDraftForm<T> {
   const { save, ...draft } = useDraft(base, id, merges)
-  const { value, dirty, reset } = draft
+  const { value, reset } = draft
+  const hasRefusedEntry = useHasRefusedEntry()
+  const dirty = draft.dirty || hasRefusedEntry
   const patch = usePatchCommunity(id)
   const { t } = useCommunitySettingsI18n()
   const { toast } = useToast()
@@ -59,7 +62,7 @@ export function useCommunityDraftForm<T extends object>(
   useDirtyFlag(dirty)
 
   async function submit() {
-    if (!value) return
+    if (!value || leadToRefusedEntry()) return
     await send(async () => {
       await save(async (changes, value) => {
         const body = await toBody(changes, value)
@@ -71,8 +74,9 @@ export function useCommunityDraftForm<T extends object>(
 
   const discard = useCallback(() => {
     reset()
+    dropRefusedEntries()
     setError(null)
   }, [reset, setError])
 
-  return { ...draft, saving, error, submit, discard }
+  return { ...draft, dirty, saving, error, submit, discard }
 }

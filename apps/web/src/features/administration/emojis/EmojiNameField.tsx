@@ -75,7 +75,11 @@ export function EmojiNameField({ communityId, emojis, emoji, onEnd }: EmojiNameF
     if (event.key === 'Escape') {
       event.preventDefault()
       onEnd(true)
-    } else if (event.key === 'Enter' && event.target instanceof HTMLInputElement) void save()
+    } else if (event.key === 'Enter' && event.target instanceof HTMLInputElement) {
+      // The focus may go to the button that begins a renaming, which the same key would press.
+      event.preventDefault()
+      void save()
+    }
   }
 
   function onBlur({ relatedTarget }: FocusEvent) {

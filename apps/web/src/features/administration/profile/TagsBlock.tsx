@@ -1,11 +1,14 @@
 import { LIMITS } from '@kelva/contract/limits'
 import { Button, Chip, Input, isComposing } from '@kelva/ui'
-import { useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
+import { useRefusedEntry } from '../../../shell/parts/refusedEntries'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { SettingsBlock } from '../../../shell/settingsKit'
 import { addCommunityTag, COMMUNITY_TAG_LENGTH, type TagProblem } from './profileDraft'
 
 const MAX = LIMITS.communityTags
+/** Several tags may be pasted at once. */
+const PASTE_LENGTH = 4 * MAX * COMMUNITY_TAG_LENGTH
 
 interface TagsBlockProps {
   tags: string[]
@@ -19,6 +22,16 @@ export function TagsBlock({ tags, onChange }: TagsBlockProps) {
   const [problem, setProblem] = useState<TagProblem | null>(null)
   const isFull = tags.length >= MAX
   const shown = tags.length > MAX ? 'full' : problem
+  const field = useRef<HTMLInputElement>(null)
+  const empty = useCallback(() => {
+    setTyped('')
+    setProblem(null)
+  }, [])
+  useRefusedEntry(
+    problem !== null,
+    useCallback(() => field.current, []),
+    empty,
+  )
 
   /** Adds one tag after the other; the first that cannot be taken stays to be corrected. */
   function add(texts: string[]) {
@@ -63,14 +76,17 @@ export function TagsBlock({ tags, onChange }: TagsBlockProps) {
       )}
       <div className="adm-tag-entry">
         <Input
+          ref={field}
           label={t('profile.addTag')}
           placeholder={t('profile.tagPlaceholder')}
-          maxLength={COMMUNITY_TAG_LENGTH + 1}
+          maxLength={PASTE_LENGTH}
           autoComplete="off"
           enterKeyHint="done"
-          disabled={isFull}
+          // What had no room can still be taken out of the field.
+          disabled={isFull && !typed}
           value={typed}
           onChange={(event) => type(event.target.value)}
+          onBlur={() => problem || add([typed])}
           onKeyDown={(event) => {
             if ((event.key !== 'Enter' && event.key !== ',') || isComposing(event)) return
             event.preventDefault()

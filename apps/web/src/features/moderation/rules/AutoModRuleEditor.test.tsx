@@ -127,3 +127,17 @@ test('a duration of one’s own stays as it is typed', async () => {
   await save()
   expect(patch.mock.calls[0]?.[1]).toEqual({ actions: [{ type: 'TIMEOUT', durationSec: 5430 }] })
 })
+
+test('an entry that was refused is no saved one: saving leads to it, and giving up the edits empties its field', async () => {
+  vi.spyOn(api, 'get').mockResolvedValue([stored])
+  const patch = vi.spyOn(api, 'patch').mockClear()
+  await openApp(<Stored />)
+  const patterns = await screen.findByRole('textbox', { name: 'Düzenli ifadeler' })
+  await userEvent.type(patterns, '([[a{Enter}')
+  await save()
+  expect(document.activeElement).toBe(patterns)
+  expect(patch).not.toHaveBeenCalled()
+  await userEvent.click(screen.getByRole('button', { name: 'Sıfırla' }))
+  expect(field('Düzenli ifadeler').value).toBe('')
+  expect(screen.queryByRole('button', { name: 'Kaydet' })).toBeNull()
+})

@@ -4,13 +4,29 @@ import { checkRegexSafety } from '@kelva/contract/automodMatcher'
 import { DOMAIN_LENGTH, domainSchema } from '@kelva/contract/automodRequests'
 import { AUTOMOD_LIMITS } from '@kelva/contract/moderation'
 import { TokenInput, type TokenInputProps } from '@kelva/ui'
-import { useCallback, useId } from 'react'
+import { useCallback, useId, useRef, useState } from 'react'
+import { useRefusedEntry } from '../../../shell/parts/refusedEntries'
 import { useSafetyI18n } from '../safety/texts'
 import './listFields.css'
 
 const NO_SEPARATORS: readonly string[] = []
 const DOMAIN_SEPARATORS = [',', ' ', ';']
 const SYNTAX = { word: 'kelime', prefix: 'kelime*', suffix: '*kelime', anywhere: '*kelime*' } as const
+
+/** The form hears of an entry that was refused and still stands here. */
+function ListField(props: Omit<TokenInputProps, 'onRefusedChange'>) {
+  const box = useRef<HTMLDivElement>(null)
+  const [isRefused, setIsRefused] = useState(false)
+  const [round, setRound] = useState(0)
+  const field = useCallback(() => box.current?.querySelector('input'), [])
+  const empty = useCallback(() => setRound((last) => last + 1), [])
+  useRefusedEntry(isRefused, field, empty)
+  return (
+    <div ref={box}>
+      <TokenInput key={round} {...props} onRefusedChange={setIsRefused} />
+    </div>
+  )
+}
 
 type ListFieldProps = Pick<TokenInputProps, 'values' | 'onValuesChange' | 'error'>
 
@@ -20,7 +36,7 @@ export function KeywordsField(props: ListFieldProps & { label: string }) {
   const syntaxId = useId()
   return (
     <div className="mod-field">
-      <TokenInput
+      <ListField
         placeholder={t('editor.keywordsPlaceholder')}
         help={t('editor.keywordsHelp')}
         maxItems={AUTOMOD_LIMITS.keywords}
@@ -48,7 +64,7 @@ export function KeywordsField(props: ListFieldProps & { label: string }) {
 export function AllowListField(props: ListFieldProps) {
   const { t } = useSafetyI18n()
   return (
-    <TokenInput
+    <ListField
       label={t('editor.allowList')}
       placeholder={t('editor.allowListPlaceholder')}
       help={t('editor.allowListHelp')}
@@ -69,7 +85,7 @@ export function RegexesField(props: ListFieldProps) {
     [t],
   )
   return (
-    <TokenInput
+    <ListField
       label={t('editor.regexes')}
       placeholder={t('editor.regexesPlaceholder')}
       help={t('editor.regexesHelp')}
@@ -99,7 +115,7 @@ export function DomainsField(props: ListFieldProps & { label: string; help: stri
     [t],
   )
   return (
-    <TokenInput
+    <ListField
       placeholder={t('editor.domainsPlaceholder')}
       maxItems={AUTOMOD_LIMITS.domains}
       maxLength={DOMAIN_LENGTH}

@@ -7,6 +7,7 @@ import { ApiError } from '../../../core/server/api'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useDraft } from '../../../shell/parts/draft'
 import { mergeLists } from '../../../shell/parts/edits'
+import { dropRefusedEntries, leadToRefusedEntry, useHasRefusedEntry } from '../../../shell/parts/refusedEntries'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 import { useSafetyI18n } from '../safety/texts'
 import { createAutoModRule, updateAutoModRule } from './api'
@@ -43,6 +44,7 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
   const [blank] = useState(() => newRuleDraft('KEYWORD', t('triggers.KEYWORD.defaultName')))
   const base = useMemo(() => (rule ? ruleDraftFromRule(rule) : blank), [rule, blank])
   const { value, dirty, update, reset, save: saveDraft } = useDraft<RuleDraft>(base, rule?.id, MERGES)
+  const hasRefusedEntry = useHasRefusedEntry()
   const draft = value ?? base
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   const [isAttempted, setIsAttempted] = useState(false)
@@ -101,7 +103,7 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
     setIsAttempted(true)
     const first = firstOf(found)
     goOnAt(first ?? null)
-    if (first) return
+    if (first || leadToRefusedEntry()) return
     setRefusal(null)
     await submit(send)
   }
@@ -109,13 +111,14 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
   return {
     draft,
     update,
-    dirty,
+    dirty: dirty || hasRefusedEntry,
     isSaving: isSending,
     isCustomTimeout,
     setIsCustomTimeout,
     save: () => void save(),
     discard() {
       reset()
+      dropRefusedEntries()
       settleState()
       setRefusal(null)
       setError(null)
@@ -125,7 +128,12 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
       return shown && ruleErrorText(t, shown)
     },
     /** For the bar: that fields are marked, or why the platform refused. */
-    problem: isAttempted && Object.keys(errors).length > 0 ? t('editor.fixErrors') : isRefused ? error : null,
+    problem:
+      isAttempted && (hasRefusedEntry || Object.keys(errors).length > 0)
+        ? t('editor.fixErrors')
+        : isRefused
+          ? error
+          : null,
   }
 }
 
