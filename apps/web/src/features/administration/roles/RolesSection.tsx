@@ -1,16 +1,16 @@
 import type { RoleListEntry } from '@kelva/contract/communities'
 import { LIMITS } from '@kelva/contract/limits'
 import type { Snowflake } from '@kelva/contract/records'
-import { Button, useToast } from '@kelva/ui'
+import { Button } from '@kelva/ui'
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useCommunityRoles } from '../../../core/communities/communities'
 import { hierarchyContext, useCommunityPermissions } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useDraft } from '../../../shell/parts/draft'
 import { mergeMasks } from '../../../shell/parts/edits'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { blockIfDirty } from '../../../shell/parts/unsaved'
+import { useAction } from '../../../shell/parts/useAction'
 import { LoadedData } from '../../../shell/settingsKit'
 import type { SectionProps } from '../sections'
 import { createRole, isRoleBelowUser } from './api'
@@ -103,9 +103,7 @@ function useRank(communityId: Snowflake): (role: RoleListEntry) => boolean {
 
 function useCreateRole(communityId: Snowflake, roles: readonly RoleListEntry[], select: (id: Snowflake) => void) {
   const { t } = useCommunitySettingsI18n()
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
-  const [isCreating, setIsCreating] = useState(false)
+  const { isBusy: isCreating, run } = useAction()
   const [createdId, setCreatedId] = useState<Snowflake>()
 
   // The list shows the new role a moment after the answer.
@@ -115,15 +113,9 @@ function useCreateRole(communityId: Snowflake, roles: readonly RoleListEntry[], 
     select(createdId)
   }, [createdId, roles, select])
 
-  async function create() {
-    if (isCreating || blockIfDirty()) return
-    setIsCreating(true)
-    try {
-      setCreatedId((await createRole(communityId, t('roles.newRoleName'))).id)
-    } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
-    }
-    setIsCreating(false)
+  function create() {
+    if (blockIfDirty()) return
+    void run(() => createRole(communityId, t('roles.newRoleName')), { done: ({ id }) => setCreatedId(id) })
   }
   return { isCreating, create }
 }
