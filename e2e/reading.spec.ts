@@ -119,6 +119,29 @@ test('news are marked until they are read, and what is marked unread stays so', 
   expect(await heightOf('Haber 29.')).toBeGreaterThan(y)
 })
 
+test('whoever comes back to the window finds the line before what they missed', async ({ visit, controls }) => {
+  const { id, path } = await placeOf(controls, 'genel')
+  const say = await writerAs(controls, 'ece')
+  const page = await visit('deniz', path)
+  const look = (isInFront: boolean) =>
+    page.evaluate((isInFront) => {
+      document.hasFocus = () => isInFront
+      window.dispatchEvent(new Event(isInFront ? 'focus' : 'blur'))
+    }, isInFront)
+  await say(id, 'Akşam haberi.')
+  await expect(message(page, 'Akşam haberi.')).toBeInViewport()
+  await controls.until(async () => (await controls.log()).requests.some(({ path }) => path.endsWith('/ack')), 'reading')
+  await look(false)
+  for (let count = 1; count <= 30; count++) await say(id, `Gece ${count}.`)
+  await expect(message(page, 'Gece 30.')).toBeInViewport()
+  await look(true)
+  await page.getByRole('button', { name: /Okunmamışlara git/ }).click()
+  await expect(page.locator('.qv-newdiv')).toBeInViewport()
+  const { y } = (await page.locator('.qv-newdiv').boundingBox())!
+  expect((await message(page, 'Akşam haberi.').boundingBox())!.y).toBeLessThan(y)
+  expect((await message(page, 'Gece 1.').boundingBox())!.y).toBeGreaterThan(y)
+})
+
 test('a link to an old message shows it, and a lost connection leaves the reader there', async ({
   visit,
   controls,

@@ -1,8 +1,9 @@
 import { preloadOverlayKit } from '@kelva/ui'
-import { useEffect } from 'react'
-import { useLocation } from 'react-router'
+import { useEffect, useLayoutEffect, useRef } from 'react'
+import { useLocation, useNavigationType } from 'react-router'
 import { ErrorBoundary } from '../core/frame/ErrorBoundary'
 import { FEATURE_HOSTS } from '../core/frame/shellModules'
+import { closeLayers } from '../core/frame/shellStores'
 import { whenIdle } from '../core/host/idle'
 import { watchMuteEnds } from '../core/notifications/mutes'
 import { loadSoundManager } from '../core/notifications/sounds'
@@ -41,9 +42,21 @@ export function DeferredHosts() {
   useEffect(watchMuteEnds, [])
   useEventCacheSync()
   const { pathname } = useLocation()
+  useClosingOnBack(pathname)
   return HOSTS.map((host) => (
     <ErrorBoundary key={host.key} drawnFrom={pathname} instead={null}>
       {host}
     </ErrorBoundary>
   ))
+}
+
+/** Dialogs that lead to another page close themselves; the browser's Back and Forward know nothing of them. */
+function useClosingOnBack(pathname: string) {
+  const isHistoryMove = useNavigationType() === 'POP'
+  const shownOn = useRef(pathname)
+  // Before the new page opens anything of its own.
+  useLayoutEffect(() => {
+    if (shownOn.current !== pathname && isHistoryMove) closeLayers()
+    shownOn.current = pathname
+  }, [pathname, isHistoryMove])
 }

@@ -235,10 +235,11 @@ export function openSearch(options: SearchOptions = {}): void {
   }))
 }
 
-// ── Another account ─────────────────────────────────────────────────────────────────────────────────────────────────
+// ── Another page, another account ───────────────────────────────────────────────────────────────────────────────────
 
-onAccountChange(() => {
-  useSearchStore.setState(CLOSED_SEARCH)
+/** Whatever stands above the page belongs to it. */
+export function closeLayers(): void {
+  useSearchStore.getState().setOpen(false)
   usePaletteStore.getState().setOpen(false)
   useShortcutsDialogStore.getState().setOpen(false)
   useModalStore.getState().close()
@@ -248,4 +249,9 @@ onAccountChange(() => {
   useNotificationSettingsTargetStore.getState().close()
   useEventModalStore.getState().close()
   useGroupDmPickerStore.getState().close()
+}
+
+onAccountChange(() => {
+  closeLayers()
+  useSearchStore.setState(CLOSED_SEARCH)
 })

@@ -1,6 +1,6 @@
 import { LIMITS } from '@kelva/contract/limits'
 import type { Snowflake, User } from '@kelva/contract/records'
-import { Composer, useToast } from '@kelva/ui'
+import { Composer, claimFocus, useCoarsePointer, useToast } from '@kelva/ui'
 import { type KeyboardEvent, type Ref, useContext, useImperativeHandle, useRef, useState } from 'react'
 import { lazyComponent } from '../../../core/frame/lazyCode'
 import type { ComposerDraft } from '../../../core/messages/drafts'
@@ -114,7 +114,15 @@ export function ChatComposer({
   const slowmodeLabel = useSlowmodeLabel(slowmode)
   const sender = useComposerSend({ channelId, communityId, slowmode, onSent, restore })
 
-  const focusSoon = () => requestAnimationFrame(() => area.current?.focus())
+  const isTouchFirst = useCoarsePointer()
+  /** After what the box's own menu leads to, one writes on. The layers that close meanwhile would go back to its button. */
+  const writeOn = () => {
+    if (!isTouchFirst && area.current) claimFocus(area.current)
+  }
+  function chooseFiles() {
+    writeOn()
+    files.choose()
+  }
   const picker = usePicker({
     draft,
     area,
@@ -155,7 +163,7 @@ export function ChatComposer({
   })
   useComposerShortcuts(globalShortcuts && !lock, area, {
     openEmoji: () => picker.open('emoji'),
-    chooseFiles: files.choose,
+    chooseFiles,
   })
   useOpeningFocus(channelId, area, comesToRead)
   useImperativeHandle(ref, () => ({
@@ -245,7 +253,7 @@ export function ChatComposer({
         onRemoveAttachment={files.remove}
         onRetryAttachment={files.retry}
         onToggleSpoiler={files.toggleSpoiler}
-        onAdd={files.choose}
+        onAdd={chooseFiles}
         onFiles={perms.attach ? files.addFiles : undefined}
         addMenu={
           perms.createPolls
@@ -255,7 +263,7 @@ export function ChatComposer({
                   icon: 'upload',
                   label: t('composerMenu.upload'),
                   keys: ['Ctrl', 'Shift', 'U'],
-                  onSelect: files.choose,
+                  onSelect: chooseFiles,
                 },
                 { id: 'poll', icon: 'poll', label: t('composerMenu.poll'), onSelect: () => setPollQuestion('') },
               ]
@@ -292,7 +300,7 @@ export function ChatComposer({
           open
           onOpenChange={() => {
             setPollQuestion(null)
-            focusSoon()
+            writeOn()
           }}
           communityId={communityId}
           channelId={permissionChannelId}

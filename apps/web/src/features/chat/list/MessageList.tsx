@@ -86,11 +86,14 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   // ── Where the reader is ───────────────────────────────────────────────────────────────────────────────────────
 
   const [atBottom, setAtBottom] = useState(true)
-  const [dividerSeen, setDividerSeen] = useState(false)
+  /** The marker whose divider the reader has met. */
+  const [seenMarker, setSeenMarker] = useState<Snowflake | null>(null)
+  const dividerSeen = readMarker !== null && seenMarker === readMarker
+  const setDividerSeen = () => setSeenMarker(readMarker)
   const arrivals = useArrivals(messages, atBottom, meId)
   const moves = useListMoves({ channelId, window, shown, identity, rows, jumpTo, jumpKey, ref })
   useFirstLoad(channelId, window, shown !== undefined)
-  useScrollTracking({ frame, channelId, identity, onDividerSeen: () => setDividerSeen(true) })
+  useScrollTracking({ frame, channelId, identity, readMarker, onDividerSeen: setDividerSeen })
 
   // The banner's buttons go with their work, and a list with another page is another element: the focus stays here.
   const focusList = () => frame.current?.querySelector<HTMLElement>('.qv-chatscroll')?.focus({ preventScroll: true })
@@ -194,12 +197,12 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         }}
         onUnread={(id) => {
           focusList()
-          setDividerSeen(true)
+          setDividerSeen()
           moves.scrollTo(id, true)
         }}
         onMarkRead={() => {
           focusList()
-          setDividerSeen(true)
+          setDividerSeen()
           props.onMarkRead()
         }}
       />

@@ -15,20 +15,22 @@ interface ScrollTracking {
   channelId: Snowflake
   /** Changes when the scroller is built anew. */
   identity: string | null
+  /** Another marker brings another divider, which may stand in sight without a scroll. */
+  readMarker: Snowflake | null
   onDividerSeen: () => void
 }
 
 const distanceFromEnd = ({ scrollHeight, scrollTop, clientHeight }: Element) => scrollHeight - scrollTop - clientHeight
 
 /** Remembers where the reader is, and notices when the unread divider was on screen. */
-export function useScrollTracking({ frame, channelId, identity, onDividerSeen }: ScrollTracking): void {
+export function useScrollTracking({ frame, channelId, identity, readMarker, onDividerSeen }: ScrollTracking): void {
   const seen = useRef(onDividerSeen)
   useLayoutEffect(() => {
     seen.current = onDividerSeen
   })
 
   // Before the first paint, so that nothing announces unread messages that are in view already.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another identity is another scroller
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another identity is another scroller, another marker another divider
   useLayoutEffect(() => {
     const scroller = frame.current?.querySelector<HTMLElement>('.qv-chatscroll')
     if (!scroller) return
@@ -54,7 +56,7 @@ export function useScrollTracking({ frame, channelId, identity, onDividerSeen }:
       cancelAnimationFrame(nextFrame)
       clearTimeout(secondLook)
     }
-  }, [frame, channelId, identity])
+  }, [frame, channelId, identity, readMarker])
 }
 
 function overlaps(element: Element, area: Element): boolean {

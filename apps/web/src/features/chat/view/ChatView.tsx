@@ -19,7 +19,7 @@ import { ChatHeader, type HeaderOverrides } from './ChatHeader'
 import { ChatActionsContext, useLastingActions } from './chatActions'
 import { PinnedMessagesPanel } from './PinnedMessagesPanel'
 import { channelPermissions, conversationPermissions, isSlowModeExempt } from './permissions'
-import { unreadMarker, useMarkRead } from './readMarks'
+import { unreadMarker, useMarkRead, useMissedMarker } from './readMarks'
 import { threadLock, threadNotice } from './threadTexts'
 import { useFileDrop } from './useFileDrop'
 import { useTimeoutEnd } from './useTimeoutEnd'
@@ -111,6 +111,7 @@ export function ChatView(props: ChatViewProps) {
 
   useEffect(() => useMessageStore.getState().touch(channelId), [channelId])
   const resumeAcks = useCallback(() => setAckPaused(false), [])
+  useMissedMarker(channelId, thread, setReadMarker)
   const markRead = useMarkRead(channelId, thread, resumeAcks)
 
   const { nameOf, personOf } = useViewPeople(communityId, t('markdown.unknownUser'))

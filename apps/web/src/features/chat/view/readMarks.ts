@@ -1,6 +1,7 @@
 import type { Snowflake, Thread } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
-import { useCallback, useEffect } from 'react'
+import { useCallback, useEffect, useLayoutEffect, useRef } from 'react'
+import { useAfterReady } from '../../../core/gateway/useReady'
 import { ackMessage } from '../../../core/messages/acks'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
 import { hasUnread } from '../../../core/realtime/unread'
@@ -15,6 +16,35 @@ export function unreadMarker(
   const channel = channels[channelId] ?? privateChannels[channelId] ?? thread
   const readState = readStates[channelId]
   return hasUnread(channel?.lastMessageId, readState) ? (readState?.lastReadMessageId ?? '0') : null
+}
+
+/**
+ * Whoever comes back to the window, or gets a new session after a while without one, has missed messages of which the view
+ * knew nothing when it opened. `onMissed` gets the last one read before them.
+ */
+export function useMissedMarker(
+  channelId: Snowflake,
+  thread: Thread | null,
+  onMissed: (marker: Snowflake) => void,
+): void {
+  const look = useRef(() => {})
+  useLayoutEffect(() => {
+    look.current = () => {
+      const marker = unreadMarker(useGatewayStore.getState(), channelId, thread)
+      if (marker !== null) onMissed(marker)
+    }
+  })
+  useAfterReady(() => look.current())
+  useEffect(() => {
+    // Before the first look of the eyes marks them read.
+    const comeBack = () => document.visibilityState === 'visible' && look.current()
+    window.addEventListener('focus', comeBack)
+    document.addEventListener('visibilitychange', comeBack)
+    return () => {
+      window.removeEventListener('focus', comeBack)
+      document.removeEventListener('visibilitychange', comeBack)
+    }
+  }, [])
 }
 
 /** The user's word that a conversation is read, up to its newest message wherever the window stands. */
