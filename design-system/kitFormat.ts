@@ -26,8 +26,9 @@ export function subscribeHourCycle(drawAgain: () => void): () => void {
   return () => void drawers.delete(drawAgain)
 }
 
-/** A date in any form; its clock, if it has one, is the one that the user chose. */
+/** A date in any form; its clock, if it has one, is the one that the user chose. Empty for a date that is none. */
 export function formatDate(date: Date, locale: UiLocale, wanted: Intl.DateTimeFormatOptions): string {
+  if (Number.isNaN(date.getTime())) return ''
   const options = hourCycle && (wanted.hour || wanted.timeStyle) ? { ...wanted, hourCycle } : wanted
   const key = locale + JSON.stringify(options)
   let format = dateFormats.get(key)

@@ -4,12 +4,12 @@ import { expect, test } from './platform'
 
 const GONE = 'Bu içerik gösterilemiyor.'
 
-/** Makes the dates in a field impossible, in every answer of the platform: of the first records, or of all. */
-const breakDates = (page: Page, path: string, field: string, count = Number.POSITIVE_INFINITY) =>
+/** Takes away what a field holds, in every answer of the platform: of the first records, or of all. */
+const empty = (page: Page, path: string, field: string, count = Number.POSITIVE_INFINITY) =>
   page.route(`**/api/v1${path}`, async (route) => {
     const response = await route.fetch()
-    let broken = 0
-    const body = JSON.parse(await response.text(), (key, value) => (key === field && broken++ < count ? 'asla' : value))
+    let emptied = 0
+    const body = JSON.parse(await response.text(), (key, value) => (key === field && emptied++ < count ? null : value))
     await route.fulfill({ response, json: body })
   })
 
@@ -20,20 +20,35 @@ test('a record that cannot be drawn says so in its place, and everything around 
   const { id, channels, events } = (await controls.world()).communities['Kuzey Işığı']!
   const page = await visit('deniz', '/404')
 
-  await breakDates(page, '/channels/*/messages*', 'createdAt', 1)
+  await empty(page, '/channels/*/messages*', 'attachments', 1)
   await page.goto(`/c/${id}/${channels.genel}`)
   await page.locator('.qv-msg').first().waitFor()
   await page.locator('.qv-chatscroll').press('Home')
   await expect(page.getByText(GONE)).toHaveCount(1)
 
-  await breakDates(page, '/users/@me/home*', 'startsAt')
+  await empty(page, '/users/@me/home*', 'interestedSample')
   await page.goto('/home')
   await page.getByText(GONE).first().waitFor()
 
   // What fills the whole page leaves the frame standing, and the way to the others.
-  await breakDates(page, '/events/*', 'startsAt')
+  await empty(page, '/events/*', 'community')
   await page.goto(`/c/${id}/events/${events['Akşam Lobisi']}`)
   await page.getByText('Sunucu hatası').waitFor()
   await page.locator('.csb').getByRole('link', { name: 'genel', exact: true }).click()
   await page.locator('.qv-msg').first().waitFor()
+})
+
+test('impossible dates are left out, and everything else can be read', async ({ visit, controls }) => {
+  const { id, channels } = (await controls.world()).communities['Kuzey Işığı']!
+  const page = await visit('deniz', '/404')
+  await page.route('**/api/v1/**', async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replace(/"(createdAt|startsAt)":"[^"]*"/g, '"$1":"asla"')
+    await route.fulfill({ response, body })
+  })
+  await page.goto(`/c/${id}/${channels.oyun}`)
+  await page.locator('.qv-msg').getByText('bu akşam takımda mısınız?').waitFor()
+  await page.goto('/events')
+  await page.getByRole('article', { name: 'Akşam Lobisi' }).first().waitFor()
+  await expect(page.getByText(GONE)).toHaveCount(0)
 })

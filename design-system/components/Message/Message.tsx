@@ -164,7 +164,8 @@ export function Message({
             )}
             {webhook && <Badge tone="bot">{text('chat.badge.webhook')}</Badge>}
             {badge && <Badge tone={badge.tone}>{badge.label}</Badge>}
-            <time className="qv-msg-time" dateTime={timestamp.toISOString()}>
+            {/* Null, and so no attribute, for a date that is none. */}
+            <time className="qv-msg-time" dateTime={timestamp.toJSON()}>
               {timeLabel ?? formatCalendarTime(timestamp, locale, text)}
             </time>
           </div>

@@ -70,8 +70,11 @@ function formatOf(style: keyof typeof STYLES, locale: string, zone: string | und
   return format
 }
 
+/** The platform's formatters throw for a date that is none, which would take all the events down with one. */
+const isDate = (instant: Instant) => !Number.isNaN(new Date(instant).getTime())
+
 const write = (instant: Instant, style: keyof typeof STYLES, language: LocaleCode, zone: string | undefined) =>
-  formatOf(style, localeTag(language), zone).format(new Date(instant))
+  isDate(instant) ? formatOf(style, localeTag(language), zone).format(new Date(instant)) : ''
 
 const two = (value: number) => String(value).padStart(2, '0')
 
@@ -79,6 +82,7 @@ const two = (value: number) => String(value).padStart(2, '0')
 
 export function zonedParts(instant: Instant, zone?: string): ZonedParts {
   const parts = { year: 0, month: 0, day: 0, hour: 0, minute: 0, second: 0 }
+  if (!isDate(instant)) return parts
   for (const { type, value } of formatOf('parts', 'en-US', zone).formatToParts(new Date(instant))) {
     if (type in parts) parts[type as keyof ZonedParts] = Number(value)
   }

@@ -29,7 +29,8 @@ function roleName(game: Pick<ArenaGame, 'roles'> | undefined, roleId: Snowflake 
 /** Rougher than the application's other relative times: an hour and a half is still told in minutes. */
 export function timeTexts(lang: LocaleCode) {
   const format = new Intl.RelativeTimeFormat(localeTag(lang), { numeric: 'auto' })
-  const minutesBetween = (from: number, to: number) => Math.max(0, Math.round((to - from) / MINUTE_MS))
+  // A date that is none counts as now.
+  const minutesBetween = (from: number, to: number) => Math.max(0, Math.round((to - from) / MINUTE_MS)) || 0
   return {
     inTime(instant: IsoTime, now: number = Date.now()): string {
       const minutes = minutesBetween(now, Date.parse(instant))

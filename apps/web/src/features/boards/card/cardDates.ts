@@ -13,6 +13,7 @@ const FORMATS = {
 const formats = new Map<string, Intl.DateTimeFormat>()
 
 function write(instant: IsoTime, style: keyof typeof FORMATS, language: LocaleCode): string {
+  if (Number.isNaN(Date.parse(instant))) return ''
   const key = `${language} ${style}`
   let format = formats.get(key)
   if (!format) {
