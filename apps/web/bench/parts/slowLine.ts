@@ -1,0 +1,92 @@
+/**
+ * A proxy that passes everything on as slowly as a phone's line in a bus. The browser's own throttling leaves out what the
+ * service worker fetches and what comes through sockets.
+ */
+import { connect, createServer, type Socket } from 'node:net'
+
+/** Bytes a millisecond, in all connections together. */
+const DOWN = 200
+const UP = 94
+const ONE_WAY_MS = 75
+const TURN_MS = 4
+/** What a line can catch up after the program was kept waiting. */
+const LONGEST_TURN_MS = 60
+const PACKET = 1400
+
+/** One direction of the line, which all connections share fairly. */
+function direction(bytesPerMs: number, isSlow: () => boolean) {
+  const waiting = new Map<Socket, Buffer[]>()
+  let last = performance.now()
+  let room = 0
+
+  const turn = setInterval(() => {
+    const now = performance.now()
+    room = Math.min(room + (now - last) * bytesPerMs, (waiting.size ? LONGEST_TURN_MS : TURN_MS) * bytesPerMs)
+    last = now
+    while (room > 0 && waiting.size > 0) {
+      for (const [receiver, parts] of waiting) {
+        const [part = Buffer.alloc(0), ...later] = parts
+        const rest = part.subarray(PACKET)
+        const left = rest.length ? [rest, ...later] : later
+        if (left.length) waiting.set(receiver, left)
+        else waiting.delete(receiver)
+        room -= Math.min(part.length, PACKET)
+        setTimeout(() => receiver.writable && receiver.write(part.subarray(0, PACKET)), ONE_WAY_MS)
+        if (room <= 0) break
+      }
+    }
+  }, TURN_MS)
+
+  return {
+    pass(receiver: Socket, data: Buffer) {
+      if (isSlow()) waiting.set(receiver, [...(waiting.get(receiver) ?? []), data])
+      else if (receiver.writable) receiver.write(data)
+    },
+    /** Ends the connection once everything has arrived. */
+    end(receiver: Socket) {
+      const check = () =>
+        waiting.has(receiver) ? setTimeout(check, TURN_MS) : setTimeout(() => receiver.end(), 2 * ONE_WAY_MS)
+      check()
+    },
+    close: () => clearInterval(turn),
+  }
+}
+
+export interface SlowLine {
+  url: string
+  /** At first the line is as quick as the machine. */
+  setSlow: (isSlow: boolean) => void
+  close: () => void
+}
+
+/** A slow way to the server at the address. */
+export async function slowLineTo(address: string): Promise<SlowLine> {
+  let isSlow = false
+  const down = direction(DOWN, () => isSlow)
+  const up = direction(UP, () => isSlow)
+  const proxy = createServer((client) => {
+    const server = connect(Number(new URL(address).port), '127.0.0.1')
+    for (const [from, to, way] of [
+      [client, server, up],
+      [server, client, down],
+    ] as const) {
+      from.setNoDelay(true)
+      from.on('data', (data: Buffer) => way.pass(to, data))
+      from.on('error', () => to.destroy())
+      from.on('close', () => way.end(to))
+    }
+  })
+  await new Promise<void>((resolve) => proxy.listen(0, '127.0.0.1', resolve))
+  const { port } = proxy.address() as { port: number }
+  return {
+    url: `http://127.0.0.1:${port}`,
+    setSlow(next) {
+      isSlow = next
+    },
+    close() {
+      down.close()
+      up.close()
+      proxy.close()
+    },
+  }
+}
