@@ -88,7 +88,8 @@ test('layers of styles rank the same whichever sheet arrives first, and nothing 
   // What comes later refines the first styles, of which its components are made.
   const arrivals = () =>
     page.evaluate(async () => {
-      const hostPage = await (await fetch('/')).text()
+      // Links in a template are no sheets of the page.
+      const hostPage = (await (await fetch('/')).text()).replace(/<template.*?<\/template>/gs, '')
       const sheets = [...document.styleSheets].flatMap(({ href }) => (href ? [new URL(href).pathname] : []))
       return sheets.map((path) => (hostPage.includes(path) ? 'first' : 'later')).join(' ')
     })

@@ -66,6 +66,25 @@ test('a long history passes without a jump or a gap', async ({ visit, controls }
   expect(await scrollEvenly(page, 90, 60)).toEqual({ jumps: 0, empty: 0 })
 })
 
+test('a channel opened by its address has everything in each tab, and its frame also while the gateway is silent', async ({
+  visit,
+  controls,
+}) => {
+  const chat = await placeOf(controls, 'genel')
+  const first = await visit('deniz', chat.path)
+  await expect(message(first, 'Saat kaçta başlasak?')).toBeVisible()
+  const second = await first.context().newPage()
+  await second.goto(chat.path)
+  const write = await writerAs(controls, 'ece')
+  await write(chat.id, 'Geldim')
+  for (const page of [first, second]) await expect(message(page, 'Geldim')).toHaveCount(1)
+
+  const third = await visit('baran', '/login')
+  await third.routeWebSocket(/gateway/, () => {})
+  await third.goto(chat.path)
+  await expect(third.getByRole('main', { name: 'İçerik yükleniyor' })).toBeVisible()
+})
+
 test('a conversation opens where it was left, also with news since then', async ({ visit, controls }) => {
   const chat = await placeOf(controls, 'genel')
   const say = await writerAs(controls, 'ece')

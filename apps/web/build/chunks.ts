@@ -14,6 +14,8 @@ const TEXTS = {
  * row holds already. So whatever several pages need stands in a row above theirs. `budgets.json` watches over the result.
  */
 export const CHUNKS: Rolldown.CodeSplittingGroup[] = [
+  // Runs while the rest is on the way.
+  { name: 'first', test: /apps.web.src.core.start.early\.|rolldown.runtime/ },
   { name: 'start', tags: ['$initial'] },
   { name: 'entrance', test: /apps.web.src.auth.LoginPage\.|locales.tr.auth/ },
   { name: 'scenery', test: /apps.web.src.auth.AuthScenery/ },

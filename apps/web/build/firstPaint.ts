@@ -1,11 +1,16 @@
-import type { Plugin, Rolldown } from 'vite'
+import type { HtmlTagDescriptor, Plugin, Rolldown } from 'vite'
 
 const STYLES = /^ *<link rel="stylesheet".*\n/gm
 const PRELOADER = 'vite/preload-helper'
 
+/** What a signed-in conversation shows first, by the names in `chunks.ts`. */
+const CONVERSATION = ['frame', 'chat']
+const CONVERSATION_TEXTS = ['frame', 'community', 'chat']
+
 /**
  * Arranges the host page for its first paint. The page's ground stands before the styles, which hold back only what
- * follows them. What the sign-in page needs comes together with the application's start instead of after it.
+ * follows them. What the sign-in page needs comes together with the application's start instead of after it; what a
+ * conversation needs is named, so that the first script can ask for it.
  */
 export const firstPaint = (): Plugin => ({
   name: 'kelva-first-paint',
@@ -20,12 +25,24 @@ export const firstPaint = (): Plugin => ({
   transformIndexHtml: {
     order: 'post',
     handler(html, { bundle = {} }) {
-      const entrance = Object.values(bundle).find((file) => file.type === 'chunk' && file.name === 'entrance')
-      if (!entrance) throw new Error('The build has no chunk for the sign-in page.')
-      const styles = [...(entrance as Rolldown.OutputChunk).viteMetadata!.importedCss]
+      const chunkOf = (name: string) => {
+        const found = Object.values(bundle).find((file) => file.type === 'chunk' && file.name === name)
+        if (!found) throw new Error(`The build has no chunk ${name}.`)
+        return found as Rolldown.OutputChunk
+      }
+      const textsIn = (language: string) => CONVERSATION_TEXTS.map((name) => chunkOf(`${name}-${language}`))
+      const entrance = chunkOf('entrance')
+      const styles = [...entrance.viteMetadata!.importedCss]
       return {
         html: html.replace(STYLES, '').replace('</body>', `${(html.match(STYLES) ?? []).join('')}</body>`),
         tags: [
+          {
+            tag: 'script',
+            attrs: { type: 'module', async: true, crossorigin: true, src: `/${chunkOf('first').fileName}` },
+            injectTo: 'head-prepend',
+          },
+          filesOf(bundle, CONVERSATION.map(chunkOf)),
+          ...['tr', 'en'].map((language) => filesOf(bundle, textsIn(language), language)),
           {
             tag: 'link',
             attrs: { rel: 'modulepreload', crossorigin: true, href: `/${entrance.fileName}` },
@@ -41,3 +58,26 @@ export const firstPaint = (): Plugin => ({
     },
   },
 })
+
+/** Links to the chunks and to all that they need. They do nothing where they stand. */
+function filesOf(bundle: Rolldown.OutputBundle, chunks: Rolldown.OutputChunk[], language = ''): HtmlTagDescriptor {
+  const all = new Set(chunks)
+  // A set also visits what is added to it meanwhile.
+  for (const { imports } of all) {
+    for (const name of imports) {
+      const next = bundle[name]
+      if (next?.type === 'chunk' && !next.isEntry) all.add(next)
+    }
+  }
+  const styles = new Set([...all].flatMap(({ viteMetadata }) => [...viteMetadata!.importedCss]))
+  const link = (attrs: HtmlTagDescriptor['attrs']) => ({ tag: 'link', attrs: { crossorigin: true, ...attrs } })
+  return {
+    tag: 'template',
+    attrs: { 'data-conversation': language },
+    injectTo: 'head',
+    children: [
+      ...[...all].map(({ fileName }) => link({ rel: 'modulepreload', href: `/${fileName}` })),
+      ...[...styles].map((file) => link({ rel: 'preload', as: 'style', href: `/${file}` })),
+    ],
+  }
+}

@@ -23,17 +23,15 @@ function direction(bytesPerMs: number, isSlow: () => boolean) {
     const now = performance.now()
     room = Math.min(room + (now - last) * bytesPerMs, (waiting.size ? LONGEST_TURN_MS : TURN_MS) * bytesPerMs)
     last = now
-    while (room > 0 && waiting.size > 0) {
-      for (const [receiver, parts] of waiting) {
-        const [part = Buffer.alloc(0), ...later] = parts
-        const rest = part.subarray(PACKET)
-        const left = rest.length ? [rest, ...later] : later
-        if (left.length) waiting.set(receiver, left)
-        else waiting.delete(receiver)
-        room -= Math.min(part.length, PACKET)
-        setTimeout(() => receiver.writable && receiver.write(part.subarray(0, PACKET)), ONE_WAY_MS)
-        if (room <= 0) break
-      }
+    for (const [receiver, [part = Buffer.alloc(0), ...later]] of waiting) {
+      if (room <= 0) break
+      const rest = part.subarray(PACKET)
+      const left = rest.length ? [rest, ...later] : later
+      waiting.delete(receiver)
+      // Behind the others, where the loop comes by again.
+      if (left.length) waiting.set(receiver, left)
+      room -= Math.min(part.length, PACKET)
+      setTimeout(() => receiver.writable && receiver.write(part.subarray(0, PACKET)), ONE_WAY_MS)
     }
   }, TURN_MS)
 

@@ -1,4 +1,4 @@
-import { isCompactBreakpoint, TopbarProvider, useBreakpoint, useEarlyKeys } from '@kelva/ui'
+import { breakpointForWidth, isCompactBreakpoint, TopbarProvider, useBreakpoint, useEarlyKeys } from '@kelva/ui'
 import { useEffect, useMemo } from 'react'
 import { Outlet, useLocation, useNavigate } from 'react-router'
 import { communityIdFromPath } from '../core/communities/communityLinks'
@@ -34,8 +34,10 @@ import { useSettled } from './useSettled'
 import { VoiceHostLoader } from './VoiceHostLoader'
 import './shell.css'
 
-// On a community's page its sidebar is wanted as soon as the frame stands.
-if (location.pathname.startsWith('/c/')) CommunitySidebar.preload()
+// On a community's page its sidebar is wanted as soon as the frame stands, unless it is hidden in a drawer.
+if (location.pathname.startsWith('/c/') && !isCompactBreakpoint(breakpointForWidth(innerWidth))) {
+  CommunitySidebar.preload()
+}
 
 /** The settings, one's own and those of a community or a channel, take the whole window. */
 const COVERING_PAGES = /^(?:\/c\/[^/]+(?:\/channels\/[^/]+)?)?\/settings(?:\/|$)/

@@ -324,6 +324,20 @@ describe('several tabs', () => {
     expect(api.refreshSession).toHaveBeenCalledOnce()
   })
 
+  test('a tab that opens before its person is known takes nobody’s state until then', async () => {
+    openTab({ getUserId: () => ready.user.id })
+    await becomeReady()
+    let userId: string | null = null
+    const early = openTab({ getUserId: () => userId })
+    FakeSocket.last.dispatch('READY', ready, 8)
+    await settle()
+    expect(early.events).toEqual([])
+    userId = ready.user.id
+    early.client.greet()
+    await settle()
+    expect(early.events).toEqual(['READY'])
+  })
+
   test('one tab’s members stay live when another stops showing the same', async () => {
     const first = openTab()
     await becomeReady()

@@ -96,8 +96,7 @@ export class GatewayClient {
 
     this.bc = new BroadcastChannel(CHANNEL_NAME)
     this.bc.onmessage = (event: MessageEvent<GatewayTabMessage>) => this.onTabMessage(event.data)
-    this.awaitingSnapshot = true
-    this.post({ kind: 'hello', userId: this.h.getUserId?.() })
+    this.greet()
     const isCurrent = () => !this.stopped && this.run === run
     navigator.locks
       .request(LEADER_LOCK, () => {
@@ -113,6 +112,14 @@ export class GatewayClient {
         if (this.leader) throw error
         if (isCurrent()) this.becomeLeader()
       })
+  }
+
+  /** Asks the leading tab for its state. A tab that does not know its person yet cannot tell whose state that is. */
+  greet(): void {
+    const userId = this.h.getUserId?.()
+    if (this.stopped || this.leader || this.following || userId === null) return
+    this.awaitingSnapshot = true
+    this.post({ kind: 'hello', userId })
   }
 
   stop(): void {
@@ -378,8 +385,7 @@ export class GatewayClient {
 
   /** Takes a whole state from the leader, unless it belongs to another account. */
   private follow(ready: ReadyPayload): boolean {
-    const userId = this.h.getUserId?.() ?? ready.user.id
-    this.following = userId === ready.user.id
+    this.following = !this.h.getUserId || this.h.getUserId() === ready.user.id
     if (!this.following) return false
     this.awaitingSnapshot = false
     this.h.onDispatch('READY', ready)

@@ -64,6 +64,7 @@ test('a listener that fails costs nobody an event, and what came for the last pe
   await waitFor(() => expect(heard).toEqual(['5', '6']))
   receive('PRESENCE_UPDATE', { userId: '7', status: 'online', activities: [] })
   signIn('2')
+  gateway.start()
   receive('PRESENCE_UPDATE', { userId: '8', status: 'online', activities: [] })
   await waitFor(() => expect(heard).toEqual(['5', '6', '8']))
   for (const stop of stops) stop()

@@ -7,7 +7,7 @@ import { useSessionStore } from '../account/session'
 import { settingsHeard } from '../account/settingsWrites'
 import { useGatewayStore } from '../realtime/store'
 import { setLanguage } from '../texts/i18n'
-import { GatewayClient } from './client'
+import { gateway, receiveGateway } from './connection'
 import { createTurns } from './turns'
 
 /** What is done about events, by their names. */
@@ -20,9 +20,12 @@ const rawListeners = new Set<RawListener>()
 
 /** Calls each function after its event, when the realtime store already shows it. Returns the function that ends it. */
 export function onEvents(listeners: EventListeners): () => void {
-  return onAnyEvent(([name, data]) => {
-    if (Object.hasOwn(listeners, name)) (listeners[name] as ((data: unknown) => void) | undefined)?.(data)
-  })
+  return onAnyEvent((event) => hearEvent(listeners, event))
+}
+
+/** Calls the one function that is for the event, if there is one. */
+export function hearEvent(listeners: EventListeners, [name, data]: GatewayEvent): void {
+  if (Object.hasOwn(listeners, name)) (listeners[name] as ((data: unknown) => void) | undefined)?.(data)
 }
 
 /** The same for a function that takes every event, for those who keep a list of names. */
@@ -86,10 +89,13 @@ const myId = () => useSessionStore.getState().me?.id ?? null
 const { applyTogether } = useGatewayStore.getState()
 const { dispatchInTurn, applyWaiting } = createTurns({ ownerId: myId, handleDispatch, applyTogether, tellListeners })
 
-export const gateway = new GatewayClient({
-  getToken: () => useSessionStore.getState().accessToken,
-  getUserId: myId,
-  onSessionExpired: () => useSessionStore.getState().clear(true),
+export {
+  /** Applies what has arrived already. */
+  applyWaiting,
+  gateway,
+}
+
+receiveGateway({
   snapshot: () => {
     // The tab that asks has missed them.
     applyWaiting()
@@ -100,4 +106,9 @@ export const gateway = new GatewayClient({
     for (const listener of [...rawListeners]) listener(op, data)
   },
   onDispatch: dispatchInTurn,
+})
+
+// Also without a frame around the page, nobody's state outlives their session.
+useSessionStore.subscribe(({ me }, { me: before }) => {
+  if (before && !me) useGatewayStore.getState().reset()
 })

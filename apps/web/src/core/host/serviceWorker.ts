@@ -6,6 +6,8 @@ const OPT_OUT_KEY = 'kelva.sw'
 /** Window event with the path that a clicked push message leads to. */
 const NAVIGATE_EVENT = 'kelva:navigate'
 const SERVICE_WORKER_UPDATE_INTERVAL = 60 * 60_000
+/** The first installation fetches files for which nobody waits: the page comes first. */
+const FIRST_INSTALLATION_DELAY_MS = 10_000
 /** A version found this soon after the page loaded takes over without asking. */
 const TAKE_OVER_WINDOW_MS = 60_000
 
@@ -70,6 +72,7 @@ async function register(page: Window): Promise<void> {
     page.dispatchEvent(new CustomEvent(NAVIGATE_EVENT, { detail: data.url }))
   })
   serviceWorker.startMessages()
+  if (!serviceWorker.controller) await new Promise((resolve) => page.setTimeout(resolve, FIRST_INSTALLATION_DELAY_MS))
   try {
     const registration = await serviceWorker.register('/sw.js', { scope: '/' })
     watchForUpdates(page, registration)

@@ -3,7 +3,7 @@ import { SHELL_NAMESPACES } from '../texts/i18n'
 import { NotFoundPage, RouteErrorPage } from './errorPages'
 import { GuestOnly, RequireAuth } from './guards'
 import { BootSpinner, ShellSkeleton } from './placeholders'
-import { lazyElement, lazyRoute, routeEntry, withServerData } from './routes'
+import { FRAME_ROUTE, lazyElement, lazyRoute, routeEntry, withServerData } from './routes'
 
 const LoginPage = lazyRoute(() => import('../../auth/LoginPage').then((module) => module.LoginPage), ['auth'])
 const RegisterPage = lazyRoute(() => import('../../auth/RegisterPage').then((module) => module.RegisterPage), ['auth'])
@@ -170,6 +170,7 @@ export const routeTable: RouteObject[] = [
         children: [
           { path: '/onboarding/*', ...lazyElement(OnboardingPage, <BootSpinner />, true) },
           {
+            id: FRAME_ROUTE,
             ...lazyElement(AppShell, <ShellSkeleton />, true),
             children: [
               routeEntry('/home', HomePage),

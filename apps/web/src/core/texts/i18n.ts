@@ -15,16 +15,13 @@ import { initReactI18next } from 'react-i18next'
 import commonTr from '../../../../../locales/tr/common.json'
 import shellTr from '../../../../../locales/tr/shell.json'
 import { loadQuietly } from '../host/staleChunk'
-import { setShownLanguage } from './language'
-
-export const SUPPORTED_LANGUAGES = ['tr', 'en'] as const satisfies readonly LocaleCode[]
+import { LOCALE_KEY, SUPPORTED_LANGUAGES, setShownLanguage, storedLanguage } from './language'
 
 /** Loaded together with the code of the signed-in frame. */
 export const SHELL_NAMESPACES = ['common', 'shell', 'mobile', 'notifications'] as const
 /** Loaded by the signed-in frame when it first needs them. */
 export const SHELL_DEFERRED_NAMESPACES = ['community', 'social'] as const
 
-const LOCALE_KEY = 'kelva.locale'
 const LOCALES_FOLDER = '../../../../../locales/'
 
 type TextModule = { default: Record<string, unknown> }
@@ -54,16 +51,6 @@ export const localeBackend = {
         (error) => done(error instanceof Error ? error : new Error(String(error)), null),
       )
   },
-}
-
-const asLanguage = (value: unknown) => SUPPORTED_LANGUAGES.find((language) => language === value)
-
-function storedLanguage(): LocaleCode {
-  try {
-    return asLanguage(localStorage.getItem(LOCALE_KEY)) ?? 'tr'
-  } catch {
-    return 'tr'
-  }
 }
 
 export const i18n: I18n = createInstance()

@@ -1,5 +1,20 @@
-/** The language of the interface, for rules that run where its texts cannot be loaded, as in measurements. */
+/** The language of the interface, for code that runs without its texts, or before them. */
 import type { LocaleCode } from '@kelva/contract/records'
+
+export const SUPPORTED_LANGUAGES = ['tr', 'en'] as const satisfies readonly LocaleCode[]
+
+/** Where the browser keeps the choice. */
+export const LOCALE_KEY = 'kelva.locale'
+
+/** The language in which the page begins. */
+export function storedLanguage(): LocaleCode {
+  try {
+    const stored = localStorage.getItem(LOCALE_KEY)
+    return SUPPORTED_LANGUAGES.find((language) => language === stored) ?? 'tr'
+  } catch {
+    return 'tr'
+  }
+}
 
 let shown: LocaleCode = 'tr'
 

@@ -1,7 +1,7 @@
 /** What the further settings of a community mean for its record. */
 import type { CommunityDetail } from '@kelva/contract/communities'
 import { AFK_TIMEOUT_OPTIONS } from '@kelva/contract/tables'
-import { SUPPORTED_LANGUAGES } from '../../../core/texts/i18n'
+import { SUPPORTED_LANGUAGES } from '../../../core/texts/language'
 
 export interface AdvancedDraft extends Pick<CommunityDetail, 'afkChannelId' | 'afkTimeout' | 'defaultNotifications'> {
   /** One that this version does not offer is kept. */

@@ -76,7 +76,8 @@ export interface MessageState {
 
 /** Loads never fail to their caller; writes fail with the request's error, after their effect was taken back. */
 export interface MessageStore extends MessageState {
-  loadLatest(channelId: Snowflake): Promise<void>
+  /** `asked` is the newest page, when somebody has asked for it already. */
+  loadLatest(channelId: Snowflake, asked?: Promise<ServerMessage[]>): Promise<void>
   loadAround(channelId: Snowflake, messageId: Snowflake): Promise<void>
   loadBefore(channelId: Snowflake): Promise<void>
   loadAfter(channelId: Snowflake): Promise<void>
@@ -171,10 +172,15 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
   }
 
   /** Fetches a page and takes it in; gives whether that happened, or the error. */
-  async function loadPage(channelId: Snowflake, mode: PageMode, position: requests.PagePosition) {
+  async function loadPage(
+    channelId: Snowflake,
+    mode: PageMode,
+    position: requests.PagePosition,
+    asked?: Promise<ServerMessage[]>,
+  ) {
     const load = loads.begin(channelId, mode)
     try {
-      const page = await requests.fetchMessages(channelId, position)
+      const page = await (asked ?? requests.fetchMessages(channelId, position))
       if (!loads.complete(channelId, load, page)) return
       rememberAuthors(page)
       set((state) => {
@@ -197,14 +203,19 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     }
   }
 
-  function loadWindow(channelId: Snowflake, mode: 'latest' | 'around', position: requests.PagePosition = {}) {
+  function loadWindow(
+    channelId: Snowflake,
+    mode: 'latest' | 'around',
+    position: requests.PagePosition = {},
+    asked?: Promise<ServerMessage[]>,
+  ) {
     ensureWindow(channelId)
     changeWindow(channelId, (window) => ({
       ...window,
       status: window.status === 'ready' ? 'ready' : 'loading',
       error: null,
     }))
-    return loadPage(channelId, mode, position)
+    return loadPage(channelId, mode, position, asked)
   }
 
   /** Changes an unsent message, wherever it waits; what the server has confirmed meanwhile is left alone. */
@@ -255,7 +266,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
   return {
     ...EMPTY,
 
-    loadLatest: (channelId) => loadWindow(channelId, 'latest'),
+    loadLatest: (channelId, asked) => loadWindow(channelId, 'latest', {}, asked),
     loadAround: (channelId, messageId) => loadWindow(channelId, 'around', { around: messageId }),
 
     async loadBefore(channelId) {
@@ -481,7 +492,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
 
     applyThreadSummary(threadId, patch, parentId) {
       for (const channelId of parentId ? [parentId] : Object.keys(get().channels)) {
-        changeWindow(channelId, (window) => patchThreadSummary(window, threadId, patch))
+        applyLasting(channelId, (window) => patchThreadSummary(window, threadId, patch))
       }
     },
 

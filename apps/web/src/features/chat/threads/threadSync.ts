@@ -1,6 +1,6 @@
 import type { ServerMessage, Thread } from '@kelva/contract/records'
 import { onAccountChange } from '../../../core/account/accountReset'
-import { type EventListeners, onEvents } from '../../../core/gateway/gateway'
+import { type EventListeners, hearEvent, onEvents } from '../../../core/gateway/gateway'
 import { isThread } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { queryClient } from '../../../core/server/queryClient'
@@ -18,11 +18,12 @@ export function installThreadSync(): void {
   if (installed) return
   installed = true
   // First, since the marks go onto messages that the same event may change.
-  installMessageSync()
+  const missed = installMessageSync()
   // The first READY has usually come before this code.
   sessionId = useGatewayStore.getState().sessionId
   setThreadParentLookup((threadId) => useThreadStore.getState().byId[threadId]?.parentId)
   onEvents(LISTENERS)
+  for (const event of missed) hearEvent(LISTENERS, event)
   onAccountChange(useThreadStore.getState().reset)
 }
 

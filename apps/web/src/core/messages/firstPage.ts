@@ -1,0 +1,68 @@
+/**
+ * The newest messages of the conversation with which the page begins. They are asked for as soon as the gateway's first
+ * state arrives, which may be long before the code that shows them; what happens meanwhile is kept for it.
+ */
+
+import type { GatewayEvent } from '@kelva/contract/gatewayEvents'
+import type { ReadyPayload, ServerMessage, Snowflake } from '@kelva/contract/records'
+import { useSessionStore } from '../account/session'
+import { onArrival } from '../gateway/connection'
+import { api, path } from '../server/api'
+
+/** Whoever has not come for them by then shows something else. */
+const KEPT_MS = 30_000
+
+export interface FirstPage {
+  channelId: Snowflake
+  answer: Promise<ServerMessage[]>
+  isAnswered: boolean
+  /** The events between the question and the answer, which may know them or not. */
+  before: GatewayEvent[]
+  /** Those since the answer. */
+  after: GatewayEvent[]
+}
+
+let firstPage: FirstPage | null = null
+let stopWaiting = () => {}
+
+/** Asks for the messages with the next state that the gateway sends, and again if another one follows. */
+export function expectFirstPage(channelId: Snowflake): void {
+  const stopListening = onArrival((name, data) => {
+    if (name === 'READY') firstPage = hasMessages(data as ReadyPayload, channelId) ? ask(channelId) : null
+    else firstPage?.[firstPage.isAnswered ? 'after' : 'before'].push([name, data] as GatewayEvent)
+  })
+  // They are for this person alone.
+  const stopWatching = useSessionStore.subscribe(({ me }, { me: before }) => before && !me && stopWaiting())
+  const timer = setTimeout(() => stopWaiting(), KEPT_MS)
+  stopWaiting = () => {
+    stopListening()
+    stopWatching()
+    clearTimeout(timer)
+    firstPage = null
+  }
+}
+
+function ask(channelId: Snowflake): FirstPage {
+  // Without a limit the server sends as many as everybody else asks for.
+  const answer = api.get<ServerMessage[]>(path`/channels/${channelId}/messages`)
+  const page: FirstPage = { channelId, answer, isAnswered: false, before: [], after: [] }
+  const note = () => {
+    page.isAnswered = true
+  }
+  // Whoever takes the page learns of a failure.
+  answer.then(note, note)
+  return page
+}
+
+/** The page goes to the first who asks for it; null when there is none, or none yet. */
+export function takeFirstPage(): FirstPage | null {
+  const taken = firstPage
+  if (taken) stopWaiting()
+  return taken
+}
+
+function hasMessages({ communities, privateChannels }: ReadyPayload, channelId: Snowflake): boolean {
+  const channels = [...privateChannels, ...communities.flatMap((community) => community.channels)]
+  const type = channels.find(({ id }) => id === channelId)?.type
+  return type !== undefined && ['TEXT', 'ANNOUNCEMENT', 'DM', 'GROUP_DM'].includes(type)
+}
