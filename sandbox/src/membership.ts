@@ -12,8 +12,25 @@ import { forbidden, limitReached, Refusal } from './refusals'
 import type { Account, CommunityState } from './state'
 import { communityView, memberView, userView } from './views'
 
-/** How old an account must be for the communities that ask for it. */
-const MIN_AGE_MS = 5 * 60_000
+/** How old an account must be, by the community's verification level. */
+const MIN_AGE_MS = [0, 0, 5 * 60_000, 10 * 60_000, 10 * 60_000]
+
+/** What a community asks of an account before it may come in, and again before it may write. */
+export function requireTrust(
+  platform: Platform,
+  { verificationLevel }: CommunityState,
+  { emailVerified, user }: Account,
+  unverified: string,
+) {
+  if (verificationLevel >= 1 && !emailVerified) throw new Refusal(403, 'EMAIL_NOT_VERIFIED', unverified)
+  const missing = MIN_AGE_MS[verificationLevel]! - (platform.now() - snowflakeTime(user.id))
+  if (missing > 0) {
+    throw new Refusal(403, 'FORBIDDEN', 'Hesabın bu topluluk için çok yeni.', {
+      details: { reason: 'ACCOUNT_TOO_NEW' },
+      retryAfter: missing / 1000,
+    })
+  }
+}
 
 /** Lets a person in and returns the community as its newest member receives it. */
 export function joinCommunity(platform: Platform, community: CommunityState, account: Account) {
@@ -22,20 +39,7 @@ export function joinCommunity(platform: Platform, community: CommunityState, acc
   const view = () => communityView(world, community, userId, platform.isOnline)
   if (community.members.has(userId)) return view()
   if (community.bans.has(userId)) throw new Refusal(403, 'BANNED', 'Bu topluluktan yasaklandın.')
-  if (community.verificationLevel >= 1 && !account.emailVerified) {
-    throw new Refusal(
-      403,
-      'EMAIL_NOT_VERIFIED',
-      'Bu topluluğa katılmak için önce e-posta adresini doğrulaman gerekiyor.',
-    )
-  }
-  const age = platform.now() - snowflakeTime(userId)
-  if (community.verificationLevel >= 2 && age < MIN_AGE_MS) {
-    throw new Refusal(403, 'FORBIDDEN', 'Hesabın bu topluluk için çok yeni.', {
-      details: { reason: 'ACCOUNT_TOO_NEW' },
-      retryAfter: (MIN_AGE_MS - age) / 1000,
-    })
-  }
+  requireTrust(platform, community, account, 'Bu topluluğa katılmak için önce e-posta adresini doğrulaman gerekiyor.')
   if (areInvitesPaused(community, platform.now())) {
     throw forbidden('Bu topluluk şu an yeni üye kabul etmiyor.', 'INVITES_PAUSED')
   }

@@ -6,6 +6,7 @@ import { compareIdStrings } from '@kelva/contract/snowflake'
 import { z } from 'zod'
 import { addWebhook } from '../founding'
 import { body, type Family, id, me, oneOf, pageLimit, param, query, text } from '../http'
+import { requireTrust } from '../membership'
 import { enforceRules } from '../moderation/automod'
 import { deleteMessage } from '../moderation/moderation'
 import type { Platform } from '../platform'
@@ -80,6 +81,9 @@ export function requireWriting(
   }
   if (member?.pending)
     throw forbidden('Mesaj gönderebilmek için topluluk kurallarını kabul etmelisin.', 'RULES_PENDING')
+  if (community) {
+    requireTrust(platform, community, account, 'Bu toplulukta yazmak için önce e-posta adresini doğrulaman gerekiyor.')
+  }
   const needed = thread ? 'SEND_MESSAGES_IN_THREADS' : 'SEND_MESSAGES'
   if (!allows(rights, needed)) throw missingPermission(needed)
   if (thread?.locked && !allows(rights, 'MANAGE_THREADS')) throw missingPermission('MANAGE_THREADS')

@@ -14,7 +14,9 @@ import { activityText } from '@kelva/ui/activity'
 import { capCount } from '@kelva/ui/counts'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
+import { canShow } from '../core/frame/shellModules'
 import { ackMessage } from '../core/messages/acks'
+import { muteMenuItem, notificationSettingsItem } from '../core/notifications/mutes'
 import { dmDisplayName, freshUser } from '../core/people/conversations'
 import { usePerson } from '../core/people/usePerson'
 import { useMutedUsersStore } from '../core/realtime/mutedUsers'
@@ -65,6 +67,7 @@ export function ConversationRow({ dm, path, onClose }: ConversationRowProps) {
   }
   const menu = (): MenuEntry[] => {
     const { lastMessageId } = dm
+    const target = { kind: 'channel', channelId: dm.id, communityId: null } as const
     return cleanMenuEntries([
       lastMessageId !== null && {
         id: 'read',
@@ -72,6 +75,12 @@ export function ConversationRow({ dm, path, onClose }: ConversationRowProps) {
         label: t('dm.markRead'),
         onSelect: () => void ackMessage(dm.id, lastMessageId, true),
       },
+      ...(isGroup
+        ? [
+            muteMenuItem(target, t('group.mute')),
+            canShow('notification-settings') && notificationSettingsItem(target, t('group.notifications')),
+          ]
+        : []),
       '-',
       ...(partner ? userMenu(partner.id, { user: partner }) : []),
       '-',

@@ -138,6 +138,14 @@ test.each<[what: string, event: string, data: object, title: string, body: strin
   expect(address()).toBe(path)
 })
 
+test('a call is told of also right after a message from the same conversation', async () => {
+  await openPage()
+  await hear('MESSAGE_CREATE', message())
+  await hear('CALL_CREATE', { channelId: '90', startedBy: '2', ringing: ['1'], voiceStates: [] })
+  expect(shown.map(({ title }) => title)).toEqual(['Ece', 'Ece seni arıyor'])
+  expect(new Set(shown.map(({ tag }) => tag)).size).toBe(2)
+})
+
 test('only the tab that holds the connection tells', async () => {
   await openPage()
   isLeader = false

@@ -157,7 +157,9 @@ export function startDelivery(open: (path: string) => void): () => void {
   function tellCall(call: PrivateCall): void {
     const { me } = useGatewayStore.getState()
     if (!me || call.startedBy === me.id || !call.ringing.includes(me.id)) return
-    deliver({ kind: 'call', key: call.channelId, actorId: call.startedBy, content: () => callContent(call) })
+    // A message a moment ago from there must neither keep the call back nor be replaced by it.
+    const key = `call:${call.channelId}`
+    deliver({ kind: 'call', key, actorId: call.startedBy, content: () => callContent(call) })
   }
 
   return onEvents({

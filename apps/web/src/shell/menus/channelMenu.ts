@@ -12,7 +12,7 @@ import { hasCommunityPermission, isPrivateChannel, selectChannelPermissions } fr
 import type { GatewayState } from '../../core/realtime/store'
 import { hasPage } from '../../core/routes/pages'
 import { api, path } from '../../core/server/api'
-import { markReadItem, notificationItems } from './communityMenu'
+import { copyIdItem, markReadItem, notificationItems } from './communityMenu'
 
 const VOICE_TYPES: readonly ChannelType[] = ['VOICE', 'STAGE']
 
@@ -27,7 +27,8 @@ export function channelMenuItems(
   const { communityId, type } = channel
   if (!communityId) return []
   const place: Place = { state, channel, communityId, t, navigate, toast }
-  return cleanMenuEntries(type === 'CATEGORY' ? categoryItems(place) : plainChannelItems(place))
+  const items = type === 'CATEGORY' ? categoryItems(place) : plainChannelItems(place)
+  return cleanMenuEntries([...items, '-', copyIdItem(state, channel.id, t)])
 }
 
 interface Place {

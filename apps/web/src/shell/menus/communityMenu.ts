@@ -7,6 +7,7 @@ import { offersCommunitySettings } from '../../core/communities/communitySetting
 import { folderDisplayName } from '../../core/communities/folders'
 import { canShow, railTools } from '../../core/frame/shellModules'
 import { openEventModal, openModal, openReport, type ShellModal } from '../../core/frame/shellStores'
+import { copyText } from '../../core/host/clipboard'
 import { anyUnread, markChannelsRead, readableChannelIds } from '../../core/messages/acks'
 import { muteMenuItem, type NotificationTarget, notificationSettingsItem } from '../../core/notifications/mutes'
 import { selectCommunityPermissions } from '../../core/realtime/permissions'
@@ -22,6 +23,23 @@ export function markReadItem(state: GatewayState, channelIds: readonly Snowflake
     disabled: !anyUnread(state, channelIds),
     onSelect: () => void markChannelsRead(channelIds),
   }
+}
+
+/** For developers: the entry that copies an identifier. */
+export function copyIdItem(state: GatewayState, id: Snowflake, t: TFunction): MenuEntry {
+  async function copy() {
+    const isCopied = await copyText(id)
+    const detail = { tone: isCopied ? 'success' : 'error', title: t(isCopied ? 'menu.idCopied' : 'menu.idCopyFailed') }
+    window.dispatchEvent(new CustomEvent('kelva:notif-toast', { detail }))
+  }
+  return (
+    state.settings?.developerMode && {
+      id: 'copy-id',
+      icon: 'copy',
+      label: t('menu.copyId'),
+      onSelect: () => void copy(),
+    }
+  )
 }
 
 /** The entries that say how loud a target is. */
@@ -136,6 +154,8 @@ export function communityMenuItems(
       nickname,
       ...railFolderSubmenu(state, communityId, t),
       ...partings,
+      '-',
+      copyIdItem(state, communityId, t),
     ])
   }
   return cleanMenuEntries([
@@ -161,6 +181,8 @@ export function communityMenuItems(
     privacy,
     nickname,
     ...partings,
+    '-',
+    copyIdItem(state, communityId, t),
   ])
 }
 

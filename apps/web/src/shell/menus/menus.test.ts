@@ -227,6 +227,8 @@ test('the menus of channels and categories', () => {
   expect(idsOf(menu(category))).toBe('read mute notif - edit create delete')
   expect(idsOf(menu(text))).toBe('read notif mute - invite link - edit clone delete')
   expect(idsOf(menu(voice))).toBe('notif mute - invite link - edit clone delete')
+  useGatewayStore.getState().apply('USER_SETTINGS_UPDATE', settingsOf({ developerMode: true }))
+  expect(idsOf(menu(voice))).toBe('notif mute - invite link - edit clone delete - copy-id')
   expect([category, text].map((channel) => find(menu(channel), 'read').disabled)).toEqual([false, false])
   expect(channelMenuItems(state(), conversationOf('3', [ADA]) as never, t, vi.fn(), vi.fn())).toEqual([])
 })

@@ -120,6 +120,16 @@ test('a refused text returns without taking the focus from whoever writes elsewh
   expect(document.activeElement).toBe(other)
 })
 
+test('a message that a rule has blocked starts no slow mode: others may be sent at once', async () => {
+  createMessage.mockRejectedValueOnce(new ApiError(403, 'AUTOMOD_BLOCKED', 'Bu mesaj engellendi.'))
+  render(<Conversation rateLimitPerUser={60} />)
+  await userEvent.type(box(), 'yasak{Enter}')
+  await waitFor(() => expect(box().value).toBe('yasak'))
+  await userEvent.clear(box())
+  await userEvent.type(box(), 'selam{Enter}')
+  expect(sent().map(({ content }) => content)).toEqual(['yasak', 'selam'])
+})
+
 test('it waits in the list when something new has been typed', async () => {
   let refuse!: (error: Error) => void
   createMessage.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)))

@@ -12,7 +12,8 @@ import { MediaStampContext } from '../view/chatActions'
 import { type ReplyTarget, sendMessage } from './sending'
 
 /** Refusals that a failed copy in the list does not explain. */
-const TOLD_REFUSALS = ['TIMED_OUT', 'MISSING_PERMISSIONS', 'BLOCKED', 'AUTOMOD_BLOCKED']
+const TOLD_REFUSALS = ['TIMED_OUT', 'MISSING_PERMISSIONS', 'BLOCKED', 'AUTOMOD_BLOCKED', 'EMAIL_NOT_VERIFIED']
+const isTold = ({ code, details }: ApiError) => TOLD_REFUSALS.includes(code) || details?.reason === 'ACCOUNT_TOO_NEW'
 /** The same words may be sent a little later, or others instead: they go back into the box. */
 const RETURNED_REFUSALS = ['SLOWMODE', 'AUTOMOD_BLOCKED']
 
@@ -35,8 +36,15 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
   const place = { channelId, communityId }
 
   // Whoever tries again and again gets one notice, not a pile of them.
-  const tell = (error: ApiError) =>
-    toast({ id: `send-${error.code}`, tone: 'error', title: actionErrorText(error, t('send.failed')) })
+  function tell(error: ApiError) {
+    const usual =
+      error.code === 'EMAIL_NOT_VERIFIED'
+        ? t('send.unverified')
+        : error.details?.reason === 'ACCOUNT_TOO_NEW'
+          ? t('send.tooNew')
+          : t('send.failed')
+    toast({ id: `send-${error.code}`, tone: 'error', title: actionErrorText(error, usual) })
+  }
 
   return {
     slowmodeEndsAt,
@@ -65,10 +73,12 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
         await sent
       } catch (error) {
         if (!(error instanceof ApiError)) return
+        // What was not sent keeps nobody waiting.
+        setSlowmodeEndsAt(null)
         if (error.code === 'SLOWMODE') {
           setSlowmodeEndsAt(Date.now() + (error.retryAfter ?? slowmode) * 1000)
           toast({ id: 'slowmode', tone: 'warning', title: t('slowmode.wait') })
-        } else if (TOLD_REFUSALS.includes(error.code)) tell(error)
+        } else if (isTold(error)) tell(error)
         // Files cannot go back into the box; a message with them waits in the list.
         if (RETURNED_REFUSALS.includes(error.code) && attachments.length === 0 && restore(written, reply)) {
           useMessageStore.getState().discard(channelId, key)
