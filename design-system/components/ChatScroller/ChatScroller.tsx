@@ -10,7 +10,7 @@ import {
 import { flushSync } from 'react-dom'
 import { joinClassNames } from '../../joinClassNames'
 import { useReducedMotion } from '../ThemeProvider/ThemeProvider'
-import { type FeedTarget, FeedView } from './feedView'
+import { type FeedRange, type FeedTarget, FeedView, withNewRows } from './feedView'
 import './ChatScroller.css'
 
 const ASK_AGAIN_MS = 5000
@@ -78,7 +78,8 @@ export function ChatScroller<Item>({
         : ({ index: initialIndex, align: initialIndex === 'LAST' ? 'end' : 'center' } as const)
     return new FeedView(firstItemIndex, end, opening)
   })
-  const [wanted, setRange] = useState(view.openingRange)
+  const [wanted, setWanted] = useState(() => withNewRows(view.openingRange, end))
+  const setRange = (range: FeedRange) => setWanted(withNewRows(range, end))
   // Rows may have gone since the range was chosen.
   const to = Math.max(firstItemIndex, Math.min(wanted.to, end))
   const from = Math.max(firstItemIndex, Math.min(wanted.from, to))

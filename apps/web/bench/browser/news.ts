@@ -14,6 +14,7 @@ const STATUSES: readonly PresenceStatus[] = ['online', 'idle', 'dnd', 'offline']
 const RUN_MS = 3000
 const RUNS = 3
 const REST_MS = 1000
+const SETTLING_MS = 5000
 
 const { platform, url, close } = await createSandbox({ port: 0, staticDir: DIST, testControls: true })
 const browser = await chromium.launch({ executablePath: findChromium() ?? undefined })
@@ -55,13 +56,15 @@ try {
     send('COMMUNITY_CREATE', communityOf(id, { channels, member: memberOf(id, me) }))
   }
 
+  // Each new community has the page ask the server for others.
+  await page.waitForTimeout(SETTLING_MS)
+
   const busy = await busyTimeOf(page)
-  /** The share in percent while so many pieces of news arrive every second, evenly spread. */
+  /** The share in percent while so many pieces of news arrive every second, evenly spread, and until they are worked off. */
   async function shareOf(perSecond: number, tell: (turn: number) => void): Promise<number> {
     const shares: number[] = []
     let turn = 0
     for (let run = 0; run < RUNS; run++) {
-      await page.waitForTimeout(REST_MS)
       const before = await busy()
       const start = performance.now()
       const first = turn
@@ -69,7 +72,8 @@ try {
         while (turn - first < ((performance.now() - start) / 1000) * perSecond) tell(turn++)
         await new Promise((resolve) => setTimeout(resolve, 1))
       }
-      shares.push(((await busy()) - before) / (performance.now() - start))
+      await page.waitForTimeout(REST_MS)
+      shares.push(((await busy()) - before) / RUN_MS)
     }
     return median(shares) * 100
   }

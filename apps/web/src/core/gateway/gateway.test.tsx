@@ -69,3 +69,25 @@ test('a listener that fails costs nobody an event, and what came for the last pe
   await waitFor(() => expect(heard).toEqual(['5', '6', '8']))
   for (const stop of stops) stop()
 })
+
+test('a message right after another waits for those that follow, overtaken by nothing, and never on a hidden page', async () => {
+  // Time stands still, and turns pass.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
+  const heard: string[] = []
+  const stop = onAnyEvent(([name]) => heard.push(name))
+  const receiveInTurn = async (name: string) => {
+    receive(name, { id: '9', channelId: '8', author: null })
+    for (let turn = 0; turn < 3; turn++) await new Promise(setImmediate)
+    return heard.splice(0)
+  }
+  expect(await receiveInTurn('MESSAGE_CREATE')).toEqual(['MESSAGE_CREATE'])
+  expect(await receiveInTurn('MESSAGE_CREATE')).toEqual([])
+  expect(await receiveInTurn('MESSAGE_DELETE')).toEqual(['MESSAGE_CREATE', 'MESSAGE_DELETE'])
+  expect(await receiveInTurn('MESSAGE_CREATE')).toEqual([])
+  vi.advanceTimersByTime(100)
+  expect(heard.splice(0)).toEqual(['MESSAGE_CREATE'])
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  expect(await receiveInTurn('MESSAGE_CREATE')).toEqual(['MESSAGE_CREATE'])
+  stop()
+  vi.useRealTimers()
+})

@@ -7,6 +7,8 @@ import { reportError } from '../server/monitoring'
 
 /** Nobody misses a change of presence or a newcomer for so long, and on a busy day hundreds come in a second. */
 const GATHER_MS = 250
+/** A message that comes right after others is shown together with those that follow: at 50 a second nobody reads each. */
+const MESSAGES_MS = 100
 
 const isGathered = (event: GatewayEvent): event is GatheredEvent =>
   event[0] === 'PRESENCE_UPDATE' || event[0] === 'COMMUNITY_MEMBER_ADD'
@@ -24,7 +26,9 @@ export function createTurns({ ownerId, handleDispatch, applyTogether, tellListen
   const waiting: { event: GatewayEvent; owner: Snowflake | null }[] = []
   let isTurnComing = false
   let gathering: ReturnType<typeof setTimeout> | undefined
+  let gatheringEnds = Number.POSITIVE_INFINITY
   let gatheredAt = Number.NEGATIVE_INFINITY
+  let messagesAt = Number.NEGATIVE_INFINITY
 
   /**
    * Applies an event in a turn of its own, together with those that have come by then. React takes fifty renderings
@@ -34,20 +38,33 @@ export function createTurns({ ownerId, handleDispatch, applyTogether, tellListen
     // The server keeps to the contract. Nobody listens to names that this version does not know.
     const event = [name, data] as GatewayEvent
     waiting.push({ event, owner: ownerId() })
-    const wait = gatheredAt + GATHER_MS - performance.now()
+    const due = dueTime(event)
     // These belong to the state of the connection, which has just been told.
     if (name === 'READY' || name === 'RESUMED') applyWaiting()
-    else if (isGathered(event) && wait > 0) gathering ??= setTimeout(applyWaiting, wait)
+    else if (due > performance.now()) gatherUntil(due)
     else if (!isTurnComing) {
       isTurnComing = true
       inNextTurn(applyWaiting)
     }
   }
 
+  function dueTime(event: GatewayEvent): number {
+    if (isGathered(event)) return gatheredAt + GATHER_MS
+    // A hidden page's timers are slow, and notifications must not be.
+    return event[0] === 'MESSAGE_CREATE' && !document.hidden ? messagesAt + MESSAGES_MS : 0
+  }
+
+  function gatherUntil(time: number): void {
+    if (time >= gatheringEnds) return
+    clearTimeout(gathering)
+    gatheringEnds = time
+    gathering = setTimeout(applyWaiting, time - performance.now())
+  }
+
   /** Keeps the order of the events, whatever they waited for. */
   function applyWaiting(): void {
     clearTimeout(gathering)
-    gathering = undefined
+    gatheringEnds = Number.POSITIVE_INFINITY
     isTurnComing = false
     const gathered: GatheredEvent[] = []
     for (const { event, owner } of waiting.splice(0)) {
@@ -55,6 +72,7 @@ export function createTurns({ ownerId, handleDispatch, applyTogether, tellListen
       if (isGathered(event)) gathered.push(event)
       else {
         applyGathered(gathered.splice(0))
+        if (event[0] === 'MESSAGE_CREATE') messagesAt = performance.now()
         guarded(() => handleDispatch(...event))
       }
     }
