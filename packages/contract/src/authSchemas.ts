@@ -12,7 +12,10 @@ export const usernameSchema = z
   .string()
   .trim()
   .toLowerCase()
-  .refine(isValidUsername, 'Kullanıcı adı 2–32 karakter olmalı; harf, rakam, nokta ve alt çizgi içerebilir.')
+  .refine(
+    isValidUsername,
+    'Kullanıcı adı 2–32 karakter olmalı; Türkçe karakter olmadan harf, rakam, nokta ve alt çizgi içerebilir.',
+  )
 
 export const displayNameSchema = z.string().trim().min(1, 'Görünen ad gerekli.').max(LIMITS.displayNameLength)
 

@@ -1,10 +1,12 @@
 import type { User } from '@kelva/contract/records'
 import { Button, Modal, useToast } from '@kelva/ui'
-import { type FormEvent, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../core/account/session'
 import { ApiError } from '../core/server/api'
 import { apiErrorText } from '../core/server/errorTexts'
+import { DialogForm } from '../shell/parts/DialogForm'
+import { useSubmission } from '../shell/parts/useSubmission'
 import { whenNobodyTypes } from '../shell/parts/whenNobodyTypes'
 import { saveBirthDate } from './api'
 import { BirthDateFields } from './BirthDateFields'
@@ -17,10 +19,11 @@ export function BirthDatePrompt({ onLater }: { onLater: () => void }) {
   const { toast } = useToast()
   const [isOpen, setIsOpen] = useState(false)
   const [birth, setBirth] = useState(EMPTY_BIRTH_DATE)
-  const [error, setError] = useState<string>()
-  const [saving, setSaving] = useState(false)
   const birthProblem = useBirthDateValidator({ allowUnderage: true })
   const underageText = useUnderageErrorText()
+  const { isSending, error, setError, submit } = useSubmission(
+    (failure) => underageText(failure) ?? apiErrorText(failure),
+  )
 
   useEffect(() => whenNobodyTypes(() => setIsOpen(true)), [])
 
@@ -30,22 +33,19 @@ export function BirthDatePrompt({ onLater }: { onLater: () => void }) {
     if (!user.ageBlock) toast({ tone: 'success', title: t('birthPrompt.saved') })
   }
 
-  async function submit(event: FormEvent) {
-    event.preventDefault()
+  function save() {
     const problem = birthProblem(birth)
-    setError(problem)
-    if (problem) return
-    setSaving(true)
-    try {
-      keep(await saveBirthDate(toBirthDate(birth)))
-    } catch (failure) {
-      const { me } = useSessionStore.getState()
-      // Answered already, perhaps on another device.
-      if (me && failure instanceof ApiError && failure.code === 'CONFLICT') keep({ ...me, birthDateMissing: false })
-      else setError(underageText(failure) ?? apiErrorText(failure))
-    } finally {
-      setSaving(false)
-    }
+    if (problem) return setError(problem)
+    void submit(async () => {
+      try {
+        keep(await saveBirthDate(toBirthDate(birth)))
+      } catch (failure) {
+        const { me } = useSessionStore.getState()
+        if (!me || !(failure instanceof ApiError && failure.code === 'CONFLICT')) throw failure
+        // Answered already, perhaps on another device.
+        keep({ ...me, birthDateMissing: false })
+      }
+    })
   }
 
   return (
@@ -53,32 +53,32 @@ export function BirthDatePrompt({ onLater }: { onLater: () => void }) {
       open={isOpen}
       unasked
       size="sm"
-      dismissable={!saving}
+      dismissable={!isSending}
       onOpenChange={(open) => !open && onLater()}
       title={t('birthPrompt.title')}
       description={t('birthPrompt.body')}
       footer={
         <>
-          <Button variant="ghost" disabled={saving} onClick={onLater}>
+          <Button variant="ghost" disabled={isSending} onClick={onLater}>
             {t('birthPrompt.later')}
           </Button>
-          <Button type="submit" form={FORM_ID} loading={saving}>
+          <Button type="submit" form={FORM_ID} loading={isSending}>
             {t('birthPrompt.save')}
           </Button>
         </>
       }
     >
-      <form id={FORM_ID} className="birth-prompt" noValidate onSubmit={submit}>
+      <DialogForm id={FORM_ID} className="birth-prompt" isSending={isSending} onSubmit={save}>
         <BirthDateFields
           value={birth}
           onChange={(draft) => {
             setBirth(draft)
-            setError(undefined)
+            setError(null)
           }}
-          error={error}
+          error={error ?? undefined}
         />
         <p className="birth-prompt-note">{t('birthPrompt.restricted')}</p>
-      </form>
+      </DialogForm>
     </Modal>
   )
 }

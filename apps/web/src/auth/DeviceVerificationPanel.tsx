@@ -2,6 +2,7 @@ import { Banner, Button } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { apiErrorText } from '../core/server/errorTexts'
+import { useSubmission } from '../shell/parts/useSubmission'
 import { cancelDeviceChallenge, resendDeviceLink } from './api'
 import { useDeviceChallengePoll } from './devicePoll'
 import type { DeviceChallenge, SessionOutcome } from './records'
@@ -27,8 +28,7 @@ export function DeviceVerificationPanel({
 }: DeviceVerificationPanelProps) {
   const { t } = useTranslation('auth')
   const [expiresAtMs, setExpiresAtMs] = useState(() => Date.parse(expiresAt))
-  const [resending, setResending] = useState(false)
-  const [error, setError] = useState<string>()
+  const { isSending, error, submit } = useSubmission(apiErrorText)
   const [resendsLeft, setResendsLeft] = useState<number>()
   const [resent, setResent] = useState(false)
   const [coolingDown, setCoolingDown] = useState(false)
@@ -49,22 +49,15 @@ export function DeviceVerificationPanel({
     return () => clearTimeout(timer)
   }, [coolingDown])
 
-  async function resend() {
-    setResending(true)
-    setError(undefined)
-    try {
+  const resend = () =>
+    submit(async () => {
+      setResent(false)
       const answer = await resendDeviceLink(challenge)
       setExpiresAtMs(Date.parse(answer.expiresAt))
       setResendsLeft(answer.resendsLeft)
       setResent(true)
       setCoolingDown(true)
-    } catch (failure) {
-      setResent(false)
-      setError(apiErrorText(failure))
-    } finally {
-      setResending(false)
-    }
-  }
+    })
 
   return (
     <>
@@ -82,7 +75,7 @@ export function DeviceVerificationPanel({
         variant="secondary"
         block
         icon="refresh"
-        loading={resending}
+        loading={isSending}
         disabled={coolingDown || resendsLeft === 0}
         onClick={resend}
       >

@@ -2,6 +2,7 @@ import { Banner, Button, Input } from '@kelva/ui'
 import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { apiErrorText } from '../core/server/errorTexts'
+import { useSubmission } from '../shell/parts/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { requestPasswordReset } from './api'
 import { BackToLogin } from './BackToLogin'
@@ -9,30 +10,25 @@ import { BackToLogin } from './BackToLogin'
 export function ForgotPage() {
   const { t } = useTranslation('auth')
   const [email, setEmail] = useState('')
-  const [phase, setPhase] = useState<'idle' | 'busy' | 'ok'>('idle')
-  const [error, setError] = useState<string>()
+  const [isSent, setIsSent] = useState(false)
+  const { isSending, error, submit } = useSubmission((failure) => apiErrorText(failure, t('register.emailInvalid')))
 
-  async function submit(event: FormEvent) {
+  function request(event: FormEvent) {
     event.preventDefault()
-    setPhase('busy')
-    setError(undefined)
-    try {
+    void submit(async () => {
       await requestPasswordReset(email)
-      setPhase('ok')
-    } catch (failure) {
-      setError(apiErrorText(failure, t('register.emailInvalid')))
-      setPhase('idle')
-    }
+      setIsSent(true)
+    })
   }
 
   return (
     <AuthLayout title={t('forgot.title')} subtitle={t('forgot.subtitle')} footer={<BackToLogin />}>
-      {phase === 'ok' ? (
+      {isSent ? (
         <Banner tone="accent" icon="inbox">
           {t('forgot.sent')}
         </Banner>
       ) : (
-        <form className="auth-form" noValidate onSubmit={submit}>
+        <form className="auth-form" noValidate onSubmit={request}>
           <Input
             label={t('register.email')}
             name="email"
@@ -44,7 +40,7 @@ export function ForgotPage() {
             value={email}
             onChange={(event) => setEmail(event.target.value)}
           />
-          <Button type="submit" size="lg" block loading={phase === 'busy'} disabled={email === ''}>
+          <Button type="submit" size="lg" block loading={isSending} disabled={email === ''}>
             {t('forgot.submit')}
           </Button>
         </form>

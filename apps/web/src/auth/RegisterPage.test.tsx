@@ -39,7 +39,7 @@ test('the username follows the display name until somebody touches it', async ()
   expect(field('Kullanıcı adı').value).toBe('')
   fill('Kullanıcı adı', 'DENIZ.')
   expect(field('Kullanıcı adı').value).toBe('deniz.')
-  expect(screen.getByRole('alert').textContent).toContain('Harf, rakam')
+  expect(screen.getByRole('alert').textContent).toContain('Türkçe karakter olmadan')
 })
 
 test('a capital letter inside the username leaves the caret where it is', async () => {
@@ -61,7 +61,7 @@ test('in English every problem of the form is told in English', async () => {
   expect(screen.getAllByRole('alert').map(({ textContent }) => textContent)).toEqual([
     'Enter a valid email address.',
     'Enter a display name.',
-    'Usernames are 2–32 characters: letters, numbers, dots and underscores.',
+    'Usernames are 2–32 characters: letters a–z, numbers, dots and underscores.',
     'Use at least 8 characters.',
     'Choose the month and year you were born.',
     'You need to accept the terms to continue.',

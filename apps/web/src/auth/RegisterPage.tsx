@@ -3,17 +3,19 @@ import { LIMITS } from '@kelva/contract/limits'
 import type { SitePage } from '@kelva/contract/sitePages'
 import { isValidUsername, suggestUsername } from '@kelva/contract/validators'
 import { Banner, Button, Checkbox, Input } from '@kelva/ui'
-import { type FormEvent, type ReactNode, useState } from 'react'
+import { type FormEvent, type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useSearchParams } from 'react-router'
 import { applySession } from '../core/account/session'
 import { CLIENT_PLATFORM } from '../core/host/config'
 import { siteLink } from '../core/host/siteLinks'
+import { isUnanswered } from '../core/server/attempts'
 import { apiErrorField, apiErrorText } from '../core/server/errorTexts'
 import { cleanTyped } from '../core/texts/cleanTyped'
 import { useLanguage } from '../core/texts/i18n'
+import { useSubmission } from '../shell/parts/useSubmission'
 import { AuthLayout } from './AuthLayout'
-import { register } from './api'
+import { register, signIn } from './api'
 import { BirthDateFields } from './BirthDateFields'
 import { EMPTY_BIRTH_DATE, toBirthDate, useBirthDateValidator, useUnderageErrorText } from './birthDate'
 import { useRegistrationConfig } from './registrationConfig'
@@ -69,11 +71,12 @@ function RegisterForm({ minAge }: { minAge: number }) {
   const [password, setPassword] = useState('')
   const [birth, setBirth] = useState(EMPTY_BIRTH_DATE)
   const [acceptTerms, setAcceptTerms] = useState(false)
-  const [busy, setBusy] = useState(false)
   const [errors, setErrors] = useState<FieldErrors>({})
-  const [formError, setFormError] = useState<string>()
   const birthProblem = useBirthDateValidator({ minAge })
   const underageText = useUnderageErrorText()
+  const { isSending, error: formError, setError: setFormError, submit: send } = useSubmission(tellFailure)
+  /** What was sent and got no answer. The account may stand by now, and its names be taken by the user themselves. */
+  const unanswered = useRef<{ email: string; password: string }>(null)
 
   const username = typedUsername ?? (displayName && suggestUsername(displayName))
   const usernameProblem = username !== '' && !isValidUsername(username) ? t('register.usernameHelp') : undefined
@@ -86,9 +89,33 @@ function RegisterForm({ minAge }: { minAge: number }) {
     clearError('acceptTerms')
   }
 
-  async function submit(event: FormEvent) {
+  /** Beside the field that is to blame, or below the form. */
+  function tellFailure(failure: unknown): string | null {
+    const underage = underageText(failure)
+    // The server may name a part of the birth date.
+    const field = apiErrorField(failure)?.split('.')[0]
+    if (underage) setErrors({ dateOfBirth: underage })
+    else if (isField(field)) setErrors({ [field]: apiErrorText(failure, t(PROBLEMS[field])) })
+    else return apiErrorText(failure)
+    return null
+  }
+
+  async function createAccount(form: { email: string; password: string }) {
+    const earlier = unanswered.current
+    try {
+      return await register(form)
+    } catch (failure) {
+      if (isUnanswered(failure)) unanswered.current = form
+      if (!earlier || !['email', 'username'].includes(apiErrorField(failure) ?? '')) throw failure
+      return await signIn(earlier.email, earlier.password).catch(() => {
+        throw failure
+      })
+    }
+  }
+
+  function submit(event: FormEvent) {
     event.preventDefault()
-    setFormError(undefined)
+    setFormError(null)
     const checked = registerSchema.safeParse({
       email,
       displayName,
@@ -110,21 +137,12 @@ function RegisterForm({ minAge }: { minAge: number }) {
       return setErrors(found)
     }
     setErrors({})
-    setBusy(true)
-    try {
-      const outcome = await register(checked.data)
+    void send(async () => {
+      const outcome = await createAccount(checked.data)
       // The guard of this page then leads to the first steps.
       if (outcome.kind === 'session') applySession(outcome)
-    } catch (failure) {
-      const underage = underageText(failure)
-      // The server may name a part of the birth date.
-      const field = apiErrorField(failure)?.split('.')[0]
-      if (underage) setErrors({ dateOfBirth: underage })
-      else if (isField(field)) setErrors({ [field]: apiErrorText(failure, t(PROBLEMS[field])) })
-      else setFormError(apiErrorText(failure))
-    } finally {
-      setBusy(false)
-    }
+      else setFormError(t('register.exists'))
+    })
   }
 
   return (
@@ -215,7 +233,7 @@ function RegisterForm({ minAge }: { minAge: number }) {
       </p>
       {errors.acceptTerms && <FormError>{errors.acceptTerms}</FormError>}
       {formError && <FormError>{formError}</FormError>}
-      <Button type="submit" size="lg" block loading={busy}>
+      <Button type="submit" size="lg" block loading={isSending}>
         {t('register.submit')}
       </Button>
     </form>

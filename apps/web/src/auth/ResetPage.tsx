@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { Link, useSearchParams } from 'react-router'
 import { useSessionStore } from '../core/account/session'
 import { apiErrorText } from '../core/server/errorTexts'
+import { useSubmission } from '../shell/parts/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { resetPassword } from './api'
 import { BackToLogin } from './BackToLogin'
@@ -30,26 +31,23 @@ function ResetForm({ token }: { token: string }) {
   const { t } = useTranslation('auth')
   const [password, setPassword] = useState('')
   const [repeat, setRepeat] = useState('')
-  const [phase, setPhase] = useState<'idle' | 'busy' | 'ok'>('idle')
-  const [error, setError] = useState<string>()
+  const [isDone, setIsDone] = useState(false)
+  const { isSending, error, setError, submit } = useSubmission((failure) =>
+    apiErrorText(failure, t('register.passwordShort')),
+  )
 
-  async function submit(event: FormEvent) {
+  function reset(event: FormEvent) {
     event.preventDefault()
     if (password !== repeat) return setError(t('reset.mismatch'))
-    setPhase('busy')
-    setError(undefined)
-    try {
+    void submit(async () => {
       await resetPassword(token, password)
       // The server has ended every session, the one of this browser too.
       useSessionStore.getState().clear(false)
-      setPhase('ok')
-    } catch (failure) {
-      setError(apiErrorText(failure, t('register.passwordShort')))
-      setPhase('idle')
-    }
+      setIsDone(true)
+    })
   }
 
-  if (phase === 'ok') {
+  if (isDone) {
     return (
       <>
         <Banner tone="accent" icon="check">
@@ -62,7 +60,7 @@ function ResetForm({ token }: { token: string }) {
     )
   }
   return (
-    <form className="auth-form" noValidate onSubmit={submit}>
+    <form className="auth-form" noValidate onSubmit={reset}>
       <Input
         label={t('reset.password')}
         name="password"
@@ -82,7 +80,7 @@ function ResetForm({ token }: { token: string }) {
         value={repeat}
         onChange={(event) => setRepeat(event.target.value)}
       />
-      <Button type="submit" size="lg" block loading={phase === 'busy'} disabled={password === '' || repeat === ''}>
+      <Button type="submit" size="lg" block loading={isSending} disabled={password === '' || repeat === ''}>
         {t('reset.submit')}
       </Button>
     </form>

@@ -65,17 +65,13 @@ export function VerifyEmailPage() {
 function FailedVerification({ message, signedIn }: { message: string; signedIn: boolean }) {
   const { t } = useTranslation('auth')
   const [resent, setResent] = useState(false)
-  const [resendError, setResendError] = useState<string>()
-
-  async function resend() {
-    try {
+  const { isSending, error, submit } = useSubmission(apiErrorText)
+  const resend = () =>
+    submit(async () => {
+      setResent(false)
       await resendVerification()
       setResent(true)
-    } catch (failure) {
-      setResent(false)
-      setResendError(apiErrorText(failure))
-    }
-  }
+    })
 
   return (
     <>
@@ -84,10 +80,10 @@ function FailedVerification({ message, signedIn }: { message: string; signedIn: 
           {t('verify.resent')}
         </Banner>
       ) : (
-        <Banner tone="danger">{resendError ?? message}</Banner>
+        <Banner tone="danger">{error ?? message}</Banner>
       )}
       {signedIn ? (
-        <Button variant="secondary" block onClick={resend}>
+        <Button variant="secondary" block loading={isSending} onClick={resend}>
           {t('verify.resend')}
         </Button>
       ) : (

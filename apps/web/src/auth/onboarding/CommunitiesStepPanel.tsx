@@ -1,14 +1,14 @@
 import type { DiscoveryCommunity } from '@kelva/contract/discovery'
 import type { CommunityCategory } from '@kelva/contract/tables'
-import { Button, Chip, CommunityCard, EmptyState, Skeleton, useToast } from '@kelva/ui'
+import { Button, Chip, CommunityCard, EmptyState, Skeleton } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useMyCommunities } from '../../core/communities/communities'
 import { discoveryCardProps, joinDiscoveredCommunity } from '../../core/communities/discovery'
 import { RulesScreeningModal } from '../../core/frame/shellModules'
 import { useGatewayStore } from '../../core/realtime/store'
-import { useApiErrorText } from '../../core/server/errorTexts'
 import { GuardedLinks } from '../../shell/parts/GuardedLinks'
+import { useAction } from '../../shell/parts/useAction'
 import { StepFrame } from './StepFrame'
 import { useCommunitySuggestions } from './useCommunitySuggestions'
 
@@ -85,10 +85,9 @@ export function CommunitiesStepPanel({ children }: { children?: ReactNode }) {
 
 function useJoining() {
   const { t } = useTranslation('discover')
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
+  const { isBusy, run } = useAction()
   const [joinedHere, setJoinedHere] = useState<ReadonlySet<string>>(new Set())
-  const [joining, setJoining] = useState<string | null>(null)
+  const [latest, setLatest] = useState<string | null>(null)
   const [screeningFor, setScreeningFor] = useState<string | null>(null)
   const live = useGatewayStore((state) => state.communities)
   // No gateway runs outside the signed-in frame, so the server is asked as well.
@@ -97,19 +96,16 @@ function useJoining() {
   const isJoined = ({ id }: DiscoveryCommunity) =>
     joinedHere.has(id) || id in live || (mine?.some((community) => community.id === id) ?? false)
 
-  async function join(community: DiscoveryCommunity) {
-    if (joining !== null || isJoined(community)) return
-    setJoining(community.slug)
-    try {
-      const { id, name, member } = await joinDiscoveredCommunity(community.slug)
-      setJoinedHere((joined) => new Set(joined).add(id))
-      if (member.pending) setScreeningFor(id)
-      else toast({ tone: 'success', title: t('onboarding.joined', { name }), id: 'onb-join' })
-    } catch (failure) {
-      toast({ tone: 'error', title: errorText(failure) })
-    } finally {
-      setJoining(null)
-    }
+  function join(community: DiscoveryCommunity) {
+    if (isBusy || isJoined(community)) return
+    setLatest(community.slug)
+    void run(() => joinDiscoveredCommunity(community.slug), {
+      done({ id, name, member }) {
+        setJoinedHere((joined) => new Set(joined).add(id))
+        if (!member.pending) return t('onboarding.joined', { name })
+        setScreeningFor(id)
+      },
+    })
   }
-  return { isJoined, joining, join, screeningFor, endScreening: () => setScreeningFor(null) }
+  return { isJoined, joining: isBusy ? latest : null, join, screeningFor, endScreening: () => setScreeningFor(null) }
 }

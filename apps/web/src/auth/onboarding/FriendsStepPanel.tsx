@@ -1,6 +1,7 @@
 import { Avatar, Button, EmptyState, Input } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useOneAtATime } from '../../core/hooks/useOneAtATime'
 import { type FriendRequestResult, hasReachedFriend, requestFriendship } from '../../core/people/friendRequests'
 import { toPersonView } from '../../core/people/relationships'
 import { FriendRequestForm } from '../../shell/parts/FriendRequestForm'
@@ -90,7 +91,7 @@ interface PersonRowProps {
 
 function PersonRow({ person, sent, onAdd }: PersonRowProps) {
   const { t } = useTranslation('social')
-  const [adding, setAdding] = useState(false)
+  const { isBusy, run } = useOneAtATime()
   const { user, friend, mutualCommunityIds, mutualFriendCount } = person
   const details = [
     `@${user.username}`,
@@ -109,17 +110,7 @@ function PersonRow({ person, sent, onAdd }: PersonRowProps) {
       ) : sent ? (
         <span className="onb-person-state">{t('card.requestSent')}</span>
       ) : (
-        <Button
-          size="sm"
-          variant="secondary"
-          icon="friends"
-          loading={adding}
-          onClick={async () => {
-            setAdding(true)
-            await onAdd()
-            setAdding(false)
-          }}
-        >
+        <Button size="sm" variant="secondary" icon="friends" loading={isBusy} onClick={() => run(onAdd)}>
           {t('card.addFriend')}
         </Button>
       )}

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../core/account/session'
 import { useIsShown } from '../../core/hooks/useIsShown'
+import { useOneAtATime } from '../../core/hooks/useOneAtATime'
 import { INTEREST_TAGS, interestName } from '../../core/people/interests'
 import { saveOnboardingStep, saveProfile } from './api'
 import { OnboardingNav, StepFrame } from './StepFrame'
@@ -13,7 +14,7 @@ const MAX_INTERESTS = 5
 export function InterestsStep({ onNext, onBack }: StepProps) {
   const { t } = useTranslation(['onboarding', 'social'])
   const [chosen, setChosen] = useState<string[]>([])
-  const [busy, setBusy] = useState(false)
+  const { isBusy, run } = useOneAtATime()
   const isShown = useIsShown()
 
   function toggle(tag: string) {
@@ -22,7 +23,6 @@ export function InterestsStep({ onNext, onBack }: StepProps) {
   }
 
   async function save() {
-    setBusy(true)
     await saveOnboardingStep('friends', { interests: chosen })
     if (chosen.length > 0) {
       // The suggestions work without it, and the profile can be changed at any time.
@@ -48,7 +48,7 @@ export function InterestsStep({ onNext, onBack }: StepProps) {
           )
         })}
       </div>
-      <OnboardingNav onBack={onBack} onNext={save} busy={busy} />
+      <OnboardingNav onBack={onBack} onNext={() => run(save)} busy={isBusy} />
     </StepFrame>
   )
 }

@@ -1,5 +1,5 @@
 import { ACCENT_PALETTE, LIMITS } from '@kelva/contract/limits'
-import { Input, ProfileCard, TextArea, useToast } from '@kelva/ui'
+import { Input, ProfileCard, TextArea } from '@kelva/ui'
 import { type CSSProperties, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../core/account/session'
@@ -7,30 +7,27 @@ import { useIsShown } from '../../core/hooks/useIsShown'
 import { interestName } from '../../core/people/interests'
 import { toPersonView } from '../../core/people/relationships'
 import { apiErrorText } from '../../core/server/errorTexts'
+import { useAction } from '../../shell/parts/useAction'
 import { saveProfile } from './api'
 import { OnboardingNav, StepFrame } from './StepFrame'
 import type { StepProps } from './steps'
 
 export function ProfileStep({ onNext, onBack }: StepProps) {
   const { t } = useTranslation(['onboarding', 'social'])
-  const { toast } = useToast()
   const me = useSessionStore((state) => state.me)
   const [bio, setBio] = useState(me?.bio ?? '')
   const [pronouns, setPronouns] = useState(me?.pronouns ?? '')
   const [accentColor, setAccentColor] = useState(me?.accentColor ?? null)
-  const [busy, setBusy] = useState(false)
+  const { isBusy, run } = useAction(apiErrorText)
   const isShown = useIsShown()
 
-  async function save() {
-    setBusy(true)
-    try {
-      useSessionStore.getState().setMe(await saveProfile({ bio, pronouns, accentColor }))
-      if (isShown()) onNext()
-    } catch (failure) {
-      toast({ tone: 'error', title: apiErrorText(failure) })
-      setBusy(false)
-    }
-  }
+  const save = () =>
+    run(() => saveProfile({ bio, pronouns, accentColor }), {
+      done(me) {
+        useSessionStore.getState().setMe(me)
+        if (isShown()) onNext()
+      },
+    })
 
   return (
     <StepFrame width="wide" title={t('profile.title')} body={t('profile.body')}>
@@ -69,7 +66,7 @@ export function ProfileStep({ onNext, onBack }: StepProps) {
           />
         </div>
       </div>
-      <OnboardingNav onBack={onBack} onNext={save} busy={busy} />
+      <OnboardingNav onBack={onBack} onNext={save} busy={isBusy} />
     </StepFrame>
   )
 }

@@ -28,11 +28,12 @@ export function useFriendActions(person: User | undefined): FriendActions {
   /** The work resolves with the key of what there is to tell, if anything. */
   async function run(work: (userId: Snowflake) => Promise<string | null>) {
     if (!person) return
+    const id = `friend-${person.id}`
     try {
       const success = await work(person.id)
-      if (success) toast({ tone: 'success', title: t(success, { name: person.displayName }) })
+      if (success) toast({ id, tone: 'success', title: t(success, { name: person.displayName }) })
     } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
+      toast({ id, tone: 'error', title: errorText(error) })
     }
   }
   return {

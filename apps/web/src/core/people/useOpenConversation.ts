@@ -25,7 +25,7 @@ export function useOpenConversation(): (userId: Snowflake, options?: { call?: 'v
         const channelId = call ? await callUser(userId, { video: call === 'video' }) : (await openDm(userId)).id
         if (isHere() && latestWish === userId) void navigate(`/messages/${channelId}`)
       } catch (error) {
-        toast({ tone: 'error', title: errorText(error) })
+        toast({ id: 'open-conversation', tone: 'error', title: errorText(error) })
       }
     },
     [navigate, toast, errorText],

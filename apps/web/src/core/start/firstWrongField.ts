@@ -13,21 +13,23 @@ export function focusFirstWrongField(page: Document = document): () => void {
     letGo()
     const look = () => {
       const field = form.querySelector<HTMLElement>(WRONG_FIELD)
-      if (!field) return
+      // A form that is still closed while it sends takes no focus; its opening is another change.
+      if (!field || field.closest('[inert]')) return
       letGo()
       field.focus()
     }
     watched = new MutationObserver(look)
-    watched.observe(form, { subtree: true, childList: true, attributeFilter: ['aria-invalid'] })
+    watched.observe(form, { subtree: true, childList: true, attributeFilter: ['aria-invalid', 'inert'] })
     // What was wrong before and still is brings no change. By then the form has forgotten what the last try found.
     setTimeout(look)
   }
 
-  page.addEventListener('submit', watch)
+  // On the way down: forms in dialogs keep the event from the forms around them.
+  page.addEventListener('submit', watch, true)
   for (const action of ['keydown', 'pointerdown']) page.addEventListener(action, letGo, true)
   return () => {
     letGo()
-    page.removeEventListener('submit', watch)
+    page.removeEventListener('submit', watch, true)
     for (const action of ['keydown', 'pointerdown']) page.removeEventListener(action, letGo, true)
   }
 }

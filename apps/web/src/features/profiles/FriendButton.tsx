@@ -1,6 +1,6 @@
 import type { User } from '@kelva/contract/records'
 import { Button, type ButtonProps } from '@kelva/ui'
-import { useState } from 'react'
+import { useOneAtATime } from '../../core/hooks/useOneAtATime'
 import { useFriendActions } from '../../core/people/useFriendActions'
 import { useI18nNamespace } from '../../core/texts/i18n'
 
@@ -12,7 +12,7 @@ interface FriendButtonProps extends Pick<ButtonProps, 'size'> {
 export function FriendButton({ user, size }: FriendButtonProps) {
   const { t } = useI18nNamespace('social')
   const { relationship, canBefriend, befriendLabel, befriend } = useFriendActions(user)
-  const [isBusy, setIsBusy] = useState(false)
+  const { isBusy, run } = useOneAtATime()
   if (relationship === 'PENDING_OUT') {
     return (
       // It keeps the focus of whoever has just asked.
@@ -23,17 +23,7 @@ export function FriendButton({ user, size }: FriendButtonProps) {
   }
   if (!canBefriend) return null
   return (
-    <Button
-      size={size}
-      variant="secondary"
-      icon="friends"
-      loading={isBusy}
-      onClick={async () => {
-        setIsBusy(true)
-        await befriend()
-        setIsBusy(false)
-      }}
-    >
+    <Button size={size} variant="secondary" icon="friends" loading={isBusy} onClick={() => run(befriend)}>
       {befriendLabel}
     </Button>
   )

@@ -133,11 +133,12 @@ function useNoteSaving(userId: Snowflake): (note: string) => Promise<void> {
   return async (note) => {
     // A card that goes away with its account still hands over what was typed; the next account has no use for it.
     if (useSessionStore.getState().me?.id !== ownId) return
+    const id = `note-${userId}`
     try {
       await saveUserNote(cache, userId, note)
-      toast({ tone: 'success', title: t('note.saved'), id: `note-${userId}` })
+      toast({ tone: 'success', title: t('note.saved'), id })
     } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
+      toast({ tone: 'error', title: errorText(error), id })
       throw error
     }
   }

@@ -25,6 +25,8 @@ export function useSending(place?: string) {
 type Action<Made> = Sending<Made> & {
   /** What follows once it is done. A text is told in a toast, also one that a function returns. */
   done?: string | ((made: Made) => string | undefined | void | Promise<void>)
+  /** Follows in either case, as a new read of what may have changed. The button waits for it. */
+  after?: () => Promise<unknown>
 }
 
 /** What a toast says of a failure; null says nothing. */
@@ -47,7 +49,10 @@ export function useAction(errorText?: string | ((reason: unknown) => FailureText
     return typeof errorText === 'string' ? actionErrorText(reason, errorText) : (errorText ?? usualText)(reason)
   }
 
-  const run = <Made>(request: (key: string) => Promise<Made>, { done, ...sending }: Action<Made> = {}): Promise<void> =>
+  const run = <Made>(
+    request: (key: string) => Promise<Made>,
+    { done, after, ...sending }: Action<Made> = {},
+  ): Promise<void> =>
     runOnce(async () => {
       dismiss(toastId)
       try {
@@ -58,6 +63,7 @@ export function useAction(errorText?: string | ((reason: unknown) => FailureText
         const text = textOf(reason)
         if (text) toast({ id: toastId, tone: 'error', ...(typeof text === 'string' ? { title: text } : text) })
       }
+      await after?.()
     })
   return { isBusy, run }
 }

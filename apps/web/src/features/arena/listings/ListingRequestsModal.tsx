@@ -23,21 +23,17 @@ export function ListingRequestsModal({ listing: { id }, onClose }: ListingReques
   const { data, isError, refetch } = useListingRequests(id, true)
 
   const answer = ({ user }: ArenaListingRequest, accept: boolean) =>
-    run(
-      async () => {
-        try {
-          await listingApi.answerRequest(id, user.id, accept)
-          updateCachedData<{ requests: ArenaListingRequest[] }>(
-            queryClient,
-            { queryKey: arenaKeys.requests(id) },
-            ({ requests }) => ({ requests: requests.filter((request) => request.user.id !== user.id) }),
-          )
-        } finally {
-          void invalidateArenaListings(queryClient)
-        }
+    run(() => listingApi.answerRequest(id, user.id, accept), {
+      done() {
+        updateCachedData<{ requests: ArenaListingRequest[] }>(
+          queryClient,
+          { queryKey: arenaKeys.requests(id) },
+          ({ requests }) => ({ requests: requests.filter((request) => request.user.id !== user.id) }),
+        )
+        return accept ? t('requests.accepted', { name: user.displayName }) : t('requests.rejected')
       },
-      { done: accept ? t('requests.accepted', { name: user.displayName }) : t('requests.rejected') },
-    )
+      after: () => invalidateArenaListings(queryClient),
+    })
 
   return (
     <Modal open onOpenChange={(open) => !open && onClose()} title={t('requests.title')}>

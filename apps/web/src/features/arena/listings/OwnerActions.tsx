@@ -16,8 +16,9 @@ export function OwnerActions({ listing, onRoom }: Omit<ListingRowProps, 'game'>)
   const { sessionId, mine } = listing
 
   const change = (action: 'extend' | 'close') =>
-    run(() => listingApi.change(listing.id, action).finally(() => void invalidateArenaListings(queryClient)), {
+    run(() => listingApi.change(listing.id, action), {
       done: t(action === 'extend' ? 'listings.extended' : 'listings.closed'),
+      after: () => invalidateArenaListings(queryClient),
     })
 
   return (

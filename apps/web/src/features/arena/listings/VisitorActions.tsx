@@ -19,7 +19,7 @@ export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'
   const { id, sessionId } = listing
   const { request, refusal } = listing.mine
   // Also after a failure: the listing may have filled up or closed meanwhile, and its row has to say so.
-  const refresh = () => void invalidateArenaListings(queryClient)
+  const after = () => invalidateArenaListings(queryClient)
 
   async function join(): Promise<ArenaListing> {
     const isHere = stillHere()
@@ -37,13 +37,12 @@ export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'
       return joined
     } finally {
       setAcceptedHere(false)
-      refresh()
     }
   }
 
   function withdraw(click: MouseEvent) {
     // The second half of a double click on the button that stood here before.
-    if (click.detail < 2) void run(() => listingApi.withdraw(id).finally(refresh))
+    if (click.detail < 2) void run(() => listingApi.withdraw(id), { after })
   }
 
   if (request === 'ACCEPTED' && sessionId) {
@@ -79,6 +78,7 @@ export function VisitorActions({ listing, onRoom }: Omit<ListingRowProps, 'game'
       onClick={() =>
         void run(join, {
           done: ({ mine }) => t(mine.request === 'ACCEPTED' ? 'listings.joined' : 'listings.requested'),
+          after,
         })
       }
     >

@@ -22,15 +22,11 @@ export function SquadInviteRow({ invite }: { invite: ArenaSquads['invites'][numb
   const answer = (accept: boolean) => (click: MouseEvent) => {
     // The next invitation moves up to where the last one was answered; a double click must not answer both.
     if (click.detail > 1) return
-    const send = async () => {
-      try {
-        queryClient.setQueryData(arenaKeys.squads, await answerSquadInvite(invite.id, accept))
-      } finally {
-        // A read that left before the answer would bring the invitation back, and after a failure it may be gone.
-        void queryClient.invalidateQueries({ queryKey: arenaKeys.squads })
-      }
-    }
-    void run(send)
+    void run(() => answerSquadInvite(invite.id, accept), {
+      done: (squads) => void queryClient.setQueryData(arenaKeys.squads, squads),
+      // A read that left before the answer would bring the invitation back, and after a failure it may be gone.
+      after: () => queryClient.invalidateQueries({ queryKey: arenaKeys.squads }),
+    })
   }
 
   return (

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react'
 import type { CropRect } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { cropOutputSize, type ImageRect } from './cropGeometry'
 import { encodeCrop, isAnimatedImage } from './encodeImage'
 import { ImageCropper } from './ImageCropper'
@@ -36,33 +37,24 @@ export function CropDialog({ file, aspect, shape, title, maxOutput, onCancel, on
   const { t } = useI18nNamespace('profile')
   const [address, setAddress] = useState<string | null>(null)
   const [rect, setRect] = useState<ImageRect | null>(null)
-  const [isBusy, setIsBusy] = useState(false)
-  const [hasFailed, setHasFailed] = useState(false)
+  const { isSending: isBusy, error, setError, submit } = useSubmission(() => t('crop.failed'))
 
   useEffect(() => {
     const made = URL.createObjectURL(file)
     setAddress(made)
     setRect(null)
-    setHasFailed(false)
+    setError(null)
     return () => URL.revokeObjectURL(made)
-  }, [file])
+  }, [file, setError])
 
   async function apply() {
     if (!address || !rect) return
-    setIsBusy(true)
-    setHasFailed(false)
-    try {
-      const size = cropOutputSize(rect, aspect, maxOutput)
-      if (await isAnimatedImage(file)) {
-        onCropped(file, { ...rect, outWidth: Math.max(MIN_OUTPUT_PX, size.width) })
-      } else {
-        const image = await encodeCrop(address, rect, size)
-        onCropped(new File([image], newName(file, image.type), { type: image.type }))
-      }
-    } catch {
-      setHasFailed(true)
-    } finally {
-      setIsBusy(false)
+    const size = cropOutputSize(rect, aspect, maxOutput)
+    if (await isAnimatedImage(file)) {
+      onCropped(file, { ...rect, outWidth: Math.max(MIN_OUTPUT_PX, size.width) })
+    } else {
+      const image = await encodeCrop(address, rect, size)
+      onCropped(new File([image], newName(file, image.type), { type: image.type }))
     }
   }
 
@@ -78,7 +70,7 @@ export function CropDialog({ file, aspect, shape, title, maxOutput, onCancel, on
           <Button variant="ghost" disabled={isBusy} onClick={onCancel}>
             {t('actions.cancel')}
           </Button>
-          <Button loading={isBusy} disabled={!rect} onClick={apply}>
+          <Button loading={isBusy} disabled={!rect} onClick={() => submit(apply)}>
             {t('crop.apply')}
           </Button>
         </>
@@ -92,10 +84,10 @@ export function CropDialog({ file, aspect, shape, title, maxOutput, onCancel, on
           label={title}
           frameWidth={Math.min(aspect > 1 ? WIDE_FRAME_PX : FRAME_PX, window.innerWidth - MARGIN_PX)}
           onChange={setRect}
-          onError={() => setHasFailed(true)}
+          onError={() => setError(t('crop.failed'))}
         />
       )}
-      <DialogError text={hasFailed ? t('crop.failed') : null} />
+      <DialogError text={error} />
     </Modal>
   )
 }

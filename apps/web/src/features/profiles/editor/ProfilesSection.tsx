@@ -1,7 +1,6 @@
 import { LIMITS } from '@kelva/contract/limits'
 import type { User } from '@kelva/contract/records'
 import { Input, TextArea } from '@kelva/ui'
-import { useState } from 'react'
 import { Link } from 'react-router'
 import { useSessionStore } from '../../../core/account/session'
 import { hasPage } from '../../../core/routes/pages'
@@ -33,7 +32,6 @@ function ProfileEditor({ me }: { me: User }) {
   const { t } = useI18nNamespace('profile')
   const form = useProfileForm(me)
   const { values, update } = form
-  const [newTag, setNewTag] = useState('')
   return (
     <div className="prof-editor">
       <ProfilePreview me={me} form={form} />
@@ -54,7 +52,12 @@ function ProfileEditor({ me }: { me: User }) {
           title={t('sections.tags')}
           description={t('sections.tagsHelp', { max: LIMITS.profileTags })}
         >
-          <TagEditor tags={values.tags} onChange={(tags) => update({ tags })} text={newTag} onTextChange={setNewTag} />
+          <TagEditor
+            tags={values.tags}
+            onChange={(tags) => update({ tags })}
+            text={form.newTag}
+            onTextChange={form.setNewTag}
+          />
         </SettingsBlock>
         <SettingsBlock id="profile-gallery" title={t('sections.gallery')} description={t('sections.galleryHelp')}>
           <ProfileGalleryManager />
@@ -77,10 +80,7 @@ function ProfileEditor({ me }: { me: User }) {
           saving={form.isSaving}
           error={form.error}
           onSave={form.save}
-          onReset={() => {
-            form.reset()
-            setNewTag('')
-          }}
+          onReset={form.reset}
         />
       </div>
     </div>

@@ -18,6 +18,7 @@ import {
   type ProfileDraft,
   profilePatch,
   profileProblems,
+  withTag,
 } from './profileDraft'
 
 const NO_CHANGES: ImageChanges = { avatar: null, banner: null }
@@ -32,6 +33,8 @@ export function useProfileForm(me: User) {
   const base = useMemo(() => draftOf(me), [me])
   const draft = useDraft(base, me.id)
   const [images, setImages] = useState(NO_CHANGES)
+  /** A tag that is being typed. Whoever saves means it, too. */
+  const [newTag, setNewTag] = useState('')
   const errorText = useSocialErrorText()
   const { isSending, error, setError, submit } = useSubmission(errorText)
   const values = draft.value ?? base
@@ -49,7 +52,7 @@ export function useProfileForm(me: User) {
   const bannerUpload = useImageUpload('banner', uploadTexts, (change) => changeImage('banner', change))
   const isUploading = avatarUpload.percent !== null || bannerUpload.percent !== null
 
-  const patch = profilePatch(base, values, images)
+  const patch = profilePatch(base, { ...values, tags: withTag(values.tags, newTag) }, images)
   const isDirty = Object.keys(patch).length > 0
   const problems = profileProblems(values)
   const canSave = problems.length === 0 && !isUploading
@@ -64,6 +67,7 @@ export function useProfileForm(me: User) {
       useGatewayStore.getState().apply('USER_UPDATE', saved)
       refreshProfiles(cache, me.id)
     })
+    setNewTag((current) => (current === newTag ? '' : current))
     // Whatever was changed again while the save was under way stays.
     setImages((current) => ({
       avatar: current.avatar === images.avatar ? null : current.avatar,
@@ -89,6 +93,8 @@ export function useProfileForm(me: User) {
     avatarUpload,
     bannerUpload,
     removeImage: (name: keyof ImageChanges) => changeImage(name, { kind: 'remove' }),
+    newTag,
+    setNewTag,
     chooseScene(scene: string) {
       setError(null)
       // A picture that is still on its way would take the scene's place again.
@@ -105,6 +111,7 @@ export function useProfileForm(me: User) {
     reset() {
       setError(null)
       setImages(NO_CHANGES)
+      setNewTag('')
       draft.reset()
     },
   }

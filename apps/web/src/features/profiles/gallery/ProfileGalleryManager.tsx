@@ -46,7 +46,7 @@ export function ProfileGalleryManager() {
               place={place}
               total={pictures.length}
               disabled={isBusy}
-              onRemove={() => void gallery.remove(picture.id)}
+              onRemove={() => gallery.remove(picture.id)}
             />
           ))}
           {left > 0 && (

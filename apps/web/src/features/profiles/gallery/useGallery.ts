@@ -10,6 +10,7 @@ import { ApiError } from '../../../core/server/api'
 import { writeOptimistically } from '../../../core/server/optimistic'
 import { UPLOAD_RULES, uploadFile, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import {
   type GalleryEntry,
   markProfilesStale,
@@ -35,7 +36,9 @@ export function useGallery() {
   const cache = useQueryClient()
   const ownId = useSessionStore((state) => state.me?.id ?? '')
   const { data: profile, error, refetch } = useProfile('@me')
-  const [isSaving, setIsSaving] = useState(false)
+  const { isBusy, run } = useAction((reason) =>
+    reason instanceof ApiError && reason.code === 'ABORTED' ? null : errorText(reason),
+  )
   const [progress, setProgress] = useState<{ done: number; total: number } | null>(null)
   const upload = useRef<AbortController>(undefined)
   useEffect(() => () => upload.current?.abort(), [])
@@ -47,67 +50,61 @@ export function useGallery() {
    * The server takes the gallery whole. A change is therefore made to what stands there by now: another device may have
    * added to it, or an answer may have been lost. What the user shall see meanwhile may be given as `shown`.
    */
-  async function saveGallery(
+  async function store(
     change: (pictures: readonly ProfileGalleryItem[]) => GalleryEntry[],
     shown?: ProfileGalleryItem[],
-  ): Promise<boolean> {
-    setIsSaving(true)
+  ): Promise<void> {
     const undo = shown && writeOptimistically(read, write, { gallery: shown })
     try {
       const { gallery } = await readProfile('@me')
       write({ gallery: await putGallery(change(gallery)) })
       markProfilesStale(cache)
-      return true
     } catch (reason) {
       undo?.()
       refreshProfiles(cache, ownId)
-      toast({ tone: 'error', title: errorText(reason) })
-      return false
-    } finally {
-      setIsSaving(false)
+      throw reason
     }
   }
 
   function arrange(pictures: readonly ProfileGalleryItem[]) {
     const order = pictures.map(({ id }) => id)
     const shown = pictures.map((picture, position) => ({ ...picture, position }))
-    return saveGallery((current) => kept(inOrder(current, order)), shown)
+    void run(() => store((current) => kept(inOrder(current, order)), shown))
   }
 
-  async function remove(id: Snowflake) {
+  function remove(id: Snowflake) {
     const without = (pictures: readonly ProfileGalleryItem[]) => pictures.filter((picture) => picture.id !== id)
-    const isRemoved = await saveGallery((current) => kept(without(current)), without(read()?.gallery ?? []))
-    if (isRemoved) toast({ tone: 'success', title: t('gallery.removed'), id: 'gallery-removed' })
+    void run(() => store((current) => kept(without(current)), without(read()?.gallery ?? [])), {
+      done: t('gallery.removed'),
+    })
   }
 
-  async function add(files: readonly File[]) {
+  function add(files: readonly File[]) {
     const taken = files.slice(0, LIMITS.galleryItems - (read()?.gallery.length ?? 0))
     const problem = taken.map((file) => uploadProblem(file, 'gallery')).find(Boolean)
     if (problem) {
       const size = Math.round(UPLOAD_RULES.gallery.maxSize / MIB)
       const title = problem === 'TOO_LARGE' ? t('image.tooLarge', { size }) : t('image.unsupported')
-      return toast({ tone: 'error', title })
+      toast({ id: 'gallery-problem', tone: 'error', title })
+      return
     }
     if (taken.length === 0) return
     const controller = new AbortController()
+    const { signal } = controller
     upload.current = controller
-    setProgress({ done: 0, total: taken.length })
-    try {
-      const uploaded: GalleryEntry[] = []
-      for (const file of taken) {
-        const { id } = await uploadFile(file, 'gallery', { signal: controller.signal })
-        uploaded.push({ attachmentId: id })
-        setProgress({ done: uploaded.length, total: taken.length })
-      }
-      if (controller.signal.aborted) return
-      const isSaved = await saveGallery((current) => [...kept(current), ...uploaded])
-      if (isSaved) toast({ tone: 'success', title: t('gallery.added', { count: uploaded.length }) })
-    } catch (reason) {
-      if (reason instanceof ApiError && reason.code === 'ABORTED') return
-      toast({ tone: 'error', title: errorText(reason) })
-    } finally {
-      setProgress(null)
-    }
+    void run(
+      async () => {
+        const uploaded: GalleryEntry[] = []
+        for (const file of taken) {
+          setProgress({ done: uploaded.length, total: taken.length })
+          const { id } = await uploadFile(file, 'gallery', { signal })
+          uploaded.push({ attachmentId: id })
+        }
+        signal.throwIfAborted()
+        await store((current) => [...kept(current), ...uploaded])
+      },
+      { done: t('gallery.added', { count: taken.length }), after: async () => setProgress(null) },
+    )
   }
 
   return {
@@ -115,7 +112,7 @@ export function useGallery() {
     pictures: profile?.gallery,
     error: profile ? null : error,
     retry: () => void refetch(),
-    isBusy: isSaving || progress !== null,
+    isBusy,
     progress,
     arrange,
     remove,

@@ -1,7 +1,7 @@
 import { Button, IconButton, Menu, Tooltip } from '@kelva/ui'
-import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
+import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { useFriendActions } from '../../../core/people/useFriendActions'
 import { useOpenConversation } from '../../../core/people/useOpenConversation'
 import { hasPage } from '../../../core/routes/pages'
@@ -37,13 +37,8 @@ function ContactButtons({ person: { user, relation } }: { person: PagePerson }) 
   const { t } = useI18nNamespace('social')
   const { unblock } = useFriendActions(user)
   const openConversation = useOpenConversation()
-  const [isBusy, setIsBusy] = useState(false)
+  const { isBusy, run } = useOneAtATime()
   const isBlocked = relation === 'BLOCKED'
-  async function run(action: () => Promise<void>) {
-    setIsBusy(true)
-    await action()
-    setIsBusy(false)
-  }
   const call = (kind: 'voice' | 'video') => run(() => openConversation(user.id, { call: kind }))
   return (
     <>

@@ -1,12 +1,12 @@
 import type { User } from '@kelva/contract/records'
-import { Avatar, Badge, Button, Cover, Input, Tooltip, useToast } from '@kelva/ui'
+import { Avatar, Badge, Button, Cover, Input, Tooltip } from '@kelva/ui'
 import { type ReactNode, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { maskEmail, useStreamerMode } from '../../../core/account/streamerMode'
 import { usePerson } from '../../../core/people/usePerson'
 import { apiErrorText } from '../../../core/server/errorTexts'
-import { useSubmission } from '../../../shell/parts/useSubmission'
+import { useAction } from '../../../shell/parts/useAction'
 import { resendVerification } from './api'
 import type { AccountForm } from './useAccountForm'
 
@@ -158,17 +158,10 @@ function ShownField({ label, onEdit, more, children }: ShownFieldProps) {
 
 function ResendVerification() {
   const { t } = useTranslation('settings')
-  const { toast } = useToast()
-  const { isSending, submit } = useSubmission(apiErrorText)
-  const resend = () =>
-    submit(() =>
-      resendVerification().then(
-        () => toast({ tone: 'success', title: t('account.verificationSent') }),
-        (failure) => toast({ tone: 'error', title: apiErrorText(failure) }),
-      ),
-    )
+  const { isBusy, run } = useAction(apiErrorText)
+  const resend = () => run(resendVerification, { done: t('account.verificationSent') })
   return (
-    <button type="button" className="qv-link account-resend" aria-disabled={isSending || undefined} onClick={resend}>
+    <button type="button" className="qv-link account-resend" aria-disabled={isBusy || undefined} onClick={resend}>
       {t('account.resendVerification')}
     </button>
   )

@@ -1,10 +1,11 @@
 import { Button, Input, useToast } from '@kelva/ui'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { isUnanswered } from '../../../core/server/attempts'
 import { FormDialog } from '../../../shell/parts/FormDialog'
 import { SettingsBlock } from '../../../shell/settingsKit'
 import { changePassword } from './api'
-import { usePasswordSubmission } from './usePasswordSubmission'
+import { isPasswordRefused, usePasswordSubmission } from './usePasswordSubmission'
 
 const PASSWORD_MIN = 8
 
@@ -33,8 +34,24 @@ function PasswordDialog({ onClose }: { onClose: () => void }) {
   const [next, setNext] = useState('')
   const { isSending, passwordError, otherError, submit } = usePasswordSubmission()
 
+  /** A change whose answer got lost: its new password may hold by now, and the one before it be wrong. */
+  const unanswered = useRef<{ current: string; next: string }>(null)
+
+  async function change() {
+    try {
+      await changePassword(current, next)
+    } catch (failure) {
+      const earlier = unanswered.current
+      if (isUnanswered(failure)) unanswered.current = { current, next }
+      if (earlier?.current !== current || !isPasswordRefused(failure)) throw failure
+      await changePassword(earlier.next, next).catch(() => {
+        throw failure
+      })
+    }
+  }
+
   async function save() {
-    await changePassword(current, next)
+    await change()
     toast({ tone: 'success', title: t('account.passwordChanged') })
     onClose()
   }

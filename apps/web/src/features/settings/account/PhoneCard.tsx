@@ -2,6 +2,7 @@ import { Badge, Button, ConfirmDialog, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { apiErrorText } from '../../../core/server/errorTexts'
+import { useAction } from '../../../shell/parts/useAction'
 import { SettingsBlock } from '../../../shell/settingsKit'
 import { type PhoneStatus, readPhone, removePhone } from './api'
 import { PhoneVerifyDialog } from './PhoneVerifyDialog'
@@ -15,12 +16,12 @@ export function PhoneCard() {
   const { t } = useTranslation('settings')
   const { toast } = useToast()
   const dayText = useDayText()
+  const { run } = useAction(apiErrorText)
   const [status, setStatus] = useStatus(readPhone, NOT_OFFERED)
   const [dialog, setDialog] = useState<'add' | 'remove' | null>(null)
   if (!status?.available && !status?.verified) return null
 
-  const remove = () =>
-    removePhone().then(setStatus, (failure) => void toast({ tone: 'error', title: apiErrorText(failure) }))
+  const remove = () => run(removePhone, { done: setStatus })
 
   function verified(answer: PhoneStatus) {
     setStatus(answer)

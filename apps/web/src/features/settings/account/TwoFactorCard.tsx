@@ -39,7 +39,7 @@ export function TwoFactorCard({ username, isOn }: { username: string; isOn: bool
         )
       }
     >
-      {dialog === 'enable' && <TwoFactorSetup username={username} onClose={close} />}
+      {dialog === 'enable' && <TwoFactorSetup username={username} isOn={isOn} onClose={close} />}
       {dialog === 'disable' && (
         <ProofDialog
           title={t('account.disable2fa')}

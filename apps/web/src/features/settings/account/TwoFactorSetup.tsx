@@ -1,28 +1,33 @@
 import { Button, Input, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useSessionStore } from '../../../core/account/session'
 import { saveTextFile } from '../../../core/host/saveTextFile'
-import { apiErrorText } from '../../../core/server/errorTexts'
 import { FormDialog } from '../../../shell/parts/FormDialog'
-import { useSubmission } from '../../../shell/parts/useSubmission'
-import { beginTwoStep, enableTwoStep, rereadMe, type TwoStepSetup } from './api'
+import { beginTwoStep, disableTwoStep, enableTwoStep, rereadMe, type TwoStepSetup } from './api'
 import { BACKUP_CODES_FILE, backupCodesText } from './backupCodesFile'
 import { CODE_LENGTH, CodeInput } from './CodeInput'
+import { usePasswordSubmission } from './usePasswordSubmission'
 
 interface TwoFactorSetupProps {
   username: string
+  /** As the account's record says by now. */
+  isOn: boolean
   onClose: () => void
 }
 
 /** The way to a second step: the password, the authenticator app's first code, and the codes for a lost phone. */
-export function TwoFactorSetup({ username, onClose }: TwoFactorSetupProps) {
+export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps) {
   const { t } = useTranslation('settings')
   const { toast } = useToast()
   const [password, setPassword] = useState('')
   const [setup, setSetup] = useState<TwoStepSetup | null>(null)
   const [code, setCode] = useState('')
   const [backupCodes, setBackupCodes] = useState<readonly string[] | null>(null)
-  const { isSending, error, submit } = useSubmission(apiErrorText)
+  const { isSending, passwordError, otherError, submit } = usePasswordSubmission()
+  const error = passwordError ?? otherError
+  /** A try has failed: if the second step is on all the same, its answer got lost, and with it the backup codes. */
+  const [hasFailed, setHasFailed] = useState(false)
 
   async function begin() {
     setSetup(await beginTwoStep(password))
@@ -30,12 +35,29 @@ export function TwoFactorSetup({ username, onClose }: TwoFactorSetupProps) {
   }
 
   async function enable() {
-    setBackupCodes(await enableTwoStep(code))
+    try {
+      setBackupCodes(await enableTwoStep(code))
+    } catch (failure) {
+      await rereadMe().catch(() => {})
+      setHasFailed(true)
+      if (!useSessionStore.getState().me?.twoFactorEnabled) throw failure
+      return
+    }
     // It is on, whether or not the record can be read again now; the gateway brings it too.
     rereadMe().then(
       () => toast({ tone: 'success', title: t('account.enabled') }),
       () => {},
     )
+  }
+
+  /** Only a new setup brings codes. */
+  async function renew() {
+    await disableTwoStep({ password, code })
+    // From here on it is off. Should the next step fail, everything begins with the password again.
+    setHasFailed(false)
+    setSetup(null)
+    setCode('')
+    await begin()
   }
 
   // One dialog for all steps: with one each, the closing of the first would take the focus from the second.
@@ -64,6 +86,28 @@ export function TwoFactorSetup({ username, onClose }: TwoFactorSetupProps) {
             <li key={backupCode}>{backupCode}</li>
           ))}
         </ul>
+      </FormDialog>
+    )
+  }
+  if (setup && isOn && hasFailed) {
+    return (
+      <FormDialog
+        {...dialog}
+        description={t('account.codesLost')}
+        submitLabel={t('account.codesRenew')}
+        canSubmit={password !== '' && code.length === CODE_LENGTH}
+        onSubmit={() => submit(renew)}
+      >
+        <Input
+          type="password"
+          autoFocus
+          autoComplete="current-password"
+          label={t('account.currentPassword')}
+          value={password}
+          error={passwordError}
+          onChange={(event) => setPassword(event.target.value)}
+        />
+        <CodeInput label={t('account.code')} value={code} error={otherError} onChange={setCode} />
       </FormDialog>
     )
   }

@@ -2,6 +2,10 @@ import { useState } from 'react'
 import { apiErrorField, apiErrorText } from '../../../core/server/errorTexts'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 
+/** Whether the server says that the current password is wrong. */
+export const isPasswordRefused = (failure: unknown): boolean =>
+  ['password', 'currentPassword'].includes(apiErrorField(failure) ?? '')
+
 /** Sends a form that asks for the current password among other things, and tells which of them was wrong. */
 export function usePasswordSubmission() {
   const [isPasswordWrong, setIsPasswordWrong] = useState(false)
@@ -15,7 +19,7 @@ export function usePasswordSubmission() {
         try {
           await send()
         } catch (failure) {
-          setIsPasswordWrong(['password', 'currentPassword'].includes(apiErrorField(failure) ?? ''))
+          setIsPasswordWrong(isPasswordRefused(failure))
           throw failure
         }
       }),

@@ -108,16 +108,17 @@ interface RemovalDialogProps {
 function RemovalDialog({ provider, service, onRemoved, ...dialog }: RemovalDialogProps) {
   const { t } = useTranslation('settings')
   const { toast } = useToast()
+  const toastId = `connection-${provider}`
 
   async function remove() {
     try {
       await removeConnection(provider)
     } catch (failure) {
-      toast({ tone: 'error', title: apiErrorText(failure) })
+      toast({ id: toastId, tone: 'error', title: apiErrorText(failure) })
       // Keeps the question open.
       throw failure
     }
-    toast({ tone: 'success', title: t('connections.removed', { service }) })
+    toast({ id: toastId, tone: 'success', title: t('connections.removed', { service }) })
     onRemoved()
   }
 

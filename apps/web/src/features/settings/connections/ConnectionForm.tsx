@@ -7,7 +7,7 @@ import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 import { SettingRow } from '../../../shell/settingsKit'
 import { type ProfileConnection, saveConnection } from './api'
-import { type ConnectionFormValues, checkConnectionDraft, connectionBody } from './connectionDraft'
+import { type ConnectionFormValues, checkConnectionDraft, connectionBody, storedAddress } from './connectionDraft'
 
 const HANDLE_MAX = 64
 
@@ -21,14 +21,13 @@ interface ConnectionFormProps {
 export function ConnectionForm({ provider, service, connection, onClose }: ConnectionFormProps) {
   const { t } = useTranslation('settings')
   const { toast } = useToast()
-  const [values, setValues] = useState<ConnectionFormValues>({
-    handle: connection?.handle ?? '',
-    url: connection?.url ?? '',
-    showOnProfile: connection?.showOnProfile ?? true,
-  })
+  const [edits, setEdits] = useState<Partial<ConnectionFormValues>>({})
+  const { handle = connection?.handle ?? '', showOnProfile = connection?.showOnProfile ?? true } = edits
+  const { url = connection ? storedAddress(connection, handle) : '' } = edits
+  const values = { handle, url, showOnProfile }
   const { isSending, error, submit } = useSubmission(apiErrorText)
   const problem = checkConnectionDraft(provider, values)
-  const change = (edits: Partial<ConnectionFormValues>) => setValues((current) => ({ ...current, ...edits }))
+  const change = (more: Partial<ConnectionFormValues>) => setEdits((current) => ({ ...current, ...more }))
 
   function save(event: FormEvent) {
     event.preventDefault()
@@ -76,7 +75,7 @@ export function ConnectionForm({ provider, service, connection, onClose }: Conne
             label={t('connections.showOnProfile')}
             checked={values.showOnProfile}
             disabled={isSending}
-            onCheckedChange={(showOnProfile) => change({ showOnProfile })}
+            onCheckedChange={(isShown) => change({ showOnProfile: isShown })}
           />
         }
       />

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkConnectionDraft, connectionBody } from './connectionDraft'
+import { checkConnectionDraft, connectionBody, storedAddress } from './connectionDraft'
 
 const draft = (handle: string, url = '') => ({ handle, url, showOnProfile: true })
 
@@ -15,4 +15,17 @@ test.each([
 
 test('an address that was not given is not sent, so that the server makes one', () => {
   expect(connectionBody(draft(' deniz ', ' '))).toEqual({ handle: 'deniz', showOnProfile: true })
+})
+
+test.each([
+  ['another account is not linked to the former one', 'https://www.youtube.com/@Deniz/', '@ece', ''],
+  [
+    'the same account keeps its address',
+    'https://www.youtube.com/@Deniz/',
+    '@deniz ',
+    'https://www.youtube.com/@Deniz/',
+  ],
+  ['an address of its own stays', 'https://deniz.example/blog', 'ece', 'https://deniz.example/blog'],
+])('%s', (_, url, newHandle, address) => {
+  expect(storedAddress({ handle: '@deniz', url }, newHandle)).toBe(address)
 })

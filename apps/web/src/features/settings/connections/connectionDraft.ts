@@ -14,6 +14,17 @@ export interface ConnectionBody {
   showOnProfile: boolean
 }
 
+/**
+ * The stored address, for as long as it fits: one that ends with the former handle leads to the former account. Without it,
+ * the server makes another.
+ */
+export function storedAddress({ handle, url }: { handle: string; url: string | null }, newHandle: string): string {
+  const nameOf = (text: string) => text.trim().replace(/^@/, '').toLowerCase()
+  const isOutdated =
+    nameOf(newHandle) !== nameOf(handle) && url?.toLowerCase().replace(/\/$/, '').endsWith(nameOf(handle))
+  return isOutdated ? '' : (url ?? '')
+}
+
 export function checkConnectionDraft(
   provider: ConnectionProvider,
   { handle, url }: ConnectionFormValues,

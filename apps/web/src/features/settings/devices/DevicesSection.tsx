@@ -1,11 +1,11 @@
-import { Badge, Button, EmptyState, Icon, type IconName, Skeleton, useToast } from '@kelva/ui'
+import { Badge, Button, EmptyState, Icon, type IconName, Skeleton } from '@kelva/ui'
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ClientPlatform } from '../../../core/host/config'
 import { apiErrorText } from '../../../core/server/errorTexts'
 import { formatRelativeTime, useNow } from '../../../core/texts/format'
 import { useLanguage } from '../../../core/texts/i18n'
-import { useSubmission } from '../../../shell/parts/useSubmission'
+import { useAction } from '../../../shell/parts/useAction'
 import { endOtherSessions, endSession, rereadSessions, type SignedInSession, useSessions } from './api'
 import './devices.css'
 
@@ -46,8 +46,9 @@ export function DevicesSection() {
 function SessionLists({ sessions }: { sessions: readonly SignedInSession[] }) {
   const { t } = useTranslation('settings')
   const others = sessions.filter(({ current }) => !current)
-  const { isSending, act } = useDeviceAction()
-  const endOthers = () => act(async () => t('devices.loggedOutOthers', { count: await endOtherSessions() }))
+  const { isBusy, run } = useAction(apiErrorText)
+  const endOthers = () =>
+    run(endOtherSessions, { done: (count) => t('devices.loggedOutOthers', { count }), after: rereadSessions })
   return (
     <>
       <ul className="devices-list">
@@ -65,7 +66,7 @@ function SessionLists({ sessions }: { sessions: readonly SignedInSession[] }) {
             ))}
           </ul>
           <div className="devices-all">
-            <Button variant="danger-ghost" loading={isSending} onClick={endOthers}>
+            <Button variant="danger-ghost" loading={isBusy} onClick={endOthers}>
               {t('devices.logoutOthers')}
             </Button>
           </div>
@@ -82,14 +83,11 @@ function SessionRow({ session }: { session: SignedInSession }) {
   const language = useLanguage()
   const now = useNow()
   const nameId = useId()
-  const { isSending, act } = useDeviceAction()
+  const { isBusy, run } = useAction(apiErrorText)
   const { id, platform, deviceName, current, lastActiveAt, approxLocation } = session
   const lastActive = t('devices.lastActive', { when: formatRelativeTime(new Date(lastActiveAt), now, language) })
-  const end = () =>
-    act(async () => {
-      await endSession(id)
-      return t('devices.loggedOut')
-    })
+  // Also after a refusal the list is read again: the device may be gone already.
+  const end = () => run(() => endSession(id), { done: t('devices.loggedOut'), after: rereadSessions })
   return (
     <li className="devices-row">
       <Icon name={ICONS[platform]} size={22} />
@@ -103,26 +101,10 @@ function SessionRow({ session }: { session: SignedInSession }) {
         <div className="qv-t-caption qv-c-3">{[approxLocation, lastActive].filter(Boolean).join(' · ')}</div>
       </div>
       {!current && (
-        <Button size="sm" variant="secondary" loading={isSending} aria-describedby={nameId} onClick={end}>
+        <Button size="sm" variant="secondary" loading={isBusy} aria-describedby={nameId} onClick={end}>
           {t('devices.logout')}
         </Button>
       )}
     </li>
   )
-}
-
-/** Signs devices out, tells what came of it and stays busy until the list shows it. */
-function useDeviceAction() {
-  const { toast } = useToast()
-  const { isSending, submit } = useSubmission(apiErrorText)
-  const act = (end: () => Promise<string>) =>
-    submit(async () => {
-      await end().then(
-        (title) => toast({ tone: 'success', title }),
-        (failure) => toast({ tone: 'error', title: apiErrorText(failure) }),
-      )
-      // Also after a refusal: the device may be gone already.
-      await rereadSessions()
-    })
-  return { isSending, act }
 }

@@ -1,4 +1,4 @@
-import { Banner, Button, Icon, useToast } from '@kelva/ui'
+import { Banner, Button, Icon } from '@kelva/ui'
 import { useQuery } from '@tanstack/react-query'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -8,6 +8,7 @@ import { isPhoneApp } from '../../../core/host/config'
 import { ApiError } from '../../../core/server/api'
 import { formatRelativeTime } from '../../../core/texts/format'
 import { useLanguage } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import {
   appServerOn,
   currentPushEnvironment,
@@ -85,11 +86,9 @@ const deniedText = (app: 'ios' | 'android' | null) =>
 /** This device's own push messages, and what stands in their way. */
 function useDevicePush() {
   const { t } = useTranslation('notifications')
-  const { toast } = useToast()
   const [environment] = useState(currentPushEnvironment)
   const [support, setSupport] = useState<PushSupport | null>(null)
   const [permission, setPermission] = useState<NotificationPermission>('default')
-  const [isBusy, setIsBusy] = useState(false)
   const devices = useQuery({
     queryKey: PUSH_DEVICES_KEY,
     queryFn: listPushDevices,
@@ -110,21 +109,21 @@ function useDevicePush() {
 
   const current = devices.data?.find((device) => device.current)
 
-  async function toggle(wanted: boolean) {
+  const { isBusy, run } = useAction((failure) => {
+    const reason = failure instanceof Error ? failure.message : ''
+    return t(`push.errors.${['denied', 'dismissed'].includes(reason) ? reason : current ? 'remove' : 'subscribe'}`)
+  })
+
+  function toggle(wanted: boolean) {
     const userId = useSessionStore.getState().me?.id
     if (!userId) return
-    setIsBusy(true)
-    try {
-      await (wanted ? enablePush(userId) : disablePush(current))
-      toast({ tone: 'success', title: t(wanted ? 'push.enabled' : 'push.disabled'), id: 'push' })
-    } catch (error) {
-      const reason = error instanceof Error ? error.message : ''
-      const text = reason === 'denied' || reason === 'dismissed' ? reason : wanted ? 'subscribe' : 'remove'
-      toast({ tone: 'error', title: t(`push.errors.${text}`), id: 'push' })
-    }
-    setPermission(await devicePushPermission())
-    await devices.refetch()
-    setIsBusy(false)
+    void run<unknown>(() => (wanted ? enablePush(userId) : disablePush(current)), {
+      done: t(wanted ? 'push.enabled' : 'push.disabled'),
+      async after() {
+        setPermission(await devicePushPermission())
+        await devices.refetch()
+      },
+    })
   }
 
   return {
@@ -135,48 +134,33 @@ function useDevicePush() {
     isLoading: devices.isLoading,
     current,
     others: devices.data?.filter((device) => !device.current) ?? [],
-    toggle: (wanted: boolean) => void toggle(wanted),
-    reload: () => void devices.refetch(),
+    toggle,
+    reload: devices.refetch,
   }
 }
 
 function TestButton({ device }: { device: PushDevice }) {
   const { t } = useTranslation('notifications')
-  const { toast } = useToast()
-
-  async function test() {
-    try {
-      await sendTestPush(device.id)
-      toast({ tone: 'success', title: t('push.testSent'), id: 'push-test' })
-    } catch (error) {
-      const text = error instanceof ApiError && error.status === 429 ? 'rate' : 'test'
-      toast({ tone: 'error', title: t(`push.errors.${text}`), id: 'push-test' })
-    }
-  }
+  const { isBusy, run } = useAction((failure) =>
+    t(`push.errors.${failure instanceof ApiError && failure.status === 429 ? 'rate' : 'test'}`),
+  )
+  const test = () => run(() => sendTestPush(device.id), { done: t('push.testSent') })
   return (
     <div>
-      <Button variant="secondary" size="sm" icon="bell" onClick={test}>
+      <Button variant="secondary" size="sm" icon="bell" loading={isBusy} onClick={test}>
         {t('push.test')}
       </Button>
     </div>
   )
 }
 
-function OtherDevice({ device, onRemoved }: { device: PushDevice; onRemoved: () => void }) {
+function OtherDevice({ device, onRemoved }: { device: PushDevice; onRemoved: () => Promise<unknown> }) {
   const { t } = useTranslation('notifications')
-  const { toast } = useToast()
   const language = useLanguage()
   const name = device.deviceName || t('push.unknownDevice')
 
-  async function remove() {
-    try {
-      await removePushDevice(device.id)
-      toast({ tone: 'success', title: t('push.removed', { name }), id: 'push' })
-    } catch {
-      toast({ tone: 'error', title: t('push.errors.remove'), id: 'push' })
-    }
-    onRemoved()
-  }
+  const { isBusy, run } = useAction(() => t('push.errors.remove'))
+  const remove = () => run(() => removePushDevice(device.id), { done: t('push.removed', { name }), after: onRemoved })
 
   return (
     <li>
@@ -189,7 +173,13 @@ function OtherDevice({ device, onRemoved }: { device: PushDevice; onRemoved: () 
             : t('push.neverUsed')}
         </span>
       </span>
-      <Button variant="secondary" size="sm" aria-label={`${t('push.remove')}: ${name}`} onClick={remove}>
+      <Button
+        variant="secondary"
+        size="sm"
+        loading={isBusy}
+        aria-label={`${t('push.remove')}: ${name}`}
+        onClick={remove}
+      >
         {t('push.remove')}
       </Button>
     </li>

@@ -1,12 +1,12 @@
 import type { User } from '@kelva/contract/records'
-import { Avatar, Button, useToast } from '@kelva/ui'
-import { useState } from 'react'
+import { Avatar, Button } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useShallow } from 'zustand/react/shallow'
 import { usePerson } from '../../../core/people/usePerson'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { api, path } from '../../../core/server/api'
 import { apiErrorText } from '../../../core/server/errorTexts'
+import { useAction } from '../../../shell/parts/useAction'
 import { SettingsBlock } from '../../../shell/settingsKit'
 import './blocked.css'
 
@@ -36,22 +36,13 @@ export function BlockedUsersBlock() {
 
 function BlockedUser({ user }: { user: User }) {
   const { t } = useTranslation('settings')
-  const { toast } = useToast()
   const person = usePerson(user)
-  const [isBusy, setIsBusy] = useState(false)
-
+  const { isBusy, run } = useAction(apiErrorText)
   // The row goes once the gateway tells that the block is lifted.
-  async function unblock() {
-    setIsBusy(true)
-    try {
-      await api.delete(path`/users/@me/relationships/${user.id}`)
-      toast({ tone: 'success', title: t('privacy.unblocked', { name: user.displayName }) })
-    } catch (error) {
-      toast({ tone: 'error', title: apiErrorText(error) })
-    } finally {
-      setIsBusy(false)
-    }
-  }
+  const unblock = () =>
+    run(() => api.delete(path`/users/@me/relationships/${user.id}`), {
+      done: t('privacy.unblocked', { name: user.displayName }),
+    })
 
   return (
     <li>
