@@ -406,6 +406,7 @@ export function foundCommunity(
     })
   }
   const channels = world.channelsOf(id)
+  community.rulesChannelId = channels.find((channel) => channel.name === 'kurallar')?.id ?? null
   community.systemChannelId =
     channels.find((channel) => channel.type === 'TEXT' && !channel.overwrites.length)?.id ?? null
   return community

@@ -451,7 +451,6 @@ function foundNorth(world: World, people: People, start: number): CommunityState
     rules: '**1.** Saygılı ol.\n**2.** Reklam yapma.\n**3.** Sürprizleri ||spoiler|| içine al.',
     longDescription: 'Her akşam toplanıyor, ayda bir **turnuva** yapıyoruz. Yeni başlayanlara her zaman yer var.',
     welcomeText: 'Hoş geldin! Önce kurallara göz at, sonra **genel** kanalında kendini tanıt.',
-    rulesChannelId: channelNamed(world, north, 'kurallar').id,
     crowd: { members: 0, online: 0 },
   })
   const emoji = (name: string, color: string, creator: Account, daysAgo: number, animated = false) => ({

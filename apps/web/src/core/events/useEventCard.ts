@@ -15,7 +15,9 @@ function useEventInterest() {
   const { toast } = useToast()
   const errorText = useApiErrorText()
   return (event: ScheduledEvent, interested: boolean) =>
-    setEventInterest(cache, event, interested).catch((error) => void toast({ tone: 'error', title: errorText(error) }))
+    setEventInterest(cache, event, interested).catch(
+      (error) => void toast({ id: `interest-${event.id}`, tone: 'error', title: errorText(error) }),
+    )
 }
 
 /** What the cards of an event show and do in every list. Each list says itself when and where, as its readers need it. */

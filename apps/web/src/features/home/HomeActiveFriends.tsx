@@ -9,6 +9,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { eventPath, eventPlace } from '../../core/events/eventLook'
 import { useOpenConversation } from '../../core/people/useOpenConversation'
+import { useGatewayStore } from '../../core/realtime/store'
 import { toBasicPersonView } from '../../core/realtime/views'
 import { hasPage } from '../../core/routes/pages'
 import { formatShortAgo, useNow } from '../../core/texts/format'
@@ -100,6 +101,7 @@ const ActiveFriend = recordRow(function ActiveFriend({ item, now }: { item: Home
   // Without a room to enter all that is left is to write to them, and the button says so.
   const room = wanted !== 'message' ? voice : null
   const call = room ? wanted : 'message'
+  const isThere = useGatewayStore(({ voice, me }) => Boolean(room && me && voice[room.channel.id]?.[me.id]))
   const act = () => {
     if (room) join(room.community.id, room.channel.id, call === 'watch' ? user?.id : undefined)
     else if (user) void openConversation(user.id)
@@ -115,7 +117,7 @@ const ActiveFriend = recordRow(function ActiveFriend({ item, now }: { item: Home
         .slice(0, SHOWN_PEOPLE)
         .map((other) => toBasicPersonView(other))}
       cover={{ src: null, art }}
-      cta={room || user ? t(`active.${call}`) : ''}
+      cta={room || user ? t(`active.${call === 'join' && isThere ? 'goToRoom' : call}`) : ''}
       onAction={act}
       onOpen={user ? () => navigate(`/u/${user.username}`) : undefined}
     />

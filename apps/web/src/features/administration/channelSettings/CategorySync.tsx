@@ -4,10 +4,9 @@ import { Banner, Button, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { isPrivateChannel } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
-import { useSubmission } from '../../../shell/parts/useSubmission'
+import { useAction } from '../../../shell/parts/useAction'
 import { syncWithCategory } from './api'
 import { LockOutDialog, locksUserOut } from './lockOut'
 import { overwritesById } from './overwrites'
@@ -42,8 +41,7 @@ export function CategorySync({ channel, isDirty }: CategorySyncProps) {
 function SyncButton({ channel, parent, disabled }: { channel: Channel; parent: Channel; disabled: boolean }) {
   const { t } = useI18nNamespace('community')
   const { toast } = useToast()
-  const errorText = useApiErrorText()
-  const { isSending, submit } = useSubmission(errorText)
+  const { isBusy, run } = useAction()
   const [asking, setAsking] = useState<'lockOut' | 'opening' | null>(null)
   const stopAsking = () => setAsking(null)
 
@@ -51,17 +49,16 @@ function SyncButton({ channel, parent, disabled }: { channel: Channel; parent: C
     await syncWithCategory(channel.id)
     toast({ id: 'cs-saved', tone: 'success', title: t('channelSettings.synced') })
   }
-  const syncAndTell = () => sync().catch((error) => toast({ tone: 'error', title: errorText(error) }))
 
   function begin() {
     // What people have seen or lost by one press can't be taken back.
     if (isPrivateChannel(channel) && !isPrivateChannel(parent)) setAsking('opening')
     else if (locksUserOut(parent.communityId!, overwritesById(parent))) setAsking('lockOut')
-    else void submit(syncAndTell)
+    else void run(sync)
   }
   return (
     <>
-      <Button size="sm" variant="secondary" loading={isSending} disabled={disabled} onClick={begin}>
+      <Button size="sm" variant="secondary" loading={isBusy} disabled={disabled} onClick={begin}>
         {t('channelSettings.syncNow')}
       </Button>
       {asking === 'lockOut' && <LockOutDialog onConfirm={sync} onClose={stopAsking} />}

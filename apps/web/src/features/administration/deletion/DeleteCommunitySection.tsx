@@ -1,10 +1,10 @@
 import { Banner, Button, Input, useToast } from '@kelva/ui'
-import { type FormEvent, useRef, useState } from 'react'
+import { type FormEvent, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { useIsShown } from '../../../core/hooks/useIsShown'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { ApiError } from '../../../core/server/api'
 import { useApiErrorText } from '../../../core/server/errorTexts'
+import { unlessGone } from '../../../core/server/unlessGone'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 import { deleteCommunity } from '../api'
@@ -29,24 +29,13 @@ export function DeleteCommunitySection({ communityId }: SectionProps) {
   const code = typedCode.trim()
   const isReady = confirmNameMatches(typedName, name) && (!withCode || code !== '')
 
-  // A try without an answer may have worked all the same: then the next one finds nothing to delete.
-  const isUnanswered = useRef(false)
-  async function endCommunity() {
-    try {
-      await deleteCommunity(communityId, { name: typedName.trim(), ...(withCode && { code }) })
-    } catch (reason) {
-      const problem = reason instanceof ApiError ? reason.code : ''
-      if (isUnanswered.current && problem === 'UNKNOWN_COMMUNITY') return
-      isUnanswered.current ||= problem === 'NETWORK'
-      throw reason
-    }
-  }
-
   function confirm(event: FormEvent) {
     event.preventDefault()
     if (!isReady) return
     void submit(async () => {
-      await endCommunity()
+      // A try without an answer may have worked all the same.
+      const body = { name: typedName.trim(), ...(withCode && { code }) }
+      await unlessGone(deleteCommunity(communityId, body), 'UNKNOWN_COMMUNITY')
       // The notice of the community's end bears the same id, so that the two become one.
       toast({ id: `gone-${communityId}`, tone: 'success', title: t('delete.done', { name }) })
       if (isShown()) void navigate('/home', { replace: true })

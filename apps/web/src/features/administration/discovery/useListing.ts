@@ -1,35 +1,28 @@
 import type { Snowflake } from '@kelva/contract/records'
-import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { discoveryKeys } from '../../../core/communities/discovery'
-import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { useSubmission } from '../../../shell/parts/useSubmission'
+import { useAction } from '../../../shell/parts/useAction'
 import { usePatchCommunity } from '../../../shell/settingsKit'
-
-const TOAST = 'cs-discover'
 
 /** Puts a community into the public directory or takes it out. */
 export function useListing(communityId: Snowflake) {
   const { t } = useI18nNamespace('discover')
-  const { toast } = useToast()
   const queryClient = useQueryClient()
-  const errorText = useApiErrorText()
   const patch = usePatchCommunity(communityId)
-  const { isSending: isChanging, submit } = useSubmission(errorText)
+  const { isBusy: isChanging, run } = useAction()
 
-  const change = (discoverable: boolean) =>
-    submit(async () => {
-      try {
-        await patch({ discoverable })
-        toast({ id: TOAST, tone: 'success', title: t(discoverable ? 'settings.listed' : 'settings.unlisted') })
-      } catch (error) {
-        toast({ id: TOAST, tone: 'error', title: errorText(error) })
-      }
+  async function list(discoverable: boolean) {
+    try {
+      await patch({ discoverable })
+    } finally {
       void queryClient.invalidateQueries({ queryKey: discoveryKeys.home })
       // The switch shows what the server says, and is not pressed again before it has.
       await queryClient.invalidateQueries({ queryKey: discoveryKeys.requirements(communityId) })
-    })
+    }
+  }
+  const change = (discoverable: boolean) =>
+    run(() => list(discoverable), { done: t(discoverable ? 'settings.listed' : 'settings.unlisted') })
 
   return { isChanging, change }
 }

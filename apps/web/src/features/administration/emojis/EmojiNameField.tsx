@@ -7,6 +7,7 @@ import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { settingsEscapeLock } from '../../../shell/parts/unsaved'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { renameEmoji } from '../api'
 import { emojiErrorKind, emojiNameProblem } from './emojiRules'
 
@@ -44,30 +45,32 @@ export function EmojiNameField({ communityId, emojis, emoji, onEnd }: EmojiNameF
   const cell = useRef<HTMLDivElement>(null)
   // Until something is typed the field follows the emoji, which somebody else may rename.
   const [typed, setTyped] = useState<string | null>(null)
-  const [error, setError] = useState<string | null>(null)
-  const [isSaving, setIsSaving] = useState(false)
+  const {
+    isSending: isSaving,
+    error,
+    setError,
+    submit,
+  } = useSubmission((reason) =>
+    emojiErrorKind(reason) === 'NAME_TAKEN' ? t('emojis.errors.NAME_TAKEN') : errorText(reason),
+  )
   const draft = typed ?? emoji.name
   useOwnEscape()
 
   const hasFocus = () => cell.current?.contains(document.activeElement) ?? false
 
-  async function save() {
+  function save() {
     if (isSaving) return
     const problem = emojiNameProblem(draft, emojis, emoji.name)
     if (problem) return setError(t(`emojis.errors.${problem}`))
     const name = normalizeEmojiName(draft)
     if (!name || name === emoji.name) return onEnd(hasFocus())
     const wasHere = hasFocus()
-    setIsSaving(true)
-    try {
+    void submit(async () => {
       await renameEmoji(queryClient, communityId, emoji.id, name)
       toast({ id: 'cs-emoji-renamed', tone: 'success', title: t('emojis.renamed') })
       // A button that was pressed by keyboard has lost the focus by being disabled.
       onEnd(wasHere && (hasFocus() || document.activeElement === document.body))
-    } catch (reason) {
-      setError(emojiErrorKind(reason) === 'NAME_TAKEN' ? t('emojis.errors.NAME_TAKEN') : errorText(reason))
-      setIsSaving(false)
-    }
+    })
   }
 
   function onKeyDown(event: KeyboardEvent) {
@@ -78,14 +81,14 @@ export function EmojiNameField({ communityId, emojis, emoji, onEnd }: EmojiNameF
     } else if (event.key === 'Enter' && event.target instanceof HTMLInputElement) {
       // The focus may go to the button that begins a renaming, which the same key would press.
       event.preventDefault()
-      void save()
+      save()
     }
   }
 
   function onBlur({ relatedTarget }: FocusEvent) {
     // The focus is still here when the whole window has lost it.
     if (cell.current?.contains(relatedTarget) || hasFocus()) return
-    void save()
+    save()
   }
 
   return (

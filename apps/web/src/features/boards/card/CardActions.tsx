@@ -113,7 +113,11 @@ function CopyLinkButton({ communityId, card }: { communityId: Snowflake; card: C
   const { toast } = useToast()
   async function copy() {
     const isCopied = await copyText(`${linkOrigin}/c/${communityId}/boards/${card.boardId}?card=${card.id}`)
-    toast(isCopied ? { tone: 'success', title: t('card.linkCopied') } : { tone: 'error', title: t('card.linkFailed') })
+    toast({
+      id: 'copied',
+      tone: isCopied ? 'success' : 'error',
+      title: t(isCopied ? 'card.linkCopied' : 'card.linkFailed'),
+    })
   }
   return (
     <Button variant="secondary" size="sm" icon="link" onClick={() => void copy()}>

@@ -3,11 +3,12 @@ import type { Snowflake } from '@kelva/contract/records'
 import { ROLE_COLORS, type RoleColor } from '@kelva/tokens/roleColors'
 import { Button, IconButton, Input } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { type FormEvent, useState } from 'react'
+import { useState } from 'react'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { madeSince } from '../../../core/server/attempts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { ColorSwatches } from '../../../shell/parts/ColorSwatches'
+import { DialogForm } from '../../../shell/parts/DialogForm'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { useAction } from '../../../shell/parts/useAction'
 import { boardKeys, boardsApi, readBoard } from '../api'
@@ -30,8 +31,7 @@ export function BoardLabelEditor({ boardId, labels }: BoardLabelEditorProps) {
   const { isBusy: isSending, run } = useAction(useFailureText()('saveFailed'))
   const readAgain = () => queryClient.invalidateQueries({ queryKey: boardKeys.board(boardId) })
 
-  function add(event: FormEvent) {
-    event.preventDefault()
+  function add() {
     const label = { name: name.trim(), color }
     void run(() => boardsApi.createLabel(boardId, label), {
       asked: label,
@@ -65,7 +65,7 @@ export function BoardLabelEditor({ boardId, labels }: BoardLabelEditorProps) {
           ))}
         </ul>
       )}
-      <form className="board-label-form" onSubmit={add}>
+      <DialogForm className="board-label-form" isSending={isSending} onSubmit={add}>
         <Input
           aria-label={t('settings.labelName')}
           placeholder={t('settings.labelName')}
@@ -84,7 +84,7 @@ export function BoardLabelEditor({ boardId, labels }: BoardLabelEditorProps) {
         <Button type="submit" size="sm" variant="secondary" loading={isSending}>
           {t('settings.addLabel')}
         </Button>
-      </form>
+      </DialogForm>
     </div>
   )
 }

@@ -111,7 +111,7 @@ function BrowserRow({
 
   const follow = (isFollowed: boolean) => {
     setChannelHidden(queryClient, communityId, id, !isFollowed).catch((error) =>
-      toast({ tone: 'error', title: errorText(error) }),
+      toast({ id: `follow-${id}`, tone: 'error', title: errorText(error) }),
     )
   }
   return (

@@ -1,8 +1,8 @@
 import type { CommunityMember } from '@kelva/contract/communities'
 import type { ChannelType, Snowflake } from '@kelva/contract/records'
 import { storedChannelName } from '@kelva/contract/validators'
-import { Button, Icon, Input, Modal, SelectField, Switch, useToast } from '@kelva/ui'
-import { type FormEvent, useId, useState } from 'react'
+import { Icon, Input, SelectField, Switch, useToast } from '@kelva/ui'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { channelIcon } from '../../../core/communities/channelIcons'
@@ -11,6 +11,7 @@ import { useHasCommunityPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
+import { FormDialog } from '../../../shell/parts/FormDialog'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 import { AccessCard } from './AccessCard'
 import { createChannel } from './api'
@@ -34,7 +35,6 @@ export function CreateChannelModal({ communityId, parentId, category, initialTyp
   const { t } = useTranslation('community')
   const navigate = useNavigate()
   const { toast } = useToast()
-  const formId = useId()
   const [kind, setKind] = useState<ChannelKind>(CHANNEL_KINDS.find((one) => one === initialType) ?? 'TEXT')
   const [input, setInput] = useState('')
   const [parent, setParent] = useState(parentId)
@@ -50,8 +50,7 @@ export function CreateChannelModal({ communityId, parentId, category, initialTyp
   const text = (key: string, values?: Record<string, string>) =>
     t(`createChannel.${key}${category ? 'Category' : ''}`, values)
 
-  function create(event: FormEvent) {
-    event.preventDefault()
+  function create() {
     if (!name) return
     const isHere = stillHere()
     void submit(async () => {
@@ -70,59 +69,50 @@ export function CreateChannelModal({ communityId, parentId, category, initialTyp
   }
 
   return (
-    <Modal
-      open
-      onOpenChange={(open) => !open && onClose()}
+    <FormDialog
+      size="md"
       title={text('title')}
       description={text('description')}
-      dismissable={!isSending}
-      footer={
-        <>
-          <Button variant="ghost" disabled={isSending} onClick={onClose}>
-            {t('actions.cancel')}
-          </Button>
-          <Button type="submit" form={formId} loading={isSending} disabled={!name}>
-            {text('submit')}
-          </Button>
-        </>
-      }
+      submitLabel={text('submit')}
+      canSubmit={Boolean(name)}
+      isSending={isSending}
+      onSubmit={create}
+      onClose={onClose}
     >
-      <form id={formId} className="dialog-form" onSubmit={create}>
-        {!category && <ChannelKindPicker value={kind} onChange={setKind} />}
-        <Input
-          label={text('name')}
-          icon={channelIcon(type)}
-          placeholder={category ? t('createChannel.placeholderCategory') : t(`createChannel.placeholder.${kind}`)}
-          maxLength={NAME_LENGTH}
-          autoFocus
-          value={input}
-          onChange={(event) => setInput(event.target.value)}
-          help={!category && name && name !== typed ? t('createChannel.slugPreview', { name }) : undefined}
-          error={typed && !name ? t('createChannel.nameInvalid') : undefined}
-        />
-        {!category && <CategoryField communityId={communityId} value={parent} onChange={setParent} />}
-        <div className="ch-private">
-          <Icon name="lock" size={18} />
-          <div>
-            <div className="qv-t-label">{text('private')}</div>
-            <div className="qv-t-caption qv-c-3">
-              {t(category ? 'createChannel.privateCategoryHelp' : 'createChannel.privateHelp')}
-            </div>
+      {!category && <ChannelKindPicker value={kind} onChange={setKind} />}
+      <Input
+        label={text('name')}
+        icon={channelIcon(type)}
+        placeholder={category ? t('createChannel.placeholderCategory') : t(`createChannel.placeholder.${kind}`)}
+        maxLength={NAME_LENGTH}
+        autoFocus
+        value={input}
+        onChange={(event) => setInput(event.target.value)}
+        help={!category && name && name !== typed ? t('createChannel.slugPreview', { name }) : undefined}
+        error={typed && !name ? t('createChannel.nameInvalid') : undefined}
+      />
+      {!category && <CategoryField communityId={communityId} value={parent} onChange={setParent} />}
+      <div className="ch-private">
+        <Icon name="lock" size={18} />
+        <div>
+          <div className="qv-t-label">{text('private')}</div>
+          <div className="qv-t-caption qv-c-3">
+            {t(category ? 'createChannel.privateCategoryHelp' : 'createChannel.privateHelp')}
           </div>
-          <Switch checked={isPrivate} label={text('private')} onCheckedChange={setIsPrivate} />
         </div>
-        {isPrivate && (
-          <AccessCard
-            communityId={communityId}
-            roleIds={roleIds}
-            onRolesChange={setRoleIds}
-            members={members}
-            onMembersChange={setMembers}
-          />
-        )}
-        <DialogError text={error} />
-      </form>
-    </Modal>
+        <Switch checked={isPrivate} label={text('private')} onCheckedChange={setIsPrivate} />
+      </div>
+      {isPrivate && (
+        <AccessCard
+          communityId={communityId}
+          roleIds={roleIds}
+          onRolesChange={setRoleIds}
+          members={members}
+          onMembersChange={setMembers}
+        />
+      )}
+      <DialogError text={error} />
+    </FormDialog>
   )
 }
 

@@ -3,6 +3,7 @@ import type { QueryClient } from '@tanstack/react-query'
 import { type ChannelFollows, communityKeys, writeChannelFollow } from '../../../core/communities/communities'
 import { createChannelOnce } from '../../../core/communities/newChannel'
 import { api, path } from '../../../core/server/api'
+import { unlessGone } from '../../../core/server/unlessGone'
 
 export interface NewChannel {
   name: string
@@ -18,7 +19,7 @@ export const createChannel = (communityId: Snowflake, channel: NewChannel): Prom
   createChannelOnce(communityId, { ...channel, syncWithCategory: true })
 
 export async function deleteChannel(channelId: Snowflake): Promise<void> {
-  await api.delete(path`/channels/${channelId}`)
+  await unlessGone(api.delete(path`/channels/${channelId}`), 'UNKNOWN_CHANNEL')
 }
 
 // ── Channels taken off the user's own list ──────────────────────────────────────────────────────────────────────────

@@ -1,7 +1,7 @@
 import type { Community } from '@kelva/contract/records'
 import type { CommunityPurpose, CommunityTemplateKind } from '@kelva/contract/tables'
 import { Button, Modal, useToast } from '@kelva/ui'
-import { type ReactNode, useRef, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { useCommunityTemplates } from '../../../core/communities/communities'
 import { openModal } from '../../../core/frame/shellStores'
@@ -9,6 +9,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { createCommunity } from './api'
 import { ChannelsStep } from './ChannelsStep'
 import { IdentityStep } from './IdentityStep'
@@ -46,16 +47,14 @@ export function CreateCommunityWizard({ start, code = '', onClose }: CreateCommu
   const [templateId, setTemplateId] = useState<CommunityTemplateKind>('general')
   const [isTemplatePicked, setIsTemplatePicked] = useState(false)
   const [created, setCreated] = useState<Community | null>(null)
-  const [isCreating, setIsCreating] = useState(false)
-  const [createError, setCreateError] = useState<string | null>(null)
-  const creating = useRef(false)
+  const { isSending: isCreating, error: createError, submit } = useSubmission(errorText)
 
   const [iconError, setIconError] = useState<string | null>(null)
   const upload = useIconUpload((error) => {
     const text = errorText(error)
     setIconError(text)
     // Whoever has gone on does not see the text beside the icon.
-    if (step !== 'identity') toast({ tone: 'error', title: t('wizard.iconFailed') })
+    if (step !== 'identity') toast({ id: 'wizard-icon', tone: 'error', title: t('wizard.iconFailed') })
   })
 
   const templates = useCommunityTemplates(step !== 'start' && step !== 'join')
@@ -72,13 +71,8 @@ export function CreateCommunityWizard({ start, code = '', onClose }: CreateCommu
     navigate(`/c/${id}`)
   }
 
-  async function create() {
-    // The busy state arrives with the next render, which is too late for a double click.
-    if (creating.current) return
-    creating.current = true
-    setIsCreating(true)
-    setCreateError(null)
-    try {
+  const create = () =>
+    submit(async () => {
       const iconAttachmentId = await upload.uploaded()
       const community = await createCommunity({
         name: name.trim(),
@@ -90,13 +84,7 @@ export function CreateCommunityWizard({ start, code = '', onClose }: CreateCommu
       useGatewayStore.getState().apply('COMMUNITY_CREATE', community)
       setCreated(community)
       setStep('ready')
-    } catch (error) {
-      setCreateError(errorText(error))
-    } finally {
-      creating.current = false
-      setIsCreating(false)
-    }
-  }
+    })
 
   function go(direction: -1 | 1) {
     const index = (WIZARD_STEPS as readonly WizardStep[]).indexOf(step) + direction

@@ -1,12 +1,13 @@
 import { LIMITS } from '@kelva/contract/limits'
 import { CommunityIcon, Icon, Input, TextArea } from '@kelva/ui'
-import { type FormEvent, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { useSessionStore } from '../../../core/account/session'
 import { CROP_FRAMES } from '../../../core/communities/cropFrames'
 import { CropDialog } from '../../../core/frame/shellModules'
 import { IMAGE_TYPES, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
+import { DialogForm } from '../../../shell/parts/DialogForm'
 import type { useIconUpload } from './useIconUpload'
 import { validateIdentity } from './wizardModel'
 
@@ -35,8 +36,7 @@ export function IdentityStep({
   const [isTouched, setIsTouched] = useState(false)
   const problems = isTouched ? validateIdentity(name, description) : {}
 
-  function submit(event: FormEvent) {
-    event.preventDefault()
+  function submit() {
     setIsTouched(true)
     onSubmit()
   }
@@ -44,7 +44,7 @@ export function IdentityStep({
   return (
     <div className="cwiz-identity">
       <IconColumn name={name.trim()} {...icon} />
-      <form className="cwiz-fields" onSubmit={submit}>
+      <DialogForm className="cwiz-fields" isSending={false} onSubmit={submit}>
         <Input
           label={t('wizard.name')}
           placeholder={ownName && t('wizard.namePlaceholder', { name: ownName })}
@@ -66,7 +66,7 @@ export function IdentityStep({
           onChange={(event) => onDescriptionChange(event.target.value)}
         />
         <p className="qv-t-caption qv-c-3 cwiz-note">{t('wizard.guidelines')}</p>
-      </form>
+      </DialogForm>
     </div>
   )
 }

@@ -1,7 +1,7 @@
 import type { InvitePreview } from '@kelva/contract/communities'
 import type { Snowflake } from '@kelva/contract/records'
 import { Button, CommunityIcon, Input, Skeleton } from '@kelva/ui'
-import { type FormEvent, useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { summaryToCommunityView, useInvite } from '../../../core/communities/communities'
 import { SITE_URL } from '../../../core/host/config'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -9,6 +9,8 @@ import { ApiError } from '../../../core/server/api'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
+import { DialogForm } from '../../../shell/parts/DialogForm'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { acceptInvite } from '../invite/api'
 import { useInviteCounts } from '../invite/inviteCounts'
 import { parseInviteInput } from '../invite/parseInviteInput'
@@ -27,8 +29,7 @@ export function JoinStep({ initialText, onBack, onOpen }: JoinStepProps) {
   const errorText = useApiErrorText()
   const [text, setText] = useState(initialText)
   const [code, setCode] = useState(() => parseInviteInput(initialText))
-  const [error, setError] = useState<string | null>(null)
-  const [isJoining, setIsJoining] = useState(false)
+  const { isSending: isJoining, error, setError, submit } = useSubmission(errorText)
   const lookup = useInvite(code ?? '', code !== null)
   const isOpen = useRef(false)
   useEffect(() => {
@@ -38,8 +39,7 @@ export function JoinStep({ initialText, onBack, onOpen }: JoinStepProps) {
     }
   }, [])
 
-  function find(event: FormEvent) {
-    event.preventDefault()
+  function find() {
     const found = parseInviteInput(text)
     // The same code once more asks again after a failure.
     if (found && found === code && lookup.isError) void lookup.refetch()
@@ -47,24 +47,17 @@ export function JoinStep({ initialText, onBack, onOpen }: JoinStepProps) {
     setError(found ? null : t('wizard.joinInvalid'))
   }
 
-  async function join(accepted: string) {
-    setIsJoining(true)
-    setError(null)
-    try {
+  const join = (accepted: string) =>
+    submit(async () => {
       const community = await acceptInvite(accepted)
       useGatewayStore.getState().apply('COMMUNITY_CREATE', community)
       // Whoever closed the dialog meanwhile is at something else, perhaps in another dialog.
       if (isOpen.current) onOpen(community.id)
-    } catch (reason) {
-      setError(errorText(reason))
-    } finally {
-      setIsJoining(false)
-    }
-  }
+    })
 
   return (
     <div className="cwiz-join">
-      <form className="cwiz-join-form" onSubmit={find}>
+      <DialogForm className="cwiz-join-form" isSending={isJoining} onSubmit={find}>
         <Input
           label={t('wizard.joinLabel')}
           placeholder={t('wizard.joinPlaceholder', { host: SITE_HOST })}
@@ -77,7 +70,7 @@ export function JoinStep({ initialText, onBack, onOpen }: JoinStepProps) {
         <Button type="submit" variant="secondary">
           {t('wizard.joinCheck')}
         </Button>
-      </form>
+      </DialogForm>
       <p className="qv-t-caption qv-c-3 cwiz-note">{t('wizard.joinExamples', { host: SITE_HOST })}</p>
       {code && lookup.isFetching && !lookup.data && <Skeleton h={72} r="var(--radius-lg)" />}
       {code && lookup.data && (

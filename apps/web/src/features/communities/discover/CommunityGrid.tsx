@@ -1,31 +1,24 @@
 import type { ListedCommunity } from '@kelva/contract/discovery'
-import { CommunityCard, Skeleton, useToast } from '@kelva/ui'
+import { CommunityCard, Skeleton } from '@kelva/ui'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { discoveryCardProps, joinDiscoveredCommunity } from '../../../core/communities/discovery'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useAction } from '../../../shell/parts/useAction'
 import './communityGrid.css'
 
 /** Cards of public communities, which open their preview or join in one press. */
 export function CommunityGrid({ list, label }: { list: readonly ListedCommunity[]; label: string }) {
   const navigate = useNavigate()
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
+  const { isBusy, run } = useAction()
   const joined = useGatewayStore((state) => state.communities)
   const [joiningSlug, setJoiningSlug] = useState<string | null>(null)
 
-  async function join({ slug }: ListedCommunity) {
-    if (joiningSlug !== null) return
-    setJoiningSlug(slug)
-    try {
-      await joinDiscoveredCommunity(slug, navigate)
-    } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
-    } finally {
-      setJoiningSlug(null)
-    }
-  }
+  const join = ({ slug }: ListedCommunity) =>
+    run(() => {
+      setJoiningSlug(slug)
+      return joinDiscoveredCommunity(slug, navigate)
+    })
 
   return (
     <ul className="qv-grid-3 discover-grid" aria-label={label}>
@@ -36,7 +29,7 @@ export function CommunityGrid({ list, label }: { list: readonly ListedCommunity[
             <CommunityCard
               {...discoveryCardProps(community)}
               joined={isJoined}
-              joining={community.slug === joiningSlug}
+              joining={isBusy && community.slug === joiningSlug}
               onOpen={() => navigate(`/discover/c/${encodeURIComponent(community.slug)}`)}
               onJoin={() => (isJoined ? navigate(`/c/${community.id}`) : void join(community))}
             />

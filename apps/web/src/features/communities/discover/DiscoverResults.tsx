@@ -4,10 +4,10 @@ import type { CommunityCategory } from '@kelva/contract/tables'
 import { Button, EmptyState, SectionTitle } from '@kelva/ui'
 import { useNavigate } from 'react-router'
 import { type useDiscoveryHome, useDiscoverySearch } from '../../../core/communities/discovery'
-import { useLoadMoreSentinel } from '../../../core/hooks/useLoadMoreSentinel'
 import { StatusPageLink } from '../../../core/routes/errorPages'
 import { formatCompactNumber } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { CommunityGrid, CommunityGridSkeleton } from './CommunityGrid'
 
 interface ResultsProps {
@@ -38,7 +38,7 @@ export function Results({ q, category, lang, label }: ResultsProps) {
         (list.length > 0 ? (
           <>
             <CommunityGrid list={list} label={label} />
-            {search.hasNextPage && <MorePages search={search} />}
+            <LoadMore query={search} label={t('more')} placeholder={<CommunityGridSkeleton count={3} />} />
           </>
         ) : (
           <EmptyState
@@ -52,25 +52,6 @@ export function Results({ q, category, lang, label }: ResultsProps) {
           />
         ))}
     </section>
-  )
-}
-
-function MorePages({ search }: { search: ReturnType<typeof useDiscoverySearch> }) {
-  const { t } = useI18nNamespace('discover')
-  const { isFetchingNextPage, isFetchNextPageError } = search
-  const loadMore = () => void search.fetchNextPage()
-  // After a failure only the button goes on: the end of the list is still in view.
-  const sentinel = useLoadMoreSentinel(!isFetchingNextPage && !isFetchNextPageError, loadMore)
-  return (
-    <div ref={sentinel} className="discover-more">
-      {isFetchingNextPage ? (
-        <CommunityGridSkeleton count={3} />
-      ) : (
-        <Button variant="secondary" onClick={loadMore}>
-          {t('more')}
-        </Button>
-      )}
-    </div>
   )
 }
 

@@ -1,6 +1,5 @@
 import type { DiscoveryPreview } from '@kelva/contract/discovery'
 import { Button, CommunityIcon, Cover, Icon, IconButton, useToast, Verified } from '@kelva/ui'
-import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { useSessionStore } from '../../../core/account/session'
 import { summaryToCommunityView } from '../../../core/communities/communities'
@@ -9,9 +8,9 @@ import { canShow } from '../../../core/frame/shellModules'
 import { openReport } from '../../../core/frame/shellStores'
 import { copyText } from '../../../core/host/clipboard'
 import { linkOrigin } from '../../../core/host/config'
-import { useApiErrorText } from '../../../core/server/errorTexts'
 import { formatCompactNumber } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 
 const BANNER_SEED = 5
 
@@ -69,26 +68,14 @@ function Stats({ preview }: { preview: DiscoveryPreview }) {
 function Actions({ slug, preview: { community, memberCount }, isJoined }: PreviewHeroProps) {
   const { t } = useI18nNamespace('discover')
   const navigate = useNavigate()
-  const errorText = useApiErrorText()
   const { toast } = useToast()
-  const [isJoining, setIsJoining] = useState(false)
+  const { isBusy: isJoining, run } = useAction()
   const isOwner = useSessionStore((state) => state.me?.id === community.ownerId)
-
-  async function join() {
-    setIsJoining(true)
-    try {
-      await joinDiscoveredCommunity(slug, navigate)
-    } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
-    } finally {
-      setIsJoining(false)
-    }
-  }
 
   async function share() {
     if (await copyText(`${linkOrigin}/discover/c/${encodeURIComponent(slug)}`)) {
       toast({ tone: 'success', title: t('preview.linkCopied'), id: 'copied' })
-    } else toast({ tone: 'error', title: t('preview.copyFailed') })
+    } else toast({ id: 'copied', tone: 'error', title: t('preview.copyFailed') })
   }
 
   const { id, name, iconUrl, iconArt } = community
@@ -99,7 +86,7 @@ function Actions({ slug, preview: { community, memberCount }, isJoined }: Previe
           {t('preview.open')}
         </Button>
       ) : (
-        <Button loading={isJoining} onClick={join}>
+        <Button loading={isJoining} onClick={() => run(() => joinDiscoveredCommunity(slug, navigate))}>
           {t('preview.join')}
         </Button>
       )}

@@ -131,7 +131,7 @@ function HeroActions({ communityId, home, onEdit }: Pick<CommunityHeroProps, 'co
   async function share() {
     const isCopied = await copyText(`${linkOrigin}/c/${communityId}`)
     if (isCopied) toast({ id: 'copied', tone: 'success', title: t('hero.linkCopied') })
-    else toast({ tone: 'error', title: t('invite.copyFailed') })
+    else toast({ id: 'copied', tone: 'error', title: t('invite.copyFailed') })
   }
   const iconAction = (icon: IconName, label: string, onClick: () => void) => (
     <Tooltip content={label}>

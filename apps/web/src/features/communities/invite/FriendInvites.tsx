@@ -137,7 +137,7 @@ function useFriendMembers(communityId: Snowflake) {
 /** Sends the link to friends, several at a time. A new link can be sent to everybody again. */
 function useSending(link: string | null) {
   const errorText = useApiErrorText()
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
   const [sent, setSent] = useState<{ link: string | null; states: Record<Snowflake, SendState> }>({ link, states: {} })
   const latestLink = useRef(link)
   latestLink.current = link
@@ -153,13 +153,15 @@ function useSending(link: string | null) {
 
   async function send(friendId: Snowflake) {
     if (!link) return
+    const failure = `invite-${friendId}`
+    dismiss(failure)
     mark(link, friendId, 'sending')
     try {
       await sendDirectMessage(friendId, link)
       mark(link, friendId, 'sent')
     } catch (error) {
       mark(link, friendId, 'error')
-      toast({ tone: 'error', title: errorText(error) })
+      toast({ id: failure, tone: 'error', title: errorText(error) })
     }
   }
 

@@ -2,7 +2,6 @@ import { Button, Icon, Skeleton, useToast } from '@kelva/ui'
 import { useEffect, useId, useState } from 'react'
 import { useStreamerMode } from '../../../core/account/streamerMode'
 import { copyText } from '../../../core/host/clipboard'
-import { useApiErrorText } from '../../../core/server/errorTexts'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { InviteLinkRow } from './InviteLinkRow'
@@ -20,7 +19,6 @@ interface InviteLinkSectionProps {
 /** The link for everybody else: to copy, as a QR code, and with other settings. */
 export function InviteLinkSection({ invite, communityName }: InviteLinkSectionProps) {
   const { t } = useI18nNamespace('community')
-  const errorText = useApiErrorText()
   const panelId = useId()
   const isStreaming = useStreamerMode()
   const [isPanelOpen, setIsPanelOpen] = useState(false)
@@ -33,7 +31,7 @@ export function InviteLinkSection({ invite, communityName }: InviteLinkSectionPr
       <h3 className="qv-t-label">{t('invite.linkTitle')}</h3>
       {link && <LinkField link={link} />}
       {!link && isGenerating && <Skeleton h={40} r="var(--radius-md)" />}
-      <DialogError text={error ? errorText(error) : null} />
+      <DialogError text={error} />
       {current && (
         <>
           <p className="cinv-meta">
@@ -109,7 +107,7 @@ function LinkField({ link }: { link: string }) {
 
   async function copy() {
     if (await copyText(link)) setIsCopied(true)
-    else toast({ tone: 'error', title: t('invite.copyFailed') })
+    else toast({ id: 'copied', tone: 'error', title: t('invite.copyFailed') })
   }
 
   return (

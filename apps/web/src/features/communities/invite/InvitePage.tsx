@@ -5,6 +5,7 @@ import { Link, useNavigate, useParams, useSearchParams } from 'react-router'
 import { AuthLayout } from '../../../auth/AuthLayout'
 import { useSessionStore } from '../../../core/account/session'
 import { summaryToCommunityView, useInvite } from '../../../core/communities/communities'
+import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import { stillHere } from '../../../core/routes/stillHere'
 import { ApiError } from '../../../core/server/api'
@@ -40,25 +41,23 @@ function InviteScreen({ code }: { code: string }) {
 
 function useJoining(code: string) {
   const navigate = useNavigate()
-  const [isJoining, setIsJoining] = useState(false)
+  const { isBusy: isJoining, run } = useOneAtATime()
   const [error, setError] = useState<ApiError | null>(null)
 
   /** Going back from the community must not lead to the invite again. */
   const open = (communityId: string) => navigate(`/c/${communityId}`, { replace: true })
 
-  async function join() {
-    const isHere = stillHere()
-    setIsJoining(true)
-    setError(null)
-    try {
-      const { id } = await acceptInvite(code)
-      if (isHere()) open(id)
-    } catch (reason) {
-      setError(reason instanceof ApiError ? reason : new ApiError(0, 'UNKNOWN', ''))
-    } finally {
-      setIsJoining(false)
-    }
-  }
+  const join = () =>
+    run(async () => {
+      const isHere = stillHere()
+      setError(null)
+      try {
+        const { id } = await acceptInvite(code)
+        if (isHere()) open(id)
+      } catch (reason) {
+        setError(reason instanceof ApiError ? reason : new ApiError(0, 'UNKNOWN', ''))
+      }
+    })
   return { join, open, isJoining, error }
 }
 

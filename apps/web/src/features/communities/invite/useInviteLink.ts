@@ -4,7 +4,10 @@ import { useEffect, useRef, useState } from 'react'
 import { communityKeys } from '../../../core/communities/communities'
 import { inviteUrl } from '../../../core/people/conversations'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { useAttempt } from '../../../core/server/attempts'
+import { useApiErrorText } from '../../../core/server/errorTexts'
 import { queryClient } from '../../../core/server/queryClient'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { createInvite, fetchInvites } from './api'
 import { DEFAULT_INVITE_SETTINGS, daysLeft, type InviteSettings, reusableInvite } from './inviteRules'
 
@@ -18,31 +21,28 @@ interface CurrentInvite {
 /** The link that the invite dialog offers. The first one is asked for as soon as a channel is known. */
 export function useInviteLink(communityId: Snowflake, channelId: Snowflake | null) {
   const [current, setCurrent] = useState<CurrentInvite | null>(null)
-  const [isGenerating, setIsGenerating] = useState(false)
-  const [error, setError] = useState<unknown>(null)
+  const { isSending: isGenerating, error, submit } = useSubmission(useApiErrorText())
+  const attempt = useAttempt(`invites ${channelId}`)
 
   /** A `fresh` link is a new one, whatever there is. A failure leaves the present link as it is. */
-  async function obtain(settings: InviteSettings, fresh: boolean) {
-    if (!channelId) return
-    setIsGenerating(true)
-    setError(null)
-    try {
+  const obtain = (settings: InviteSettings, fresh: boolean) =>
+    submit(async () => {
+      if (!channelId) return
       const now = Date.now()
       const ownId = useGatewayStore.getState().me?.id
-      const reused = fresh
-        ? undefined
-        : reusableInvite(await fetchInvites(communityId), ownId, channelId, settings, now)
-      if (reused) setCurrent({ invite: reused, settings, daysLeft: daysLeft(reused, now) })
-      else {
-        setCurrent({ invite: await createInvite(channelId, settings), settings, daysLeft: null })
-        void queryClient.invalidateQueries({ queryKey: communityKeys.invites(communityId) })
-      }
-    } catch (reason) {
-      setError(reason)
-    } finally {
-      setIsGenerating(false)
-    }
-  }
+      const invites = await fetchInvites(communityId)
+      const among = (list: readonly Invite[]) => reusableInvite(list, ownId, channelId, settings, now)
+      const reused = fresh ? undefined : among(invites)
+      if (reused) return setCurrent({ invite: reused, settings, daysLeft: daysLeft(reused, now) })
+      const known = new Set(invites.map(({ code }) => code))
+      const invite = await attempt(
+        settings,
+        () => createInvite(channelId, settings),
+        async () => among((await fetchInvites(communityId)).filter(({ code }) => !known.has(code))),
+      )
+      setCurrent({ invite, settings, daysLeft: null })
+      void queryClient.invalidateQueries({ queryKey: communityKeys.invites(communityId) })
+    })
 
   const hasStarted = useRef(false)
   const latestObtain = useRef(obtain)

@@ -1,12 +1,13 @@
 import { LIMITS } from '@kelva/contract/limits'
-import { Button, Input, Modal, useToast } from '@kelva/ui'
+import { Button, Input, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useId, useState } from 'react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { communityKeys } from '../../../core/communities/communities'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
+import { FormDialog } from '../../../shell/parts/FormDialog'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 import { updateMember } from './api'
 import type { MemberDialogProps } from './memberDialogs'
@@ -17,7 +18,6 @@ export function NicknameModal({ communityId, userId, onClose }: MemberDialogProp
   const { t } = useTranslation('community')
   const queryClient = useQueryClient()
   const { toast } = useToast()
-  const formId = useId()
   const isSelf = useGatewayStore((state) => state.me?.id === userId)
   const own = useGatewayStore((state) => state.communities[communityId]?.member)
   const target = useMemberTarget(communityId, userId)
@@ -34,48 +34,35 @@ export function NicknameModal({ communityId, userId, onClose }: MemberDialogProp
       await updateMember(communityId, isSelf ? '@me' : userId, { nickname })
       void queryClient.invalidateQueries({ queryKey: communityKeys.membersAll(communityId) })
       void queryClient.invalidateQueries({ queryKey: communityKeys.member(communityId, userId) })
-      toast({ tone: 'success', title: t('nickname.saved') })
+      toast({ id: 'nickname-saved', tone: 'success', title: t('nickname.saved') })
       onClose()
     })
 
   return (
-    <Modal
-      open
-      onOpenChange={(open) => !open && onClose()}
+    <FormDialog
       title={t(isSelf ? 'nickname.titleSelf' : 'nickname.title')}
       description={t('nickname.description')}
-      size="sm"
-      dismissable={!isSending}
-      footer={
-        <>
-          <Button variant="ghost" disabled={isSending || !current} onClick={() => save(null)}>
-            {t('nickname.reset')}
-          </Button>
-          <Button type="submit" form={formId} loading={isSending} disabled={!canSave}>
-            {t('actions.save')}
-          </Button>
-        </>
+      submitLabel={t('actions.save')}
+      canSubmit={canSave}
+      isSending={isSending}
+      onSubmit={() => void save((typed ?? current).trim() || null)}
+      onClose={onClose}
+      otherAction={
+        <Button variant="ghost" disabled={isSending || !current} onClick={() => save(null)}>
+          {t('nickname.reset')}
+        </Button>
       }
     >
-      <form
-        id={formId}
-        className="dialog-form"
-        onSubmit={(event) => {
-          event.preventDefault()
-          if (canSave) void save((typed ?? current).trim() || null)
-        }}
-      >
-        {!isSelf && <MemberTargetHeader {...target} />}
-        <Input
-          label={t('nickname.label')}
-          placeholder={target.user?.displayName}
-          maxLength={LIMITS.nicknameLength}
-          autoFocus
-          value={typed ?? current}
-          onChange={(event) => setTyped(event.target.value)}
-        />
-        <DialogError text={error} />
-      </form>
-    </Modal>
+      {!isSelf && <MemberTargetHeader {...target} />}
+      <Input
+        label={t('nickname.label')}
+        placeholder={target.user?.displayName}
+        maxLength={LIMITS.nicknameLength}
+        autoFocus
+        value={typed ?? current}
+        onChange={(event) => setTyped(event.target.value)}
+      />
+      <DialogError text={error} />
+    </FormDialog>
   )
 }

@@ -1,6 +1,6 @@
 import { Banner, Button, Modal, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { invalidateCommunity } from '../../../core/communities/communities'
 import { useApiErrorText } from '../../../core/server/errorTexts'
@@ -8,7 +8,8 @@ import { formatDateTimeLong } from '../../../core/texts/format'
 import { useLanguage } from '../../../core/texts/i18n'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { ONE_HOUR, TimeoutDuration, timeoutSeconds } from '../../../shell/parts/TimeoutDuration'
-import { updateMember } from './api'
+import { useSubmission } from '../../../shell/parts/useSubmission'
+import { setTimeoutOf } from './api'
 import type { MemberDialogProps } from './memberDialogs'
 import { MemberTargetHeader, useMemberTarget } from './memberTarget'
 import { ReasonField, sentReason } from './ReasonField'
@@ -19,36 +20,25 @@ export function TimeoutModal({ communityId, userId, onClose }: MemberDialogProps
   const language = useLanguage()
   const queryClient = useQueryClient()
   const { toast } = useToast()
-  const errorText = useApiErrorText()
   const target = useMemberTarget(communityId, userId)
   const [duration, setDuration] = useState(ONE_HOUR)
   const [reason, setReason] = useState('')
-  const [busy, setBusy] = useState<'apply' | 'clear' | null>(null)
-  const [error, setError] = useState<string | null>(null)
-  const sending = useRef(false)
+  const { isSending, error, submit } = useSubmission(useApiErrorText())
+  const [isClearing, setIsClearing] = useState(false)
 
   const { name, member } = target
   const until = member?.timeoutUntil ? new Date(member.timeoutUntil) : null
   const isRunning = until !== null && until.getTime() > Date.now()
   const seconds = timeoutSeconds(duration)
 
-  async function save(timeoutUntil: string | null) {
-    if (sending.current) return
-    sending.current = true
-    setBusy(timeoutUntil ? 'apply' : 'clear')
-    setError(null)
-    try {
-      await updateMember(communityId, userId, { timeoutUntil, reason: sentReason(reason) })
+  const save = (lastsSeconds: number | null) =>
+    submit(async () => {
+      setIsClearing(lastsSeconds === null)
+      await setTimeoutOf(communityId, userId, lastsSeconds, sentReason(reason))
       void invalidateCommunity(queryClient, communityId)
-      toast({ tone: 'success', title: t(timeoutUntil ? 'timeout.done' : 'timeout.cleared', { name }) })
+      toast({ tone: 'success', title: t(lastsSeconds ? 'timeout.done' : 'timeout.cleared', { name }) })
       onClose()
-    } catch (problem) {
-      setError(errorText(problem))
-    } finally {
-      sending.current = false
-      setBusy(null)
-    }
-  }
+    })
 
   return (
     <Modal
@@ -56,22 +46,22 @@ export function TimeoutModal({ communityId, userId, onClose }: MemberDialogProps
       onOpenChange={(open) => !open && onClose()}
       title={t('timeout.title', { name })}
       description={t('timeout.description')}
-      dismissable={!busy}
+      dismissable={!isSending}
       footer={
         <>
           {isRunning && (
-            <Button variant="ghost" disabled={busy !== null} loading={busy === 'clear'} onClick={() => save(null)}>
+            <Button variant="ghost" disabled={isSending} loading={isSending && isClearing} onClick={() => save(null)}>
               {t('timeout.clear')}
             </Button>
           )}
-          <Button variant="ghost" disabled={busy !== null} onClick={onClose}>
+          <Button variant="ghost" disabled={isSending} onClick={onClose}>
             {t('actions.cancel')}
           </Button>
           <Button
             variant="danger"
-            loading={busy === 'apply'}
-            disabled={!seconds || busy === 'clear'}
-            onClick={() => seconds && save(new Date(Date.now() + seconds * 1000).toISOString())}
+            loading={isSending && !isClearing}
+            disabled={!seconds || (isSending && isClearing)}
+            onClick={() => seconds && save(seconds)}
           >
             {t('timeout.confirm')}
           </Button>

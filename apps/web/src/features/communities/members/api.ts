@@ -1,18 +1,42 @@
-import type { Snowflake } from '@kelva/contract/records'
+import type { Member, Snowflake } from '@kelva/contract/records'
 import { api, path } from '../../../core/server/api'
+import { attemptsAt } from '../../../core/server/attempts'
 import { unlessGone } from '../../../core/server/unlessGone'
 
 interface MemberPatch {
   /** Null takes the nickname away. */
   nickname?: string | null
-  /** Null ends the timeout. */
-  timeoutUntil?: string | null
-  reason?: string
 }
 
 /** Changes a member; `@me` is the signed-in user, who may do so without rights over others. */
 export async function updateMember(communityId: Snowflake, userId: Snowflake | '@me', patch: MemberPatch) {
   await api.patch(path`/communities/${communityId}/members/${userId}`, patch)
+}
+
+/**
+ * Silences a member for so long, or lets them speak again. The same once more after a lost answer neither tells them twice nor
+ * starts their time anew.
+ */
+export async function setTimeoutOf(
+  communityId: Snowflake,
+  userId: Snowflake,
+  seconds: number | null,
+  reason: string | undefined,
+): Promise<void> {
+  const timeoutUntil = seconds === null ? null : new Date(Date.now() + seconds * 1000).toISOString()
+  const address = path`/communities/${communityId}/members/${userId}`
+  await attemptsAt(`timeouts ${communityId} ${userId}`)(
+    { seconds, reason },
+    async () => {
+      await api.patch(address, { timeoutUntil, reason })
+      return true
+    },
+    async () => {
+      const { timeoutUntil: stored } = await api.get<Member>(address)
+      const isDone = stored && timeoutUntil ? Date.parse(stored) === Date.parse(timeoutUntil) : !stored && !timeoutUntil
+      return isDone || undefined
+    },
+  )
 }
 
 export async function kickMember(communityId: Snowflake, userId: Snowflake, reason?: string) {
@@ -28,5 +52,5 @@ export async function banMember(
 }
 
 export async function leaveCommunity(communityId: Snowflake) {
-  await api.post(path`/communities/${communityId}/leave`)
+  await unlessGone(api.post(path`/communities/${communityId}/leave`), 'UNKNOWN_COMMUNITY')
 }

@@ -2,14 +2,15 @@ import { LIMITS } from '@kelva/contract/limits'
 import type { RailLayoutFolder } from '@kelva/contract/railLayout'
 import type { Snowflake } from '@kelva/contract/records'
 import { ROLE_COLORS, roleColorVar } from '@kelva/tokens/roleColors'
-import { Button, Input, joinClassNames, Modal, Tooltip } from '@kelva/ui'
-import { type CSSProperties, type FormEvent, useEffect, useId, useState } from 'react'
+import { Input, joinClassNames, Tooltip } from '@kelva/ui'
+import { type CSSProperties, useEffect, useId, useState } from 'react'
 import { folderDisplayName } from '../../../core/communities/folders'
 import { railTools } from '../../../core/frame/shellModules'
+import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { FormDialog } from '../../../shell/parts/FormDialog'
 import { radioItemProps } from '../../../shell/parts/radioItems'
-import '../../../shell/parts/dialogForms.css'
 import './folderSettings.css'
 
 const COLORS: readonly (string | null)[] = [null, ...ROLE_COLORS]
@@ -38,55 +39,37 @@ function FolderForm({
   onClose,
 }: Omit<FolderSettingsModalProps, 'folderId'> & { folder: RailLayoutFolder }) {
   const { t } = useI18nNamespace('community')
-  const formId = useId()
   const [name, setName] = useState(folder.name)
   const [color, setColor] = useState(folder.color)
-  const [isSaving, setIsSaving] = useState(false)
+  const { isBusy: isSaving, run } = useOneAtATime()
   const namesInside = useGatewayStore((state) => folderDisplayName(state, { ...folder, name: '' }))
 
-  async function save(event: FormEvent) {
-    event.preventDefault()
-    if (isSaving) return
-    setIsSaving(true)
-    const isSaved = await railTools
-      .load()
-      .then((tools) => tools.patchFolder(folder.id, { name: name.trim(), color }))
-      .catch(() => false)
-    setIsSaving(false)
-    if (isSaved) onClose()
-  }
+  const save = () =>
+    run(async () => {
+      const tools = await railTools.load()
+      if (await tools.patchFolder(folder.id, { name: name.trim(), color })) onClose()
+    })
 
   return (
-    <Modal
-      open
-      size="sm"
+    <FormDialog
       title={t('rail.folder.modal.title')}
-      dismissable={!isSaving}
-      onOpenChange={(open) => !open && onClose()}
-      footer={
-        <>
-          <Button variant="ghost" disabled={isSaving} onClick={onClose}>
-            {t('actions.cancel')}
-          </Button>
-          <Button type="submit" form={formId} loading={isSaving}>
-            {t('actions.save')}
-          </Button>
-        </>
-      }
+      submitLabel={t('actions.save')}
+      canSubmit
+      isSending={isSaving}
+      onSubmit={save}
+      onClose={onClose}
     >
-      <form id={formId} className="dialog-form" onSubmit={save}>
-        <Input
-          label={t('rail.folder.modal.name')}
-          help={t('rail.folder.modal.nameHelp')}
-          placeholder={namesInside}
-          maxLength={LIMITS.folderNameLength}
-          autoFocus={focus === 'name'}
-          value={name}
-          onChange={(event) => setName(event.target.value)}
-        />
-        <ColorSwatches label={t('rail.folder.modal.color')} value={color} onChange={setColor} />
-      </form>
-    </Modal>
+      <Input
+        label={t('rail.folder.modal.name')}
+        help={t('rail.folder.modal.nameHelp')}
+        placeholder={namesInside}
+        maxLength={LIMITS.folderNameLength}
+        autoFocus={focus === 'name'}
+        value={name}
+        onChange={(event) => setName(event.target.value)}
+      />
+      <ColorSwatches label={t('rail.folder.modal.color')} value={color} onChange={setColor} />
+    </FormDialog>
   )
 }
 

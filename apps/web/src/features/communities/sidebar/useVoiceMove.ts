@@ -14,7 +14,7 @@ export function useVoiceMove(communityId: Snowflake): (userId: Snowflake, channe
     (userId, channelId) => {
       moveVoiceMember(communityId, userId, channelId).catch((error) => {
         const title = t(channelId ? 'moderate.moveFailed' : 'moderate.disconnectFailed')
-        toast({ tone: 'error', title, sub: errorText(error) })
+        toast({ id: `voice-move-${userId}`, tone: 'error', title, sub: errorText(error) })
       })
     },
     [communityId, t, toast, errorText],

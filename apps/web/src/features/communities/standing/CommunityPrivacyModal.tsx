@@ -1,13 +1,13 @@
 import type { Snowflake } from '@kelva/contract/records'
-import { Banner, Button, Modal, Skeleton, Switch, useToast } from '@kelva/ui'
+import { Banner, Button, Modal, Skeleton, Switch } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { hasPage } from '../../../core/routes/pages'
 import { updateCachedData } from '../../../core/server/cachedData'
 import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useAction } from '../../../shell/parts/useAction'
 import { type CommunityPrivacy, communityPrivacyKey, saveCommunityPrivacy, useCommunityPrivacy } from './api'
 import { effectiveSwitch } from './effectiveSwitch'
 import './standing.css'
@@ -20,7 +20,7 @@ export function CommunityPrivacyModal({ communityId, onClose }: { communityId: S
   const errorText = useApiErrorText()
   const name = useGatewayStore((state) => state.communities[communityId]?.name)
   const { data: privacy, error, isPending, refetch } = useCommunityPrivacy(communityId)
-  const [isSaving, save] = useSave(communityId)
+  const { isSaving, save } = useSave(communityId)
   const hasChoices = privacy !== undefined && (privacy.allowDms !== null || privacy.allowFriendRequests !== null)
 
   return (
@@ -109,22 +109,15 @@ export function CommunityPrivacyModal({ communityId, onClose }: { communityId: S
 function useSave(communityId: Snowflake) {
   const { t } = useTranslation('community')
   const queryClient = useQueryClient()
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
-  const [isSaving, setIsSaving] = useState(false)
-  const save = async (choices: Parameters<typeof saveCommunityPrivacy>[1]) => {
-    setIsSaving(true)
-    try {
-      const saved = await saveCommunityPrivacy(communityId, choices)
-      updateCachedData<CommunityPrivacy>(queryClient, { queryKey: communityPrivacyKey(communityId) }, () => saved)
-      toast({ id: 'community-privacy', tone: 'success', title: t('privacy.saved') })
-    } catch (error) {
-      toast({ id: 'community-privacy', tone: 'error', title: errorText(error) })
-    } finally {
-      setIsSaving(false)
-    }
-  }
-  return [isSaving, save] as const
+  const { isBusy: isSaving, run } = useAction()
+  const save = (choices: Parameters<typeof saveCommunityPrivacy>[1]) =>
+    run(() => saveCommunityPrivacy(communityId, choices), {
+      done(saved) {
+        updateCachedData<CommunityPrivacy>(queryClient, { queryKey: communityPrivacyKey(communityId) }, () => saved)
+        return t('privacy.saved')
+      },
+    })
+  return { isSaving, save }
 }
 
 interface PrivacyToggleRowProps {

@@ -1,8 +1,9 @@
 import { Button, Modal } from '@kelva/ui'
-import { type FormEvent, useId } from 'react'
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { EventModalRequest } from '../../../core/frame/shellStores'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { DialogForm } from '../../../shell/parts/DialogForm'
 import { DetailsStep } from './DetailsStep'
 import { PlaceStep } from './PlaceStep'
 import { useEventForm } from './useEventForm'
@@ -20,12 +21,6 @@ export function EventFormModal({ request, onClose }: EventFormModalProps) {
   const form = useEventForm(request, onClose)
   const { event, step, isSaving } = form
   const community = useGatewayStore((state) => state.communities[form.communityId]?.name)
-
-  function submit(submitted: FormEvent) {
-    submitted.preventDefault()
-    if (step === 1) form.next()
-    else form.save()
-  }
 
   const cancel = (
     <Button variant="ghost" disabled={isSaving} onClick={onClose}>
@@ -72,9 +67,9 @@ export function EventFormModal({ request, onClose }: EventFormModalProps) {
         </>
       }
     >
-      <form id={formId} noValidate onSubmit={submit}>
+      <DialogForm id={formId} isSending={isSaving} onSubmit={step === 1 ? form.next : form.save}>
         {step === 1 ? <PlaceStep form={form} /> : <DetailsStep form={form} />}
-      </form>
+      </DialogForm>
     </Modal>
   )
 }

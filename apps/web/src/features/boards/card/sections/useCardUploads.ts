@@ -108,7 +108,8 @@ export function useCardUploads(card: CardDetail): CardUploads {
     }
   }, [])
 
-  const tell = (name: string, sub: string) => toast({ tone: 'error', title: t('attach.refused', { name }), sub })
+  const tell = (name: string, sub: string) =>
+    toast({ id: `attach-${name}`, tone: 'error', title: t('attach.refused', { name }), sub })
   const start = (upload: CardUpload) =>
     void run(upload, queryClient, (error) => {
       // The dialog shows it beside the file.
@@ -126,7 +127,7 @@ export function useCardUploads(card: CardDetail): CardUploads {
         continue
       }
       if (room <= 0) {
-        toast({ tone: 'error', title: t('attach.limit', { max: BOARD_LIMITS.attachmentsPerCard }) })
+        toast({ id: 'attach-limit', tone: 'error', title: t('attach.limit', { max: BOARD_LIMITS.attachmentsPerCard }) })
         return
       }
       room -= 1

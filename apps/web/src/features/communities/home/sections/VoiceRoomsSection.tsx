@@ -20,6 +20,8 @@ interface Room {
   count: number
   live: boolean
   canJoin: boolean
+  /** The user is among them. */
+  isOwn: boolean
 }
 
 export function VoiceRoomsSection({ home, communityId }: HomeSectionProps) {
@@ -31,11 +33,12 @@ export function VoiceRoomsSection({ home, communityId }: HomeSectionProps) {
     <HomeSectionFrame title={t('home.voice')} emptyText={t('home.noVoice')}>
       {rooms.length > 0 && (
         <div className="chome-list">
-          {rooms.map(({ id, canJoin, ...room }) => (
+          {rooms.map(({ id, canJoin, isOwn, ...room }) => (
             <VoiceRoomCard
               key={id}
               {...room}
               community={home.community.name}
+              joinLabel={isOwn ? t('home.goToRoom') : undefined}
               onJoin={canJoin ? () => navigate(`/c/${communityId}/${id}`) : undefined}
             />
           ))}
@@ -77,6 +80,7 @@ function liveRooms(
       count: states.length,
       live: states.some(({ selfStream }) => selfStream),
       canJoin: selectHasChannelPermission(state, id, 'CONNECT'),
+      isOwn: states.some(({ userId }) => userId === state.me?.id),
     }
   })
 }
@@ -91,4 +95,5 @@ const recordedRoom = (
   count: participants.length,
   live: participants.some((participant) => participant.state.selfStream),
   canJoin: selectHasChannelPermission(state, id, 'CONNECT'),
+  isOwn: participants.some(({ user }) => user.id === state.me?.id),
 })
