@@ -97,3 +97,23 @@ test('the window shows nothing but the application, which may use only what it n
   await host.hands.crashPage('kelva')
   await expect.poll(async () => (await host.hands.windows())[0]?.url).toMatch(/^app:\/\/kelva\/login/)
 })
+
+test('a link to a place in KELVA opens in the program, and every other one outside', async ({ computer, controls }) => {
+  const { communities } = await controls.world()
+  const { id, channels } = communities['Kuzey Işığı']!
+  const host = await computer.start()
+  const page = await host.page()
+  await signIn(page)
+  computer.launch([`kelva:c/${id}/${channels.genel}`])
+  await page.waitForURL(`**/c/${id}/${channels.genel}`)
+  // What "copy the link" writes here.
+  const { origin } = new URL(page.url())
+  const writing = page.getByRole('textbox', { name: /genel kanalına mesaj gönder/ })
+  await writing.fill(`${origin}/c/${id}/${channels.oyun} https://kelva.example/help`)
+  await writing.press('Enter')
+  await page.getByRole('link', { name: 'https://kelva.example/help' }).click()
+  await expect.poll(host.hands.opened).toEqual(['https://kelva.example/help'])
+  await page.getByRole('link', { name: `/c/${id}/${channels.oyun}` }).click()
+  await page.waitForURL(`**/c/${id}/${channels.oyun}`)
+  expect(await host.hands.opened()).toHaveLength(1)
+})
