@@ -156,7 +156,7 @@ export { NearRows, type NearRowsProps } from './components/NearRows/NearRows'
 export { NotificationRow, type NotificationRowProps } from './components/NotificationRow/NotificationRow'
 export { Poll, type PollOption, type PollProps } from './components/Poll/Poll'
 export { Popover, type PopoverProps, ResponsivePopover } from './components/Popover/Popover'
-export { PresenceDot, type PresenceDotProps, presenceGlyph } from './components/PresenceDot/PresenceDot'
+export { PresenceDot, type PresenceDotProps, PresenceLabel, presenceGlyph } from './components/PresenceDot/PresenceDot'
 export {
   type ProfileBadge,
   ProfileCard,

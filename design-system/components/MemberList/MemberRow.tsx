@@ -9,6 +9,7 @@ import type { ActivityView, PersonView } from '../../views'
 import { Avatar } from '../Avatar/Avatar'
 import { Badge } from '../Badge/Badge'
 import { Icon } from '../Icon/Icon'
+import { PresenceLabel } from '../PresenceDot/PresenceDot'
 import { RoleIcon } from '../RoleIcon/RoleIcon'
 import { Tooltip } from '../Tooltip/Tooltip'
 import './MemberRow.css'
@@ -53,6 +54,7 @@ export const MemberRow = memo(function MemberRow({
   const inList = useContext(MemberListContext)
   const { name, status, activity, roleColor, roleIcon } = person
   const isOffline = status === 'offline'
+  const shownStatus = activity?.type === 'streaming' ? 'streaming' : status
   const press = onClick && {
     tabIndex: 0,
     onClick(event: MouseEvent<HTMLElement>) {
@@ -81,7 +83,7 @@ export const MemberRow = memo(function MemberRow({
       onContextMenu={onContextMenu && ((event) => onContextMenu(person, event))}
       {...press}
     >
-      <Avatar person={person} size={32} status={activity?.type === 'streaming' ? 'streaming' : status} decorative />
+      <Avatar person={person} size={32} status={shownStatus} decorative />
       <div className="qv-member-text">
         <div className="qv-member-name">
           <span className="qv-truncate">{name}</span>
@@ -95,7 +97,10 @@ export const MemberRow = memo(function MemberRow({
           )}
           {(bot || person.bot) && <Badge tone="bot">{text('identity.member.bot')}</Badge>}
         </div>
-        {!isOffline && activity && <MemberActivityLine activity={activity} />}
+        <div className="qv-member-doing">
+          <PresenceLabel status={shownStatus} />
+          {!isOffline && activity && <MemberActivityLine activity={activity} />}
+        </div>
       </div>
       {onMessage && (
         <Tooltip content={text('identity.member.message', { name })}>

@@ -106,3 +106,14 @@ export function PresenceDot({ status = 'online', size = 10, inline = false, labe
     </span>
   )
 }
+
+/**
+ * The status in words, before what else a line says of a person. Only those who asked for it see it; everybody else is told
+ * by the dot on the picture.
+ */
+export function PresenceLabel({ status }: { status: string | null | undefined }) {
+  const text = useUiText()
+  if (!status) return null
+  const label = text(`identity.status.${knownStatus(status)}`)
+  return <span className="qv-presence-label" data-label={label} aria-hidden="true" />
+}

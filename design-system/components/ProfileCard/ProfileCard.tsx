@@ -14,6 +14,7 @@ import { CommunityIcon } from '../CommunityIcon/CommunityIcon'
 import { Cover } from '../Cover/Cover'
 import { Icon } from '../Icon/Icon'
 import { IconButton } from '../IconButton/IconButton'
+import { PresenceLabel } from '../PresenceDot/PresenceDot'
 import { Tooltip } from '../Tooltip/Tooltip'
 import { NoteField } from './NoteField'
 import { QuickMessage } from './QuickMessage'
@@ -101,6 +102,7 @@ export function ProfileCard({
           <div className="qv-t-h2 qv-pcard-name">{person.name}</div>
           {(person.handle || pronouns) && (
             <div className="qv-t-sm qv-c-2 qv-pcard-handle">
+              <PresenceLabel status={person.status} />
               {joinFacts(person.handle && `@${person.handle}`, pronouns)}
             </div>
           )}

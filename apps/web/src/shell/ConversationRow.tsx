@@ -8,6 +8,7 @@ import {
   IconButton,
   joinClassNames,
   type MenuEntry,
+  PresenceLabel,
   useUiText,
 } from '@kelva/ui'
 import { activityText } from '@kelva/ui/activity'
@@ -109,7 +110,10 @@ export function ConversationRow({ dm, path, onClose }: ConversationRowProps) {
           {isGroup ? <GroupDmIcon dm={dm} /> : <Avatar person={person} size={32} status={person.status} decorative />}
           <span className="shell-dm-text">
             <span className="shell-dm-name qv-truncate">{name}</span>
-            <span className="qv-t-caption qv-c-3 qv-truncate">{secondLine()}</span>
+            <span className="qv-t-caption qv-c-3 qv-truncate">
+              {!isGroup && person.status !== 'offline' && <PresenceLabel status={person.status} />}
+              {secondLine()}
+            </span>
           </span>
           {isCalling && <Icon name="phone" size={14} />}
           {mentions > 0 && !isQuiet && <Count>{capCount(mentions)}</Count>}

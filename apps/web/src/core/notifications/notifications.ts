@@ -9,7 +9,7 @@ import type {
 } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import { NOTIFICATION_TABS, type NotificationListTab } from '@kelva/contract/tables'
-import { type InfiniteData, type QueryClient, useInfiniteQuery } from '@tanstack/react-query'
+import { type InfiniteData, infiniteQueryOptions, type QueryClient, useInfiniteQuery } from '@tanstack/react-query'
 import { changeGatewayState, useGatewayStore } from '../realtime/store'
 import { clearUnreadCounts, dropUnreadCount, type UnreadNotifications } from '../realtime/unreadNotifications'
 import { api, path } from '../server/api'
@@ -131,8 +131,8 @@ export function isPersonalMention(notification: UserNotification): boolean {
 
 // ── Reads and calls ─────────────────────────────────────────────────────────────────────────────────────────────────
 
-export function useNotificationList(tab: NotificationListTab, enabled = true) {
-  return useInfiniteQuery({
+export const notificationListQuery = (tab: NotificationListTab) =>
+  infiniteQueryOptions({
     queryKey: notificationKeys.list(tab),
     queryFn: async ({ signal, pageParam: before }) => {
       const query = { tab, before, limit: PAGE_SIZE }
@@ -147,9 +147,10 @@ export function useNotificationList(tab: NotificationListTab, enabled = true) {
     // Without a network the list says so instead of loading until there is one.
     networkMode: 'always',
     refetchOnReconnect: true,
-    enabled,
   })
-}
+
+export const useNotificationList = (tab: NotificationListTab, enabled = true) =>
+  useInfiniteQuery({ ...notificationListQuery(tab), enabled })
 
 /** Changes the cached list of every tab that has been loaded. */
 export function updateNotificationLists(

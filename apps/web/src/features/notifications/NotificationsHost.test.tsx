@@ -1,6 +1,6 @@
 import type { NotificationSetting, ReadyPayload, Relationship, UserNotification } from '@kelva/contract/records'
 import { DEFAULT_NOTIFICATION_PREFS, type NotificationPrefs, QUIET_HOURS_DEFAULT } from '@kelva/contract/userSettings'
-import { act, screen } from '@testing-library/react'
+import { act, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../core/account/session'
@@ -267,6 +267,23 @@ test('unread notifications of before count on, and each new one counts once', as
   await hear('READY', readyOf({ unreadNotifications: 2 }))
   expect(unreadNumber()).toBe(2)
   expect(queryClient.getQueryState(notificationKeys.list('all'))?.isInvalidated).toBe(true)
+})
+
+test('what was read or answered where it has happened leaves the bell', async () => {
+  const mention = notification({ message: { id: '77', preview: 'bak' } })
+  const later = notification({ message: { id: '79', preview: 'sonra' } })
+  const request = notification({ type: 'FRIEND_REQUEST', actor: can, channel: null, message: null })
+  const page = { notifications: [request, later, mention], next: null, unread: unread(3) }
+  vi.spyOn(api, 'get').mockResolvedValue(page)
+  const post = vi.spyOn(api, 'post').mockImplementation(async () => ({ unread: unread(3 - post.mock.calls.length) }))
+  await openPage({ unreadNotifications: 3 })
+
+  await hear('MESSAGE_ACK', { channelId: '51', lastReadMessageId: '78', mentionCount: 1 })
+  await waitFor(() => expect(unreadNumber()).toBe(2))
+  await hear('RELATIONSHIP_ADD', { user: can, type: 'FRIEND', since: '' })
+  await waitFor(() => expect(unreadNumber()).toBe(1))
+  const read = [mention, request].map(({ id }) => `/users/@me/notifications/${id}/read`)
+  expect(post.mock.calls.map(([address]) => String(address))).toEqual(read)
 })
 
 test('a first list that was asked for before the session began is asked for again', async () => {

@@ -8,6 +8,7 @@ import { useNotificationPermissionSync } from '../../core/notifications/systemNo
 import { hasPage } from '../../core/routes/pages'
 import { startDelivery } from './delivery'
 import { NotificationSettingsHost } from './NotificationSettingsHost'
+import { readAlong } from './readAlong'
 import { watchNotificationEvents } from './realtime'
 
 /** Everything about notifications that goes on behind the pages. */
@@ -20,6 +21,7 @@ export function NotificationsHost() {
   useNotificationPermissionSync()
   useEffect(watchMentionBadge, [])
   useEffect(() => watchNotificationEvents(cache), [cache])
+  useEffect(() => readAlong(cache), [cache])
   useEffect(watchAttention, [])
   useEffect(() => lookAtPage(pathname), [pathname])
   useEffect(() => {

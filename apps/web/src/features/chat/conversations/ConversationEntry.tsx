@@ -1,6 +1,6 @@
 import type { DmChannel } from '@kelva/contract/records'
 import { snowflakeDate } from '@kelva/contract/snowflake'
-import { Avatar, Count, IconButton, joinClassNames, useUiText } from '@kelva/ui'
+import { Avatar, Count, IconButton, joinClassNames, PresenceLabel, useUiText } from '@kelva/ui'
 import { activityText } from '@kelva/ui/activity'
 import type { PersonView } from '@kelva/ui/views'
 import { memo } from 'react'
@@ -53,6 +53,7 @@ export const ConversationEntry = memo(function ConversationEntry({
         <span className="dm-entry-text">
           <span className="dm-entry-title qv-truncate">{title}</span>
           <span className="qv-t-sm qv-c-3 qv-truncate">
+            {!isGroup && <PresenceLabel status={person.status} />}
             {isGroup ? t('dm.memberCount', { count: recipients.length + 1 }) : personLine(uiText, person)}
           </span>
         </span>

@@ -1,5 +1,5 @@
 import type { UserProfile } from '@kelva/contract/profiles'
-import { Avatar, Cover, Icon, IconButton, Tooltip, useMobileLayout } from '@kelva/ui'
+import { Avatar, Cover, Icon, IconButton, PresenceLabel, Tooltip, useMobileLayout } from '@kelva/ui'
 import type { ReactNode } from 'react'
 import { useNavigate } from 'react-router'
 import { hasPage } from '../../../core/routes/pages'
@@ -35,7 +35,9 @@ export function ProfileHead({ profile, person }: ProfileHeadProps) {
             <Badges profile={profile} />
           </div>
           <p className="qv-t-sm qv-c-2 prof-line">
-            <span>@{user.username}</span>
+            <span>
+              <PresenceLabel status={view.status ?? 'offline'} />@{user.username}
+            </span>
             {profile.pronouns && <span>{profile.pronouns}</span>}
             <Relation person={person} />
           </p>

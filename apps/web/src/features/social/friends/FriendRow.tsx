@@ -8,6 +8,7 @@ import {
   type IconName,
   MemberActivityLine,
   Menu,
+  PresenceLabel,
 } from '@kelva/ui'
 import { memo, type ReactNode, useId, useMemo, useRef, useState } from 'react'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
@@ -85,10 +86,20 @@ type PersonLineProps = Pick<FriendRowProps, 'type' | 'presence'> & { person: Ret
 function PersonLine({ type, presence, person: { status, activity } }: PersonLineProps): ReactNode {
   const { t } = useI18nNamespace('social')
   if (type !== 'FRIEND') return t(REQUEST_LINES[type])
-  if (status !== 'offline') {
-    if (activity && activity.type !== 'custom') return <MemberActivityLine activity={activity} />
-    const { emoji, text } = presence?.customStatus ?? {}
-    if (emoji || text) return [emoji, text].filter(Boolean).join(' ')
+  const { emoji, text } = presence?.customStatus ?? {}
+  const doing =
+    activity && activity.type !== 'custom' ? (
+      <MemberActivityLine activity={activity} />
+    ) : (
+      [emoji, text].filter(Boolean).join(' ')
+    )
+  if (status !== 'offline' && doing) {
+    return (
+      <>
+        <PresenceLabel status={status} />
+        {doing}
+      </>
+    )
   }
   return t(`status.${status && QUIETER_STATUSES.has(status) ? status : 'online'}`)
 }
