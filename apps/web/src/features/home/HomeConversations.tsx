@@ -3,7 +3,7 @@ import { ConversationCard } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { summaryToCommunityView } from '../../core/communities/communities'
-import { knownPlainText } from '../../core/markup/knownText'
+import { usePreviewText } from '../../core/people/usePreviewText'
 import { useGatewayStore } from '../../core/realtime/store'
 import { selectChannelUnread } from '../../core/realtime/views'
 import { useNow } from '../../core/texts/format'
@@ -65,8 +65,8 @@ function useUnreadCount({ channel: { id }, unreadCount }: HomeConversation): num
 
 function LastMessage({ entry: { kind, community, lastMessage } }: { entry: HomeConversation }) {
   const { t } = useTranslation('home')
+  const text = usePreviewText(lastMessage?.text ?? '', community?.id) || t('conversations.attachment')
   if (!lastMessage) return <span className="qv-c-3">{t('conversations.noPreview')}</span>
-  const text = knownPlainText(lastMessage.text, community?.id) || t('conversations.attachment')
   if (kind === 'dm') return text
   return (
     <>

@@ -31,7 +31,7 @@ export function MessagePollCard({ poll, locale, handlers, endsText }: MessagePol
   const now = useNowWhile(!ended && endsAt !== null)
   const hasVoted = poll.myVotes.length > 0
   return (
-    <div>
+    <div className="chat-poll">
       <Poll
         question={poll.question}
         options={poll.options.map(({ id, text, emoji, votes }) => ({

@@ -156,7 +156,10 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const beginning = (
     <>
       {welcome ?? <ChannelWelcome name={channelName} topic={topic} isDm={isDm} icon={icon} />}
-      {rows.length === 0 && !welcome && <EmptyState kind="no-messages" size={120} headingLevel={3} />}
+      {rows.length === 0 && !welcome && (
+        // Its words invite to write the first one.
+        <EmptyState kind="no-messages" size={120} headingLevel={3} description={perms.send ? undefined : null} />
+      )}
     </>
   )
   return (

@@ -2,7 +2,7 @@ import { joinFacts } from '@kelva/shared/writingDirection'
 import { Avatar, Button, Cover } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { knownPlainText } from '../../../../core/markup/knownText'
+import { usePreviewText } from '../../../../core/people/usePreviewText'
 import { toBasicPersonView } from '../../../../core/realtime/views'
 import { formatRelativeTime, useNow } from '../../../../core/texts/format'
 import { useLanguage } from '../../../../core/texts/i18n'
@@ -15,10 +15,11 @@ export function AnnouncementSection({ home, communityId }: HomeSectionProps) {
   const language = useLanguage()
   const now = useNow()
   const { announcement } = home
+  const text = usePreviewText(announcement?.message.text ?? '', communityId)
   if (!announcement) return <HomeSectionFrame title={t('home.announcement')} emptyText={t('home.noAnnouncement')} />
 
   const { channel, message, attachments } = announcement
-  const { title, body } = splitAnnouncement(knownPlainText(message.text, communityId))
+  const { title, body } = splitAnnouncement(text)
   const picture = attachments.find(({ contentType, spoiler }) => contentType.startsWith('image/') && !spoiler)
   const when = formatRelativeTime(new Date(message.createdAt), now, language)
   return (

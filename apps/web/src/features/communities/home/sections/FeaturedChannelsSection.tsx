@@ -4,7 +4,9 @@ import { Avatar, Button, Icon } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate } from 'react-router'
 import { channelIcon } from '../../../../core/communities/channelIcons'
-import { knownPlainText } from '../../../../core/markup/knownText'
+import { usePreviewText } from '../../../../core/people/usePreviewText'
+import { selectHasChannelPermission } from '../../../../core/realtime/permissions'
+import { useGatewayStore } from '../../../../core/realtime/store'
 import { toBasicPersonView } from '../../../../core/realtime/views'
 import { HomeSectionFrame, type HomeSectionProps } from './HomeSectionFrame'
 
@@ -44,6 +46,8 @@ type FeaturedChannel = CommunityHome['featured'][number]
 function ChannelCard({ entry, communityId }: { entry: FeaturedChannel; communityId: Snowflake }) {
   const { t } = useTranslation('community')
   const { channel, latestMessage } = entry
+  const text = usePreviewText(latestMessage?.text ?? '', communityId)
+  const mayWrite = useGatewayStore((state) => selectHasChannelPermission(state, channel.id, 'SEND_MESSAGES'))
   const hasNews = entry.mentionCount > 0 || entry.unreadCount > 0
   return (
     <Link to={`/c/${communityId}/${channel.id}`} className="chome-card">
@@ -61,12 +65,11 @@ function ChannelCard({ entry, communityId }: { entry: FeaturedChannel; community
           <>
             <Avatar person={latestMessage.author && toBasicPersonView(latestMessage.author)} size={22} decorative />
             <span className="chome-clamp2">
-              <b>{latestMessage.authorName ?? latestMessage.author?.displayName}</b>{' '}
-              {knownPlainText(latestMessage.text, communityId) || t('home.attachment')}
+              <b>{latestMessage.authorName ?? latestMessage.author?.displayName}</b> {text || t('home.attachment')}
             </span>
           </>
         ) : (
-          t('home.noMessages')
+          t(mayWrite ? 'home.noMessages' : 'home.noMessagesYet')
         )}
       </span>
       <span className={`chome-card-news ${hasNews ? 'is-new' : ''}`}>{newsText(entry, t)}</span>
