@@ -10,8 +10,10 @@ import { threadPath } from '../../core/communities/threadPath'
 import { isInAppPath } from '../../core/routes/inAppPath'
 import { localeTag } from '../../core/texts/format'
 import { TaggedText } from '../../core/texts/TaggedText'
+import { DEFAULT_MINUTES_TO_EVENT } from './systemContent'
 
 const BOLD = { b: <b /> }
+const DEFAULT_MINUTES_WATCHED = 60
 
 type Extra = UserNotification['extra']
 type WithoutPlural<Key> = Key extends `${infer Name}_${'one' | 'other'}` ? Name : Key
@@ -189,7 +191,7 @@ const KINDS: Readonly<Record<NotificationType, Kind>> = {
     icon: 'calendar',
     route: eventRoute,
     title: ({ phase }) => (phase === 'start' ? 'EVENT_STARTED' : 'EVENT_SOON'),
-    count: ({ minutes }) => numberOf(minutes, 15),
+    count: ({ minutes }) => numberOf(minutes, DEFAULT_MINUTES_TO_EVENT),
     place: eventPlace,
   },
   EVENT_CREATED: { icon: 'calendar', route: eventRoute, title: 'EVENT_CREATED', place: eventPlace },
@@ -234,7 +236,7 @@ const KINDS: Readonly<Record<NotificationType, Kind>> = {
     icon: 'film',
     route: salonRoute,
     title: ({ kind }) => CINEMA_TITLES.get(kind) ?? 'CINEMA_nudge',
-    count: ({ minutes }) => numberOf(minutes, 60),
+    count: ({ minutes }) => numberOf(minutes, DEFAULT_MINUTES_WATCHED),
   },
   ARENA: {
     icon: 'gamepad',

@@ -7,7 +7,8 @@ import { dmDisplayName } from '../../core/people/conversations'
 import { useGatewayStore } from '../../core/realtime/store'
 
 const BODY_LENGTH = 200
-const DEFAULT_MINUTES_TO_EVENT = 15
+/** What counts when a reminder does not say it. */
+export const DEFAULT_MINUTES_TO_EVENT = 15
 
 export interface SystemContent {
   title: string
