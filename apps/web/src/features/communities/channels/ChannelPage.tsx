@@ -16,6 +16,9 @@ import './channels.css'
 
 const CHAT_TYPES: readonly Channel['type'][] = ['TEXT', 'ANNOUNCEMENT']
 
+/** Most channels are conversations: their view comes with the page, which is then drawn once. */
+export const loadUsualView = () => ChatView.load().catch(() => {})
+
 /** One channel of a community, in the view of its kind. */
 export function ChannelPage() {
   const { communityId: routeCommunityId = '', channelId = '', '*': rest = '' } = useParams()
