@@ -35,7 +35,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
   localStorage.clear()
   // biome-ignore lint/suspicious/noDocumentCookie: the page reads the same property.
-  document.cookie = 'kelva_hint=; max-age=0'
+  document.cookie = 'kelva_hint=; max-age=-1'
 })
 
 describe('start', () => {

@@ -74,7 +74,7 @@ beforeEach(() => {
 afterEach(() => {
   vi.unstubAllGlobals()
   // biome-ignore lint/suspicious/noDocumentCookie: the page reads the same property.
-  document.cookie = 'kelva_hint=; max-age=0'
+  document.cookie = 'kelva_hint=; max-age=-1'
 })
 
 test('what happens between the first state and the chat is neither lost nor counted twice', async () => {
