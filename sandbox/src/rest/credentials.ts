@@ -193,12 +193,14 @@ export const credentials: Family = (app, platform) => {
     platform.pending.delete(smsCodeOf(own))
     if (isTaken(own, 'phone', sent.digest)) throw conflict('Bu numara başka bir hesapta.', 'PHONE_TAKEN', 'phone')
     own.phone = { hint: sent.hint, digest: sent.digest, verifiedAt: platform.world.iso() }
+    platform.userChanged(own)
     return c.json(phoneView(own))
   })
 
   app.delete('/users/@me/phone', (c) => {
     const own = me(c)
     own.phone = null
+    platform.userChanged(own)
     platform.pending.delete(smsCodeOf(own))
     return c.json(phoneView(own))
   })
@@ -234,6 +236,7 @@ export const credentials: Family = (app, platform) => {
       throw serviceUnavailable('Doğrulama servisine ulaşılamıyor.')
     if (lastName === UNKNOWN_LAST_NAME) throw conflict('Bilgiler nüfus kaydıyla eşleşmedi.', 'NOT_MATCHED')
     own.ageCheck = { digest, verifiedAt: platform.world.iso() }
+    platform.userChanged(own)
     return c.json(ageView(own))
   })
 

@@ -126,10 +126,16 @@ interface ConsentProps {
   children: ReactNode
 }
 
+/** The whole sentence stands for its box, except for the links in it. */
 const Consent = ({ label, checked, onChange, children }: ConsentProps) => (
   <div className="eco-consent">
     <Checkbox label={label} checked={checked} onCheckedChange={onChange} />
-    <p className="qv-t-sm qv-c-2">{children}</p>
+    <p
+      className="qv-t-sm qv-c-2"
+      onClick={(event) => !(event.target instanceof HTMLAnchorElement) && onChange(!checked)}
+    >
+      {children}
+    </p>
   </div>
 )
 

@@ -1,15 +1,20 @@
 import { textIn } from '@kelva/contract/localizedText'
-import type { MarketItem } from '@kelva/contract/market'
-import { Button, useToast } from '@kelva/ui'
+import type { ItemBlock, ItemBlockReason, MarketItem } from '@kelva/contract/market'
+import { Button } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useApiErrorText } from '../../../core/server/errorTexts'
-import { useSubmission } from '../../../shell/parts/useSubmission'
+import { Link } from 'react-router'
+import { hasPage } from '../../../core/routes/pages'
+import { useAction } from '../../../shell/parts/useAction'
 import { invalidateMarket, type PaymentMethod, wearItem } from '../api'
 import { useMarketText } from '../useMarketText'
 import { blockedText } from './blockedText'
 import { showWorn } from './cachedItems'
 import { offerOf } from './offer'
 import './facts.css'
+
+/** What stands in the way of a new account, and where the user takes it out of the way. */
+const SETTLED_IN_ACCOUNT: ReadonlySet<ItemBlockReason> = new Set(['email', 'phone', 'age-verification'])
+const ACCOUNT_PAGE = '/settings/account'
 
 export interface ItemActionProps {
   item: MarketItem
@@ -23,11 +28,7 @@ export function ItemAction({ item, onBuy }: ItemActionProps) {
   const { blocked, ways } = offerOf(item)
   return (
     <div className="eco-action">
-      {blocked && (
-        <Button size="sm" variant="secondary" disabled>
-          {blockedText(text, blocked)}
-        </Button>
-      )}
+      {blocked && <Blocked block={blocked} />}
       {ways.map(({ method, label }, index) => (
         <Button
           key={method}
@@ -42,28 +43,39 @@ export function ItemAction({ item, onBuy }: ItemActionProps) {
   )
 }
 
+function Blocked({ block }: { block: ItemBlock }) {
+  const why = blockedText(useMarketText(), block)
+  if (SETTLED_IN_ACCOUNT.has(block.reason) && hasPage(ACCOUNT_PAGE)) {
+    return (
+      <Link className="qv-btn qv-btn--secondary qv-btn--sm" to={ACCOUNT_PAGE}>
+        {why}
+      </Link>
+    )
+  }
+  return (
+    <Button size="sm" variant="secondary" disabled>
+      {why}
+    </Button>
+  )
+}
+
 function WearButton({ item }: { item: MarketItem }) {
   const { t, lang } = useMarketText()
-  const { toast } = useToast()
   const cache = useQueryClient()
-  const errorText = useApiErrorText()
-  const { isSending, submit } = useSubmission((reason) => {
-    const title = errorText(reason)
-    toast({ tone: 'error', title })
-    return title
-  })
+  const { isBusy, run } = useAction()
+  const equipped = !item.equipped
 
   const wear = () =>
-    submit(async () => {
-      const equipped = !item.equipped
-      await wearItem(item.id, equipped)
-      toast({ tone: 'success', title: t(equipped ? 'equipped' : 'unequipped', { name: textIn(item.name, lang) }) })
-      showWorn(cache, item, equipped)
-      void invalidateMarket(cache)
+    run(() => wearItem(item.id, equipped), {
+      done() {
+        showWorn(cache, item, equipped)
+        void invalidateMarket(cache)
+        return t(equipped ? 'equipped' : 'unequipped', { name: textIn(item.name, lang) })
+      },
     })
   return (
     <div className="eco-action">
-      <Button size="sm" variant={item.equipped ? 'secondary' : 'primary'} loading={isSending} onClick={wear}>
+      <Button size="sm" variant={item.equipped ? 'secondary' : 'primary'} loading={isBusy} onClick={wear}>
         {t(item.equipped ? 'unequip' : 'equip')}
       </Button>
     </div>

@@ -1,4 +1,4 @@
-import type { MarketItem } from '@kelva/contract/market'
+import type { ItemBlockReason, MarketItem } from '@kelva/contract/market'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, type MockInstance, test, vi } from 'vitest'
@@ -12,6 +12,7 @@ import { openApp } from '../../../shell/testApp'
 import type { PaymentMethod } from '../api'
 import { itemOf, packOf } from '../fixtures'
 import { BuyDialog } from './BuyDialog'
+import { ItemAction } from './ItemAction'
 import { keepUntilAnswered, unansweredKey } from './orderKeys'
 
 const LOST = new ApiError(0, 'NETWORK', '')
@@ -203,6 +204,18 @@ test('a refusal says how much is missing, and the next dialog asks for another o
   expect(third).not.toBe(first)
 })
 
+test('a new person is led to what they can settle themselves', async () => {
+  const blocked = (reason: ItemBlockReason) => <ItemAction item={itemOf({ blocked: { reason } })} onBuy={() => {}} />
+  await openApp(
+    <>
+      {blocked('email')}
+      {blocked('age')}
+    </>,
+  )
+  expect(screen.getByRole('link', { name: 'E-postanı doğrula' }).getAttribute('href')).toBe('/settings/account')
+  expect(screen.getByRole('button', { name: 'Yaş sınırı var' })).toHaveProperty('disabled', true)
+})
+
 test('the payment page opens at once after both consents; whoever comes back from it finds the order', async () => {
   // Nothing that the page reads afterwards ever arrives.
   vi.spyOn(api, 'get').mockReturnValue(new Promise(() => {}))
@@ -212,7 +225,8 @@ test('the payment page opens at once after both consents; whoever comes back fro
   const confirm = screen.getByRole('button', { name: /^Ödeme yükümlülüğü doğuran siparişi onayla/ })
   for (const consent of screen.getAllByRole('checkbox')) {
     expect(confirm).toHaveProperty('disabled', true)
-    await userEvent.click(consent)
+    // The sentence beside it stands for the box.
+    await userEvent.click(consent.parentElement!.querySelector('p')!)
   }
   await userEvent.click(confirm)
   await waitFor(() => expect(leave).toHaveBeenCalledExactlyOnceWith(`${location.origin}/api/v1/payments/secret`))

@@ -4,6 +4,7 @@ import { Link } from 'react-router'
 import { useWalletStore } from '../../../core/economy/wallet'
 import { siteLink } from '../../../core/host/siteLinks'
 import { formatTime } from '../../../core/texts/format'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { useWallet, useWalletHistory } from '../api'
 import { useMarketText } from '../useMarketText'
 import { canAppeal, ledgerAmount, ledgerLabel } from './ledger'
@@ -91,16 +92,7 @@ function WalletHistory() {
           ))}
         </ul>
       )}
-      {history.hasNextPage && (
-        <Button
-          size="sm"
-          variant="secondary"
-          loading={history.isFetchingNextPage}
-          onClick={() => void history.fetchNextPage()}
-        >
-          {t('more')}
-        </Button>
-      )}
+      <LoadMore byPress query={history} label={t('more')} />
     </section>
   )
 }

@@ -51,6 +51,10 @@ export function WalletUpdateHost() {
             sub: (earned.ruleCode && t(`rules.names.${earned.ruleCode}`, { defaultValue: '' })) || undefined,
           })
         },
+        // A verified address or phone opens what was closed to a new account.
+        USER_UPDATE({ id }) {
+          if (id === useGatewayStore.getState().me?.id) rereadMarket(cache)
+        },
       }),
     [cache, isTold, t, toast],
   )
