@@ -1,9 +1,8 @@
 import type { UserNotification } from '@kelva/contract/records'
-import { Button, Input, useToast } from '@kelva/ui'
+import { Button, Input } from '@kelva/ui'
 import { type FormEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { ApiError } from '../../core/server/api'
-import { currentLanguage } from '../../core/texts/i18n'
+import { useAction } from '../../shell/parts/useAction'
 import { useOwnEscape } from '../../shell/parts/useOwnEscape'
 import { sendReply } from './api'
 import { useReadActions } from './useReadActions'
@@ -18,33 +17,26 @@ interface NotificationReplyProps {
 /** Answers the message that a notification is about, from where it is read. */
 export function NotificationReply({ notification, onClose }: NotificationReplyProps) {
   const { t } = useTranslation('notifications')
-  const { toast } = useToast()
   const { markRead } = useReadActions()
   const [text, setText] = useState('')
-  const [isSending, setSending] = useState(false)
+  const { isBusy, run } = useAction(t('reply.failed'), 'notification-reply')
   const form = useRef<HTMLFormElement>(null)
-  /** What has failed may have arrived all the same, with only its answer lost. */
-  const tried = useRef({ content: '', nonce: '' })
   useOwnEscape(true, form, onClose)
   const label = t('reply.placeholder', { name: notification.actor?.displayName || t('item.someone') })
 
-  async function send(event: FormEvent) {
+  function send(event: FormEvent) {
     event.preventDefault()
     const content = text.trim()
-    if (!content || isSending) return
-    setSending(true)
-    if (tried.current.content !== content) tried.current = { content, nonce: `nc-${Date.now().toString(36)}` }
-    try {
-      await sendReply(notification, content, tried.current.nonce)
-      toast({ id: 'notif-reply', tone: 'success', title: t('reply.sent') })
-      // Closed meanwhile, and perhaps opened again for the next answer.
-      if (form.current) onClose()
-      void markRead(notification)
-    } catch (error) {
-      const serverText = error instanceof ApiError && currentLanguage() === 'tr' ? error.message : ''
-      toast({ tone: 'error', title: serverText || t('reply.failed') })
-      setSending(false)
-    }
+    if (!content) return
+    void run((nonce) => sendReply(notification, content, nonce), {
+      asked: [notification.id, content],
+      done() {
+        // Closed meanwhile, and perhaps opened again for the next answer.
+        if (form.current) onClose()
+        void markRead(notification)
+        return t('reply.sent')
+      },
+    })
   }
 
   return (
@@ -55,11 +47,11 @@ export function NotificationReply({ notification, onClose }: NotificationReplyPr
         aria-label={label}
         placeholder={label}
         maxLength={REPLY_LENGTH}
-        readOnly={isSending}
+        readOnly={isBusy}
         value={text}
         onChange={(event) => setText(event.target.value)}
       />
-      <Button size="sm" type="submit" disabled={!text.trim()} loading={isSending}>
+      <Button size="sm" type="submit" disabled={!text.trim()} loading={isBusy}>
         {t('actions.send')}
       </Button>
     </form>

@@ -1,5 +1,5 @@
 import type { Snowflake, User } from '@kelva/contract/records'
-import { Avatar, Button, Chip, EmptyState, Input, Modal, NearRows, useToast } from '@kelva/ui'
+import { Avatar, Button, Chip, EmptyState, Input, Modal, NearRows } from '@kelva/ui'
 import { useMemo, useState } from 'react'
 import { useNavigate } from 'react-router'
 import type { GroupDmPickerMode } from '../../core/frame/shellStores'
@@ -19,6 +19,7 @@ import { selectPersonView } from '../../core/realtime/views'
 import { hasPage } from '../../core/routes/pages'
 import { useI18nNamespace } from '../../core/texts/i18n'
 import { matchesPersonQuery } from '../../core/texts/text'
+import { useAction } from '../../shell/parts/useAction'
 import { CheckRow } from './CheckRow'
 import './social.css'
 import { stillHere } from '../../core/routes/stillHere'
@@ -49,13 +50,11 @@ function useFriends() {
 /** Chooses friends for a new conversation, or for one more seat in a group. */
 export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
   const { t } = useI18nNamespace('social')
-  const { toast } = useToast()
-  const errorText = useSocialErrorText()
+  const { isBusy, run } = useAction(useSocialErrorText())
   const navigate = useNavigate()
   const [search, setSearch] = useState('')
   const [chosen, setChosen] = useState<readonly Snowflake[]>((mode.kind === 'new' && mode.preselect) || [])
   const [name, setName] = useState('')
-  const [isBusy, setIsBusy] = useState(false)
 
   const { friends, presences } = useFriends()
   const group = useGatewayStore((state) => (mode.kind === 'add' ? state.privateChannels[mode.channelId] : undefined))
@@ -72,7 +71,7 @@ export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
     else if (!isFull) setChosen([...selected, userId])
   }
 
-  async function open() {
+  async function open(): Promise<undefined> {
     const isHere = stillHere()
     const { id } = isGroup ? await createDmChannel(selected, name) : await openDm(selected[0]!)
     if (isHere()) void navigate(`/messages/${id}`)
@@ -84,18 +83,16 @@ export function GroupDmPicker({ mode, onClose }: GroupDmPickerProps) {
       // Whoever is in leaves the selection, so that another try after a failure asks only for the rest.
       setChosen((current) => current.filter((id) => id !== userId))
     }
-    toast({ tone: 'success', title: t('picker.added', { count }) })
+    return t('picker.added', { count })
   }
-  async function confirm() {
-    if (isBusy || selected.length === 0) return
-    setIsBusy(true)
-    try {
-      await (mode.kind === 'add' ? add(mode.channelId) : open())
-      onClose()
-    } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
-      setIsBusy(false)
-    }
+  function confirm() {
+    if (selected.length === 0) return
+    void run<string | undefined>(() => (mode.kind === 'add' ? add(mode.channelId) : open()), {
+      done(text) {
+        onClose()
+        return text
+      },
+    })
   }
 
   const confirmText = mode.kind === 'add' ? 'picker.add' : isGroup ? 'picker.createGroup' : 'picker.openDm'

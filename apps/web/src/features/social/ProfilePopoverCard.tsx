@@ -100,7 +100,7 @@ function useMessageAuthor(userId: Snowflake): User | undefined {
 
 /** Sends one message and goes to where it stands, unless the card has been left meanwhile. */
 function useQuickMessage(userId: Snowflake, onClose: () => void): (text: string) => Promise<void> {
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
   const errorText = useSocialErrorText()
   const navigate = useNavigate()
   const isShown = useRef(true)
@@ -111,13 +111,14 @@ function useQuickMessage(userId: Snowflake, onClose: () => void): (text: string)
     }
   }, [])
   return async (text) => {
+    dismiss('open-conversation')
     try {
       const { id } = await sendDirectMessage(userId, text)
       if (!isShown.current) return
       onClose()
       navigate(`/messages/${id}`)
     } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
+      toast({ id: 'open-conversation', tone: 'error', title: errorText(error) })
       throw error
     }
   }

@@ -1,10 +1,12 @@
 import type { Snowflake } from '@kelva/contract/records'
-import { Button, ConfirmDialog, Modal, TextArea, useToast } from '@kelva/ui'
+import { ConfirmDialog, TextArea, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useSocialErrorText } from '../../core/people/conversations'
 import { blockUser, removeRelationship } from '../../core/people/relationships'
 import { useI18nNamespace } from '../../core/texts/i18n'
+import { FormDialog } from '../../shell/parts/FormDialog'
+import { useAction } from '../../shell/parts/useAction'
 import { markProfilesStale, saveUserNote, useProfile } from '../profiles'
 import { usePersonName } from './usePersonName'
 
@@ -34,16 +36,17 @@ function PersonQuestion({ userId, onClose, texts, action }: PersonQuestionProps)
   const { toast } = useToast()
   const errorText = useSocialErrorText()
   const name = usePersonName(userId)
+  const toastId = `${texts}-${userId}`
 
   async function confirm() {
     try {
       await action(userId)
     } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
+      toast({ id: toastId, tone: 'error', title: errorText(error) })
       // Keeps the question open.
       throw error
     }
-    toast({ tone: 'success', title: t(`${texts}.done`, { name }) })
+    toast({ id: toastId, tone: 'success', title: t(`${texts}.done`, { name }) })
   }
   return (
     <ConfirmDialog
@@ -61,46 +64,32 @@ function PersonQuestion({ userId, onClose, texts, action }: PersonQuestionProps)
 /** What the user wants to remember about somebody. */
 export function UserNoteDialog({ userId, onClose }: UserDialogProps) {
   const { t } = useI18nNamespace('social')
-  const { toast } = useToast()
   const errorText = useSocialErrorText()
+  const { isBusy, run } = useAction(errorText)
   const cache = useQueryClient()
   const name = usePersonName(userId)
   const profile = useProfile(userId)
   const [edited, setEdited] = useState<string | null>(null)
-  const [isSaving, setIsSaving] = useState(false)
   const isReady = profile.data !== undefined
   const note = edited ?? profile.data?.note ?? ''
 
-  async function save() {
-    setIsSaving(true)
-    try {
-      await saveUserNote(cache, userId, note.trim())
-      markProfilesStale(cache)
-      toast({ tone: 'success', title: t('note.saved'), id: `note-${userId}` })
-      onClose()
-    } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
-      setIsSaving(false)
-    }
-  }
+  const save = () =>
+    void run(() => saveUserNote(cache, userId, note.trim()), {
+      done() {
+        markProfilesStale(cache)
+        onClose()
+        return t('note.saved')
+      },
+    })
   return (
-    <Modal
-      open
-      onOpenChange={(open) => !open && onClose()}
+    <FormDialog
       title={t('note.title', { name })}
       description={t('note.description')}
-      size="sm"
-      dismissable={!isSaving}
-      footer={
-        <>
-          <Button variant="ghost" disabled={isSaving} onClick={onClose}>
-            {t('actions.cancel')}
-          </Button>
-          <Button loading={isSaving} disabled={!isReady} onClick={save}>
-            {t('actions.save')}
-          </Button>
-        </>
-      }
+      submitLabel={t('actions.save')}
+      canSubmit={isReady}
+      isSending={isBusy}
+      onSubmit={save}
+      onClose={onClose}
     >
       <TextArea
         // The field takes the focus once it can be written in.
@@ -116,6 +105,6 @@ export function UserNoteDialog({ userId, onClose }: UserDialogProps) {
         error={profile.isError && !isReady ? errorText(profile.error) : undefined}
         onChange={(event) => setEdited(event.target.value)}
       />
-    </Modal>
+    </FormDialog>
   )
 }

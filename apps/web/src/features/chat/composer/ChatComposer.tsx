@@ -297,8 +297,7 @@ export function ChatComposer({
       {picker.popover}
       {pollQuestion !== null && (
         <PollDialog
-          open
-          onOpenChange={() => {
+          onClose={() => {
             setPollQuestion(null)
             writeOn()
           }}

@@ -1,9 +1,10 @@
 import { LIMITS } from '@kelva/contract/limits'
 import type { PollDraft, Snowflake } from '@kelva/contract/records'
-import { Button, Icon, IconButton, Input, isComposing, Modal, Segmented, Switch, useToast } from '@kelva/ui'
-import { type FormEvent, type KeyboardEvent, useId, useRef, useState } from 'react'
+import { Button, Icon, IconButton, Input, isComposing, Segmented, Switch, useToast } from '@kelva/ui'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { EmojiPopover } from '../../../core/frame/shellModules'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { FormDialog } from '../../../shell/parts/FormDialog'
 import { POLL_DURATIONS, type PollRow, pollProblem } from './pollDraft'
 import './pollDialog.css'
 
@@ -14,33 +15,23 @@ let rowsMade = 0
 const newRow = (): PollRow => ({ key: rowsMade++, text: '', emoji: null })
 
 interface PollDialogProps {
-  open: boolean
-  onOpenChange: (open: boolean) => void
+  onClose: () => void
   communityId?: Snowflake
   channelId: Snowflake
   initialQuestion?: string
-  /** The dialog stays open when it fails. */
-  onSubmit: (poll: PollDraft) => void | Promise<void>
+  /** The list shows the poll at once, and says what becomes of it. */
+  onSubmit: (poll: PollDraft) => void
 }
 
 /** Where a poll is written. */
-export function PollDialog({
-  open,
-  onOpenChange,
-  communityId,
-  channelId,
-  initialQuestion = '',
-  onSubmit,
-}: PollDialogProps) {
+export function PollDialog({ onClose, communityId, channelId, initialQuestion = '', onSubmit }: PollDialogProps) {
   const { t } = useI18nNamespace('chat')
   const { toast } = useToast()
-  const id = useId()
   const fields = useRef(new Map<number, HTMLInputElement>())
   const [question, setQuestion] = useState(initialQuestion)
   const [rows, setRows] = useState<readonly PollRow[]>(() => [newRow(), newRow()])
   const [duration, setDuration] = useState(String(DEFAULT_DURATION))
   const [allowMultiselect, setAllowMultiselect] = useState(false)
-  const [busy, setBusy] = useState(false)
   const [attempted, setAttempted] = useState(false)
   const [picker, setPicker] = useState<{ row: number; anchor: HTMLElement } | null>(null)
 
@@ -64,131 +55,111 @@ export function PollDialog({
     else if (rows[index]!.text.trim() && !isFull) addRow()
   }
 
-  async function submit(event: FormEvent) {
-    event.preventDefault()
-    // The dialog stands inside the page's other forms in the order of components.
-    event.stopPropagation()
+  function submit() {
     setAttempted(true)
-    if (problem || busy) return
-    setBusy(true)
-    try {
-      await onSubmit({
-        question: question.trim(),
-        options: rows
-          .filter(({ text }) => text.trim())
-          .map(({ text, emoji }) => ({ text: text.trim(), ...(emoji && { emoji }) })),
-        allowMultiselect,
-        durationHours: Number(duration),
-      })
-      onOpenChange(false)
-    } catch {
-      // Whoever sends the poll says why it failed.
-    } finally {
-      setBusy(false)
-    }
+    if (problem) return
+    onSubmit({
+      question: question.trim(),
+      options: rows
+        .filter(({ text }) => text.trim())
+        .map(({ text, emoji }) => ({ text: text.trim(), ...(emoji && { emoji }) })),
+      allowMultiselect,
+      durationHours: Number(duration),
+    })
+    onClose()
   }
 
   return (
-    <Modal
-      open={open}
-      onOpenChange={onOpenChange}
+    <FormDialog
       title={t('pollCreate.title')}
       description={t('pollCreate.description')}
-      dismissable={!busy}
-      footer={
-        <>
-          <Button variant="ghost" disabled={busy} onClick={() => onOpenChange(false)}>
-            {t('pollCreate.cancel')}
-          </Button>
-          <Button type="submit" form={id} loading={busy} disabled={attempted && problem !== null}>
-            {t('pollCreate.submit')}
-          </Button>
-        </>
-      }
+      submitLabel={t('pollCreate.submit')}
+      canSubmit={!attempted || problem === null}
+      isSending={false}
+      size="md"
+      onSubmit={submit}
+      onClose={onClose}
     >
-      <form id={id} className="chat-poll-form" onSubmit={submit}>
-        <Input
-          label={t('pollCreate.question')}
-          placeholder={t('pollCreate.questionPlaceholder')}
-          maxLength={LIMITS.pollQuestionLength}
-          autoFocus
-          value={question}
-          onChange={(event) => setQuestion(event.target.value)}
-        />
+      <Input
+        label={t('pollCreate.question')}
+        placeholder={t('pollCreate.questionPlaceholder')}
+        maxLength={LIMITS.pollQuestionLength}
+        value={question}
+        onChange={(event) => setQuestion(event.target.value)}
+      />
 
-        <fieldset className="chat-poll-group">
-          <legend>{t('pollCreate.options', { n: rows.length, max: LIMITS.pollOptions })}</legend>
-          {rows.map(({ key, text, emoji }, index) => {
-            const n = index + 1
-            return (
-              <div key={key} className="chat-poll-row">
-                <button
-                  type="button"
-                  className="chat-poll-emoji"
-                  aria-label={emoji ? t('pollCreate.emojiChange', { emoji, n }) : t('pollCreate.emojiAdd', { n })}
-                  aria-haspopup="dialog"
-                  aria-expanded={picker?.row === key}
-                  onClick={({ currentTarget: anchor }) => setPicker(picker?.row === key ? null : { row: key, anchor })}
-                >
-                  {emoji ?? <Icon name="emoji" size={20} />}
-                </button>
-                <Input
-                  ref={(field) => {
-                    if (field) fields.current.set(key, field)
-                    return () => void fields.current.delete(key)
-                  }}
-                  fieldClassName="chat-poll-field"
-                  placeholder={t('pollCreate.optionPlaceholder', { n })}
-                  aria-label={t('pollCreate.optionLabel', { n })}
-                  maxLength={LIMITS.pollOptionLength}
-                  value={text}
-                  onChange={(event) => changeRow(key, { text: event.target.value })}
-                  onKeyDown={(event) => goOn(event, index)}
+      <fieldset className="chat-poll-group">
+        <legend>{t('pollCreate.options', { n: rows.length, max: LIMITS.pollOptions })}</legend>
+        {rows.map(({ key, text, emoji }, index) => {
+          const n = index + 1
+          return (
+            <div key={key} className="chat-poll-row">
+              <button
+                type="button"
+                className="chat-poll-emoji"
+                aria-label={emoji ? t('pollCreate.emojiChange', { emoji, n }) : t('pollCreate.emojiAdd', { n })}
+                aria-haspopup="dialog"
+                aria-expanded={picker?.row === key}
+                onClick={({ currentTarget: anchor }) => setPicker(picker?.row === key ? null : { row: key, anchor })}
+              >
+                {emoji ?? <Icon name="emoji" size={20} />}
+              </button>
+              <Input
+                ref={(field) => {
+                  if (field) fields.current.set(key, field)
+                  return () => void fields.current.delete(key)
+                }}
+                fieldClassName="chat-poll-field"
+                placeholder={t('pollCreate.optionPlaceholder', { n })}
+                aria-label={t('pollCreate.optionLabel', { n })}
+                maxLength={LIMITS.pollOptionLength}
+                value={text}
+                onChange={(event) => changeRow(key, { text: event.target.value })}
+                onKeyDown={(event) => goOn(event, index)}
+              />
+              {rows.length > MIN_ROWS && (
+                <IconButton
+                  icon="close"
+                  label={t('pollCreate.optionRemove', { n })}
+                  onClick={() => setRows(rows.filter((row) => row.key !== key))}
                 />
-                {rows.length > MIN_ROWS && (
-                  <IconButton
-                    icon="close"
-                    label={t('pollCreate.optionRemove', { n })}
-                    onClick={() => setRows(rows.filter((row) => row.key !== key))}
-                  />
-                )}
-              </div>
-            )
-          })}
-          {!isFull && (
-            <Button variant="ghost" size="sm" icon="plus" className="chat-poll-add" onClick={addRow}>
-              {t('pollCreate.addOption')}
-            </Button>
-          )}
-        </fieldset>
-
-        <div className="chat-poll-group">
-          <span className="qv-field-label">{t('pollCreate.duration')}</span>
-          <Segmented
-            label={t('pollCreate.duration')}
-            value={duration}
-            onValueChange={setDuration}
-            options={POLL_DURATIONS.map((hours) => ({
-              value: String(hours),
-              label: t(`pollCreate.durations.h${hours}`),
-            }))}
-          />
-        </div>
-
-        <div className="chat-poll-multi">
-          <div>
-            <span className="qv-t-label">{t('pollCreate.multi')}</span>
-            <span className="qv-t-sm qv-c-3">{t('pollCreate.multiHint')}</span>
-          </div>
-          <Switch checked={allowMultiselect} onCheckedChange={setAllowMultiselect} label={t('pollCreate.multi')} />
-        </div>
-
-        {attempted && problem && (
-          <p role="alert" className="chat-poll-problem">
-            {t(`pollCreate.error.${problem}`)}
-          </p>
+              )}
+            </div>
+          )
+        })}
+        {!isFull && (
+          <Button variant="ghost" size="sm" icon="plus" className="chat-poll-add" onClick={addRow}>
+            {t('pollCreate.addOption')}
+          </Button>
         )}
-      </form>
+      </fieldset>
+
+      <div className="chat-poll-group">
+        <span className="qv-field-label">{t('pollCreate.duration')}</span>
+        <Segmented
+          label={t('pollCreate.duration')}
+          value={duration}
+          onValueChange={setDuration}
+          options={POLL_DURATIONS.map((hours) => ({
+            value: String(hours),
+            label: t(`pollCreate.durations.h${hours}`),
+          }))}
+        />
+      </div>
+
+      <div className="chat-poll-multi">
+        <div>
+          <span className="qv-t-label">{t('pollCreate.multi')}</span>
+          <span className="qv-t-sm qv-c-3">{t('pollCreate.multiHint')}</span>
+        </div>
+        <Switch checked={allowMultiselect} onCheckedChange={setAllowMultiselect} label={t('pollCreate.multi')} />
+      </div>
+
+      {attempted && problem && (
+        <p role="alert" className="chat-poll-problem">
+          {t(`pollCreate.error.${problem}`)}
+        </p>
+      )}
       <EmojiPopover
         open={picker !== null}
         onOpenChange={() => setPicker(null)}
@@ -204,6 +175,6 @@ export function PollDialog({
           return native !== undefined
         }}
       />
-    </Modal>
+    </FormDialog>
   )
 }

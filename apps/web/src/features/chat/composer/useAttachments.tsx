@@ -43,14 +43,14 @@ export function useAttachments(channelId: Snowflake, mayAttach: boolean, words?:
   function addFiles(files: readonly File[]): boolean {
     if (files.length === 0) return false
     if (!mayAttach) {
-      toast({ tone: 'error', title: words?.noPermission ?? t('upload.noPermission') })
+      toast({ id: 'upload-rights', tone: 'error', title: words?.noPermission ?? t('upload.noPermission') })
       return false
     }
     const problems = new Set(add(channelId, files))
     for (const problem of problems) {
       const limit = words?.limit ?? t('upload.limit', { n: LIMITS.attachmentsPerMessage })
       const title = problem === 'LIMIT' ? limit : problem
-      toast({ tone: 'error', title, duration: PROBLEM_TOAST_MS })
+      toast({ id: `upload-${problem}`, tone: 'error', title, duration: PROBLEM_TOAST_MS })
     }
     return problems.size === 0
   }

@@ -45,10 +45,14 @@ export function useSlashCommands(options: SlashCommandOptions) {
   async function changeNickname(nickname: string | null, written: ComposerDraft) {
     try {
       await changeOwnNickname(communityId!, nickname)
-      toast({ tone: 'success', title: nickname ? t('commands.nickDone', { name: nickname }) : t('commands.nickReset') })
+      toast({
+        id: 'nickname',
+        tone: 'success',
+        title: nickname ? t('commands.nickDone', { name: nickname }) : t('commands.nickReset'),
+      })
     } catch (error) {
       options.restore(written)
-      toast({ tone: 'error', title: actionErrorText(error, t('send.failed')) })
+      toast({ id: 'nickname', tone: 'error', title: actionErrorText(error, t('send.failed')) })
     }
   }
 

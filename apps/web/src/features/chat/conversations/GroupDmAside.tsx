@@ -100,7 +100,9 @@ function useMemberMenu({ id, ownerId }: DmChannel) {
           label: t('group.remove'),
           danger: true,
           onSelect: () =>
-            void removeGroupRecipient(id, userId).catch((error) => toast({ tone: 'error', title: errorText(error) })),
+            void removeGroupRecipient(id, userId).catch((error) =>
+              toast({ id: `kick-${userId}`, tone: 'error', title: errorText(error) }),
+            ),
         },
     ])
   }

@@ -2,11 +2,11 @@ import type { DmChannel } from '@kelva/contract/records'
 import { Button, IconButton, Input, isComposing, useToast } from '@kelva/ui'
 import { type KeyboardEvent, useRef, useState } from 'react'
 import { GROUP_DM_NAME_LENGTH, updateGroupDm } from '../../../core/people/conversations'
-import { useApiErrorText } from '../../../core/server/errorTexts'
 import { type CropRect, uploadFile, uploadProblem } from '../../../core/server/upload'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { GroupDmIcon } from '../../../shell/parts/GroupDmIcon'
 import { ImageChooser } from '../../../shell/parts/ImageChooser'
+import { useAction } from '../../../shell/parts/useAction'
 import { useOwnEscape } from '../../../shell/parts/useOwnEscape'
 
 const ICON_PX = 512
@@ -30,32 +30,28 @@ export function GroupSettings({ conversation, title }: GroupSettingsProps) {
 function GroupPicture({ conversation }: { conversation: DmChannel }) {
   const { t } = useI18nNamespace('social')
   const { toast } = useToast()
-  const errorText = useApiErrorText()
+  const { isBusy, run } = useAction()
   const chooser = useRef<HTMLInputElement>(null)
   const [picked, setPicked] = useState<File | null>(null)
-  const [isUploading, setIsUploading] = useState(false)
-  const fail = (title: string) => toast({ tone: 'error', title })
 
   function choose(file: File | null) {
     const problem = file && uploadProblem(file, 'icon')
-    if (problem) fail(t(problem === 'TOO_LARGE' ? 'group.iconTooLarge' : 'group.iconUnsupported'))
-    else setPicked(file)
+    if (problem) {
+      const title = t(problem === 'TOO_LARGE' ? 'group.iconTooLarge' : 'group.iconUnsupported')
+      toast({ id: 'group-icon', tone: 'error', title })
+    } else setPicked(file)
   }
-  async function upload(file: File, crop?: CropRect) {
+  function upload(file: File, crop?: CropRect) {
     setPicked(null)
-    setIsUploading(true)
-    try {
-      const { id: iconAttachmentId } = await uploadFile(file, 'icon', { crop })
-      await updateGroupDm(conversation.id, { iconAttachmentId })
-      toast({ tone: 'success', title: t('group.iconSaved') })
-    } catch (error) {
-      fail(errorText(error))
-    } finally {
-      setIsUploading(false)
-    }
+    return run(
+      async () => {
+        const { id: iconAttachmentId } = await uploadFile(file, 'icon', { crop })
+        await updateGroupDm(conversation.id, { iconAttachmentId })
+      },
+      { done: t('group.iconSaved') },
+    )
   }
-  const remove = () =>
-    void updateGroupDm(conversation.id, { iconAttachmentId: null }).catch((error) => fail(errorText(error)))
+  const remove = () => void run(() => updateGroupDm(conversation.id, { iconAttachmentId: null }))
 
   return (
     <div className="dm-group-picture">
@@ -65,12 +61,12 @@ function GroupPicture({ conversation }: { conversation: DmChannel }) {
         icon="image"
         className="dm-group-pick"
         label={t(conversation.iconUrl ? 'group.changeIcon' : 'group.addIcon')}
-        disabled={isUploading}
-        aria-busy={isUploading || undefined}
+        disabled={isBusy}
+        aria-busy={isBusy || undefined}
         onClick={() => chooser.current?.click()}
       />
       {conversation.iconUrl && (
-        <Button variant="ghost" size="sm" disabled={isUploading} onClick={remove}>
+        <Button variant="ghost" size="sm" disabled={isBusy} onClick={remove}>
           {t('group.removeIcon')}
         </Button>
       )}
@@ -88,35 +84,22 @@ function GroupPicture({ conversation }: { conversation: DmChannel }) {
 
 function GroupName({ conversation, title }: GroupSettingsProps) {
   const { t } = useI18nNamespace('social')
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
+  // The field loses the focus when it is disabled, which is no second wish to save.
+  const { isBusy, run } = useAction()
   /** The name while it is edited. */
   const [edited, setEdited] = useState<string | null>(null)
-  const [isSaving, setIsSaving] = useState(false)
-  // The field loses the focus when it is disabled, which is no second wish to save.
-  const saving = useRef(false)
   const stored = conversation.name ?? ''
 
-  async function commit() {
-    if (edited === null || saving.current) return
+  function commit() {
+    if (edited === null) return
     const name = edited.trim()
-    if (name === stored) return setEdited(null)
-    saving.current = true
-    setIsSaving(true)
-    try {
-      await updateGroupDm(conversation.id, { name: name || null })
-      setEdited(null)
-    } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
-    } finally {
-      saving.current = false
-      setIsSaving(false)
-    }
+    if (name === stored) setEdited(null)
+    else void run(() => updateGroupDm(conversation.id, { name: name || null }), { done: () => setEdited(null) })
   }
   function onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
     if (event.key !== 'Enter' || isComposing(event)) return
     event.preventDefault()
-    void commit()
+    commit()
   }
   const field = useRef<HTMLInputElement>(null)
   useOwnEscape(edited !== null, field, () => setEdited(null))
@@ -128,7 +111,7 @@ function GroupName({ conversation, title }: GroupSettingsProps) {
       value={edited ?? stored}
       placeholder={title}
       maxLength={GROUP_DM_NAME_LENGTH}
-      disabled={isSaving}
+      disabled={isBusy}
       onChange={(event) => setEdited(event.target.value)}
       onBlur={commit}
       onKeyDown={onKeyDown}

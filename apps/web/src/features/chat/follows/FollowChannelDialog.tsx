@@ -1,9 +1,9 @@
 import type { Snowflake } from '@kelva/contract/records'
-import { Button, EmptyState, Modal, RadioGroup, useToast } from '@kelva/ui'
+import { Button, EmptyState, Modal, RadioGroup } from '@kelva/ui'
 import { useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { actionErrorText } from '../../../core/server/actionErrorText'
+import { useAction } from '../../../shell/parts/useAction'
 import { fetchFollowers, followChannel } from './api'
 import { followTargets } from './followTargets'
 
@@ -16,25 +16,26 @@ interface FollowChannelDialogProps {
 /** Chooses the channel in which the announcements of another one will arrive. */
 export function FollowChannelDialog({ sourceId, sourceName, onClose }: FollowChannelDialogProps) {
   const { t } = useTranslation('chat')
-  const { toast } = useToast()
+  const { isBusy, run } = useAction(t('announce.followFailed'))
   const targets = useFollowTargets(sourceId)
   const following = useFollowers(sourceId)
   const [choice, setChoice] = useState<Snowflake | null>(null)
-  const [isSending, setIsSending] = useState(false)
   const open = targets.filter(({ id }) => !following.has(id))
   const selected = open.find(({ id }) => id === choice) ?? open[0]
 
-  async function confirm() {
-    if (!selected || isSending) return
-    setIsSending(true)
-    try {
-      await followChannel(sourceId, selected.id)
-      toast({ tone: 'success', title: t('announce.followDone', { source: sourceName, target: selected.name }) })
-      onClose()
-    } catch (error) {
-      toast({ tone: 'error', title: actionErrorText(error, t('announce.followFailed')) })
-      setIsSending(false)
-    }
+  function confirm() {
+    if (!selected) return
+    const { id, name } = selected
+    const findFollower = async () =>
+      (await fetchFollowers(sourceId)).followers.find(({ channelId }) => channelId === id)
+    void run<unknown>(() => followChannel(sourceId, id), {
+      asked: id,
+      find: findFollower,
+      done() {
+        onClose()
+        return t('announce.followDone', { source: sourceName, target: name })
+      },
+    })
   }
 
   const hasTargets = targets.length > 0
@@ -45,14 +46,14 @@ export function FollowChannelDialog({ sourceId, sourceName, onClose }: FollowCha
       size="sm"
       title={t('announce.followTitle', { name: sourceName })}
       description={t('announce.followBody')}
-      dismissable={!isSending}
+      dismissable={!isBusy}
       footer={
         hasTargets ? (
           <>
-            <Button variant="ghost" disabled={isSending} onClick={onClose}>
+            <Button variant="ghost" disabled={isBusy} onClick={onClose}>
               {t('announce.cancel')}
             </Button>
-            <Button loading={isSending} disabled={!selected} onClick={confirm}>
+            <Button loading={isBusy} disabled={!selected} onClick={confirm}>
               {t('announce.followConfirm')}
             </Button>
           </>

@@ -16,6 +16,7 @@ import { useTranslation } from 'react-i18next'
 import { EmojiPopover } from '../../../core/frame/shellModules'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { DialogForm } from '../../../shell/parts/DialogForm'
 import { emojiMarkup } from '../composer/suggestions'
 import { useAttachments } from '../composer/useAttachments'
 import { useFileDrop } from '../view/useFileDrop'
@@ -88,6 +89,13 @@ export function NewForumPostDialog({ communityId, forum, onClose }: NewForumPost
     else insert('\n')
   }
 
+  /** A title is not yet a post. */
+  function goOn(event: KeyboardEvent) {
+    if (event.key !== 'Enter' || isComposing(event)) return
+    event.preventDefault()
+    area.current?.focus()
+  }
+
   function closePicker() {
     setIsPicking(false)
     requestAnimationFrame(() => area.current?.focus())
@@ -114,15 +122,20 @@ export function NewForumPostDialog({ communityId, forum, onClose }: NewForumPost
         </>
       }
     >
-      <div className={joinClassNames('forum-new', drop.isOver && 'is-over')} {...drop.dropProps}>
+      <DialogForm
+        isSending={isSending}
+        onSubmit={submit}
+        className={joinClassNames('forum-new', drop.isOver && 'is-over')}
+        {...drop.dropProps}
+      >
         <Input
           label={t('newPost.titleLabel')}
           placeholder={t('newPost.titlePlaceholder')}
-          autoFocus
           maxLength={LIMITS.threadNameLength}
           value={draft.title}
           onChange={(event) => write('title', { title: event.target.value })}
           error={errors.title}
+          onKeyDown={goOn}
         />
         {tags.length > 0 && (
           <PostTagPicker
@@ -151,7 +164,11 @@ export function NewForumPostDialog({ communityId, forum, onClose }: NewForumPost
               onSubmit={submit}
               onEmoji={() => setIsPicking((isOpen) => !isOpen)}
               onFiles={mayAttach ? files.addFiles : undefined}
-              onAdd={mayAttach ? undefined : () => toast({ tone: 'error', title: t('newPost.noAttach') })}
+              onAdd={
+                mayAttach
+                  ? undefined
+                  : () => toast({ id: 'upload-rights', tone: 'error', title: t('newPost.noAttach') })
+              }
               attachments={files.chips}
               onRemoveAttachment={files.remove}
               onRetryAttachment={files.retry}
@@ -168,7 +185,7 @@ export function NewForumPostDialog({ communityId, forum, onClose }: NewForumPost
             {errors.body ?? t('newPost.bodyHint')}
           </div>
         </div>
-      </div>
+      </DialogForm>
       <EmojiPopover
         open={isPicking}
         onOpenChange={closePicker}

@@ -5,9 +5,8 @@ import type { ReactNode } from 'react'
 import { MemoryRouter } from 'react-router'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { channelOf } from '../../../core/realtime/fixtures'
-import { ApiError } from '../../../core/server/api'
+import { ApiError, api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
-import { useThreadStore } from '../threads/threadStore'
 import { loadForumDraft, saveForumDraft } from './forumStorage'
 import { useNewPost } from './useNewPost'
 
@@ -30,12 +29,12 @@ function openDialog() {
 
 test('a post that was left on its way is not written again, neither meanwhile nor after a lost answer', async () => {
   const answers: { resolve: (thread: Thread) => void; reject: (error: Error) => void }[] = []
-  const start = vi.fn(
-    (..._: Parameters<ReturnType<typeof useThreadStore.getState>['start']>) =>
-      new Promise<Thread>((resolve, reject) => void answers.push({ resolve, reject })),
-  )
-  useThreadStore.setState({ start })
-  const nonces = () => start.mock.calls.map(([, post]) => post.message?.nonce)
+  const post = vi
+    .spyOn(api, 'post')
+    .mockImplementation(
+      () => new Promise((resolve, reject) => void answers.push({ resolve: resolve as never, reject })),
+    )
+  const nonces = () => post.mock.calls.map(([, body]) => (body as { message: { nonce: string } }).message.nonce)
 
   saveForumDraft(forum.id, draft)
   const left = openDialog()
@@ -44,7 +43,7 @@ test('a post that was left on its way is not written again, neither meanwhile no
   const back = openDialog()
   expect(back.result.current.isSending).toBe(true)
   act(() => back.result.current.send(draft, []))
-  expect(start).toHaveBeenCalledOnce()
+  expect(post).toHaveBeenCalledOnce()
 
   await act(async () => answers[0]!.reject(new ApiError(0, 'NETWORK', '')))
   expect(back.result.current.isSending).toBe(false)

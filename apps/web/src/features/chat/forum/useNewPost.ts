@@ -5,7 +5,6 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { threadPath } from '../../../core/communities/threadPath'
-import { makeNonce } from '../../../core/messages/window'
 import { actionErrorText } from '../../../core/server/actionErrorText'
 import { ApiError } from '../../../core/server/api'
 import { useThreadStore } from '../threads/threadStore'
@@ -14,13 +13,8 @@ import { clearForumDraft, type ForumDraft } from './forumStorage'
 
 /** The post of each forum that is on its way. Its writer may leave the dialog and come back before the answer. */
 const underWay = new Map<Snowflake, Promise<Thread>>()
-/** What was last sent to each forum. The same post once more is the same message: its answer may have been lost. */
-const lastTries = new Map<Snowflake, { post: string; nonce: string }>()
 
-onAccountChange(() => {
-  underWay.clear()
-  lastTries.clear()
-})
+onAccountChange(() => underWay.clear())
 
 interface NewPostOptions {
   communityId: Snowflake
@@ -35,7 +29,7 @@ interface NewPostOptions {
 /** Sends a forum post, and looks after its files until it is clear whether they belong to one. */
 export function useNewPost({ communityId, forum, uploadKey, onPosted, onClose }: NewPostOptions) {
   const { t } = useTranslation('threads')
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
   const navigate = useNavigate()
   const [isSending, setIsSending] = useState(() => underWay.has(forum.id))
   const isShown = useRef(true)
@@ -67,25 +61,22 @@ export function useNewPost({ communityId, forum, uploadKey, onPosted, onClose }:
   function post({ title, tags, body }: ForumDraft, uploads: readonly PendingUpload[]): Promise<Thread> {
     const content = body.trim()
     const attachmentIds = uploads.flatMap(({ attachment }) => attachment?.id ?? [])
-    const head = { name: title.trim(), appliedTags: tags }
-    const written = JSON.stringify([head, content, attachmentIds])
-    const last = lastTries.get(forum.id)
-    const nonce = last?.post === written ? last.nonce : makeNonce()
-    lastTries.set(forum.id, { post: written, nonce })
-    return useThreadStore.getState().start(forum.id, { ...head, message: { content, nonce, attachmentIds } })
+    const message = { content, attachmentIds }
+    return useThreadStore.getState().start(forum.id, { name: title.trim(), appliedTags: tags, message })
   }
 
   function finish(): void {
     usePendingUploadStore.getState().consume(uploadKey)
     clearForumDraft(forum.id)
-    lastTries.delete(forum.id)
   }
 
+  /** Whoever tries again and again gets one notice. */
+  const toastId = `post-${forum.id}`
   function tell(error: unknown) {
     if (error instanceof ApiError && error.code === 'SLOWMODE') {
       const seconds = Math.ceil(error.retryAfter ?? forum.rateLimitPerUser ?? 0)
-      toast({ tone: 'warning', title: t('newPost.slowmode', { s: seconds }) })
-    } else toast({ tone: 'error', title: actionErrorText(error, t('newPost.failed')) })
+      toast({ id: toastId, tone: 'warning', title: t('newPost.slowmode', { s: seconds }) })
+    } else toast({ id: toastId, tone: 'error', title: actionErrorText(error, t('newPost.failed')) })
   }
 
   return {
@@ -98,6 +89,7 @@ export function useNewPost({ communityId, forum, uploadKey, onPosted, onClose }:
         underWay.delete(forum.id)
         settle()
       }
+      dismiss(toastId)
       const sent = post(draft, uploads)
       underWay.set(forum.id, sent)
       void sent.then(

@@ -69,7 +69,7 @@ function useListChange() {
       await change()
       toast({ tone: 'success', ...done })
     } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
+      toast({ id: done.id, tone: 'error', title: errorText(error) })
       void queryClient.invalidateQueries({ queryKey: inboxKeys.tab(tab) })
     }
   }

@@ -2,6 +2,7 @@ import { LIMITS } from '@kelva/contract/limits'
 import type { MessageRecord } from '@kelva/contract/records'
 import { isComposing } from '@kelva/ui'
 import { type KeyboardEvent, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { knownNames } from '../../../core/markup/knownText'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { applyMentionMap, contentToDraft } from '../composer/mentionMap'
@@ -24,7 +25,7 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
   const actions = useChatActions()
   const { communityId } = useMarkdownEnv()
   const area = useRef<HTMLTextAreaElement>(null)
-  const [saving, setSaving] = useState(false)
+  const { isBusy, run } = useOneAtATime()
   const [typed, setTyped] = useState(() => draftOf(message))
   // Until something is typed, the box follows what other devices make of the message.
   const draft = useMemo(
@@ -61,14 +62,10 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
   }
 
   async function save() {
-    if (saving) return
     const content = applyMentionMap(draft.text.trim(), draft.map)
     if (!content && message.attachments.length === 0) return void actions.remove(message, false)
     if (content === message.content) return close()
-    setSaving(true)
-    const saved = await actions.saveEdit(message, content)
-    setSaving(false)
-    if (!saved) return
+    if (!(await run(() => actions.saveEdit(message, content)))) return
     editDrafts.delete(message.id)
     // The writer may have gone on to another message, whose editor stays open.
     if (area.current) actions.edit(null)
@@ -92,7 +89,7 @@ export function MessageEditBox({ message }: { message: MessageRecord }) {
         aria-label={t('edit.label')}
         value={draft.text}
         // A disabled box would lose the focus, also when the text is refused.
-        readOnly={saving}
+        readOnly={isBusy}
         onChange={(event) => write(event.currentTarget.value)}
         onKeyDown={onKeyDown}
       />

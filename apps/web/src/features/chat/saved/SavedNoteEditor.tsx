@@ -1,9 +1,9 @@
 import type { Snowflake } from '@kelva/contract/records'
-import { Button, Icon, isComposing, TextArea, useToast } from '@kelva/ui'
+import { Button, Icon, isComposing, TextArea } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { type KeyboardEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useApiErrorText } from '../../../core/server/errorTexts'
+import { useAction } from '../../../shell/parts/useAction'
 import { useOwnEscape } from '../../../shell/parts/useOwnEscape'
 import { refreshSavedLists } from '../inbox/inboxRows'
 import { setSaved } from './savedMessages'
@@ -20,35 +20,32 @@ interface SavedNoteEditorProps {
 /** The user's own note beside a saved message. */
 export function SavedNoteEditor({ messageId, channelId, note }: SavedNoteEditorProps) {
   const { t } = useTranslation('notifications')
-  const { toast } = useToast()
-  const errorText = useApiErrorText()
+  const { isBusy, run } = useAction()
   const queryClient = useQueryClient()
   /** Null while the note is only shown. */
   const [text, setText] = useState<string | null>(null)
-  const [isSaving, setIsSaving] = useState(false)
   const form = useRef<HTMLFormElement>(null)
-  useOwnEscape(text !== null, form, () => !isSaving && setText(null))
+  useOwnEscape(text !== null, form, () => !isBusy && setText(null))
 
-  async function save() {
-    if (text === null || isSaving) return
-    setIsSaving(true)
-    try {
+  function save() {
+    if (text === null) return
+    const send = async () => {
       await setSaved(messageId, channelId, true, text.trim() || null)
       await refreshSavedLists(queryClient)
-      toast({ id: 'saved-note', tone: 'success', title: t('savedPage.noteSaved') })
-      // What was written on meanwhile is still to be saved.
-      setText((now) => (now === text ? null : now))
-    } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
-    } finally {
-      setIsSaving(false)
     }
+    void run(send, {
+      done() {
+        // What was written on meanwhile is still to be saved.
+        setText((now) => (now === text ? null : now))
+        return t('savedPage.noteSaved')
+      },
+    })
   }
 
   function onKeyDown(event: KeyboardEvent) {
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return
     event.preventDefault()
-    void save()
+    save()
   }
 
   if (text === null) {
@@ -72,7 +69,7 @@ export function SavedNoteEditor({ messageId, channelId, note }: SavedNoteEditorP
       className="saved-note is-editing"
       onSubmit={(event) => {
         event.preventDefault()
-        void save()
+        save()
       }}
     >
       <TextArea
@@ -88,10 +85,10 @@ export function SavedNoteEditor({ messageId, channelId, note }: SavedNoteEditorP
         onKeyDown={onKeyDown}
       />
       <div className="saved-note-acts">
-        <Button size="sm" variant="ghost" disabled={isSaving} onClick={() => setText(null)}>
+        <Button size="sm" variant="ghost" disabled={isBusy} onClick={() => setText(null)}>
           {t('savedPage.cancel')}
         </Button>
-        <Button size="sm" type="submit" loading={isSaving}>
+        <Button size="sm" type="submit" loading={isBusy}>
           {t('savedPage.saveNote')}
         </Button>
       </div>

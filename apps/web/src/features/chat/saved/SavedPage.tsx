@@ -108,7 +108,7 @@ function useUnsave() {
         await setSaved(messageId, message.channelId, false)
         toast({ id: 'saved-remove', tone: 'success', title: t('savedMsg.removed') })
       } catch (error) {
-        toast({ tone: 'error', title: errorText(error) })
+        toast({ id: 'saved-remove', tone: 'error', title: errorText(error) })
         void queryClient.invalidateQueries({ queryKey: inboxKeys.saved })
       }
     },

@@ -42,7 +42,7 @@ export function PeopleResults({ hits, onOpen }: PlaceResultsProps<PersonHit>) {
     if (hasPage('/u/0')) return onOpen(`/u/${encodeURIComponent(username)}`)
     openDm(id).then(
       (conversation) => onOpen(`/messages/${conversation.id}`),
-      (error) => toast({ tone: 'error', title: errorText(error) }),
+      (error) => toast({ id: 'open-conversation', tone: 'error', title: errorText(error) }),
     )
   }
   return (

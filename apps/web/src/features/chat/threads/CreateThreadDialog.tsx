@@ -1,8 +1,9 @@
 import { LIMITS } from '@kelva/contract/limits'
-import { Button, Icon, Input, Modal, Switch } from '@kelva/ui'
-import { type FormEvent, useId, useState } from 'react'
+import { Icon, Input, Switch } from '@kelva/ui'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { actionErrorText } from '../../../core/server/actionErrorText'
+import { FormDialog } from '../../../shell/parts/FormDialog'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 import './threadList.css'
 
@@ -28,64 +29,51 @@ function OpenDialog({
   onSubmit,
 }: Omit<CreateThreadDialogProps, 'open'>) {
   const { t } = useTranslation('threads')
-  const formId = useId()
   const [name, setName] = useState(defaultName)
   const [isPrivate, setIsPrivate] = useState(false)
   const { isSending, error, setError, submit } = useSubmission((reason) => actionErrorText(reason, t('create.failed')))
+  const close = () => onOpenChange(false)
 
-  function create(event: FormEvent) {
-    event.preventDefault()
+  function create() {
     if (!name.trim()) return setError(t('create.nameRequired'))
     void submit(async () => {
       await onSubmit({ name: name.trim(), private: isPrivate })
-      onOpenChange(false)
+      close()
     })
   }
 
   return (
-    <Modal
-      open
-      onOpenChange={onOpenChange}
+    <FormDialog
       title={t('create.title')}
       description={t('create.description')}
-      size="sm"
-      dismissable={!isSending}
-      footer={
-        <>
-          <Button variant="ghost" disabled={isSending} onClick={() => onOpenChange(false)}>
-            {t('create.cancel')}
-          </Button>
-          <Button type="submit" form={formId} loading={isSending}>
-            {t('create.submit')}
-          </Button>
-        </>
-      }
+      submitLabel={t('create.submit')}
+      canSubmit
+      isSending={isSending}
+      onSubmit={create}
+      onClose={close}
     >
-      <form id={formId} className="thr-create" onSubmit={create}>
-        <Input
-          label={t('create.name')}
-          placeholder={t('create.namePlaceholder')}
-          autoFocus
-          onFocus={(event) => event.currentTarget.select()}
-          maxLength={LIMITS.threadNameLength}
-          value={name}
-          onChange={(event) => {
-            setName(event.target.value)
-            setError(null)
-          }}
-          error={error}
-        />
-        {allowPrivate && (
-          <div className="thr-private">
-            <Icon name="lock" size={18} />
-            <div>
-              <div className="qv-t-label">{t('create.private')}</div>
-              <div className="qv-t-caption qv-c-3">{t('create.privateHint')}</div>
-            </div>
-            <Switch checked={isPrivate} label={t('create.private')} onCheckedChange={setIsPrivate} />
+      <Input
+        label={t('create.name')}
+        placeholder={t('create.namePlaceholder')}
+        onFocus={(event) => event.currentTarget.select()}
+        maxLength={LIMITS.threadNameLength}
+        value={name}
+        onChange={(event) => {
+          setName(event.target.value)
+          setError(null)
+        }}
+        error={error}
+      />
+      {allowPrivate && (
+        <div className="thr-private">
+          <Icon name="lock" size={18} />
+          <div>
+            <div className="qv-t-label">{t('create.private')}</div>
+            <div className="qv-t-caption qv-c-3">{t('create.privateHint')}</div>
           </div>
-        )}
-      </form>
-    </Modal>
+          <Switch checked={isPrivate} label={t('create.private')} onCheckedChange={setIsPrivate} />
+        </div>
+      )}
+    </FormDialog>
   )
 }

@@ -1,54 +1,47 @@
 import { LIMITS } from '@kelva/contract/limits'
 import type { Thread } from '@kelva/contract/records'
-import { Button, Input, Modal } from '@kelva/ui/index'
-import { type FormEvent, useId, useState } from 'react'
+import { Input } from '@kelva/ui/index'
 import { useTranslation } from 'react-i18next'
 import { actionErrorText } from '../../../core/server/actionErrorText'
+import { useDraft } from '../../../shell/parts/draft'
+import { FormDialog } from '../../../shell/parts/FormDialog'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 import { useThreadStore } from './threadStore'
 
 export function RenameThreadDialog({ thread, onClose }: { thread: Thread; onClose: () => void }) {
   const { t } = useTranslation('threads')
-  const formId = useId()
-  const [name, setName] = useState(thread.name)
+  const { value = thread, dirty, update, save } = useDraft<Pick<Thread, 'name'>>(thread)
   const { isSending, error, setError, submit } = useSubmission((reason) => actionErrorText(reason, t('actions.failed')))
+  const name = value.name.trim()
 
-  function save(event: FormEvent) {
-    event.preventDefault()
-    if (!name.trim()) return setError(t('create.nameRequired'))
+  function rename() {
+    if (!name) return setError(t('create.nameRequired'))
+    // The name that somebody else has given it meanwhile is not sent back.
+    if (!dirty) return onClose()
     void submit(async () => {
-      await useThreadStore.getState().update(thread.id, { name: name.trim() })
+      await save(() => useThreadStore.getState().update(thread.id, { name }))
       onClose()
     })
   }
   return (
-    <Modal
-      open
-      onOpenChange={(open) => !open && onClose()}
+    <FormDialog
       title={t('actions.rename')}
-      size="sm"
-      dismissable={!isSending}
-      footer={
-        <>
-          <Button variant="ghost" disabled={isSending} onClick={onClose}>
-            {t('create.cancel')}
-          </Button>
-          <Button type="submit" form={formId} loading={isSending}>
-            {t('actions.save')}
-          </Button>
-        </>
-      }
+      submitLabel={t('actions.save')}
+      canSubmit
+      isSending={isSending}
+      onSubmit={rename}
+      onClose={onClose}
     >
-      <form id={formId} onSubmit={save}>
-        <Input
-          label={t('create.name')}
-          autoFocus
-          maxLength={LIMITS.threadNameLength}
-          value={name}
-          onChange={(event) => setName(event.target.value)}
-          error={error}
-        />
-      </form>
-    </Modal>
+      <Input
+        label={t('create.name')}
+        maxLength={LIMITS.threadNameLength}
+        value={value.name}
+        onChange={(event) => {
+          update({ name: event.target.value })
+          setError(null)
+        }}
+        error={error}
+      />
+    </FormDialog>
   )
 }

@@ -1,10 +1,10 @@
 import type { LocaleCode, Thread } from '@kelva/contract/records'
-import { Avatar, Button, Icon, useToast } from '@kelva/ui'
+import { Avatar, Button, Icon } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { knownPlainText } from '../../../core/markup/knownText'
 import { toBasicPersonView } from '../../../core/realtime/views'
-import { actionErrorText } from '../../../core/server/actionErrorText'
 import { formatRelativeTime, useNow } from '../../../core/texts/format'
+import { useAction } from '../../../shell/parts/useAction'
 import { useThreadStore } from './threadStore'
 
 interface ThreadRowProps {
@@ -58,22 +58,14 @@ export function ThreadRow({ thread, locale, onOpen }: ThreadRowProps) {
 
 function FollowButton({ thread: { id, name }, joined }: { thread: Thread; joined: boolean }) {
   const { t } = useTranslation('threads')
-  const { toast } = useToast()
+  const { run } = useAction(t('follow.failed'))
   const { join, leave } = useThreadStore.getState()
-
-  async function toggle() {
-    try {
-      await (joined ? leave(id) : join(id))
-    } catch (error) {
-      toast({ tone: 'error', title: actionErrorText(error, t('follow.failed')) })
-    }
-  }
   return (
     <Button
       size="sm"
       variant={joined ? 'ghost' : 'secondary'}
       aria-label={t(joined ? 'follow.leaveLabel' : 'follow.joinLabel', { name })}
-      onClick={toggle}
+      onClick={() => void run(() => (joined ? leave(id) : join(id)))}
     >
       {t(joined ? 'follow.leave' : 'follow.join')}
     </Button>

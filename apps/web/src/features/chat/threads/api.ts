@@ -1,7 +1,12 @@
 import type { MessageDraft, ServerMessage, Snowflake, Thread, ThreadMembership, User } from '@kelva/contract/records'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import { useGatewayStore } from '../../../core/realtime/store'
 import { api, path } from '../../../core/server/api'
+import { attemptsAt } from '../../../core/server/attempts'
 
 const PEOPLE = 100
+/** Among so many of a channel's threads stands one that was made a moment ago. */
+const NEWEST = 25
 /** The server gives single messages only with their neighbours. */
 const WITH_NEIGHBOURS = 3
 
@@ -22,7 +27,7 @@ export interface NewThread {
   type?: 'public' | 'private'
   appliedTags?: Snowflake[]
   /** The opening message of a forum post. */
-  message?: Pick<MessageDraft, 'content' | 'nonce' | 'attachmentIds'>
+  message?: Pick<MessageDraft, 'content' | 'attachmentIds'>
 }
 
 /** One change at a time. */
@@ -34,11 +39,37 @@ export const fetchThreads = (parentId: Snowflake, query: ThreadQuery) =>
 /** Answers with whatever channel bears the identifier, so look at its type. */
 export const fetchThread = (threadId: Snowflake) => api.get<Thread>(path`/threads/${threadId}`)
 
-export const createThread = (parentId: Snowflake, thread: NewThread) =>
-  api.post<Thread>(path`/channels/${parentId}/threads`, thread)
+const once = attemptsAt('threads')
 
-export const createThreadFromMessage = (channelId: Snowflake, messageId: Snowflake, name: string) =>
-  api.post<Thread>(path`/channels/${channelId}/messages/${messageId}/threads`, { name })
+/** A post is known to the server by its message. Of other threads, the list tells whether a lost answer has made one. */
+export function createThread(parentId: Snowflake, thread: NewThread): Promise<Thread> {
+  const { message } = thread
+  const send = (nonce: string) =>
+    api.post<Thread>(path`/channels/${parentId}/threads`, {
+      ...thread,
+      ...(message && { message: { ...message, nonce } }),
+    })
+  if (message) return once([parentId, thread], send)
+  const { channels, me } = useGatewayStore.getState()
+  const before = channels[parentId]?.lastMessageId ?? '0'
+  const find = async () => {
+    const { threads } = await fetchThreads(parentId, { archived: false, limit: NEWEST })
+    return threads.find(
+      ({ id, name, ownerId }) => name === thread.name && ownerId === me?.id && compareIdStrings(id, before) > 0,
+    )
+  }
+  return once([parentId, thread], send, find)
+}
+
+/** A message has one thread. Whoever asks again after a lost answer gets to it, and is not told that there is one. */
+export function createThreadFromMessage(channelId: Snowflake, messageId: Snowflake, name: string): Promise<Thread> {
+  const find = async () => {
+    const thread = (await fetchMessage(channelId, messageId))?.thread
+    return thread ? fetchThread(thread.id) : undefined
+  }
+  const send = () => api.post<Thread>(path`/channels/${channelId}/messages/${messageId}/threads`, { name })
+  return once([channelId, messageId], send, find)
+}
 
 export const changeThread = (threadId: Snowflake, patch: ThreadPatch) =>
   api.patch<Thread>(path`/threads/${threadId}`, patch)
@@ -58,7 +89,7 @@ export const muteThread = (threadId: Snowflake, muted: boolean) =>
 export async function fetchMessage(
   channelId: Snowflake,
   messageId: Snowflake,
-  signal: AbortSignal,
+  signal?: AbortSignal,
 ): Promise<ServerMessage | null> {
   const query = { around: messageId, limit: WITH_NEIGHBOURS }
   const messages = await api.get<ServerMessage[]>(path`/channels/${channelId}/messages`, { query, signal })

@@ -35,6 +35,29 @@ afterEach(() => {
   answers.length = 0
 })
 
+test.each<[what: string, start: () => Promise<Thread>, found: object[]]>([
+  [
+    'a thread of its own',
+    () => store().start('5', { name: 'thread 71', type: 'public' }),
+    [{ threads: [threadOf('60', { name: 'thread 71', ownerId: '2' }), threadOf('71')] }],
+  ],
+  [
+    'the thread of a message',
+    () => store().startFromMessage('5', '70', 'Harita'),
+    [[{ id: '70', thread: { id: '71' } }], threadOf('71')],
+  ],
+])('%s is there once, also when its answer got lost', async (_, start, found) => {
+  const methods: string[] = []
+  const queue = [Response.json({}, { status: 503 }), ...found.map((body) => Response.json(body))]
+  vi.stubGlobal('fetch', async (_: string, { method = 'GET' }: RequestInit = {}) => {
+    methods.push(method)
+    return queue.shift()
+  })
+  await expect(start()).rejects.toThrow()
+  expect((await start()).id).toBe('71')
+  expect(methods.filter((method) => method === 'POST')).toHaveLength(1)
+})
+
 const open = () => activeThreadsOf('5', store().byId, store().deleted).map(({ id }) => id)
 
 test('a list closes only threads that were open when it was asked for and that nothing has touched since', async () => {

@@ -1,5 +1,4 @@
 import { type MenuEntry, useToast } from '@kelva/ui/index'
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { threadPath } from '../../../core/communities/threadPath'
@@ -8,7 +7,7 @@ import { linkOrigin } from '../../../core/host/config'
 import { selectHasChannelPermission } from '../../../core/realtime/permissions'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { stillHere } from '../../../core/routes/stillHere'
-import { actionErrorText } from '../../../core/server/actionErrorText'
+import { useAction } from '../../../shell/parts/useAction'
 import type { ThreadPartProps } from './ThreadHeader'
 import { useThreadStore } from './threadStore'
 
@@ -20,22 +19,10 @@ export function useThreadActions(
   const { t } = useTranslation('threads')
   const { toast } = useToast()
   const navigate = useNavigate()
-  const [isBusy, setIsBusy] = useState(false)
+  const { isBusy, run: send } = useAction(t('actions.failed'))
   const { id, ownerId, locked, archived } = thread
   const { update, remove } = useThreadStore.getState()
-  const fail = (error: unknown) => toast({ tone: 'error', title: actionErrorText(error, t('actions.failed')) })
-
-  async function run(action: () => Promise<unknown>, doneText?: string) {
-    setIsBusy(true)
-    try {
-      await action()
-      if (doneText) toast({ id: 'thread-action', tone: 'success', title: doneText })
-    } catch (error) {
-      fail(error)
-    } finally {
-      setIsBusy(false)
-    }
-  }
+  const run = (action: () => Promise<unknown>, doneText?: string) => send(action, { done: doneText })
 
   async function copyLink() {
     const isCopied = await copyText(linkOrigin + threadPath(communityId, parent.id, id))
@@ -90,14 +77,13 @@ export function useThreadActions(
     run,
     menu,
     /** Deletes the thread and leaves its place; reports a failure itself. */
-    async remove() {
+    remove() {
       const isHere = stillHere()
-      try {
-        await remove(id)
-        if (isHere()) navigate(`/c/${communityId}/${parent.id}`)
-      } catch (error) {
-        fail(error)
-      }
+      return send(() => remove(id), {
+        done() {
+          if (isHere()) void navigate(`/c/${communityId}/${parent.id}`)
+        },
+      })
     },
   }
 }

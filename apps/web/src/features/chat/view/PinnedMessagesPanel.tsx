@@ -1,10 +1,10 @@
 import type { LocaleCode, MessageRecord, Snowflake } from '@kelva/contract/records'
-import { EmptyState, IconButton, Skeleton, useToast } from '@kelva/ui'
+import { EmptyState, IconButton, Skeleton } from '@kelva/ui'
 import { useEffect } from 'react'
-import { actionErrorText } from '../../../core/server/actionErrorText'
 import { formatCalendarDateTime } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { recordRow } from '../../../shell/parts/recordRow'
+import { useAction } from '../../../shell/parts/useAction'
 import { Markdown } from '../markdown/Markdown'
 import { useMessageStore } from '../messages/messageStore'
 import { type NameOf, useShownName } from '../rows/useShownName'
@@ -19,7 +19,7 @@ interface PinnedMessagesPanelProps {
 
 export function PinnedMessagesPanel({ channelId, mayUnpin, locale, nameOf, onJump }: PinnedMessagesPanelProps) {
   const { t } = useI18nNamespace('chat')
-  const { toast } = useToast()
+  const { run } = useAction(t('pin.failed'))
   const pins = useMessageStore((state) => state.pins[channelId])
   const { loadPins, setPinned } = useMessageStore.getState()
 
@@ -29,14 +29,8 @@ export function PinnedMessagesPanel({ channelId, mayUnpin, locale, nameOf, onJum
     if (needsLoad || useMessageStore.getState().pins[channelId]?.status === 'error') void loadPins(channelId)
   }, [needsLoad, loadPins, channelId])
 
-  async function unpin(message: MessageRecord) {
-    try {
-      await setPinned(channelId, message.id, false)
-      await loadPins(channelId)
-    } catch (error) {
-      toast({ tone: 'error', title: actionErrorText(error, t('pin.failed')) })
-    }
-  }
+  const unpin = (message: MessageRecord) =>
+    run(() => setPinned(channelId, message.id, false), { done: () => loadPins(channelId) })
 
   const items = pins?.items
   return (

@@ -1,5 +1,5 @@
 import type { LocaleCode, MessageAuthor, Snowflake } from '@kelva/contract/records'
-import { ConfirmDialog, useToast } from '@kelva/ui'
+import { ConfirmDialog } from '@kelva/ui'
 import type { PersonView } from '@kelva/ui/views'
 import { useRef } from 'react'
 import { useNavigate } from 'react-router'
@@ -7,8 +7,8 @@ import { threadPath } from '../../../core/communities/threadPath'
 import { EmojiPopover } from '../../../core/frame/shellModules'
 import { useIsShown } from '../../../core/hooks/useIsShown'
 import { knownPlainText } from '../../../core/markup/knownText'
-import { actionErrorText } from '../../../core/server/actionErrorText'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useAction } from '../../../shell/parts/useAction'
 import { ChannelMediaViewer } from '../attachments/ChannelMediaViewer'
 import { writeNextIn } from '../composer/openingFocus'
 import { reactionKey } from '../emoji/reactionKeys'
@@ -46,7 +46,7 @@ export function ViewDialogs({
   locale,
 }: ViewDialogsProps) {
   const { t } = useI18nNamespace('chat')
-  const { toast } = useToast()
+  const { run } = useAction(t('poll.endFailed'))
   const navigate = useNavigate()
   // While a dialog fades out, it still shows its message.
   const last = useRef(dialog)
@@ -57,12 +57,7 @@ export function ViewDialogs({
   const close = () => onChange(null)
 
   async function end() {
-    if (!message) return
-    try {
-      useMessageStore.getState().applyUpdate(await endPoll(channelId, message.id))
-    } catch (error) {
-      toast({ tone: 'error', title: actionErrorText(error, t('poll.endFailed')) })
-    }
+    if (message) await run(() => endPoll(channelId, message.id), { done: useMessageStore.getState().applyUpdate })
   }
 
   async function startThread(name: string) {

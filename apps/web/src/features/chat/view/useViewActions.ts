@@ -56,17 +56,21 @@ function messagePath({ channelId, communityId, thread }: ViewActionsInput, messa
 export function useViewActions(input: ViewActionsInput): ChatActions {
   const { channelId, communityId, thread, meId, list, composer, openDialog } = input
   const { t } = useI18nNamespace('chat')
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
   const navigate = useNavigate()
   const store = useMessageStore.getState()
 
-  /** Runs a request whose failure is told with the text of `key`. Gives whether it succeeded. */
+  /**
+   * Runs a request whose failure is told with the text of `key`, once for each kind of failure. Gives whether it succeeded.
+   * Several may run at a time, as on many messages.
+   */
   async function attempt(request: Promise<unknown>, key: string): Promise<boolean> {
+    dismiss(key)
     try {
       await request
       return true
     } catch (error) {
-      toast({ tone: 'error', title: actionErrorText(error, t(key)) })
+      toast({ id: key, tone: 'error', title: actionErrorText(error, t(key)) })
       return false
     }
   }
@@ -74,7 +78,7 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
   async function copy(text: string) {
     const copied = await copyText(text)
     if (copied) toast({ id: 'chat-copied', tone: 'success', title: t('copied') })
-    else toast({ tone: 'error', title: t('copyFailed') })
+    else toast({ id: 'chat-copied', tone: 'error', title: t('copyFailed') })
   }
 
   return {
@@ -113,7 +117,7 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
         input.setReadMarker(items.slice(0, Math.max(0, index)).findLast((item) => !item.local)?.id ?? '0')
       } catch {
         input.setAckPaused(false)
-        toast({ tone: 'error', title: t('unread.failed') })
+        toast({ id: 'unread.failed', tone: 'error', title: t('unread.failed') })
       }
     },
     togglePin: (message) => void attempt(store.setPinned(channelId, message.id, !message.pinned), 'pin.failed'),
@@ -132,13 +136,14 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
       void navigate(threadPath(communityId, parentId, threadId))
     },
     async vote(message, optionIds) {
+      dismiss('poll.vote')
       try {
         const vote = await votePoll(channelId, message.id, optionIds)
         if (vote?.poll) store.applyPollVote(vote)
       } catch (error) {
         const ended = error instanceof ApiError && error.details?.reason === 'POLL_ENDED'
         const title = ended ? t('poll.endedError') : actionErrorText(error, t('poll.voteFailed'))
-        toast({ tone: 'error', title })
+        toast({ id: 'poll.vote', tone: 'error', title })
       }
     },
     endPoll: (message) => openDialog({ kind: 'end-poll', message }),
@@ -150,8 +155,8 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
         if (error instanceof ApiError && error.code === 'CONFLICT') {
           // Somebody else was faster.
           store.applyUpdate({ id: message.id, channelId, flags: message.flags | MessageFlags.CROSSPOSTED })
-          toast({ tone: 'info', title: t('announce.already') })
-        } else toast({ tone: 'error', title: actionErrorText(error, t('announce.failed')) })
+          toast({ id: 'crosspost', tone: 'info', title: t('announce.already') })
+        } else toast({ id: 'crosspost', tone: 'error', title: actionErrorText(error, t('announce.failed')) })
       }
     },
   }

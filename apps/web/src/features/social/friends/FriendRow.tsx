@@ -10,8 +10,9 @@ import {
   Menu,
   PresenceLabel,
 } from '@kelva/ui'
-import { memo, type ReactNode, useId, useMemo, useRef, useState } from 'react'
+import { memo, type ReactNode, useId, useMemo, useRef } from 'react'
 import { toggleProfilePopover } from '../../../core/frame/shellStores'
+import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import type { FriendEntry } from '../../../core/people/friendLists'
 import { useFriendActions } from '../../../core/people/useFriendActions'
 import { useOpenConversation } from '../../../core/people/useOpenConversation'
@@ -113,17 +114,15 @@ function RowActions({ user, type, menu }: RowActionsProps) {
   const { befriend, endRequest, unblock } = useFriendActions(user)
   const openConversation = useOpenConversation()
   const element = useRef<HTMLDivElement>(null)
-  const [isBusy, setIsBusy] = useState(false)
+  const { isBusy, run: runOnce } = useOneAtATime()
   const name = user.displayName
 
-  async function run(action: () => Promise<void>) {
-    if (isBusy) return
-    const keepPlace = keepPlaceAmongRows(element.current!)
-    setIsBusy(true)
-    await action()
-    setIsBusy(false)
-    keepPlace()
-  }
+  const run = (action: () => Promise<void>) =>
+    runOnce(async () => {
+      const keepPlace = keepPlaceAmongRows(element.current!)
+      await action()
+      keepPlace()
+    })
   // A button that is disabled in earnest would lose the focus.
   const button = (icon: IconName, label: string, action: () => Promise<void>) => (
     <IconButton icon={icon} label={label} aria-disabled={isBusy} onClick={() => run(action)} />
