@@ -19,6 +19,9 @@ import { updateReactionList } from './reactions'
 export const MESSAGE_PAGE_SIZE = LIMITS.pageSize
 /** Windows kept in memory; the least recently used go first. */
 export const MAX_CACHED_CHANNELS = 24
+/** A longer window loses its oldest messages while its reader stands at the end, and keeps so many. */
+const LONG_WINDOW = 500
+const KEPT_MESSAGES = 250
 /** Index of a fresh window's first item in the virtual list. Older pages lower it, so that the view keeps its place. */
 export const LIST_INDEX_BASE = 1_000_000
 /** What the server has not confirmed yet is called by this and its nonce. */
@@ -201,6 +204,16 @@ export function applyIncomingMessage(window: MessageWindow, message: ServerMessa
   if (!held && (window.hasMoreAfter || !loaded)) return window
   const items = mergeMessageItems(window.items, [message], true)
   return items === window.items ? window : { ...window, items }
+}
+
+/** Drops the oldest messages of a long window, but none from `keptId` on. */
+export function shortenWindow(window: MessageWindow, keptId: Snowflake | null): MessageWindow {
+  const { items, firstItemIndex } = window
+  if (items.length <= LONG_WINDOW) return window
+  const kept = keptId === null ? -1 : confirmedIndex(items, keptId, localStart(items))
+  const from = items.length - Math.max(KEPT_MESSAGES, kept < 0 ? 0 : items.length - kept)
+  if (from === 0) return window
+  return { ...window, items: items.slice(from), hasMoreBefore: true, firstItemIndex: firstItemIndex + from }
 }
 
 /** What moderators see in place of a deleted message. */

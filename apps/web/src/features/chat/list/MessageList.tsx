@@ -105,6 +105,13 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   })
 
   const isAtPresent = atBottom && !shown?.hasMoreAfter
+  // Whoever is at the end all day needs no more than the latest messages, and the unread ones that they have not seen.
+  const isEditing = props.editingId !== null
+  // biome-ignore lint/correctness/useExhaustiveDependencies: looked at with every new message
+  useEffect(() => {
+    if (!isEditing) useMessageStore.getState().shorten(channelId, dividerSeen ? null : firstUnread)
+  }, [channelId, messages, isEditing, dividerSeen, firstUnread])
+
   const isLoaded = !!window && window.generation > 0
   useAcknowledgement(
     channelId,

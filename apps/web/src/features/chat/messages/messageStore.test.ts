@@ -1,5 +1,6 @@
 import type { MessageDraft, ServerMessage } from '@kelva/contract/records'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { saveScrollAnchor } from '../../../core/messages/drafts'
 import { CHANNEL, ME, serverMessage, serverMessages } from '../../../core/messages/fixtures'
 import { LIST_INDEX_BASE, MAX_CACHED_CHANNELS } from '../../../core/messages/window'
 import { ApiError } from '../../../core/server/api'
@@ -68,6 +69,33 @@ describe('pages', () => {
     await store().loadBefore(CHANNEL)
     expect(shown()).toMatchObject({ firstItemIndex: LIST_INDEX_BASE - 10, hasMoreBefore: false })
     expect(ids()).toHaveLength(60)
+  })
+
+  test('a reader at the end keeps the latest of a long day, and finds the rest again without a hole', async () => {
+    await showLatest(serverMessages(1001, 1050))
+    const older = hold(server.fetchMessages)
+    const loading = store().loadBefore(CHANNEL)
+    for (const message of serverMessages(1051, 1700)) store().applyCreate(message)
+    store().shorten(CHANNEL, null)
+    expect(ids()[0]).toBe(1001)
+    older.resolve(serverMessages(951, 1000))
+    await loading
+
+    saveScrollAnchor(CHANNEL, serverMessage(1001).id)
+    store().shorten(CHANNEL, null)
+    expect(ids()[0]).toBe(951)
+    saveScrollAnchor(CHANNEL, null)
+    store().shorten(CHANNEL, serverMessage(1101).id)
+    expect(ids()[0]).toBe(1101)
+    store().shorten(CHANNEL, null)
+    const end = LIST_INDEX_BASE + 700
+    expect(ids()).toHaveLength(250)
+    expect(shown().firstItemIndex + 250).toBe(end)
+    server.fetchMessages.mockResolvedValueOnce(serverMessages(1401, 1450))
+    await store().loadBefore(CHANNEL)
+    expect(server.fetchMessages).toHaveBeenLastCalledWith(CHANNEL, { before: serverMessage(1451).id })
+    expect(ids()).toEqual(Array.from({ length: 300 }, (_, index) => 1401 + index))
+    expect(shown().firstItemIndex + 300).toBe(end)
   })
 
   test('a jump drops the older page on its way, and paging goes on', async () => {

@@ -17,6 +17,7 @@ import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
 import { useSessionStore } from '../../../core/account/session'
 import { findWritersBy, knownPlainText } from '../../../core/markup/knownText'
+import { getScrollAnchor } from '../../../core/messages/drafts'
 import {
   type AuthorCache,
   applyIncomingMessage,
@@ -28,6 +29,7 @@ import {
   type MessageWindow,
   mergeAuthorCache,
   patchThreadSummary,
+  shortenWindow,
   toMessageItem,
 } from '../../../core/messages/window'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -50,6 +52,7 @@ import { createWriteBook } from './writeBook'
 type ById<Value> = Record<Snowflake, Value>
 
 const QUOTE_LENGTH = 200
+const MAX_MESSAGES = 1000
 
 export interface PinsState {
   /** Null before the first answer. */
@@ -82,6 +85,8 @@ export interface MessageStore extends MessageState {
   loadBefore(channelId: Snowflake): Promise<void>
   loadAfter(channelId: Snowflake): Promise<void>
   jumpToPresent(channelId: Snowflake): Promise<void>
+  /** Drops the oldest messages of a long window that was left at its end or is read there, but none from `keptId` on. */
+  shorten(channelId: Snowflake, keptId: Snowflake | null): void
   clearAnchor(channelId: Snowflake): void
   send(message: OutgoingMessage): Promise<ServerMessage>
   /** Sends a failed message again; null when there is none or when it fails again. */
@@ -294,6 +299,17 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       } else await get().loadLatest(channelId)
     },
 
+    shorten(channelId, keptId) {
+      const window = windowOf(channelId)
+      // A page on its way belongs before the messages that would go.
+      if (!window || window.hasMoreAfter || window.loadingBefore || loads.isJumping(channelId)) return
+      if (getScrollAnchor(channelId) !== null) return
+      const shorter = shortenWindow(window, keptId)
+      if (shorter === window) return
+      loads.startAt(channelId, shorter.items[0]!.id)
+      changeWindow(channelId, () => shorter)
+    },
+
     clearAnchor: (channelId) =>
       changeWindow(channelId, (window) => (window.anchorId === null ? window : { ...window, anchorId: null })),
 
@@ -440,6 +456,8 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       rememberAuthors([message])
       loads.record(channelId, (window) => addMissingMessage(window, message))
       changeWindow(channelId, (window) => applyIncomingMessage(window, message))
+      // An open conversation is shortened earlier, by its view.
+      if ((windowOf(channelId)?.items.length ?? 0) > MAX_MESSAGES) get().shorten(channelId, null)
       set((state) => {
         const waiting = state.outbox[channelId]
         const left = waiting && withoutSent(waiting, [message])

@@ -83,6 +83,11 @@ export function createPageLoads() {
 
     edge: (channelId: Snowflake, side: 'before' | 'after') => channels.get(channelId)?.edges[side],
 
+    /** The window has lost what lay before a message. */
+    startAt(channelId: Snowflake, messageId: Snowflake): void {
+      loadsOf(channelId).edges.before = messageId
+    },
+
     /** Remembers a change for every page on its way, which may be older than the change. */
     record(channelId: Snowflake, change: WindowChange): void {
       const loads = channels.get(channelId)
