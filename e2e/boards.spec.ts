@@ -7,13 +7,14 @@ const column = (page: Page, name: string) =>
   page.getByRole('region', { name: new RegExp(`^${name}, `) }).locator('.board-card-title')
 
 /** At a hand's pace, and not all the way at once. */
-async function drag(page: Page, title: string, onto: Locator, place: 'before' | 'below' = 'before') {
+async function drag(page: Page, title: string, onto: Locator, place: 'before' | 'below' | 'level' = 'before') {
   await card(page, title).scrollIntoViewIfNeeded()
   const [from, to] = [await card(page, title).boundingBox(), await onto.boundingBox()]
   await page.mouse.move(from!.x + 60, from!.y + 12)
   await page.mouse.down()
   await page.mouse.move(from!.x + 80, from!.y + 20, { steps: 4 })
-  await page.mouse.move(to!.x + 60, to!.y + (place === 'below' ? to!.height + 12 : 12), { steps: 12 })
+  const height = { before: to!.y + 12, below: to!.y + to!.height + 12, level: from!.y + 20 }[place]
+  await page.mouse.move(to!.x + 60, height, { steps: 12 })
   await expect(page.locator('.is-overlay')).toBeVisible()
   await page.mouse.up()
 }
@@ -61,11 +62,11 @@ test('a card is due on the day of the calendar on which it is put, and loses its
   const page = await visit('deniz', `/c/${id}/boards/${boards['Bahar Turnuvası']}?view=calendar`)
   const undated = page.getByRole('region', { name: 'Tarihsiz kartlar' })
   await page.getByRole('button', { name: 'Sonraki ay' }).click()
-  const day = page.getByRole('cell', { name: /^15 / })
+  const day = page.getByRole('cell', { name: /^28 / })
   await drag(page, 'Hakem eşleşmelerini yaz', day)
   await expect(day).toHaveAccessibleName(/, 1 kart$/)
   await expect(undated.getByRole('button')).toHaveCount(2)
-  await drag(page, 'Hakem eşleşmelerini yaz', undated)
+  await drag(page, 'Hakem eşleşmelerini yaz', undated, 'level')
   await expect(undated.getByRole('button')).toHaveCount(3)
   await expect(page.getByRole('dialog')).toHaveCount(0)
 })

@@ -1,4 +1,4 @@
-import { Badge, useToast } from '@kelva/ui'
+import { Badge, Banner, useToast } from '@kelva/ui'
 import { useMemo, useState } from 'react'
 import { useMissingMembers } from '../../../core/people/useMissingMembers'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -41,6 +41,7 @@ export function ChannelOverwritesEditor({ communityId, channel }: ChannelSection
   const role = roles.find(({ id }) => id === selectedId)
   const selected = current.get(selectedId) ?? { type: role ? 'ROLE' : 'MEMBER', allow: 0n, deny: 0n }
   const name = useTargetName(communityId, selectedId)
+  const isLocked = role !== undefined && !rights.canEditRole(role)
   return (
     <div className="chs-permissions">
       <CategorySync channel={channel} isDirty={draft.isDirty} />
@@ -60,12 +61,17 @@ export function ChannelOverwritesEditor({ communityId, channel }: ChannelSection
               <h2 className="qv-t-h3">{name}</h2>
               <Badge>{t(selected.type === 'ROLE' ? 'channelSettings.role' : 'channelSettings.member')}</Badge>
             </header>
+            {isLocked && (
+              <Banner tone="warning" icon="lock">
+                {t('channelSettings.locked')}
+              </Banner>
+            )}
             <PermissionEditor
               mode="overwrite"
               allow={selected.allow}
               deny={selected.deny}
               names={overwritableFlags(channel.type)}
-              disabled={role !== undefined && !rights.canEditRole(role)}
+              disabled={isLocked}
               canEdit={rights.canSet}
               lockedHint={t('channelSettings.cantGrant')}
               onChange={(masks) => edit(selectedId, { type: selected.type, ...masks })}

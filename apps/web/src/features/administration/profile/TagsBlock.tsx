@@ -34,13 +34,20 @@ export function TagsBlock({ tags, onChange }: TagsBlockProps) {
   )
 
   /** Adds one tag after the other; the first that cannot be taken stays to be corrected. */
-  function add(texts: string[]) {
+  function add(typedTags: string) {
+    const texts = typedTags.split(',')
     let next = tags
     for (const [index, text] of texts.entries()) {
       const result = addCommunityTag(next, text)
       if ('tags' in result) next = result.tags
       else if (result.error !== 'empty') {
-        setTyped(texts.slice(index).join(' ').trim())
+        setTyped(
+          texts
+            .slice(index)
+            .map((one) => one.trim())
+            .filter(Boolean)
+            .join(', '),
+        )
         setProblem(result.error)
         if (next !== tags) onChange(next)
         return
@@ -53,7 +60,7 @@ export function TagsBlock({ tags, onChange }: TagsBlockProps) {
 
   /** Phone keyboards tell no keys, and what is pasted may hold several tags. */
   function type(text: string) {
-    if (text.includes(',')) return add(text.split(','))
+    if (text.includes(',')) return add(text)
     setTyped(text)
     setProblem(null)
   }
@@ -86,15 +93,15 @@ export function TagsBlock({ tags, onChange }: TagsBlockProps) {
           disabled={isFull && !typed}
           value={typed}
           onChange={(event) => type(event.target.value)}
-          onBlur={() => problem || add([typed])}
+          onBlur={() => problem || add(typed)}
           onKeyDown={(event) => {
             if ((event.key !== 'Enter' && event.key !== ',') || isComposing(event)) return
             event.preventDefault()
-            add([typed])
+            add(typed)
           }}
           error={shown && t(`profile.tagErrors.${shown}`, { max: shown === 'tooLong' ? COMMUNITY_TAG_LENGTH : MAX })}
         />
-        <Button variant="secondary" icon="plus" disabled={isFull || !typed.trim()} onClick={() => add([typed])}>
+        <Button variant="secondary" icon="plus" disabled={isFull || !typed.trim()} onClick={() => add(typed)}>
           {t('profile.add')}
         </Button>
       </div>
