@@ -43,8 +43,10 @@ export function AnnouncementComposer() {
   async function send(reason: string) {
     await write(() => sendAnnouncement(content, reason), {
       // One whose first answer got lost may be found waiting for a second person.
-      done: (sent) =>
-        t('status' in sent && sent.status === 'PENDING' ? 'approvals.requestedToast' : 'announcements.sending'),
+      done: (sent) => {
+        const isWaiting = 'status' in sent && sent.status === 'PENDING'
+        return t(isWaiting ? 'approvals.requestedToast' : 'announcements.sending')
+      },
       refresh: [staffQueryKeys.announcements],
     })
     forgetAnnouncement(draft)
