@@ -114,6 +114,25 @@ test('a search typed before its dialog stands reaches the dialog, not the channe
   await expect(message(page, 'gizli soru')).toHaveCount(0)
 })
 
+test('what is typed while the first conversation loads stands in its box', async ({ visit }) => {
+  const page = await visit('deniz', '/favicon.svg')
+  let arrive = () => {}
+  const code = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route(/\/chat-(?!tr)[^/]*\.js/, async (route) => {
+    await code
+    await route.continue()
+  })
+  await page.goto('/home')
+  await page
+    .getByRole('link', { name: /Ece Yıldız/ })
+    .first()
+    .click()
+  await expect(page.getByRole('main', { name: 'İçerik yükleniyor' })).toBeVisible()
+  await page.keyboard.type('Bu gece film var')
+  arrive()
+  await expect(page.getByRole('textbox', { name: /mesaj gönder/ })).toHaveValue('Bu gece film var')
+})
+
 test('a file whose upload broke off goes with its message after another try', async ({ visit, controls }) => {
   const path = await channelPath(controls, 'oyun')
   const [writer, reader] = [await visit('deniz', path), await visit('ece', path)]

@@ -1,4 +1,5 @@
 import { Skeleton, Spinner } from '@kelva/ui'
+import { useEarlyWords } from '@kelva/ui/earlyWords'
 import { i18n } from '../texts/i18n'
 import '@kelva/ui/components/Panel/Panel.css'
 import './placeholders.css'
@@ -16,6 +17,7 @@ export function BootSpinner() {
 
 /** The content area while a page's code or data loads. */
 export function ContentSkeleton() {
+  useEarlyWords()
   return (
     <main className="qv-panel qv-panel--content qv-main" aria-busy="true" aria-label={i18n.t('shell:loading.content')}>
       {rows(6).map((row) => (

@@ -9,8 +9,8 @@ import './loadMore.css'
 interface LoadMoreProps {
   query: Pick<
     UseInfiniteQueryResult,
-    'error' | 'hasNextPage' | 'isFetching' | 'isFetchingNextPage' | 'isFetchNextPageError' | 'fetchNextPage'
-  >
+    'error' | 'hasNextPage' | 'isFetching' | 'isFetchingNextPage' | 'isFetchNextPageError'
+  > & { fetchNextPage: () => unknown }
   label: string
   /** Nothing more is fetched unasked: for lists that a search may have made short, or that stand above something else. */
   byPress?: boolean

@@ -1,4 +1,4 @@
-import { Button } from '@kelva/ui'
+import { Button, Tooltip } from '@kelva/ui'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
 interface LongTextNoticeProps {
@@ -13,9 +13,11 @@ export function LongTextNotice({ length, maySendFiles, onSendAsFile, onDismiss }
   return (
     <div className="chat-composer-notice" role="status">
       <span>{t('longPaste.body', { n: length })}</span>
-      <Button size="sm" variant="secondary" disabled={!maySendFiles} onClick={onSendAsFile}>
-        {t('longPaste.asFile')}
-      </Button>
+      <Tooltip content={t('upload.noPermission')} disabled={maySendFiles}>
+        <Button size="sm" variant="secondary" disabled={!maySendFiles} onClick={onSendAsFile}>
+          {t('longPaste.asFile')}
+        </Button>
+      </Tooltip>
       <Button size="sm" variant="ghost" onClick={onDismiss}>
         {t('longPaste.dismiss')}
       </Button>

@@ -5,6 +5,7 @@ import { type ReactNode, useEffect, useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAfterReady } from '../../../core/gateway/useReady'
 import { useLanguage } from '../../../core/texts/i18n'
+import { LoadMore } from '../../../shell/parts/LoadMore'
 import { ThreadListSkeleton } from './ThreadListSkeleton'
 import { ThreadRow } from './ThreadRow'
 import { activeThreadsOf } from './threadRecords'
@@ -121,10 +122,20 @@ export function ThreadsPanel(props: ThreadsPanelProps) {
       />
       <div className="thr-body" role="tabpanel" id={`threads-panel-${tab}`} aria-labelledby={`threads-tab-${tab}`}>
         {body()}
-        {tab === 'archived' && shown.length > 0 && archive?.hasMore && (
-          <Button variant="ghost" loading={status === 'loading'} onClick={() => void loadArchived(parentId, true)}>
-            {t('popover.loadMore')}
-          </Button>
+        {tab === 'archived' && shown.length > 0 && (
+          <LoadMore
+            byPress
+            label={t('popover.loadMore')}
+            errorText={() => t('popover.error')}
+            query={{
+              error: null,
+              hasNextPage: archive?.hasMore ?? false,
+              isFetching: status === 'loading',
+              isFetchingNextPage: status === 'loading',
+              isFetchNextPageError: status === 'error',
+              fetchNextPage: () => loadArchived(parentId, true),
+            }}
+          />
         )}
       </div>
     </div>

@@ -103,7 +103,7 @@ export function useVoiceNote(options: VoiceNoteOptions): { button: ReactNode; st
     const fail = (reason: string) => {
       dispatch({ type: 'FAILED' })
       const title = reason ? t('voice.uploadFailedWith', { reason }) : t('voice.uploadFailed')
-      toast({ tone: 'error', title, duration: FAILURE_TOAST_MS })
+      toast({ id: 'voice-failed', tone: 'error', title, duration: FAILURE_TOAST_MS })
     }
     try {
       const recording = await takeRecorder()?.stop(true)

@@ -1,0 +1,51 @@
+import { useEffect } from 'react'
+import { isComposing } from './composing'
+
+/**
+ * Whoever opens a conversation writes at once, also while its code is on the way. What is typed then, with the focus in no
+ * field, goes into the one that the page gives it to.
+ */
+let waitingPages = 0
+let typed = ''
+
+const isText = (target: EventTarget | null) =>
+  target instanceof HTMLInputElement ||
+  target instanceof HTMLTextAreaElement ||
+  (target as HTMLElement).isContentEditable
+
+function onKeyDown(event: KeyboardEvent): void {
+  const { key, target, ctrlKey, altKey, metaKey } = event
+  const isShortcut = metaKey || ctrlKey !== altKey
+  if (event.defaultPrevented || isShortcut || isComposing(event) || isText(target)) return
+  // Menus are searched by typing.
+  if (target instanceof Element && target.closest('[role="menu"], [role="dialog"], [role="listbox"]')) return
+  if (key === 'Backspace' && typed) typed = typed.slice(0, -1)
+  // A blank alone presses the button that has the focus.
+  else if (key.length === 1 && (key !== ' ' || typed)) typed += key
+  else return
+  event.preventDefault()
+}
+
+function handOver(): void {
+  if (waitingPages > 0) return
+  window.removeEventListener('keydown', onKeyDown)
+  const field = document.activeElement
+  if (typed && (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) {
+    field.setRangeText(typed, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end')
+    field.dispatchEvent(new InputEvent('input', { bubbles: true }))
+  }
+  typed = ''
+}
+
+/** For what stands in the place of a page that is loading. */
+export function useEarlyWords(): void {
+  useEffect(() => {
+    waitingPages += 1
+    window.addEventListener('keydown', onKeyDown)
+    return () => {
+      waitingPages -= 1
+      // The page may have another piece to wait for, and takes the focus only once all of its effects have run.
+      setTimeout(handOver)
+    }
+  }, [])
+}
