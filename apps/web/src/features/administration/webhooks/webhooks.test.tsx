@@ -10,6 +10,7 @@ import { channelOf, communityOf, ME, memberOf, readyOf, roleOf, settingsOf } fro
 import { api } from '../../../core/server/api'
 import { queryClient } from '../../../core/server/queryClient'
 import { ensureNamespaces } from '../../../core/texts/i18n'
+import { blockIfDirty } from '../../../shell/parts/unsaved'
 import { openApp } from '../../../shell/testApp'
 import { WebhooksSection } from './WebhooksSection'
 import { webhookPatch } from './webhookLists'
@@ -99,6 +100,8 @@ test('an address is shown once, to whoever made it, unreadable to those who watc
   await userEvent.type(name, ' Bülten {Enter}')
   const address = await screen.findByRole<HTMLInputElement>('textbox', { name: "Webhook URL'si" })
   expect(address.value).toBe(SECRET)
+  // Going back would cost it.
+  expect(blockIfDirty()).toBe(true)
   expect(api.post).toHaveBeenCalledWith('/channels/62/webhooks', { name: 'Bülten' })
   act(() => handleDispatch('USER_SETTINGS_UPDATE', settingsOf({ streamerMode: true })))
   expect(address.value).toMatch(/^•+$/)

@@ -7,6 +7,7 @@ import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { useSubmission } from '../../../shell/parts/useSubmission'
 import { useUnsentText } from '../../../shell/parts/useUnsentText'
 import { updateReport } from '../api'
 import { ReportStatusBadge, SeverityBadge } from '../parts/badges'
@@ -63,6 +64,7 @@ export function ReportCard({ report, name, facts = [] }: ReportCardProps) {
                   size="sm"
                   variant="ghost"
                   loading={changes.running === 'assign'}
+                  disabled={changes.running !== null}
                   onClick={() => void changes.send('assign', { assigneeId: me })}
                 >
                   {t('case.assignMe')}
@@ -91,28 +93,18 @@ export function ReportCard({ report, name, facts = [] }: ReportCardProps) {
   )
 }
 
-/** The card's requests, and which of them is on its way. */
+/** The card's requests, one at a time, and which of them is on its way. */
 function useReportChanges({ id }: Report) {
   const cache = useQueryClient()
-  const errorText = useApiErrorText()
-  const [running, setRunning] = useState<Running | null>(null)
-  const [error, setError] = useState<string | null>(null)
-
-  async function send(kind: Running, change: ReportPatch): Promise<boolean> {
-    setRunning(kind)
-    setError(null)
-    try {
+  const { isSending, error, submit } = useSubmission(useApiErrorText())
+  const [latest, setLatest] = useState<Running | null>(null)
+  const send = (kind: Running, change: ReportPatch, done?: () => void) =>
+    submit(async () => {
+      setLatest(kind)
       await updateReport(cache, id, change)
-      return true
-    } catch (problem) {
-      setError(errorText(problem))
-      return false
-    } finally {
-      // Another one may have begun meanwhile.
-      setRunning((current) => (current === kind ? null : current))
-    }
-  }
-  return { running, error, send }
+      done?.()
+    })
+  return { running: isSending ? latest : null, error, send }
 }
 
 interface StateProps {
@@ -129,13 +121,14 @@ function OpenReport({ report: { status, assigneeId }, changes: { running, send }
   const { t } = useModerationI18n()
   const { toast } = useToast()
   const me = useGatewayStore((state) => state.me?.id)
-  const isBusy = running !== null && running !== 'assign'
+  const isBusy = running !== null
 
-  async function close(outcome: 'ACTIONED' | 'DISMISSED') {
+  function close(outcome: 'ACTIONED' | 'DISMISSED') {
     const taking = !assigneeId && me ? { assigneeId: me } : {}
-    if (!(await send(outcome, { status: outcome, ...sentResolution(note), ...taking }))) return
-    onNote('')
-    toast({ tone: 'success', title: t(outcome === 'ACTIONED' ? 'resolution.actioned' : 'dismiss.done') })
+    void send(outcome, { status: outcome, ...sentResolution(note), ...taking }, () => {
+      onNote('')
+      toast({ tone: 'success', title: t(outcome === 'ACTIONED' ? 'resolution.actioned' : 'dismiss.done') })
+    })
   }
 
   return (
@@ -160,7 +153,7 @@ function OpenReport({ report: { status, assigneeId }, changes: { running, send }
           icon="check"
           disabled={isBusy}
           loading={running === 'ACTIONED'}
-          onClick={() => void close('ACTIONED')}
+          onClick={() => close('ACTIONED')}
         >
           {t('resolution.markActioned')}
         </Button>
@@ -169,7 +162,7 @@ function OpenReport({ report: { status, assigneeId }, changes: { running, send }
           variant="ghost"
           disabled={isBusy}
           loading={running === 'DISMISSED'}
-          onClick={() => void close('DISMISSED')}
+          onClick={() => close('DISMISSED')}
         >
           {t('queue.dismiss')}
         </Button>
@@ -182,9 +175,8 @@ function ClosedReport({ report: { status, resolvedAt, resolution }, changes: { r
   const { t } = useModerationI18n()
   const { toast } = useToast()
 
-  async function reopen() {
-    if (await send('reopen', { status: 'OPEN' })) toast({ tone: 'success', title: t('resolution.reopened') })
-  }
+  const reopen = () =>
+    send('reopen', { status: 'OPEN' }, () => toast({ tone: 'success', title: t('resolution.reopened') }))
 
   return (
     <div className="mod-closed">
