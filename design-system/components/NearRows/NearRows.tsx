@@ -21,6 +21,8 @@ export interface NearRowsProps<Item> {
   renderItem: (item: Item, index: number) => ReactNode
   /** How many rows are drawn at once, before it is known which of them are near. */
   opening: number
+  /** What a gap is made of; a table's body holds nothing but rows. */
+  gap?: 'div' | 'tr'
 }
 
 interface Range {
@@ -33,7 +35,7 @@ interface Range {
  * element, whose `--qv-row-height` says how high a row is at least. The first row, the last one and that with the focus
  * are always there, so that the keyboard finds its way into the list and through it.
  */
-export function NearRows<Item>({ items, itemKey, renderItem, opening }: NearRowsProps<Item>) {
+export function NearRows<Item>({ items, itemKey, renderItem, opening, gap = 'div' }: NearRowsProps<Item>) {
   const [near, setNear] = useState<Range>({ from: 0, to: opening })
   const [focusedKey, setFocusedKey] = useState<string | null>(null)
   const focused = focusedKey === null ? -1 : items.findIndex((item) => itemKey(item) === focusedKey)
@@ -57,7 +59,7 @@ export function NearRows<Item>({ items, itemKey, renderItem, opening }: NearRows
     const row = renderItem(items[index]!, index)
     if (first === index) return [row]
     const key = `gap ${itemKey(items[index]!)}`
-    return [<Gap key={key} first={first} rows={index - first} scroller={scroller} onNear={comeNear} />, row]
+    return [<Gap key={key} as={gap} first={first} rows={index - first} scroller={scroller} onNear={comeNear} />, row]
   })
 }
 
@@ -70,6 +72,7 @@ function drawnRows(count: number, { from, to }: Range, focused: number): number[
 }
 
 interface GapProps {
+  as: 'div' | 'tr'
   first: number
   rows: number
   /** What the list scrolls in, once a gap has found it: looking for it makes the browser compute styles. */
@@ -78,8 +81,8 @@ interface GapProps {
 }
 
 /** Keeps the room of rows that are not drawn, and tells when some of them should be. */
-function Gap({ first, rows, scroller, onNear }: GapProps) {
-  const ref = useRef<HTMLDivElement>(null)
+function Gap({ as: Element, first, rows, scroller, onNear }: GapProps) {
+  const ref = useRef<HTMLElement>(null)
   useEffect(() => {
     const gap = ref.current!
     scroller.current ??= scrollerOf(gap)
@@ -97,7 +100,14 @@ function Gap({ first, rows, scroller, onNear }: GapProps) {
     observer.observe(gap)
     return () => observer.disconnect()
   }, [first, rows, scroller, onNear])
-  return <div ref={ref} className="qv-rowgap" role="none" style={{ '--qv-rows': rows } as CSSProperties} />
+  return (
+    <Element
+      ref={ref as RefObject<never>}
+      className="qv-rowgap"
+      role="none"
+      style={{ '--qv-rows': rows } as CSSProperties}
+    />
+  )
 }
 
 function scrollerOf(element: HTMLElement): HTMLElement | null {

@@ -1,6 +1,6 @@
 import type { CommunityEmoji } from '@kelva/contract/integrations'
 import type { Snowflake } from '@kelva/contract/records'
-import { Avatar, Badge, IconButton, Meter, Tooltip } from '@kelva/ui'
+import { Avatar, Badge, IconButton, Meter, NearRows, Tooltip } from '@kelva/ui'
 import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { toBasicPersonView } from '../../../core/realtime/views'
@@ -9,6 +9,9 @@ import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { SettingsBlock } from '../../../shell/settingsKit'
 import { EmojiNameField } from './EmojiNameField'
 import { type EmojiKind, kindOf } from './emojiRules'
+
+/** Fills the highest window. */
+const OPENING_ROWS = 30
 
 const TEXTS = {
   static: { title: 'staticTitle', description: 'staticDescription', quota: 'quotaStatic', empty: 'emptyStatic' },
@@ -52,11 +55,12 @@ export function EmojiKindBlock({ kind, quota, ...list }: EmojiKindBlockProps) {
 
 function EmojiTable({ kind, caption, ...list }: EmojiListProps & { kind: EmojiKind; caption: string }) {
   const { t } = useCommunitySettingsI18n()
+  const emojis = list.emojis.filter((emoji) => kindOf(emoji) === kind)
   return (
-    <table className="adm-table adm-emojis">
+    <table className="adm-table adm-emojis" aria-rowcount={emojis.length + 1}>
       <caption className="qv-sr">{caption}</caption>
       <thead>
-        <tr>
+        <tr aria-rowindex={1}>
           <th scope="col">{t('emojis.cols.image')}</th>
           <th scope="col">{t('emojis.cols.name')}</th>
           <th scope="col">{t('emojis.cols.uploader')}</th>
@@ -73,17 +77,25 @@ function EmojiTable({ kind, caption, ...list }: EmojiListProps & { kind: EmojiKi
         </tr>
       </thead>
       <tbody>
-        {list.emojis
-          .filter((emoji) => kindOf(emoji) === kind)
-          .map((emoji) => (
-            <EmojiRow key={emoji.id} {...list} emoji={emoji} />
-          ))}
+        <NearRows
+          items={emojis}
+          itemKey={({ id }) => id}
+          opening={OPENING_ROWS}
+          gap="tr"
+          renderItem={(emoji, index) => <EmojiRow key={emoji.id} {...list} emoji={emoji} rowIndex={index + 2} />}
+        />
       </tbody>
     </table>
   )
 }
 
-function EmojiRow({ communityId, emojis, emoji, onDelete }: EmojiListProps & { emoji: CommunityEmoji }) {
+interface EmojiRowProps extends EmojiListProps {
+  emoji: CommunityEmoji
+  /** Among all rows of the table, of which not every one is drawn. */
+  rowIndex: number
+}
+
+function EmojiRow({ communityId, emojis, emoji, rowIndex, onDelete }: EmojiRowProps) {
   const { t } = useCommunitySettingsI18n()
   const [isRenaming, setIsRenaming] = useState(false)
   const renameButton = useRef<HTMLButtonElement>(null)
@@ -95,7 +107,7 @@ function EmojiRow({ communityId, emojis, emoji, onDelete }: EmojiListProps & { e
   }
 
   return (
-    <tr className={isRenaming ? 'is-renaming' : undefined}>
+    <tr className={isRenaming ? 'is-renaming' : undefined} aria-rowindex={rowIndex}>
       <td>
         <img className="adm-emoji-image" src={url} alt={`:${name}:`} width={32} height={32} loading="lazy" />
       </td>
