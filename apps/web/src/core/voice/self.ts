@@ -2,10 +2,10 @@
 
 import type { Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
+import { OWN_STORAGE, onOwnStorage } from '../account/ownStorage'
 import { readStoredJson, writeStoredJson } from '../host/storage'
 
 const SELF_KEY = 'kelva.voice.self'
-const LOCAL_MUTES_KEY = 'kelva.voice.localMutes'
 
 export interface VoiceSelfState {
   micOff: boolean
@@ -58,7 +58,7 @@ interface LocalMuteStore {
 }
 
 function loadLocalMutes(): Record<Snowflake, true> {
-  const stored = Object.entries(readStoredJson<Record<string, unknown>>(LOCAL_MUTES_KEY, {}))
+  const stored = Object.entries(readStoredJson<Record<string, unknown>>(OWN_STORAGE.voiceMutes, {}))
   return Object.fromEntries(stored.filter((entry): entry is [string, true] => entry[1] === true))
 }
 
@@ -68,20 +68,23 @@ export const useLocalMuteStore = create<LocalMuteStore>()((set, get) => ({
     const { [userId]: wasMuted, ...muted } = get().muted
     if (!wasMuted) muted[userId] = true
     set({ muted })
-    writeStoredJson(LOCAL_MUTES_KEY, muted)
+    writeStoredJson(OWN_STORAGE.voiceMutes, muted)
   },
   clear: () => {
     set({ muted: {} })
     try {
-      localStorage.removeItem(LOCAL_MUTES_KEY)
+      localStorage.removeItem(OWN_STORAGE.voiceMutes)
     } catch {
       // Storage is switched off, so there was nothing to remove.
     }
   },
 }))
 
+const readLocalMutes = () => useLocalMuteStore.setState({ muted: loadLocalMutes() })
+onOwnStorage(readLocalMutes)
+
 // The call may be in one tab while the user mutes in another.
 addEventListener('storage', ({ key, newValue }) => {
   if (key === SELF_KEY && newValue) useVoiceSelfStore.setState(loadSelf())
-  if (key === LOCAL_MUTES_KEY) useLocalMuteStore.setState({ muted: loadLocalMutes() })
+  if (key === OWN_STORAGE.voiceMutes) readLocalMutes()
 })

@@ -2,12 +2,12 @@
 import { isAllowedLinkUrl } from '@kelva/contract/validators'
 import type { GuardLink } from '@kelva/ui'
 import { create } from 'zustand'
+import { OWN_STORAGE } from '../../core/account/ownStorage'
 import { linkOrigin, SITE_URL } from '../../core/host/config'
 import { readStoredJson, writeStoredJson } from '../../core/host/storage'
 import { isInAppPath } from '../../core/routes/inAppPath'
 import { hasPage } from '../../core/routes/pages'
 
-const TRUSTED_KEY = 'kelva.trustedDomains'
 const MAX_TRUSTED = 200
 /** Of the letters outside ASCII only those that no Turkish reader takes for another one. */
 const SHOWN_HOST = /^(?:https?:\/\/)?([a-z\dçğöşü.-]+)(?::\d+)?(?:[/?#]|$)/i
@@ -74,15 +74,15 @@ export function openInNewWindow(url: string): void {
   window.open(url, '_blank', 'noopener,noreferrer')
 }
 
-/** Trusts a host and what lies below it, on this device. */
+/** Trusts a host and what lies below it, for this person on this device. */
 export function trustHost(host: string): void {
   const trusted = trustedHosts()
-  if (!trusted.includes(host)) writeStoredJson(TRUSTED_KEY, [...trusted, host].slice(-MAX_TRUSTED))
+  if (!trusted.includes(host)) writeStoredJson(OWN_STORAGE.trustedHosts, [...trusted, host].slice(-MAX_TRUSTED))
 }
 
 /** Read every time, so that a host trusted in one window is trusted in all. */
 function trustedHosts(): string[] {
-  return readStoredJson<unknown[]>(TRUSTED_KEY, []).filter((host) => typeof host === 'string')
+  return readStoredJson<unknown[]>(OWN_STORAGE.trustedHosts, []).filter((host) => typeof host === 'string')
 }
 
 function isTrustedHost(host: string): boolean {

@@ -1,0 +1,55 @@
+/**
+ * What this browser keeps for one person and not for whoever signs in here next: people whom the first has muted would
+ * reach the second without a sound, and nobody would ask before a link to a site that only the first trusts.
+ */
+import type { Snowflake } from '@kelva/contract/records'
+import { useSessionStore } from './session'
+
+export const OWN_STORAGE = {
+  mutedUsers: 'kelva.mutedUsers',
+  voiceMutes: 'kelva.voice.localMutes',
+  trustedHosts: 'kelva.trustedDomains',
+  recentInPalette: 'kelva.palette.recent',
+} as const
+/** Whose values lie in these places. Those of everybody else wait beside them. */
+const OWNER_KEY = 'kelva.owner'
+
+const readers = new Set<() => void>()
+
+/** For stores that hold such values: reads them again once somebody has signed in. */
+export function onOwnStorage(read: () => void): () => void {
+  readers.add(read)
+  return () => void readers.delete(read)
+}
+
+function move(from: string, to: string): void {
+  const value = localStorage.getItem(from)
+  localStorage.removeItem(from)
+  if (value !== null) localStorage.setItem(to, value)
+}
+
+function handOver(userId: Snowflake): void {
+  try {
+    const owner = localStorage.getItem(OWNER_KEY)
+    if (owner === userId) return
+    localStorage.setItem(OWNER_KEY, userId)
+    if (owner === null) return
+    for (const place of Object.values(OWN_STORAGE)) {
+      move(place, `${place}.${owner}`)
+      move(`${place}.${userId}`, place)
+    }
+  } catch {
+    // Without storage nothing is left of anybody.
+  }
+}
+
+function arrive(userId: Snowflake | undefined): void {
+  if (!userId) return
+  handOver(userId)
+  for (const read of readers) read()
+}
+
+arrive(useSessionStore.getState().me?.id)
+useSessionStore.subscribe(({ me }, previous) => {
+  if (me?.id !== previous.me?.id) arrive(me?.id)
+})
