@@ -3,12 +3,13 @@ import type { RailLayoutFolder } from '@kelva/contract/railLayout'
 import type { Snowflake } from '@kelva/contract/records'
 import { ROLE_COLORS, roleColorVar } from '@kelva/tokens/roleColors'
 import { Input, joinClassNames, Tooltip } from '@kelva/ui'
-import { type CSSProperties, useEffect, useId, useState } from 'react'
+import { type CSSProperties, useEffect, useId, useMemo } from 'react'
 import { folderDisplayName } from '../../../core/communities/folders'
 import { railTools } from '../../../core/frame/shellModules'
 import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { useDraft } from '../../../shell/parts/draft'
 import { FormDialog } from '../../../shell/parts/FormDialog'
 import { radioItemProps } from '../../../shell/parts/radioItems'
 import './folderSettings.css'
@@ -39,15 +40,19 @@ function FolderForm({
   onClose,
 }: Omit<FolderSettingsModalProps, 'folderId'> & { folder: RailLayoutFolder }) {
   const { t } = useI18nNamespace('community')
-  const [name, setName] = useState(folder.name)
-  const [color, setColor] = useState(folder.color)
+  const { name: storedName, color: storedColor } = folder
+  const stored = useMemo(() => ({ name: storedName, color: storedColor }), [storedName, storedColor])
+  // What another device changes meanwhile stays as it is there.
+  const { value = stored, changes, update } = useDraft(stored, folder.id)
   const { isBusy: isSaving, run } = useOneAtATime()
   const namesInside = useGatewayStore((state) => folderDisplayName(state, { ...folder, name: '' }))
 
   const save = () =>
     run(async () => {
       const tools = await railTools.load()
-      if (await tools.patchFolder(folder.id, { name: name.trim(), color })) onClose()
+      const named = changes.name !== undefined && { name: changes.name.trim() }
+      // The form is closed meanwhile, and what is refused stands in it again.
+      if (await tools.patchFolder(folder.id, { ...changes, ...named })) onClose()
     })
 
   return (
@@ -65,10 +70,10 @@ function FolderForm({
         placeholder={namesInside}
         maxLength={LIMITS.folderNameLength}
         autoFocus={focus === 'name'}
-        value={name}
-        onChange={(event) => setName(event.target.value)}
+        value={value.name}
+        onChange={(event) => update({ name: event.target.value })}
       />
-      <ColorSwatches label={t('rail.folder.modal.color')} value={color} onChange={setColor} />
+      <ColorSwatches label={t('rail.folder.modal.color')} value={value.color} onChange={(color) => update({ color })} />
     </FormDialog>
   )
 }

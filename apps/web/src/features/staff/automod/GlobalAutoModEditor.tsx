@@ -1,6 +1,7 @@
 import { AUTOMOD_LIMITS } from '@kelva/contract/moderation'
 import { DEFAULT_BLOCK_MESSAGE, type SettingValues, type StaffSetting } from '@kelva/contract/staff/settings'
 import { Banner, Input } from '@kelva/ui'
+import { dropRefusedEntries, leadToRefusedEntry, useHasRefusedEntry } from '../../../shell/parts/refusedEntries'
 import { SwitchRow } from '../../../shell/settingsKit'
 import { AllowListField, DomainsField, KeywordsField, RegexesField } from '../../moderation'
 import { useStaffI18n } from '../kit'
@@ -16,6 +17,7 @@ export function GlobalAutoModEditor({ setting }: { setting: StaffSetting<'global
   const { t } = useStaffI18n()
   const edit = useSettingDraft('globalAutomod', setting)
   const { draft, setDraft } = edit
+  const hasRefusedEntry = useHasRefusedEntry()
   const change = (fields: Partial<Value>) => setDraft({ ...draft, ...fields })
   const blocksNothing = [draft.keywords, draft.regexes, draft.domains].every((list) => list.length === 0)
   return (
@@ -24,7 +26,20 @@ export function GlobalAutoModEditor({ setting }: { setting: StaffSetting<'global
       title={t('automod.rules')}
       description={t('automod.rulesHelp')}
       setting={setting}
-      footer={<SettingSaveFooter draft={edit} canEdit />}
+      footer={
+        <SettingSaveFooter
+          draft={{
+            ...edit,
+            dirty: edit.dirty || hasRefusedEntry,
+            save: async () => void (leadToRefusedEntry() || (await edit.save())),
+            reset() {
+              edit.reset()
+              dropRefusedEntries()
+            },
+          }}
+          canEdit
+        />
+      }
     >
       <SwitchRow
         label={t('automod.enabled')}

@@ -1,14 +1,14 @@
 import type { CardDetail } from '@kelva/contract/boards'
 import type { IsoTime } from '@kelva/contract/records'
 import { Button, Input, ResponsivePopover } from '@kelva/ui'
-import { type FormEvent, useState } from 'react'
+import { useState } from 'react'
 import { useI18nNamespace } from '../../../../core/texts/i18n'
+import { DialogForm } from '../../../../shell/parts/DialogForm'
 import { cardApi } from '../../api'
 import { fromLocalInputValue, toLocalInputValue } from '../cardDates'
 import type { WriteCard } from '../useCardWrite'
 import './pickers.css'
 
-/** Browsers take longer years, which no server reads. */
 const LATEST = '9999-12-31T23:59'
 
 interface DuePickerProps {
@@ -43,12 +43,14 @@ export function DuePicker({ card, write }: DuePickerProps) {
 function DueChoice({ dueAt, onSave }: { dueAt: IsoTime | null; onSave: (dueAt: IsoTime | null) => void }) {
   const { t } = useI18nNamespace('boards')
   const [value, setValue] = useState(() => toLocalInputValue(dueAt))
-  function submit(event: FormEvent) {
-    event.preventDefault()
-    if (value) onSave(fromLocalInputValue(value))
-  }
+  // Browsers take longer years, which no server reads.
+  const isSound = value !== '' && value.length <= LATEST.length
   return (
-    <form className="board-picker board-picker--due" onSubmit={submit}>
+    <DialogForm
+      className="board-picker board-picker--due"
+      isSending={false}
+      onSubmit={() => isSound && onSave(fromLocalInputValue(value))}
+    >
       <Input
         type="datetime-local"
         autoFocus
@@ -64,10 +66,10 @@ function DueChoice({ dueAt, onSave }: { dueAt: IsoTime | null; onSave: (dueAt: I
             {t('card.removeDue')}
           </Button>
         )}
-        <Button type="submit" size="sm" disabled={!value}>
+        <Button type="submit" size="sm" disabled={!isSound}>
           {t('save')}
         </Button>
       </div>
-    </form>
+    </DialogForm>
   )
 }
