@@ -48,7 +48,7 @@ test('a team holds together while the connection does not, and rates each other 
 
   await deniz.getByRole('button', { name: 'Maç bitti, değerlendir' }).click()
   await deniz.getByRole('button', { name: 'Maçı bitir' }).click()
-  await expect(ece.getByRole('heading', { level: 1 })).toContainText('Maç bitti')
+  await expect(ece.getByText('Maç bitti', { exact: true })).toBeVisible()
   const ratings = deniz.getByRole('dialog', { name: 'Takımın nasıldı?' })
   await ratings.getByRole('button', { name: 'Tekrar oynarım' }).click()
   // The platform has heard it, and nobody hears of that.

@@ -1,7 +1,7 @@
 import { ARENA_LIMITS, type ArenaSession } from '@kelva/contract/arena'
 import { Button, IconButton, Input, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
-import { useId, useState } from 'react'
+import { type ClipboardEvent, useId, useState } from 'react'
 import { copyText } from '../../../core/host/clipboard'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useAction } from '../../../shell/parts/useAction'
@@ -73,6 +73,20 @@ function CodeForm({ session: { id, partyCode }, onCancel }: CodeFormProps) {
   const canSave = !isBusy && !isRefused && code !== (partyCode ?? '')
   const help = t('session.partyCodeHelp', { max: ARENA_LIMITS.partyCodeMax })
 
+  /** The field has one line, and browsers would write the second one straight behind the first. */
+  function paste(event: ClipboardEvent<HTMLInputElement>) {
+    const lines = event.clipboardData.getData('text').split(/[\r\n]+/)
+    if (lines.length === 1) return
+    event.preventDefault()
+    const { selectionStart, selectionEnd } = event.currentTarget
+    const pasted = lines
+      .map((line) => line.trim())
+      .join(' ')
+      .trim()
+    const all = text.slice(0, selectionStart ?? text.length) + pasted + text.slice(selectionEnd ?? text.length)
+    setText(all.slice(0, ARENA_LIMITS.partyCodeMax))
+  }
+
   const save = () =>
     run(() => sessionApi.setPartyCode(id, code || null), {
       done(session) {
@@ -99,7 +113,8 @@ function CodeForm({ session: { id, partyCode }, onCancel }: CodeFormProps) {
         spellCheck={false}
         autoFocus={onCancel !== undefined}
         readOnly={isBusy}
-        onChange={(event) => setText(event.target.value.replace(/[\r\n]/g, ''))}
+        onChange={(event) => setText(event.target.value)}
+        onPaste={paste}
         trailing={
           <>
             {onCancel && <IconButton icon="close" size="sm" label={t('common:actions.cancel')} onClick={onCancel} />}

@@ -26,30 +26,13 @@ interface TeamHeaderProps {
 export function TeamHeader({ session, board, onInvite }: TeamHeaderProps) {
   const { t, mode } = useArenaText()
   const isPhone = useBreakpoint() === 'mobile'
-  const status = <Badge tone={STATUS_TONES[session.status]}>{t(`session.status.${session.status}`)}</Badge>
-  const facts = (
-    <div className="arena-room-facts">
-      {isPhone && status}
-      <MatchTime session={session} />
-      <Quality channelId={session.channelId} />
-    </div>
-  )
   return (
     <>
       <Topbar
         icon="voice-channel"
-        title={
-          <>
-            {session.name} {!isPhone && status}
-          </>
-        }
-        description={t(session.source === 'QUEUE' ? 'session.metaQueue' : 'session.metaListing', {
-          game: session.gameName,
-          mode: mode(session.mode),
-        })}
+        title={session.name}
         actions={
           <>
-            {!isPhone && facts}
             <InviteButton session={session} isPhone={isPhone} onInvite={onInvite} />
             {board && (
               <IconButton
@@ -64,7 +47,18 @@ export function TeamHeader({ session, board, onInvite }: TeamHeaderProps) {
           </>
         }
       />
-      {isPhone && facts}
+      {/* Beside the board the bar has only room for the name. */}
+      <div className="arena-room-facts">
+        <Badge tone={STATUS_TONES[session.status]}>{t(`session.status.${session.status}`)}</Badge>
+        <span className="qv-t-sm qv-c-3">
+          {t(session.source === 'QUEUE' ? 'session.metaQueue' : 'session.metaListing', {
+            game: session.gameName,
+            mode: mode(session.mode),
+          })}
+        </span>
+        <MatchTime session={session} />
+        <Quality channelId={session.channelId} />
+      </div>
     </>
   )
 }

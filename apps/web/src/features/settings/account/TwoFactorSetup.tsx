@@ -41,7 +41,8 @@ export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps)
       await rereadMe().catch(() => {})
       setHasFailed(true)
       if (!useSessionStore.getState().me?.twoFactorEnabled) throw failure
-      return
+      // The app's codes count once.
+      return setCode('')
     }
     // It is on, whether or not the record can be read again now; the gateway brings it too.
     rereadMe().then(
@@ -107,7 +108,7 @@ export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps)
           error={passwordError}
           onChange={(event) => setPassword(event.target.value)}
         />
-        <CodeInput label={t('account.code')} value={code} error={otherError} onChange={setCode} />
+        <CodeInput autoFocus={false} label={t('account.code')} value={code} error={otherError} onChange={setCode} />
       </FormDialog>
     )
   }
