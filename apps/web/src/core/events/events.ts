@@ -116,12 +116,14 @@ export async function createCommunityEvent(
 ): Promise<ScheduledEvent> {
   const address = path`/communities/${communityId}/events`
   const { name, startsAt } = body
+  // The range ends before `to`.
+  const range = { from: startsAt, to: new Date(Date.parse(startsAt) + 1000).toISOString() }
   const event = await attemptsAt(`events ${communityId}`)(
     body,
     () => api.post<ScheduledEvent>(address, body),
     madeSince(
       cachedEvents(queryClient),
-      async () => (await api.get<EventListPage>(address, { query: { from: startsAt, to: startsAt } })).events,
+      async () => (await api.get<EventListPage>(address, { query: range })).events,
       (one) => one.name === name && Date.parse(one.startsAt) === Date.parse(startsAt),
     ),
   )

@@ -89,6 +89,8 @@ export function useViewActions(input: ViewActionsInput): ChatActions {
     },
     edit(messageId) {
       input.setEditingId(messageId)
+      // What was refused is given up, or stands there now.
+      dismiss('edit.failed')
       if (messageId) {
         announceEditor(messageId)
         input.setReply(null)
