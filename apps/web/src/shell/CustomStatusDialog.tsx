@@ -4,13 +4,14 @@ import {
   type CustomStatusClearPreset,
   customStatusExpiry,
 } from '@kelva/contract/userSettings'
-import { Button, Icon, IconButton, Input, Modal, Segmented, useToast } from '@kelva/ui'
-import { type FormEvent, useEffect, useId, useState } from 'react'
+import { Button, Icon, IconButton, Input, Modal, Segmented } from '@kelva/ui'
+import { useEffect, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../core/account/session'
 import { EmojiPopover } from '../core/frame/shellModules'
 import { api } from '../core/server/api'
-import { apiErrorText } from '../core/server/errorTexts'
+import { DialogForm } from './parts/DialogForm'
+import { useAction } from './parts/useAction'
 import './shell.css'
 
 const MAX_TEXT_LENGTH = 128
@@ -24,12 +25,11 @@ interface CustomStatusDialogProps {
 /** Where the user writes what they are up to, and until when it counts. */
 export function CustomStatusDialog({ open, onOpenChange, me }: CustomStatusDialogProps) {
   const { t } = useTranslation('shell')
-  const { toast } = useToast()
   const formId = useId()
   const [emoji, setEmoji] = useState('')
   const [text, setText] = useState('')
   const [clearAfter, setClearAfter] = useState<CustomStatusClearPreset>('today')
-  const [isSaving, setIsSaving] = useState(false)
+  const { isBusy: isSaving, run } = useAction()
   const [picker, setPicker] = useState<HTMLElement | null>(null)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a status that changes meanwhile must not undo what is typed.
@@ -39,20 +39,16 @@ export function CustomStatusDialog({ open, onOpenChange, me }: CustomStatusDialo
     setText(me.customStatus?.text ?? '')
   }, [open])
 
-  const save = async (event: FormEvent) => {
-    event.preventDefault()
+  const save = () => {
     const customStatus =
       text || emoji ? { emoji: emoji || null, text, expiresAt: customStatusExpiry(clearAfter) } : null
-    setIsSaving(true)
-    try {
-      useSessionStore.getState().setMe(await api.patch<User>('/users/@me', { customStatus }))
-      toast({ tone: 'success', title: t('customStatus.saved') })
-      onOpenChange(false)
-    } catch (error) {
-      toast({ tone: 'error', title: apiErrorText(error) })
-    } finally {
-      setIsSaving(false)
-    }
+    void run(() => api.patch<User>('/users/@me', { customStatus }), {
+      done(me) {
+        useSessionStore.getState().setMe(me)
+        onOpenChange(false)
+        return t('customStatus.saved')
+      },
+    })
   }
 
   return (
@@ -61,13 +57,14 @@ export function CustomStatusDialog({ open, onOpenChange, me }: CustomStatusDialo
       onOpenChange={onOpenChange}
       title={t('customStatus.title')}
       size="sm"
+      dismissable={!isSaving}
       footer={
         <Button type="submit" form={formId} loading={isSaving}>
           {t('customStatus.save')}
         </Button>
       }
     >
-      <form id={formId} className="shell-status-form" onSubmit={save}>
+      <DialogForm id={formId} className="shell-status-form" isSending={isSaving} onSubmit={save}>
         <div className="qv-field">
           <span className="qv-field-label">{t('customStatus.emoji')}</span>
           <div className="shell-status-emoji">
@@ -113,7 +110,7 @@ export function CustomStatusDialog({ open, onOpenChange, me }: CustomStatusDialo
             options={CUSTOM_STATUS_CLEAR_PRESETS.map((value) => ({ value, label: t(`customStatus.${value}`) }))}
           />
         </div>
-      </form>
+      </DialogForm>
     </Modal>
   )
 }

@@ -1,9 +1,10 @@
 import { FEEDBACK_KINDS, FEEDBACK_MESSAGE_MAX, FEEDBACK_MESSAGE_MIN, type FeedbackKind } from '@kelva/contract/feedback'
 import { Banner, Button, Modal, Segmented, TextArea, useToast } from '@kelva/ui'
-import { type ChangeEvent, type FormEvent, useId, useRef, useState } from 'react'
+import { type ChangeEvent, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ApiError } from '../../core/server/api'
 import { apiErrorText } from '../../core/server/errorTexts'
+import { DialogForm } from '../parts/DialogForm'
 import { useSubmission } from '../parts/useSubmission'
 import { closeFeedback, feedbackContext, sendFeedback } from './feedback'
 import { useScreenshot } from './useScreenshot'
@@ -21,8 +22,7 @@ export function FeedbackDialog() {
   const text = message.trim()
   const isReady = text.length >= FEEDBACK_MESSAGE_MIN && picture.progress === null
 
-  function send(event: FormEvent) {
-    event.preventDefault()
+  function send() {
     if (!isReady) return
     void submit(async () => {
       const attachmentId = picture.screenshot?.attachmentId
@@ -50,7 +50,7 @@ export function FeedbackDialog() {
         </>
       }
     >
-      <form id={formId} className="feedback-form" onSubmit={send}>
+      <DialogForm id={formId} className="feedback-form" isSending={isSending} onSubmit={send}>
         <Segmented
           label={t('feedback.kind')}
           value={kind}
@@ -74,7 +74,7 @@ export function FeedbackDialog() {
             {error}
           </Banner>
         )}
-      </form>
+      </DialogForm>
     </Modal>
   )
 }
