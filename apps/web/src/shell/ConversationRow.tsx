@@ -22,7 +22,7 @@ import { dmDisplayName, freshUser } from '../core/people/conversations'
 import { usePerson } from '../core/people/usePerson'
 import { useMutedUsersStore } from '../core/realtime/mutedUsers'
 import { useGatewayStore } from '../core/realtime/store'
-import { selectChannelUnread } from '../core/realtime/views'
+import { selectChannelUnread, selectIsMuted } from '../core/realtime/views'
 import { useI18nNamespace } from '../core/texts/i18n'
 import { useUserMenu } from './menus/useUserMenu'
 import { GroupDmIcon } from './parts/GroupDmIcon'
@@ -51,11 +51,12 @@ export function ConversationRow({ dm, path, onClose }: ConversationRowProps) {
   const { unread, mentions } = useGatewayStore((state) => selectChannelUnread(state, dm.id))
   const isCalling = useGatewayStore((state) => dm.id in state.calls)
   // People muted on this device may write; the row just does not ask for attention.
+  const isMuted = useGatewayStore((state) => selectIsMuted(state, dm.id))
   const isQuiet = useMutedUsersStore(({ ids }) => partner !== undefined && ids.includes(partner.id))
 
   const href = `/messages/${dm.id}`
   const isSelected = path === href || path.startsWith(`${href}/`) || (partner !== undefined && isProfile(path, partner))
-  const asksAttention = unread && !isQuiet
+  const asksAttention = unread && !isQuiet && !isMuted
 
   const secondLine = () => {
     if (isGroup) return shellText('nav.groupMembers', { count: dm.recipients.length + 1 })
@@ -98,7 +99,7 @@ export function ConversationRow({ dm, path, onClose }: ConversationRowProps) {
           'shell-dm',
           isSelected && 'is-active',
           asksAttention && 'is-unread',
-          isQuiet && 'is-quiet',
+          (isQuiet || isMuted) && 'is-quiet',
         )}
       >
         <Link

@@ -9,7 +9,7 @@ import { dmDisplayName, freshUser } from '../../../core/people/conversations'
 import { usePerson } from '../../../core/people/usePerson'
 import { useMutedUsersStore } from '../../../core/realtime/mutedUsers'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { selectChannelUnread } from '../../../core/realtime/views'
+import { selectChannelUnread, selectIsMuted } from '../../../core/realtime/views'
 import { formatRelativeTime } from '../../../core/texts/format'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { GroupDmIcon } from '../../../shell/parts/GroupDmIcon'
@@ -40,10 +40,11 @@ export const ConversationEntry = memo(function ConversationEntry({
   })
   const person = usePerson(other)
   const { unread, mentions } = useGatewayStore((state) => selectChannelUnread(state, id))
+  const isMuted = useGatewayStore((state) => selectIsMuted(state, id))
   const isQuiet = useMutedUsersStore(({ ids }) => other !== undefined && ids.includes(other.id))
 
   return (
-    <li className={joinClassNames('dm-entry', unread && !isQuiet && 'is-unread')}>
+    <li className={joinClassNames('dm-entry', unread && !isQuiet && !isMuted && 'is-unread')}>
       <Link to={`/messages/${id}`} className="dm-entry-link">
         {isGroup ? (
           <GroupDmIcon dm={conversation} size={PICTURE_SIZE} />
