@@ -32,6 +32,11 @@ export function InviteLinkSection({ invite, communityName }: InviteLinkSectionPr
       {link && <LinkField link={link} />}
       {!link && isGenerating && <Skeleton h={40} r="var(--radius-md)" />}
       <DialogError text={error} />
+      {!link && error && (
+        <Button size="sm" variant="secondary" icon="refresh" className="cinv-retry" onClick={invite.retry}>
+          {t('actions.retry')}
+        </Button>
+      )}
       {current && (
         <>
           <p className="cinv-meta">

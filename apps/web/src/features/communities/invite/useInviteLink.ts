@@ -59,5 +59,7 @@ export function useInviteLink(communityId: Snowflake, channelId: Snowflake | nul
     isGenerating,
     error,
     generate: (settings: InviteSettings) => obtain(settings, true),
+    /** After the first link could not be had. */
+    retry: () => obtain(DEFAULT_INVITE_SETTINGS, false),
   }
 }

@@ -229,7 +229,7 @@ export function SortableSidebar({ communityId, model, children }: SortableSideba
     const changes = sidebarChanges(next, tree)
     if (changes.length === 0) return
     saveChannelOrder(communityId, changes).catch((error) =>
-      toast({ tone: 'error', title: t('sidebar.reorderFailed'), sub: errorText(error) }),
+      toast({ id: 'channel-order', tone: 'error', title: t('sidebar.reorderFailed'), sub: errorText(error) }),
     )
   }
 
