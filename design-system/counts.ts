@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 import { useUiLocale, useUiText } from './locale'
 
 // These run for every row of long lists, and making a formatter costs far more than using one.
-const compact = new Intl.NumberFormat('en-US', { notation: 'compact', maximumFractionDigits: 1 })
+const compactByLocale = new Map<string, Intl.NumberFormat>()
 const plainByLocale = new Map<string, Intl.NumberFormat>()
 const percentByLocale = new Map<string, Intl.NumberFormat>()
 const pluralsByLocale = new Map<string, Intl.PluralRules>()
@@ -16,9 +16,11 @@ function cached<T>(cache: Map<string, T>, locale: string, make: () => T): T {
   return value
 }
 
+const makeCompact = () => new Intl.NumberFormat('en-US', { notation: 'compact', maximumFractionDigits: 1 })
+
 /** A count as badges and rows show it: 999, 1K, 12.3K. The compact form is the same in every language. */
 export function formatCount(locale: string, count: number): string {
-  if (count >= 1000) return compact.format(count)
+  if (count >= 1000) return cached(compactByLocale, 'en-US', makeCompact).format(count)
   return cached(plainByLocale, locale, () => new Intl.NumberFormat(locale)).format(count)
 }
 

@@ -33,9 +33,16 @@ function findInitials(name: string): string {
   return (firstCharacter(first) + (words.length > 1 ? firstCharacter(last) : '')).toLocaleUpperCase('tr')
 }
 
-const characters = new Intl.Segmenter('tr', { granularity: 'grapheme' })
+/** A letter with nothing that changes it. */
+const PLAIN_LETTER = /^[\p{Script=Latin}\d](?!\p{M})/u
+
+/** Made for the first name that needs it: on a slow phone it takes as long as drawing a page's head. */
+let characters: Intl.Segmenter | undefined
 
 function firstCharacter(word: string): string {
+  const [letter] = PLAIN_LETTER.exec(word) ?? []
+  if (letter) return letter
+  characters ??= new Intl.Segmenter('tr', { granularity: 'grapheme' })
   for (const { segment } of characters.segment(word)) return segment
   return ''
 }

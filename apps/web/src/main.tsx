@@ -11,7 +11,7 @@ import { isDesktopApp, isNativeShell, isPhoneApp } from './core/host/config'
 import { trackKeyboardInset } from './core/host/keyboardInset'
 import { registerServiceWorker } from './core/host/serviceWorker'
 import { reloadOnStaleChunk } from './core/host/staleChunk'
-import { hasFrame, preloadRoutes } from './core/routes/routes'
+import { FRAME_ROUTE, preloadRoutes } from './core/routes/routes'
 import { routeTable } from './core/routes/routeTable'
 import { captureEarlyErrors, startErrorMonitoring } from './core/server/monitoring'
 import { AppProviders } from './core/start/AppProviders'
@@ -43,8 +43,8 @@ if (isPhoneApp) void import('./shell/phoneAdapter').then(({ installNative }) => 
 
 // A visitor who may have a session gets the code of the page while the server is asked.
 const maySignIn = useSessionStore.getState().status !== 'anonymous'
-const firstPath = location.pathname === '/' ? '/home' : location.pathname
-const pageCode = preloadRoutes(routeTable, firstPath, maySignIn)
+const isStart = location.pathname === '/'
+const pageCode = preloadRoutes(routeTable, isStart ? '/home' : location.pathname, maySignIn)
 registerServiceWorker()
 setTimeout(() => void startErrorMonitoring(), MONITORING_DELAY_MS)
 
@@ -56,9 +56,10 @@ const root = createRoot(container)
 const kitTexts = currentLanguage() === 'en' ? loadUiEnglish('en').catch(() => {}) : null
 
 // With the code of the page and the gateway's first state on the way, each placeholder would cost a whole rendering.
+const isInFrame = isStart || appRouter.state.matches.some(({ route }) => route.id === FRAME_ROUTE)
 const pageIsNear =
   maySignIn &&
-  hasFrame(routeTable, firstPath) &&
+  isInFrame &&
   Promise.race([
     Promise.all([pageCode, connectEarly()]),
     new Promise((resolve) => setTimeout(resolve, LONGEST_BLANK_MS)),

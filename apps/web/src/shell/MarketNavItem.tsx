@@ -3,9 +3,6 @@ import { useTranslation } from 'react-i18next'
 import { useWalletStore } from '../core/economy/wallet'
 import { useEconomyVisible } from '../core/server/platformConfig'
 
-/** Balances are grouped alike in every language. */
-const BALANCE = new Intl.NumberFormat('tr-TR')
-
 /** The way to the market with the user's balance, while the economy is open to them. */
 export function MarketNavItem({ active }: { active: boolean }) {
   const { t } = useTranslation('shell')
@@ -19,10 +16,11 @@ export function MarketNavItem({ active }: { active: boolean }) {
       href="/market"
       active={active}
       meta={
+        // Balances are grouped alike in every language.
         balance !== null && (
           <span className="nav-zel-balance">
             <Icon name="zel" size={12} />
-            {t('nav.marketBalance', { value: BALANCE.format(balance) })}
+            {t('nav.marketBalance', { value: balance.toLocaleString('tr-TR') })}
           </span>
         )
       }

@@ -137,9 +137,11 @@ export function isOnlinePresence(presence: UserPresence | null | undefined): boo
 
 type RelationshipEntry = Pick<Relationship, 'user' | 'since'>
 
-const byName = new Intl.Collator('tr', { sensitivity: 'base' })
+/** Made for the first list: the page that opens need not wait for it. */
+let byName: Intl.Collator | undefined
 
 export function compareByDisplayName(a: RelationshipEntry, b: RelationshipEntry): number {
+  byName ??= new Intl.Collator('tr', { sensitivity: 'base' })
   const order = byName.compare(a.user.displayName, b.user.displayName)
   if (order !== 0) return order
   return a.user.username < b.user.username ? -1 : a.user.username > b.user.username ? 1 : 0

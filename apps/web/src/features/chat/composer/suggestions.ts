@@ -29,7 +29,11 @@ const CHANNEL_ICONS: Partial<Record<ChannelType, IconName>> = {
   FORUM: 'forum',
 }
 
-const byName = new Intl.Collator('tr').compare
+let names: Intl.Collator | undefined
+const byName = (a: string, b: string) => {
+  names ??= new Intl.Collator('tr')
+  return names.compare(a, b)
+}
 
 type FoldedNames = readonly string[]
 

@@ -1,10 +1,9 @@
 const LENGTH = 40
 
-const characters = new Intl.Segmenter('tr', { granularity: 'grapheme' })
-
 /** What a thread is called at first that starts from a message: the beginning of its text. */
 export function threadNameFrom(text: string): string {
   const line = text.replace(/\s+/g, ' ').trim()
+  const characters = new Intl.Segmenter('tr', { granularity: 'grapheme' })
   // By characters as people see them, so that no emoji is cut in half.
   return Array.from(characters.segment(line), ({ segment }) => segment)
     .slice(0, LENGTH)
