@@ -9,7 +9,7 @@ import { median } from '../parts/busyTime'
 import { type SlowLine, slowLineTo } from '../parts/slowLine'
 
 const SLOWER_PROCESSOR = 4
-const RUNS = Number(process.env.RUNS ?? 3)
+const RUNS = 3
 /** A page that shows its content is left alone for so long, in case a larger paint follows. */
 const QUIET_MS = 1000
 /** Until what idle time loads is there, and the service worker holds it. */
@@ -26,7 +26,7 @@ type MeasuredPage = Window & { largestPaint: number }
 
 const platform = await createSandbox({
   port: 0,
-  staticDir: process.env.DIST ?? DIST,
+  staticDir: DIST,
   compressed: true,
 })
 const empty = createServer((_, answer) => answer.setHeader('content-type', 'text/html').end('<p>Empty</p>'))
