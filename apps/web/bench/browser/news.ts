@@ -14,7 +14,9 @@ const STATUSES: readonly PresenceStatus[] = ['online', 'idle', 'dnd', 'offline']
 const RUN_MS = 3000
 const RUNS = 3
 const REST_MS = 1000
-const SETTLING_MS = 5000
+const SETTLING_S = 30
+/** A page is at rest when it does less in a second. */
+const QUIET_MS = 100
 
 const { platform, url, close } = await createSandbox({ port: 0, staticDir: DIST, testControls: true })
 const browser = await chromium.launch({ executablePath: findChromium() ?? undefined })
@@ -56,10 +58,15 @@ try {
     send('COMMUNITY_CREATE', communityOf(id, { channels, member: memberOf(id, me) }))
   }
 
-  // Each new community has the page ask the server for others.
-  await page.waitForTimeout(SETTLING_MS)
-
   const busy = await busyTimeOf(page)
+  // Each new community has the page ask the server for others.
+  for (let second = 0, before = Number.NEGATIVE_INFINITY; second < SETTLING_S; second++) {
+    const now = await busy()
+    if (now - before < QUIET_MS) break
+    before = now
+    await page.waitForTimeout(1000)
+  }
+
   /** The share in percent while so many pieces of news arrive every second, evenly spread, and until they are worked off. */
   async function shareOf(perSecond: number, tell: (turn: number) => void): Promise<number> {
     const shares: number[] = []
