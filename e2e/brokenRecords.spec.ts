@@ -30,6 +30,11 @@ test('a record that cannot be drawn says so in its place, and everything around 
   await page.goto('/home')
   await page.getByText(GONE).first().waitFor()
 
+  await empty(page, '/discovery*', 'tags', 1)
+  await page.goto('/discover')
+  await page.getByText(GONE).first().waitFor()
+  await page.getByRole('listitem').getByRole('button').first().waitFor()
+
   // What fills the whole page leaves the frame standing, and the way to the others.
   await empty(page, '/events/*', 'community')
   await page.goto(`/c/${id}/events/${events['Akşam Lobisi']}`)

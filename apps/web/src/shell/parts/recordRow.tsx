@@ -4,11 +4,16 @@ import { ErrorBoundary } from '../../core/frame/ErrorBoundary'
 import { useI18nNamespace } from '../../core/texts/i18n'
 import './recordRow.css'
 
+/** Of a cell, by what browsers allow. */
+const MOST_COLUMNS = 1000
+
+type RowTag = 'div' | 'li' | 'tr'
+
 /**
  * A row or a card of a list, drawn again only when one of its properties changes. Where its record cannot be drawn, its
  * own place says so, and the list stays.
  */
-export function recordRow<Props extends object>(Row: ComponentType<Props>, tag: 'div' | 'li' = 'div') {
+export function recordRow<Props extends object>(Row: ComponentType<Props>, tag: RowTag = 'div') {
   return memo(function RecordRow(props: Props) {
     return (
       <ErrorBoundary drawnFrom={props} instead={<Undrawable tag={tag} />}>
@@ -18,12 +23,14 @@ export function recordRow<Props extends object>(Row: ComponentType<Props>, tag: 
   })
 }
 
-function Undrawable({ tag: Tag }: { tag: 'div' | 'li' }) {
+function Undrawable({ tag: Tag }: { tag: RowTag }) {
   const { t } = useI18nNamespace('common')
-  return (
-    <Tag className="record-undrawable qv-t-sm">
+  const text = (
+    <div className="record-undrawable qv-t-sm">
       <Icon name="warning" size={16} />
       {t('errors.record')}
-    </Tag>
+    </div>
   )
+  // Tables may have any number of columns; the browser takes those that there are.
+  return <Tag>{Tag === 'tr' ? <td colSpan={MOST_COLUMNS}>{text}</td> : text}</Tag>
 }

@@ -3,6 +3,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import { AvatarStack, Badge, Chip, joinClassNames } from '@kelva/ui'
 import { useId } from 'react'
 import { useNow } from '../../../core/texts/format'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { useArenaText } from '../arenaText'
 import { useArenaPeople } from '../useArenaPeople'
 import { OwnerActions } from './OwnerActions'
@@ -20,7 +21,7 @@ export interface ListingRowProps {
 }
 
 /** One team that looks for players, with what its owner or a visitor can do about it. */
-export function ListingRow({ listing, game, onRoom }: ListingRowProps) {
+export const ListingRow = recordRow(function ListingRow({ listing, game, onRoom }: ListingRowProps) {
   const { t, mode, roleName } = useArenaText()
   const titleId = useId()
   const people = useArenaPeople(listing.members)
@@ -62,7 +63,7 @@ export function ListingRow({ listing, game, onRoom }: ListingRowProps) {
       </div>
     </article>
   )
-}
+})
 
 function ListingFacts({ listing, game }: Pick<ListingRowProps, 'listing' | 'game'>) {
   const { t, mode, rankName, inTime } = useArenaText()

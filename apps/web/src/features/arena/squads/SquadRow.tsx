@@ -2,6 +2,7 @@ import type { ArenaSquads } from '@kelva/contract/arena'
 import { AvatarStack, Button } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useNavigate } from 'react-router'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { useAction } from '../../../shell/parts/useAction'
 import { arenaKeys, partyApi } from '../api'
 import { useArenaText } from '../arenaText'
@@ -12,7 +13,7 @@ const MAX_FACES = 5
 const MIN_PARTY = 2
 
 /** One of the user's groups: its chat, and the next game with it. */
-export function SquadRow({ squad }: { squad: ArenaSquads['squads'][number] }) {
+export const SquadRow = recordRow(function SquadRow({ squad }: { squad: ArenaSquads['squads'][number] }) {
   const { t } = useArenaText()
   const navigate = useNavigate()
   const queryClient = useQueryClient()
@@ -53,4 +54,4 @@ export function SquadRow({ squad }: { squad: ArenaSquads['squads'][number] }) {
       </div>
     </li>
   )
-}
+}, 'li')

@@ -8,5 +8,6 @@ export function useMemberRequests(communityId: Snowflake | undefined, messages: 
   useMissingMembers(communityId, people)
 }
 
+// Read outside the message's own place, where a record without its mentions would take the whole list away.
 const peopleIn = ({ author, webhookId, reference, mentions }: MessageRecord): Snowflake[] =>
-  [webhookId ? null : author?.id, reference?.author?.id, ...mentions].filter((id) => typeof id === 'string')
+  [webhookId ? null : author?.id, reference?.author?.id, ...(mentions ?? [])].filter((id) => typeof id === 'string')

@@ -44,8 +44,8 @@ export function mentionsMe(message: MessageRecord, meId: Snowflake | null, myRol
   if (!meId || message.author?.id === meId) return false
   return (
     message.mentionEveryone ||
-    message.mentions.includes(meId) ||
-    message.mentionRoles.some((id) => myRoleIds.includes(id)) ||
+    message.mentions?.includes(meId) ||
+    message.mentionRoles?.some((id) => myRoleIds.includes(id)) ||
     (!!message.replyPing && message.reference?.author?.id === meId)
   )
 }

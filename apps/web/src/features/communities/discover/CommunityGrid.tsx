@@ -1,9 +1,10 @@
 import type { ListedCommunity } from '@kelva/contract/discovery'
 import { CommunityCard, Skeleton } from '@kelva/ui'
 import { useState } from 'react'
-import { useNavigate } from 'react-router'
+import { type NavigateFunction, useNavigate } from 'react-router'
 import { discoveryCardProps, joinDiscoveredCommunity } from '../../../core/communities/discovery'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { useAction } from '../../../shell/parts/useAction'
 import './communityGrid.css'
 
@@ -15,30 +16,49 @@ export function CommunityGrid({ list, label }: { list: readonly ListedCommunity[
   const [joiningSlug, setJoiningSlug] = useState<string | null>(null)
 
   const join = ({ slug }: ListedCommunity) =>
-    run(() => {
+    void run(() => {
       setJoiningSlug(slug)
       return joinDiscoveredCommunity(slug, navigate)
     })
 
   return (
     <ul className="qv-grid-3 discover-grid" aria-label={label}>
-      {list.map((community) => {
-        const isJoined = community.id in joined
-        return (
-          <li key={community.id} className="discover-cell">
-            <CommunityCard
-              {...discoveryCardProps(community)}
-              joined={isJoined}
-              joining={isBusy && community.slug === joiningSlug}
-              onOpen={() => navigate(`/discover/c/${encodeURIComponent(community.slug)}`)}
-              onJoin={() => (isJoined ? navigate(`/c/${community.id}`) : void join(community))}
-            />
-          </li>
-        )
-      })}
+      {list.map((community) => (
+        <CommunityCell
+          key={community.id}
+          community={community}
+          isJoined={community.id in joined}
+          isJoining={isBusy && community.slug === joiningSlug}
+          join={join}
+          navigate={navigate}
+        />
+      ))}
     </ul>
   )
 }
+
+interface CommunityCellProps {
+  community: ListedCommunity
+  isJoined: boolean
+  isJoining: boolean
+  join: (community: ListedCommunity) => void
+  navigate: NavigateFunction
+}
+
+const CommunityCell = recordRow(({ community, isJoined, isJoining, join, navigate }: CommunityCellProps) => {
+  const { id, slug } = community
+  return (
+    <li className="discover-cell">
+      <CommunityCard
+        {...discoveryCardProps(community)}
+        joined={isJoined}
+        joining={isJoining}
+        onOpen={() => navigate(`/discover/c/${encodeURIComponent(slug)}`)}
+        onJoin={() => (isJoined ? navigate(`/c/${id}`) : join(community))}
+      />
+    </li>
+  )
+}, 'li')
 
 export function CommunityGridSkeleton({ count = 6 }: { count?: number }) {
   return (

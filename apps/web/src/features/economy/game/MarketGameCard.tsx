@@ -2,6 +2,7 @@ import { textIn } from '@kelva/contract/localizedText'
 import type { MarketGame } from '@kelva/contract/market'
 import { Badge } from '@kelva/ui'
 import { Link } from 'react-router'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { MarketArt } from '../items/MarketArt'
 import { useMarketText } from '../useMarketText'
 import '@kelva/ui/components/Card/Card.css'
@@ -14,7 +15,7 @@ const CHIPS = [
 ] as const
 
 /** A game that codes are sold for, as a way to its packs. */
-export function MarketGameCard({ game }: { game: MarketGame }) {
+export const MarketGameCard = recordRow(function MarketGameCard({ game }: { game: MarketGame }) {
   const { t, lang } = useMarketText()
   const tagline = textIn(game.tagline, lang)
   const chips = CHIPS.filter(([chip]) => game.chips[chip])
@@ -40,4 +41,4 @@ export function MarketGameCard({ game }: { game: MarketGame }) {
       </Link>
     </li>
   )
-}
+}, 'li')

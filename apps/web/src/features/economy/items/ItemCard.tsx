@@ -1,5 +1,6 @@
 import { textIn } from '@kelva/contract/localizedText'
 import { Badge } from '@kelva/ui'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { useMarketText } from '../useMarketText'
 import { CosmeticPreview } from './CosmeticPreview'
 import { ItemAction, type ItemActionProps } from './ItemAction'
@@ -9,7 +10,7 @@ import '@kelva/ui/components/Card/Card.css'
 import './cards.css'
 
 /** Something to wear, on its stand in the shop. */
-export function ItemCard({ item, onBuy }: ItemActionProps) {
+export const ItemCard = recordRow(function ItemCard({ item, onBuy }: ItemActionProps) {
   const { t, lang, date } = useMarketText()
   const name = textIn(item.name, lang)
   return (
@@ -42,4 +43,4 @@ export function ItemCard({ item, onBuy }: ItemActionProps) {
       </div>
     </li>
   )
-}
+}, 'li')

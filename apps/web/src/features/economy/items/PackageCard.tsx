@@ -1,6 +1,7 @@
 import { textIn } from '@kelva/contract/localizedText'
 import type { MarketItem } from '@kelva/contract/market'
 import { Icon, type IconName, joinClassNames } from '@kelva/ui'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { useMarketText } from '../useMarketText'
 import { ItemAction, type ItemActionProps } from './ItemAction'
 import { MarketChips, StockLine } from './ItemMarks'
@@ -15,7 +16,7 @@ interface PackageCardProps extends ItemActionProps {
 }
 
 /** A code for a game: how much of what one gets, and for how much. */
-export function PackageCard({ item, onBuy, highlighted = false }: PackageCardProps) {
+export const PackageCard = recordRow(function PackageCard({ item, onBuy, highlighted = false }: PackageCardProps) {
   const { lang } = useMarketText()
   const name = textIn(item.name, lang)
   return (
@@ -46,7 +47,7 @@ export function PackageCard({ item, onBuy, highlighted = false }: PackageCardPro
       </div>
     </li>
   )
-}
+}, 'li')
 
 function PackageArt({ item: { image, game, asset } }: { item: MarketItem }) {
   if (image) return <MarketArt image={image} sizes="96px" />

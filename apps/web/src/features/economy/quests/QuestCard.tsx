@@ -1,6 +1,7 @@
 import { textIn } from '@kelva/contract/localizedText'
 import type { Quest } from '@kelva/contract/market'
 import { Badge, Button, Icon, Meter } from '@kelva/ui'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { useMarketText } from '../useMarketText'
 import { ZelReward } from '../ZelReward'
 import { questAction } from './questAction'
@@ -9,7 +10,7 @@ import '@kelva/ui/components/Card/Card.css'
 import './quests.css'
 
 /** A task with its reward, how far the user is, and the next step. */
-export function QuestCard({ quest }: { quest: Quest }) {
+export const QuestCard = recordRow(function QuestCard({ quest }: { quest: Quest }) {
   const { t, lang, n, date } = useMarketText()
   const { sponsorName, progress, goalValue, perUserLimit } = quest
   const description = textIn(quest.description, lang)
@@ -39,7 +40,7 @@ export function QuestCard({ quest }: { quest: Quest }) {
       </div>
     </li>
   )
-}
+}, 'li')
 
 function QuestStep({ quest }: { quest: Quest }) {
   const { t } = useMarketText()

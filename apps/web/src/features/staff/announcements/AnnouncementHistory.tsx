@@ -2,6 +2,7 @@ import type { Announcement, AnnouncementStatus } from '@kelva/contract/staff/ann
 import { Badge, type BadgeTone, EmptyState } from '@kelva/ui'
 import { Link } from 'react-router'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { formatStaffNumber, StaffList, StaffPanel, StaffPersonChip, useStaffI18n } from '../kit'
 import { useStaffAnnouncements } from './api'
 import '../kit/staffLists.css'
@@ -43,7 +44,7 @@ export function AnnouncementHistory() {
   )
 }
 
-function AnnouncementRow({ announcement }: { announcement: Announcement }) {
+const AnnouncementRow = recordRow(function AnnouncementRow({ announcement }: { announcement: Announcement }) {
   const { t, lang } = useStaffI18n()
   const { title, body, url, segment, audience, delivered, status, createdBy, createdAt, sentAt } = announcement
   const isOut = status === 'SENDING' || status === 'SENT'
@@ -77,4 +78,4 @@ function AnnouncementRow({ announcement }: { announcement: Announcement }) {
       </div>
     </li>
   )
-}
+}, 'li')

@@ -5,6 +5,7 @@ import { Link } from 'react-router'
 import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
 import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { DirectoryFilters, FilterChoice, oneOf } from '../directory/DirectoryFilters'
 import { formatStaffNumber, MISSING, StaffList, StaffSectionHeader, useAddressFilter, useStaffI18n } from '../kit'
 import { useStaffCommunities } from './api'
@@ -61,7 +62,7 @@ export function StaffCommunitiesPage() {
   )
 }
 
-function CommunityRow({ community }: { community: StaffCommunityRow }) {
+const CommunityRow = recordRow(function CommunityRow({ community }: { community: StaffCommunityRow }) {
   const { t, lang } = useStaffI18n()
   const { id, name, slug, owner, iconUrl, iconArt, memberCount, createdAt } = community
   return (
@@ -84,4 +85,4 @@ function CommunityRow({ community }: { community: StaffCommunityRow }) {
       </span>
     </Link>
   )
-}
+}, 'tr')

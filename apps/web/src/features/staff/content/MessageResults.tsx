@@ -2,6 +2,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import type { ContentFile, ContentMessage, ContentPlace } from '@kelva/contract/staff/content'
 import { Button, Icon } from '@kelva/ui'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { formatStaffBytes, StaffPersonChip, useLastingDialog, useStaffI18n, useStaffPermission } from '../kit'
 import { ContentMessageBody } from './ContentMessageBody'
 import { conversationLabel } from './place'
@@ -32,7 +33,11 @@ interface ContentMessageResultProps extends Pick<PlaceButtonProps, 'onChannel'> 
   onContext: (messageId: Snowflake) => void
 }
 
-export function ContentMessageResult({ message, onContext, onChannel }: ContentMessageResultProps) {
+export const ContentMessageResult = recordRow(function ContentMessageResult({
+  message,
+  onContext,
+  onChannel,
+}: ContentMessageResultProps) {
   const { t } = useStaffI18n()
   const mayRemove = useStaffPermission('content.remove')
   const openDialog = useLastingDialog()
@@ -53,9 +58,12 @@ export function ContentMessageResult({ message, onContext, onChannel }: ContentM
       </div>
     </li>
   )
-}
+}, 'li')
 
-export function ContentFileResult({ file, onChannel }: { file: ContentFile } & Pick<PlaceButtonProps, 'onChannel'>) {
+export const ContentFileResult = recordRow(function ContentFileResult({
+  file,
+  onChannel,
+}: { file: ContentFile } & Pick<PlaceButtonProps, 'onChannel'>) {
   const { t, lang } = useStaffI18n()
   const mayRemove = useStaffPermission('content.remove')
   const openDialog = useLastingDialog()
@@ -91,4 +99,4 @@ export function ContentFileResult({ file, onChannel }: { file: ContentFile } & P
       </div>
     </li>
   )
-}
+}, 'li')

@@ -9,6 +9,7 @@ import type { ReactNode } from 'react'
 import { Link } from 'react-router'
 import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { formatStaffNumber, StaffPersonChip, useLastingDialog, useStaffI18n, useStaffPermission } from '../kit'
 import { ClearFieldsDialog, type ClearFieldsDialogProps } from './ClearFieldsDialog'
 import '../kit/staffLists.css'
@@ -35,7 +36,11 @@ function Actions({ link, clearing }: { link: ReactNode; clearing: Omit<ClearFiel
   )
 }
 
-export function ContentCommunityResult({ community }: { community: ContentCommunity }) {
+export const ContentCommunityResult = recordRow(function ContentCommunityResult({
+  community,
+}: {
+  community: ContentCommunity
+}) {
   const { t, lang } = useStaffI18n()
   const { id, name, suspended, memberCount, createdAt, description, owner } = community
   return (
@@ -65,9 +70,9 @@ export function ContentCommunityResult({ community }: { community: ContentCommun
       />
     </li>
   )
-}
+}, 'li')
 
-export function ContentProfileResult({ profile }: { profile: ContentProfile }) {
+export const ContentProfileResult = recordRow(function ContentProfileResult({ profile }: { profile: ContentProfile }) {
   const { t } = useStaffI18n()
   const { user, status, bio, pronouns, createdAt } = profile
   return (
@@ -94,4 +99,4 @@ export function ContentProfileResult({ profile }: { profile: ContentProfile }) {
       />
     </li>
   )
-}
+}, 'li')

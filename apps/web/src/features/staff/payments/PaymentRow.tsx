@@ -3,6 +3,7 @@ import type { OrderStatus } from '@kelva/contract/market'
 import type { StaffPayment } from '@kelva/contract/staff/payments'
 import { Badge, type BadgeTone, Button } from '@kelva/ui'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { MISSING, StaffPersonChip, useStaffI18n } from '../kit'
 import { formatTry } from '../storefront/values'
 import { useProviderName } from './useProviderName'
@@ -23,7 +24,7 @@ interface PaymentRowProps {
   onDecide?: (decision: PaymentDecision) => void
 }
 
-export function PaymentRow({ payment, onDecide }: PaymentRowProps) {
+export const PaymentRow = recordRow(function PaymentRow({ payment, onDecide }: PaymentRowProps) {
   const { t, lang } = useStaffI18n()
   const providerName = useProviderName()
   const { status, provider, providerRef, providerTxn, refundRef, items, codesViewed, failureReason } = payment
@@ -65,4 +66,4 @@ export function PaymentRow({ payment, onDecide }: PaymentRowProps) {
       </td>
     </tr>
   )
-}
+}, 'tr')

@@ -4,6 +4,7 @@ import { Badge, type BadgeTone, Button } from '@kelva/ui'
 import { Link } from 'react-router'
 import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { StatusChoice } from '../inbox/StatusChoice'
 import { mailLink, ReasonConfirmDialog, useLastingDialog, useStaffI18n } from '../kit'
 import { useResolution } from './api'
@@ -24,7 +25,7 @@ interface PrivacyRequestRowProps {
   onStatus: (status: PrivacyRequestStatus, known: PrivacyRequestStatus) => Promise<unknown>
 }
 
-export function PrivacyRequestRow({ r, onStatus }: PrivacyRequestRowProps) {
+export const PrivacyRequestRow = recordRow(function PrivacyRequestRow({ r, onStatus }: PrivacyRequestRowProps) {
   const { t } = useStaffI18n()
   const openDialog = useLastingDialog()
   const { user, details, resolution, handledBy } = r
@@ -69,7 +70,7 @@ export function PrivacyRequestRow({ r, onStatus }: PrivacyRequestRowProps) {
       </div>
     </li>
   )
-}
+}, 'li')
 
 function ResolutionDialog({ r, onClose }: { r: PrivacyRequest; onClose: () => void }) {
   const { t } = useStaffI18n()

@@ -5,6 +5,7 @@ import { Link } from 'react-router'
 import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
 import { path } from '../../../core/server/api'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { DirectoryFilters, FilterChoice, oneOf } from '../directory/DirectoryFilters'
 import {
   StaffList,
@@ -57,7 +58,7 @@ export function StaffUsersPage() {
   )
 }
 
-function UserRow({ user, emailMasked, staffRole, state, createdAt }: StaffUserRow) {
+const UserRow = recordRow(function UserRow({ user, emailMasked, staffRole, state, createdAt }: StaffUserRow) {
   const known = [`@${user.username}`, emailMasked].filter(Boolean).join(' · ')
   return (
     <Link to={path`/staff/users/${user.id}`} className="staff-sheet-row" data-testid="staff-user-row">
@@ -69,4 +70,4 @@ function UserRow({ user, emailMasked, staffRole, state, createdAt }: StaffUserRo
       </span>
     </Link>
   )
-}
+}, 'tr')

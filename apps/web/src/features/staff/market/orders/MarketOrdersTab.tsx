@@ -1,6 +1,7 @@
 import type { StaffMarketOrder } from '@kelva/contract/staff/market'
 import { Badge, EmptyState } from '@kelva/ui'
 import { RelativeTime } from '../../../../shell/parts/dates'
+import { recordRow } from '../../../../shell/parts/recordRow'
 import { formatStaffNumber, MISSING, StaffBlock, StaffList, StaffPersonChip, StaffTable, useStaffI18n } from '../../kit'
 import { formatTry } from '../../storefront/values'
 import { useMarketOrders } from '../api'
@@ -37,7 +38,7 @@ export function MarketOrdersTab() {
   )
 }
 
-function OrderRow({ order }: { order: StaffMarketOrder }) {
+const OrderRow = recordRow(function OrderRow({ order }: { order: StaffMarketOrder }) {
   const { t, lang } = useStaffI18n()
   const nameIn = useNameIn()
   const { totalZel, totalTryKurus, status, failureReason, codesViewed } = order
@@ -64,4 +65,4 @@ function OrderRow({ order }: { order: StaffMarketOrder }) {
       </td>
     </tr>
   )
-}
+}, 'tr')

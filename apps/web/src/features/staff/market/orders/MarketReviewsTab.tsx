@@ -2,6 +2,7 @@ import type { StaffMarketOrder } from '@kelva/contract/staff/market'
 import { Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
 import { RelativeTime } from '../../../../shell/parts/dates'
+import { recordRow } from '../../../../shell/parts/recordRow'
 import {
   formatStaffNumber,
   MISSING,
@@ -65,7 +66,13 @@ export function MarketReviewsTab() {
   )
 }
 
-function ReviewRow({ order, onDecide }: { order: StaffMarketOrder; onDecide?: (decision: Decision) => void }) {
+const ReviewRow = recordRow(function ReviewRow({
+  order,
+  onDecide,
+}: {
+  order: StaffMarketOrder
+  onDecide?: (decision: Decision) => void
+}) {
   const { t, lang } = useStaffI18n()
   const nameIn = useNameIn()
   const { totalZel, review } = order
@@ -102,7 +109,7 @@ function ReviewRow({ order, onDecide }: { order: StaffMarketOrder; onDecide?: (d
       </td>
     </tr>
   )
-}
+}, 'tr')
 
 interface DecisionDialogProps {
   order: StaffMarketOrder
