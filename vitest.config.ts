@@ -9,6 +9,9 @@ const FOLDERS = '{apps,design-system,packages,sandbox}/**'
 // Only a process of its own can move to another time zone.
 const TRAVELLERS = `${FOLDERS}/timeZones.test.ts`
 
+// What runs without a browser needs none to be tested, and making one costs more than most of its tests.
+const PAGELESS = ['{sandbox,apps/desktop}/**/*.test.ts']
+
 export default defineConfig({
   define: { __BUILD_COMMIT__: JSON.stringify('test'), __BUILT_AT__: 0 },
   plugins: [react()],
@@ -26,7 +29,17 @@ export default defineConfig({
         test: {
           name: 'rules',
           include: [`${FOLDERS}/*.test.ts`],
+          exclude: ['**/node_modules/**', TRAVELLERS, ...PAGELESS],
+          setupFiles: ['./vitest.setup.ts'],
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'pageless',
+          include: PAGELESS,
           exclude: ['**/node_modules/**', TRAVELLERS],
+          environment: 'node',
           setupFiles: ['./vitest.setup.ts'],
         },
       },

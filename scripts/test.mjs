@@ -3,7 +3,7 @@
 import { spawn } from 'node:child_process'
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { ensureBuilt, ensureChromium, ensureInstalled, ROOT } from './prepare.mjs'
+import { ensureChromium, ensureInstalled, ROOT } from './prepare.mjs'
 
 const REPORTS = join(ROOT, '.cache/reports')
 const UNIT_REPORT = join(REPORTS, 'unit.json')
@@ -72,16 +72,14 @@ async function main() {
       '--reporter=json',
       `--outputFile.json=${UNIT_REPORT}`,
     ]),
+    // The desktop host carries the web application and builds it first, where nothing has since the last change.
+    stage('web and desktop builds', process.execPath, ['apps/desktop/build.mjs']),
   ])
   const broken = checks.filter((check) => !check.ok).map((check) => check.name)
   if (broken.length) return `Stopped: ${broken.join(', ')} failed.`
 
-  ensureBuilt()
   if (!(await stage('size budgets', process.execPath, ['scripts/budgets.mjs'])).ok) {
     return 'Stopped: the production build is larger than its budget.'
-  }
-  if (!(await stage('desktop host', process.execPath, ['apps/desktop/build.mjs'])).ok) {
-    return 'Stopped: the desktop host could not be built.'
   }
   const journeys = await stage('browser journeys', 'npx', ['playwright', 'test', '--reporter=line,json'], {
     env: { PLAYWRIGHT_JSON_OUTPUT_NAME: JOURNEY_REPORT, ...(chromium && { KELVA_CHROMIUM: chromium }) },
