@@ -15,7 +15,7 @@ interface DmClosing {
 
 export function useCloseDm(): DmClosing {
   const { t } = useI18nNamespace('social')
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
   const errorText = useSocialErrorText()
   const navigate = useNavigate()
   const [group, setGroup] = useState<DmChannel | null>(null)
@@ -23,10 +23,12 @@ export function useCloseDm(): DmClosing {
   const [named, setNamed] = useState<DmChannel | null>(null)
 
   async function close({ id }: DmChannel) {
+    const toastId = `close-${id}`
+    dismiss(toastId)
     try {
       await closeDm(id)
     } catch (error) {
-      toast({ tone: 'error', title: errorText(error) })
+      toast({ id: toastId, tone: 'error', title: errorText(error) })
       throw error
     }
     if (`${location.pathname}/`.startsWith(`/messages/${id}/`)) navigate('/messages')

@@ -113,10 +113,11 @@ function CheckButton({ state }: { state: UpdateState | null }) {
     try {
       const answer = await desktopBridge.updates.check()
       useDesktopUpdate.setState({ state: answer.state })
-      if (answer.state.phase === 'error') toast({ tone: 'error', title: t('updates.checkFailed') })
-      if (answer.state.phase === 'not-available') toast({ tone: 'success', title: t('updates.upToDate') })
+      if (answer.state.phase === 'error') toast({ id: 'update-check', tone: 'error', title: t('updates.checkFailed') })
+      if (answer.state.phase === 'not-available')
+        toast({ id: 'update-check', tone: 'success', title: t('updates.upToDate') })
     } catch {
-      toast({ tone: 'error', title: t('updates.checkFailed') })
+      toast({ id: 'update-check', tone: 'error', title: t('updates.checkFailed') })
     } finally {
       setIsRunning(false)
     }

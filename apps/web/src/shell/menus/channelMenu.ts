@@ -72,7 +72,7 @@ function plainChannelItems({ state, channel, communityId, t, navigate, toast }: 
   async function copyLink() {
     if (await copyText(channelLink(communityId, id))) {
       toast({ tone: 'success', id: 'copied', title: t('menu.linkCopied') })
-    } else toast({ tone: 'error', title: t('invite.copyFailed') })
+    } else toast({ tone: 'error', id: 'copied', title: t('invite.copyFailed') })
   }
   async function clone() {
     const toastId = `clone-${id}`

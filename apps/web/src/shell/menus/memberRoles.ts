@@ -85,17 +85,19 @@ export function refreshMemberLists(communityId: Snowflake): void {
 
 /** The same for screens: a refusal is told, and never thrown. */
 export function useToggleMemberRole(): ToggleMemberRole {
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
   const errorText = useApiErrorText()
   return useCallback(
     async (member, roleId, add) => {
+      const toastId = `roles-${member.user.id}`
+      dismiss(toastId)
       try {
         await changeMemberRole(member, roleId, add)
         refreshMemberLists(member.communityId)
       } catch (error) {
-        toast({ tone: 'error', title: errorText(error) })
+        toast({ id: toastId, tone: 'error', title: errorText(error) })
       }
     },
-    [toast, errorText],
+    [toast, dismiss, errorText],
   )
 }

@@ -63,13 +63,13 @@ function ExportStatus({ state }: { state: DataExportState }) {
     setRequesting(true)
     try {
       await requestDataExport()
-      toast({ tone: 'success', title: t('privacy.export.requested') })
+      toast({ id: 'data-export', tone: 'success', title: t('privacy.export.requested') })
     } catch (failure) {
       // The server knows since when the wait runs.
       if (failure instanceof ApiError && failure.code === 'RATE_LIMITED') {
         void queryClient.invalidateQueries({ queryKey: DATA_EXPORT_KEY })
       }
-      toast({ tone: 'error', title: apiErrorText(failure) })
+      toast({ id: 'data-export', tone: 'error', title: apiErrorText(failure) })
     } finally {
       setRequesting(false)
     }

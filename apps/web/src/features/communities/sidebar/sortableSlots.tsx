@@ -171,7 +171,7 @@ interface SortableSidebarProps {
 
 export function SortableSidebar({ communityId, model, children }: SortableSidebarProps) {
   const { t } = useI18nNamespace('community')
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
   const errorText = useApiErrorText()
   const [drag, setDrag] = useState<SidebarDrag | null>(null)
   const isClickSuppressed = useRef(false)
@@ -228,8 +228,10 @@ export function SortableSidebar({ communityId, model, children }: SortableSideba
     const tree = selectChannelTree({ ...useGatewayStore.getState(), rolePreview: null }, communityId)
     const changes = sidebarChanges(next, tree)
     if (changes.length === 0) return
+    const toastId = `order-${communityId}`
+    dismiss(toastId)
     saveChannelOrder(communityId, changes).catch((error) =>
-      toast({ id: 'channel-order', tone: 'error', title: t('sidebar.reorderFailed'), sub: errorText(error) }),
+      toast({ id: toastId, tone: 'error', title: t('sidebar.reorderFailed'), sub: errorText(error) }),
     )
   }
 
