@@ -1,6 +1,7 @@
 import type { PauseReason, StaffMarketItem } from '@kelva/contract/staff/market'
 import { Badge, Button, EmptyState, Icon } from '@kelva/ui'
 import { useState } from 'react'
+import { recordRow } from '../../../../shell/parts/recordRow'
 import {
   formatStaffNumber,
   MISSING,
@@ -91,7 +92,7 @@ export function MarketCatalogTab() {
   )
 }
 
-function ItemRow({ item, onEdit }: { item: StaffMarketItem; onEdit?: () => void }) {
+const ItemRow = recordRow(function ItemRow({ item, onEdit }: { item: StaffMarketItem; onEdit?: () => void }) {
   const { t, lang } = useStaffI18n()
   const nameIn = useNameIn()
   const number = (value: number | null) => formatStaffNumber(value, lang)
@@ -143,7 +144,7 @@ function ItemRow({ item, onEdit }: { item: StaffMarketItem; onEdit?: () => void 
       )}
     </tr>
   )
-}
+}, 'tr')
 
 export function SaleBadge({ enabled }: { enabled: boolean }) {
   const { t } = useStaffI18n()

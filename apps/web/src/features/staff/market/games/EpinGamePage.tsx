@@ -2,6 +2,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import type { StaffEpinGame, StaffMarketItem } from '@kelva/contract/staff/market'
 import { Badge, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
+import { recordRow } from '../../../../shell/parts/recordRow'
 import { formatStaffNumber, MISSING, StaffBlock, StaffData, StaffTable, useStaffI18n } from '../../kit'
 import { formatTry } from '../../storefront/values'
 import { useStaffMarketItems } from '../api'
@@ -142,7 +143,7 @@ interface PackageRowProps {
   onEdit?: () => void
 }
 
-function PackageRow({ item, wasOpen, onOpen, onEdit }: PackageRowProps) {
+const PackageRow = recordRow(function PackageRow({ item, wasOpen, onOpen, onEdit }: PackageRowProps) {
   const { t, lang } = useStaffI18n()
   const nameIn = useNameIn()
   const { priceTryKurus, priceZel, costTryKurus, available } = item
@@ -192,4 +193,4 @@ function PackageRow({ item, wasOpen, onOpen, onEdit }: PackageRowProps) {
       </td>
     </tr>
   )
-}
+}, 'tr')

@@ -1,6 +1,7 @@
 import type { StaffQuest } from '@kelva/contract/staff/market'
 import { Badge, Banner, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
+import { recordRow } from '../../../../shell/parts/recordRow'
 import { formatStaffNumber, StaffBlock, StaffData, StaffTable, useStaffI18n, useStaffPermission } from '../../kit'
 import { storedSetting, useStaffSettings } from '../../settings/api'
 import { useStaffQuests } from '../api'
@@ -76,7 +77,13 @@ export function StaffQuestsTab() {
   )
 }
 
-function QuestRow({ quest, onDo }: { quest: StaffQuest; onDo?: (kind: Doing['kind']) => void }) {
+const QuestRow = recordRow(function QuestRow({
+  quest,
+  onDo,
+}: {
+  quest: StaffQuest
+  onDo?: (kind: Doing['kind']) => void
+}) {
   const { t, lang } = useStaffI18n()
   const nameIn = useNameIn()
   const { source, sponsorName, goalType, goalValue, rewardZel, spentZel, budgetZel, claims } = quest
@@ -126,7 +133,7 @@ function QuestRow({ quest, onDo }: { quest: StaffQuest; onDo?: (kind: Doing['kin
       )}
     </tr>
   )
-}
+}, 'tr')
 
 function QuestState({ quest: { enabled, closedAt, endsAt } }: { quest: StaffQuest }) {
   const { t } = useStaffI18n()

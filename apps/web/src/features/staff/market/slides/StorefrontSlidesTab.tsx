@@ -2,6 +2,7 @@ import type { IsoTime } from '@kelva/contract/records'
 import { LIVE_SLIDES_MAX, type StorefrontSlide } from '@kelva/contract/staff/market'
 import { Badge, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
+import { recordRow } from '../../../../shell/parts/recordRow'
 import {
   formatStaffDateTime,
   ReasonConfirmDialog,
@@ -83,7 +84,13 @@ export function StorefrontSlidesTab() {
   )
 }
 
-function SlideRow({ slide, onDo }: { slide: StorefrontSlide; onDo?: (kind: Doing['kind']) => void }) {
+const SlideRow = recordRow(function SlideRow({
+  slide,
+  onDo,
+}: {
+  slide: StorefrontSlide
+  onDo?: (kind: Doing['kind']) => void
+}) {
   const { t, lang } = useStaffI18n()
   const nameIn = useNameIn()
   const { image, targetType, targetId, targetName, startsAt, endsAt } = slide
@@ -126,7 +133,7 @@ function SlideRow({ slide, onDo }: { slide: StorefrontSlide; onDo?: (kind: Doing
       )}
     </tr>
   )
-}
+}, 'tr')
 
 function SlideState({ slide: { live, enabled } }: { slide: StorefrontSlide }) {
   const { t } = useStaffI18n()
