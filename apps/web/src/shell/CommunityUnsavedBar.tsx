@@ -8,6 +8,8 @@ interface CommunityUnsavedBarProps {
   /** Somebody has just tried to leave. */
   shaking: boolean
   saving: boolean
+  /** Saving would take the place of what somebody else has done meanwhile. */
+  isOvertaken?: boolean
   /** Why the last save failed. */
   error: string | null
   onReset: () => void
@@ -15,14 +17,21 @@ interface CommunityUnsavedBarProps {
 }
 
 /** Floats over a page that has unsaved changes. */
-export function CommunityUnsavedBar({ shaking, saving, error, onReset, onSave }: CommunityUnsavedBarProps) {
+export function CommunityUnsavedBar({
+  shaking,
+  saving,
+  isOvertaken = false,
+  error,
+  onReset,
+  onSave,
+}: CommunityUnsavedBarProps) {
   const { t } = useI18nNamespace('community')
   const bar = useRef<HTMLElement>(null)
   useFocusBack(bar)
   return (
     <section ref={bar} className={`unsaved-bar ${shaking ? 'is-shaking' : ''}`} aria-label={t('unsaved.label')}>
       <span role="status" className="unsaved-bar-text">
-        {error ?? t('unsaved.text')}
+        {error ?? t(isOvertaken ? 'unsaved.overtaken' : 'unsaved.text')}
       </span>
       <Button variant="ghost" size="sm" disabled={saving} onClick={onReset}>
         {t('unsaved.reset')}

@@ -11,6 +11,8 @@ export interface UnsavedBarProps {
   onSave: () => void
   saving?: boolean
   canSave?: boolean
+  /** Saving would take the place of what somebody else has done meanwhile. */
+  isOvertaken?: boolean
   error?: string | null
 }
 
@@ -19,7 +21,14 @@ export function UnsavedBar({ visible, ...props }: UnsavedBarProps) {
   return visible && <Bar {...props} />
 }
 
-function Bar({ onReset, onSave, saving = false, canSave = true, error }: Omit<UnsavedBarProps, 'visible'>) {
+function Bar({
+  onReset,
+  onSave,
+  saving = false,
+  canSave = true,
+  isOvertaken = false,
+  error,
+}: Omit<UnsavedBarProps, 'visible'>) {
   const { t } = useCommunitySettingsI18n()
   const alert = useDirtyStore((state) => state.alert)
   const bar = useRef<HTMLElement>(null)
@@ -50,6 +59,11 @@ function Bar({ onReset, onSave, saving = false, canSave = true, error }: Omit<Un
         <div role="status" aria-live="assertive">
           {t(alert > 0 ? 'unsaved.careful' : 'unsaved.message')}
         </div>
+        {isOvertaken && (
+          <div role="status" className="cs-unsaved-note">
+            {t('unsaved.overtaken')}
+          </div>
+        )}
         {error && (
           <div role="alert" className="cs-unsaved-error">
             {error}

@@ -4,6 +4,8 @@ import { type Edited, type Edits, edit, type Merges, NO_EDITS, over, send, settl
 export interface Draft<T extends object> extends Omit<Edited<T>, 'value'> {
   /** The record with the edits laid over it; absent while the record is. */
   value: T | undefined
+  /** Somebody else has changed meanwhile what an edit would take the place of: the person has to know before they save. */
+  isOvertaken: boolean
   update: (edits: Partial<T>) => void
   /** Gives up the edits. What is on its way goes on. */
   reset: () => void
@@ -71,5 +73,6 @@ export function useDraft<T extends object>(
     },
     [change, recordId, base, merges, changes, value],
   )
-  return { ...edited, update, reset, save }
+  const isOvertaken = Object.keys(edited.overtaken).length > 0
+  return { ...edited, isOvertaken, update, reset, save }
 }

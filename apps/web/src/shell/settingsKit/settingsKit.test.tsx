@@ -34,6 +34,7 @@ function Section({ id = '1', base = { name: 'Eski', topic: '' } }: { id?: string
         onReset={form.discard}
         onSave={form.submit}
         saving={form.saving}
+        isOvertaken={form.isOvertaken}
         error={form.error}
       />
     </>
@@ -100,6 +101,14 @@ test('what somebody else changed during a save is asked for: the answer may be o
   answer(200, { name: 'Eski ad', tags: [] })
   await screen.findByText('Değişiklikler kaydedildi')
   expect(queryClient.getQueryState(communityKeys.detail('1'))?.isInvalidated).toBe(true)
+})
+
+test('whoever would take the place of somebody else’s change reads so before saving', async () => {
+  const { name, rerender, bar } = setup()
+  await userEvent.type(name, ' ad')
+  expect(bar()?.textContent).not.toContain('başkası')
+  rerender(<Section base={{ name: 'Onların adı', topic: '' }} />)
+  expect([name.value, bar()?.textContent]).toEqual(['Eski ad', expect.stringContaining('başkası da değiştirdi')])
 })
 
 test('a failed save keeps the edits and says why', async () => {

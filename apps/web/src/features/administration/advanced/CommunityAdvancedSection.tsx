@@ -97,6 +97,7 @@ function AdvancedForm({ detail }: { detail: CommunityDetail }) {
         onReset={form.discard}
         onSave={form.submit}
         saving={form.saving}
+        isOvertaken={form.isOvertaken}
         error={form.error}
       />
     </>

@@ -71,6 +71,7 @@ export function ChannelOverviewTab({ channel }: ChannelSectionProps) {
         <CommunityUnsavedBar
           shaking={shaking}
           saving={isSending}
+          isOvertaken={draft.isOvertaken}
           error={error}
           onReset={() => {
             reset()

@@ -97,6 +97,7 @@ function OverviewForm({ detail }: { detail: CommunityDetail }) {
         onSave={form.submit}
         saving={form.saving}
         canSave={!nameError && !isUploading}
+        isOvertaken={form.isOvertaken}
         error={form.error}
       />
     </>

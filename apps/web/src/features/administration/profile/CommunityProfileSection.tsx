@@ -88,6 +88,7 @@ function ProfileForm({ detail }: { detail: CommunityDetail }) {
             onSave={form.submit}
             saving={form.saving}
             canSave={areLinksSound && isWithinLimits}
+            isOvertaken={form.isOvertaken}
             error={form.error}
           />
         </div>

@@ -101,7 +101,7 @@ export function RoleEditor({ communityId, role, isBelowUser, draft }: RoleEditor
   )
 }
 
-function useSaveRole(communityId: Snowflake, role: RoleListEntry, { value, save, reset }: RoleEdits) {
+function useSaveRole(communityId: Snowflake, role: RoleListEntry, { value, isOvertaken, save, reset }: RoleEdits) {
   const { t } = useCommunitySettingsI18n()
   const { toast } = useToast()
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
@@ -111,6 +111,7 @@ function useSaveRole(communityId: Snowflake, role: RoleListEntry, { value, save,
   return {
     visible: isDirty,
     saving: isSending,
+    isOvertaken,
     error,
     onSave: () =>
       submit(async () => {

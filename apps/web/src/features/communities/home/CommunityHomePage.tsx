@@ -96,6 +96,7 @@ function CommunityPage({ communityId }: { communityId: Snowflake }) {
           <CommunityUnsavedBar
             shaking={editing.isShaking}
             saving={editing.isSaving}
+            isOvertaken={editing.isOvertaken}
             error={editing.error}
             onReset={editing.reset}
             onSave={editing.save}

@@ -17,6 +17,8 @@ export interface HomeEditing {
   layout: HomeLayout | null
   isDirty: boolean
   isSaving: boolean
+  /** Somebody else has arranged the page meanwhile. */
+  isOvertaken: boolean
   error: string | null
   /** Somebody has just tried to leave unsaved changes behind. */
   isShaking: boolean
@@ -68,6 +70,7 @@ export function useHomeEditing(communityId: Snowflake, home: CommunityHome | und
     layout: isEditing ? (draft.value ?? null) : saved,
     isDirty,
     isSaving,
+    isOvertaken: draft.isOvertaken,
     error,
     isShaking: shaking,
     begin: () => {

@@ -99,7 +99,14 @@ export function AutoModRuleEditor({ communityId, rule, onClose }: AutoModRuleEdi
           </aside>
         </div>
       </div>
-      <UnsavedBar visible={dirty} onReset={editor.discard} onSave={save} saving={isSaving} error={editor.problem} />
+      <UnsavedBar
+        visible={dirty}
+        onReset={editor.discard}
+        onSave={save}
+        saving={isSaving}
+        isOvertaken={editor.isOvertaken}
+        error={editor.problem}
+      />
     </>
   )
 }

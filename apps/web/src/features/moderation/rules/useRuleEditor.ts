@@ -43,7 +43,7 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
   const queryClient = useQueryClient()
   const [blank] = useState(() => newRuleDraft('KEYWORD', t('triggers.KEYWORD.defaultName')))
   const base = useMemo(() => (rule ? ruleDraftFromRule(rule) : blank), [rule, blank])
-  const { value, dirty, update, reset, save: saveDraft } = useDraft<RuleDraft>(base, rule?.id, MERGES)
+  const { value, dirty, isOvertaken, update, reset, save: saveDraft } = useDraft<RuleDraft>(base, rule?.id, MERGES)
   const hasRefusedEntry = useHasRefusedEntry()
   const draft = value ?? base
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
@@ -111,6 +111,7 @@ export function useRuleEditor(communityId: Snowflake, rule: AutoModRule | null, 
   return {
     draft,
     update,
+    isOvertaken,
     dirty: dirty || hasRefusedEntry,
     isSaving: isSending,
     isCustomTimeout,

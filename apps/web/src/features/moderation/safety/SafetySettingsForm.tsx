@@ -32,7 +32,7 @@ export function SafetySettingsForm({ settings, children }: SafetySettingsFormPro
   const queryClient = useQueryClient()
   const dmSpamId = useId()
   const base = useMemo(() => safetyDraftBase(settings), [settings])
-  const { value = base, dirty, update, reset, save: saveDraft } = useDraft(base, communityId)
+  const { value = base, dirty, isOvertaken, update, reset, save: saveDraft } = useDraft(base, communityId)
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   useDirtyFlag(dirty)
   const isThresholdValid = safetySettingsPatchSchema.safeParse({ raidJoinThreshold: value.raidJoinThreshold }).success
@@ -115,6 +115,7 @@ export function SafetySettingsForm({ settings, children }: SafetySettingsFormPro
         onSave={save}
         saving={isSending}
         canSave={isThresholdValid}
+        isOvertaken={isOvertaken}
         error={error}
       />
     </>
