@@ -6,6 +6,7 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { create } from 'zustand'
 import { onAccountChange } from '../../../core/account/accountReset'
+import { over } from '../../../shell/parts/edits'
 
 export type DraftField = 'description' | 'comment' | 'item'
 
@@ -28,6 +29,13 @@ export const useCardDraft = (cardId: Snowflake, field: DraftField): CardDraft | 
 
 export const cardDraft = (cardId: Snowflake, field: DraftField): CardDraft | undefined =>
   useStore.getState().drafts[keyOf(cardId, field)]
+
+/** Whether somebody else has written something new where a draft would take the place of it. */
+export function isOvertaken(draft: CardDraft | undefined, stored: string): boolean {
+  if (draft?.from === undefined) return false
+  const edits = { mine: { text: { from: draft.from, to: draft.text } }, sent: null }
+  return 'text' in over(edits, { text: stored }).overtaken
+}
 
 function putDraft(cardId: Snowflake, field: DraftField, draft: CardDraft | undefined): void {
   const key = keyOf(cardId, field)

@@ -52,6 +52,22 @@ beforeEach(() => {
   useGatewayStore.getState().apply('READY', readyOf())
 })
 
+test('whoever has a second step gives its code too before bought codes are shown', async () => {
+  const twoSteps = { ...ME, twoFactorEnabled: true }
+  useGatewayStore.getState().apply('READY', { ...readyOf(), user: twoSteps })
+  vi.spyOn(api, 'get').mockResolvedValue(orderOf())
+  const post = vi.spyOn(api, 'post').mockResolvedValue({ codes: [{ id: '71', code: CODE }] })
+  await openOrder()
+  await screen.findAllByText('Henüz görüntülenmedi')
+  await reveal()
+  expect(post).not.toHaveBeenCalled()
+  const dialog = screen.getByRole('dialog')
+  await userEvent.type(within(dialog).getByLabelText('İki adımlı doğrulama kodu'), '123456')
+  await userEvent.click(within(dialog).getByRole('button', { name: 'Kodu göster' }))
+  await screen.findByText(CODE)
+  expect(post).toHaveBeenCalledExactlyOnceWith('/market/orders/7/reveal', { password: 'parola', code: '123456' })
+})
+
 test('codes that were shown outlive every failed read, and are nowhere but on the page', async () => {
   const get = vi.spyOn(api, 'get').mockResolvedValue(orderOf())
   const post = vi.spyOn(api, 'post').mockResolvedValue({

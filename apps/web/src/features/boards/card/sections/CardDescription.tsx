@@ -5,7 +5,7 @@ import { useEffect } from 'react'
 import { useI18nNamespace } from '../../../../core/texts/i18n'
 import { RichText } from '../../../chat'
 import { cardApi } from '../../api'
-import { cardDraft, dropCardDraft, sendCardDraft, useCardDraft, writeCardDraft } from '../cardDrafts'
+import { cardDraft, dropCardDraft, isOvertaken, sendCardDraft, useCardDraft, writeCardDraft } from '../cardDrafts'
 import type { WriteCard } from '../useCardWrite'
 import { CardSection } from './CardSection'
 
@@ -22,7 +22,6 @@ export function CardDescription({ card, communityId, canEdit, write }: CardDescr
   // On its way the text shows as if it were saved; after a refusal the editor stands open with it again.
   const isEditing = canEdit && draft !== undefined && draft.sent === undefined
   const shown = draft?.sent ?? card.description
-  const isOvertaken = draft?.from !== undefined && card.description !== draft.from && card.description !== draft.text
 
   // An editor in which nothing was written does not stand open when the dialog comes back.
   useEffect(() => {
@@ -51,7 +50,7 @@ export function CardDescription({ card, communityId, canEdit, write }: CardDescr
             onFocus={({ currentTarget }) => currentTarget.setSelectionRange(draft.text.length, draft.text.length)}
             onChange={(event) => writeCardDraft(card.id, 'description', event.target.value)}
           />
-          {isOvertaken && (
+          {isOvertaken(draft, card.description) && (
             <Banner tone="warning" icon="edit">
               {t('card.overtaken')}
               <RichText content={card.description} communityId={communityId} />
