@@ -16,7 +16,7 @@ beforeEach(() => {
         <button type="button">b</button>
       </Tooltip>
       <Tooltip content="You may not ban them">
-        <button type="button" aria-disabled="true">
+        <button type="button" disabled>
           blocked
         </button>
       </Tooltip>
@@ -61,6 +61,7 @@ test('a tap opens the hint of what does nothing itself, and the next tap closes 
   const tap = (name: string) => {
     fireEvent.pointerDown(screen.getByText(name), { pointerType: 'touch' })
     fireEvent.pointerUp(screen.getByText(name), { pointerType: 'touch' })
+    fireEvent.pointerLeave(screen.getByText(name), { pointerType: 'touch' })
     fireEvent.click(screen.getByText(name))
   }
   tap('a')

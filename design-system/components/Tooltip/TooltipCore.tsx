@@ -44,7 +44,7 @@ const DOES_SOMETHING = 'a[href], button, input, select, textarea, summary, label
 
 /** Whether a press on the trigger has no effect, as where it is disabled or only shows something. */
 const isIdle = (trigger: Element) =>
-  trigger.getAttribute('aria-disabled') === 'true' || !trigger.matches(DOES_SOMETHING)
+  trigger.matches(':disabled, [aria-disabled="true"]') || !trigger.matches(DOES_SOMETHING)
 
 /**
  * Opens a tooltip on hover and on keyboard focus, and by a tap where that does nothing else: fingers cannot hover, and the
@@ -116,7 +116,8 @@ export function TooltipCore({
       else openNow()
     },
     onPointerLeave(event: PointerEvent) {
-      if (event.defaultPrevented) return
+      // A finger leaves whatever it has pressed.
+      if (event.defaultPrevented || event.pointerType === 'touch') return
       // With the layer there, its corridor decides whether leaving closes the tooltip.
       if (loadedOverlayKit()) clearTimeout(openTimer.current)
       else close()
@@ -129,6 +130,11 @@ export function TooltipCore({
       pointerPressed.current = true
       document.addEventListener('pointerup', () => (pointerPressed.current = false), { once: true })
     },
+    // What is disabled hears of no click.
+    onPointerUp(event: PointerEvent) {
+      if (!event.defaultPrevented && opensByTap.current && isIdle(event.currentTarget)) openNow()
+      else opensByTap.current = false
+    },
     onFocus(event) {
       if (event.defaultPrevented || !isOwnEvent(event) || pointerPressed.current) return
       // A menu that was used by pointer gives the focus back too, and nobody has asked for the hint then.
@@ -138,9 +144,8 @@ export function TooltipCore({
       if (!event.defaultPrevented) close()
     },
     onClick(event) {
-      if (event.defaultPrevented) return
-      if (opensByTap.current && isIdle(event.currentTarget)) openNow()
-      else close()
+      // The click of the tap that has just opened it.
+      if (!event.defaultPrevented && !opensByTap.current) close()
       opensByTap.current = false
     },
   }
