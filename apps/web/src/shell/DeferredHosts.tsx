@@ -1,6 +1,6 @@
 import { preloadOverlayKit } from '@kelva/ui'
-import { useEffect, useLayoutEffect, useRef } from 'react'
-import { useLocation, useNavigationType } from 'react-router'
+import { useEffect } from 'react'
+import { useLocation } from 'react-router'
 import { ErrorBoundary } from '../core/frame/ErrorBoundary'
 import { FEATURE_HOSTS } from '../core/frame/shellModules'
 import { closeLayers } from '../core/frame/shellStores'
@@ -15,6 +15,7 @@ import { CommandPaletteHost } from './palette/CommandPaletteHost'
 import { PushHost } from './push/PushHost'
 import { watchUnknownConversations } from './unknownConversations'
 import { useEventCacheSync } from './useEventCacheSync'
+import { useOnHistoryMove } from './useOnHistoryMove'
 
 // Refusals name the missing permission; the words are there before the first one.
 void loadPermissionInfo()
@@ -42,21 +43,10 @@ export function DeferredHosts() {
   useEffect(watchMuteEnds, [])
   useEventCacheSync()
   const { pathname } = useLocation()
-  useClosingOnBack(pathname)
+  useOnHistoryMove(closeLayers)
   return HOSTS.map((host) => (
     <ErrorBoundary key={host.key} drawnFrom={pathname} instead={null}>
       {host}
     </ErrorBoundary>
   ))
-}
-
-/** Dialogs that lead to another page close themselves; the browser's Back and Forward know nothing of them. */
-function useClosingOnBack(pathname: string) {
-  const isHistoryMove = useNavigationType() === 'POP'
-  const shownOn = useRef(pathname)
-  // Before the new page opens anything of its own.
-  useLayoutEffect(() => {
-    if (shownOn.current !== pathname && isHistoryMove) closeLayers()
-    shownOn.current = pathname
-  }, [pathname, isHistoryMove])
 }

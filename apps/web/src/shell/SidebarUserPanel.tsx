@@ -13,6 +13,7 @@ import { useVoiceSelfStore } from '../core/voice/self'
 import { selectIsInVoice, useVoiceSessionStore } from '../core/voice/session'
 import { CustomStatusDialog } from './CustomStatusDialog'
 import { OWN_STATUSES, type OwnStatus, setOwnStatus } from './ownStatus'
+import { useOnHistoryMove } from './useOnHistoryMove'
 import './shell.css'
 
 /** The foot of every sidebar: who the user is, what others see of them, and their microphone. */
@@ -28,6 +29,7 @@ function UserPanel({ me }: { me: User }) {
   const hasPresence = useGatewayStore((state) => me.id in state.presences)
   const isInVoice = useVoiceSessionStore(selectIsInVoice)
   const [isEditing, setIsEditing] = useState(false)
+  useOnHistoryMove(() => setIsEditing(false))
   const { status: chosen = 'online', customStatus } = me
 
   const seen = usePerson(me)

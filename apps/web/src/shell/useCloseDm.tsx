@@ -5,6 +5,7 @@ import { useNavigate } from 'react-router'
 import { closeDm, dmDisplayName, useSocialErrorText } from '../core/people/conversations'
 import { useGatewayStore } from '../core/realtime/store'
 import { useI18nNamespace } from '../core/texts/i18n'
+import { useOnHistoryMove } from './useOnHistoryMove'
 
 interface DmClosing {
   /** Closes a conversation with one person at once and asks before leaving a group. */
@@ -21,6 +22,7 @@ export function useCloseDm(): DmClosing {
   const [group, setGroup] = useState<DmChannel | null>(null)
   // Outlives `group`, so that the dialog keeps its words while it fades out.
   const [named, setNamed] = useState<DmChannel | null>(null)
+  useOnHistoryMove(() => setGroup(null))
 
   async function close({ id }: DmChannel) {
     const toastId = `close-${id}`
