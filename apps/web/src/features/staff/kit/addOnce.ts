@@ -1,5 +1,5 @@
 import type { Snowflake } from '@kelva/contract/records'
-import { attemptsAt } from '../../../core/server/attempts'
+import { attemptsAt, madeSince } from '../../../core/server/attempts'
 
 interface Addition<Entry, Made> {
   /** Where it is added. */
@@ -18,7 +18,5 @@ interface Addition<Entry, Made> {
  */
 export async function addOnce<Entry extends { id: Snowflake }, Made>(addition: Addition<Entry, Made>) {
   const { place, asked, list, add, isIt } = addition
-  const known = new Set((await list()).map(({ id }) => id))
-  const find = async () => (await list()).find((entry) => !known.has(entry.id) && isIt(entry))
-  return attemptsAt(place)<Made | Entry>(asked, add, find)
+  return attemptsAt(place)<Made | Entry>(asked, add, madeSince(await list(), list, isIt))
 }
