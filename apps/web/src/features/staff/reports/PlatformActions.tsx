@@ -63,9 +63,10 @@ export function PlatformActions({ report, name }: PlatformActionsProps) {
         </div>
       ))}
       {asking === 'removeMessage' && <RemoveMessageDialog report={report} onClose={close} />}
-      {asking === 'suspendUser' && (
+      {asking === 'suspendUser' && targetUserId && (
         <ReportSuspendUserDialog
           report={report}
+          userId={targetUserId}
           name={reportedPerson(report)?.displayName || name(targetUserId)}
           onClose={close}
         />
@@ -96,13 +97,13 @@ function RemoveMessageDialog({ report, onClose }: DialogProps) {
   )
 }
 
-function ReportSuspendUserDialog({ report, name, onClose }: DialogProps & { name: string }) {
+function ReportSuspendUserDialog({ report, onClose, ...person }: DialogProps & { userId: Snowflake; name: string }) {
   const { suspendUser } = useReportActions(report)
   const refresh = [
     ['staff', 'user'],
     ['staff', 'users'],
   ]
-  return <SuspendUserDialog name={name} suspend={suspendUser} refresh={refresh} onClose={onClose} />
+  return <SuspendUserDialog {...person} suspend={suspendUser} refresh={refresh} onClose={onClose} />
 }
 
 function ReportSuspendCommunityDialog({ report, onClose }: DialogProps) {

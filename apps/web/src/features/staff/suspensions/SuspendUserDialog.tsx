@@ -1,9 +1,12 @@
+import type { Snowflake } from '@kelva/contract/records'
 import { SUSPEND_DURATIONS, type SuspendDuration } from '@kelva/contract/staff/choices'
 import { RadioGroup } from '@kelva/ui'
 import { useState } from 'react'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
+import { useKnownSuspension } from './useKnownSuspension'
 
 interface SuspendUserDialogProps {
+  userId: Snowflake
   /** Whom it is about, for the texts. */
   name: string
   suspend: (duration: SuspendDuration, reason: string) => Promise<unknown>
@@ -13,10 +16,16 @@ interface SuspendUserDialogProps {
 }
 
 /** Keeps somebody out for a while, or asks a second person to do so for good. */
-export function SuspendUserDialog({ name, suspend, refresh, onClose }: SuspendUserDialogProps) {
+export function SuspendUserDialog({ userId, name, suspend, refresh, onClose }: SuspendUserDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
+  const requireKnown = useKnownSuspension(userId, null, (suspension) => t('users.alreadySuspended', { suspension }))
   const [duration, setDuration] = useState<SuspendDuration>('7d')
+
+  async function decide(reason: string) {
+    await requireKnown()
+    return suspend(duration, reason)
+  }
 
   return (
     <ReasonConfirmDialog
@@ -27,7 +36,7 @@ export function SuspendUserDialog({ name, suspend, refresh, onClose }: SuspendUs
       isOnce
       reasonLabel={t('users.suspendReason')}
       reasonHelp={t('users.suspendReasonHelp')}
-      onConfirm={(reason) => write(() => suspend(duration, reason), { done: t('users.suspended', { name }), refresh })}
+      onConfirm={(reason) => write(() => decide(reason), { done: t('users.suspended', { name }), refresh })}
       onClose={onClose}
     >
       <div>

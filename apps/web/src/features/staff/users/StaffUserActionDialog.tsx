@@ -1,12 +1,10 @@
 import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
-import { useQueryClient } from '@tanstack/react-query'
-import { useRef } from 'react'
-import { ChangedMeanwhileError, formatStaffNumber, ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
+import { formatStaffNumber, ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { SuspendUserDialog } from '../suspensions/SuspendUserDialog'
-import { revealEmail, revokeSessions, staffUserQuery, suspendUser, touchedByUser, unsuspendUser } from './api'
+import { useKnownSuspension } from '../suspensions/useKnownSuspension'
+import { revealEmail, revokeSessions, suspendUser, touchedByUser, unsuspendUser } from './api'
 import { BadgesDialog } from './BadgesDialog'
 import { BirthDateDialog } from './BirthDateDialog'
-import { useSuspensionText } from './useSuspensionText'
 
 export type UserAction = 'email' | 'signOut' | 'birthDate' | 'badges' | 'unsuspend' | 'suspend'
 
@@ -36,6 +34,7 @@ export function StaffUserActionDialog({ action, onEmail, ...dialog }: StaffUserA
     case 'suspend':
       return (
         <SuspendUserDialog
+          userId={id}
           name={displayName}
           suspend={(duration, reason) => suspendUser(id, duration, reason)}
           refresh={touchedByUser(id)}
@@ -89,21 +88,12 @@ function SignOutDialog({ detail: { user }, onClose }: UserDialogProps) {
 function UnsuspendDialog({ detail, onClose }: UserDialogProps) {
   const { t } = useStaffI18n()
   const write = useStaffWrite()
-  const queryClient = useQueryClient()
-  const suspensionText = useSuspensionText()
-  /** The suspension that is to end, as whoever ends it knows it. */
-  const known = useRef(detail)
-  const { user } = detail
-  const name = user.displayName
+  const { id, displayName: name } = detail.user
+  const requireKnown = useKnownSuspension(id, detail, (suspension) => t('users.suspensionChanged', { suspension }))
 
-  /** Nobody ends unseen what a colleague has decided since. */
   async function lift(reason: string) {
-    const current = await queryClient.fetchQuery({ ...staffUserQuery(user.id), staleTime: 0 })
-    const { suspendedUntil, suspensionReason } = known.current
-    const isKnown = current.suspendedUntil === suspendedUntil && current.suspensionReason === suspensionReason
-    if (isKnown || current.state !== 'suspended') return unsuspendUser(user.id, reason)
-    known.current = current
-    throw new ChangedMeanwhileError(t('users.suspensionChanged', { suspension: suspensionText(current) }))
+    await requireKnown()
+    return unsuspendUser(id, reason)
   }
 
   return (
@@ -112,7 +102,7 @@ function UnsuspendDialog({ detail, onClose }: UserDialogProps) {
       confirmLabel={t('users.unsuspend')}
       isOnce
       onConfirm={(reason) =>
-        write(() => lift(reason), { done: t('users.unsuspended', { name }), refresh: touchedByUser(user.id) })
+        write(() => lift(reason), { done: t('users.unsuspended', { name }), refresh: touchedByUser(id) })
       }
       onClose={onClose}
     />

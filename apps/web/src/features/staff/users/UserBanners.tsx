@@ -2,7 +2,7 @@ import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import { Banner } from '@kelva/ui'
 import { useDateText } from '../../../shell/parts/dates'
 import { useStaffI18n } from '../kit'
-import { useSuspensionText } from './useSuspensionText'
+import { useSuspensionText } from '../suspensions/useSuspensionText'
 
 /** What keeps an account from being like all others. */
 export function UserBanners({ detail }: { detail: StaffUserDetail }) {

@@ -132,19 +132,34 @@ test('badges are sent in the order in which they were given, over those that col
   })
 })
 
-test('whoever lifts a suspension that a colleague has made longer meanwhile is told so first', async () => {
-  const suspended = { state: 'suspended', suspendedUntil: '2030-01-08T10:00:00Z' } as const
-  await open('MODERATOR', suspended)
-  const post = vi.spyOn(api, 'post').mockResolvedValue(undefined as never)
-  await userEvent.click(screen.getByRole('button', { name: 'Askıyı kaldır' }))
-  await userEvent.type(screen.getByRole('textbox', { name: 'Gerekçe' }), 'Özür diledi')
-  const forGood = { ...DETAIL, ...suspended, suspendedUntil: null, suspensionReason: 'Askıdan kaçma' }
-  vi.spyOn(api, 'get').mockResolvedValue(forGood as never)
+const UNTIL = '2030-01-08T10:00:00Z'
+const DECIDED = { state: 'suspended', suspendedUntil: null, suspensionReason: 'Askıdan kaçma' } as const
+test.each([
+  [
+    'lifts a suspension that a colleague has made longer meanwhile',
+    { state: 'suspended', suspendedUntil: UNTIL } as const,
+    'Askıyı kaldır',
+    /Bu arada askı değişti: Süresiz askıda — Askıdan kaçma/,
+    ['/staff/users/7/unsuspend', { reason: 'Yeniden bakıldı' }],
+  ],
+  [
+    'suspends somebody whom a colleague has suspended meanwhile',
+    {},
+    'Askıya al',
+    /Bu hesap zaten askıya alınmış. Süresiz askıda — Askıdan kaçma/,
+    ['/staff/users/7/suspend', { duration: '7d', reason: 'Yeniden bakıldı' }],
+  ],
+])('whoever %s is told so first', async (_, shown, action, told, sent) => {
+  await open('MODERATOR', shown)
+  const post = vi.spyOn(api, 'post').mockResolvedValue({} as never)
+  await userEvent.click(screen.getByRole('button', { name: action }))
+  await userEvent.type(screen.getByRole('textbox', { name: /gerekçe/i }), 'Yeniden bakıldı')
+  vi.spyOn(api, 'get').mockResolvedValue({ ...DETAIL, ...DECIDED } as never)
   await userEvent.click(screen.getByTestId('staff-confirm'))
-  await screen.findByText(/Bu arada askı değişti: Süresiz askıda — Askıdan kaçma/)
+  await screen.findByText(told)
   expect(post).not.toHaveBeenCalled()
   await userEvent.click(screen.getByTestId('staff-confirm'))
-  await waitFor(() => expect(post).toHaveBeenCalledWith('/staff/users/7/unsuspend', { reason: 'Özür diledi' }))
+  await waitFor(() => expect(post).toHaveBeenCalledWith(...sent))
 })
 
 test('a search waits for the last letter, asks for nothing with spaces, and takes no filter that there is not', async () => {

@@ -1,0 +1,31 @@
+import type { Snowflake } from '@kelva/contract/records'
+import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
+import { useQueryClient } from '@tanstack/react-query'
+import { useRef } from 'react'
+import { ChangedMeanwhileError } from '../kit'
+import { staffUserQuery } from '../users/api'
+import { useSuspensionText } from './useSuspensionText'
+
+/**
+ * Gives the function that rejects while somebody is kept out otherwise than whoever decides knows: nobody replaces or ends
+ * unseen what a colleague has decided since. `shown` is the account with the suspension that they have seen, if any.
+ */
+export function useKnownSuspension(
+  userId: Snowflake,
+  shown: StaffUserDetail | null,
+  say: (suspension: string) => string,
+) {
+  const queryClient = useQueryClient()
+  const suspensionText = useSuspensionText()
+  const known = useRef(shown)
+
+  return async function requireKnown() {
+    const current = await queryClient.fetchQuery({ ...staffUserQuery(userId), staleTime: 0 })
+    const { state, suspendedUntil, suspensionReason } = current
+    const isKnown =
+      known.current?.suspendedUntil === suspendedUntil && known.current.suspensionReason === suspensionReason
+    if (isKnown || state !== 'suspended') return
+    known.current = current
+    throw new ChangedMeanwhileError(say(suspensionText(current)))
+  }
+}
