@@ -41,6 +41,15 @@ test('the counts of the community list reach the store', async () => {
   )
 })
 
+test('communities that come and go are no reason to read the counts of all others', async () => {
+  await openAt('/home')
+  await waitFor(() => expect(queryClient.getQueryData(communityKeys.mine)).toBeDefined())
+  await dispatch('COMMUNITY_CREATE', communityOf('6'))
+  await dispatch('COMMUNITY_DELETE', { id: '6', reason: 'left' })
+  expect(isOld(communityKeys.mine)).toBe(true)
+  expect(api.get).toHaveBeenCalledTimes(1)
+})
+
 test.each([
   ['/home', 'left', '/home', 'Ada topluluğundan ayrıldın.'],
   ['/c/5/9', 'banned', '/home', 'Ada topluluğundan yasaklandın.'],

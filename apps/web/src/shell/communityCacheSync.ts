@@ -79,7 +79,7 @@ function cacheListeners(context: SyncContext): EventListeners {
     // What happened since the last session ended was never told.
     READY: () => refresh(communityKeys.all),
     COMMUNITY_UPDATE: ({ id }) => refresh(communityKeys.detail(id), communityKeys.home(id)),
-    COMMUNITY_CREATE: () => refresh(communityKeys.mine),
+    COMMUNITY_CREATE: () => outdateMine(cache),
     COMMUNITY_DELETE: (gone) => leaveCommunity(gone, context),
     COMMUNITY_MEMBER_ADD: onMember(true),
     COMMUNITY_MEMBER_UPDATE: onMember(false),
@@ -105,6 +105,13 @@ function cacheListeners(context: SyncContext): EventListeners {
   }
 }
 
+/**
+ * Whoever opens the list of one's communities reads it anew. Here only its counts are used: a community brings its own along,
+ * and those of the others are read every minute.
+ */
+const outdateMine = (cache: QueryClient) =>
+  void cache.invalidateQueries({ queryKey: communityKeys.mine, refetchType: 'none' })
+
 /** A dialog has nothing to work on once its community is gone; only leaving ends with its own answer. */
 function closeDialogOf(communityId: Snowflake): void {
   const { modal, close } = useModalStore.getState()
@@ -112,9 +119,9 @@ function closeDialogOf(communityId: Snowflake): void {
 }
 
 function leaveCommunity({ id, reason = '' }: GatewayEvents['COMMUNITY_DELETE'], context: SyncContext): void {
-  const { cache, refresh, names, currentPath, replacePage, notify } = context
+  const { cache, names, currentPath, replacePage, notify } = context
   cache.removeQueries({ queryKey: communityKeys.community(id) })
-  refresh(communityKeys.mine)
+  outdateMine(cache)
   closeDialogOf(id)
   if (placeOfPath(currentPath()).communityId === id) replacePage('/home')
   const tone = reason === 'left' ? 'success' : 'warning'

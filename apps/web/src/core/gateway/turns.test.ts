@@ -26,7 +26,7 @@ test('frequent news is taken in a few times a second, together, and never after 
   // After a quiet time it shows at once.
   expect(await comes('PRESENCE_UPDATE')).toEqual([1])
   expect(await comes('PRESENCE_UPDATE', 'COMMUNITY_MEMBER_ADD')).toEqual([])
-  expect(await comes('PRESENCE_UPDATE')).toEqual([])
+  expect(await comes('COMMUNITY_CREATE')).toEqual([])
   vi.advanceTimersByTime(250)
   expect(applied.splice(0)).toEqual([3])
   expect(await comes('PRESENCE_UPDATE', 'PRESENCE_UPDATE', 'MESSAGE_CREATE')).toEqual([2, 'MESSAGE_CREATE'])

@@ -5,13 +5,13 @@ import type { Snowflake } from '@kelva/contract/records'
 import type { GatheredEvent } from '../realtime/store'
 import { reportError } from '../server/monitoring'
 
-/** Nobody misses a change of presence or a newcomer for so long, and on a busy day hundreds come in a second. */
+/** Nobody misses a change of presence, a newcomer or a community for so long, and hundreds may come in a second. */
 const GATHER_MS = 250
 /** A message that comes right after others is shown together with those that follow: at 50 a second nobody reads each. */
 const MESSAGES_MS = 100
 
 const isGathered = (event: GatewayEvent): event is GatheredEvent =>
-  event[0] === 'PRESENCE_UPDATE' || event[0] === 'COMMUNITY_MEMBER_ADD'
+  event[0] === 'PRESENCE_UPDATE' || event[0] === 'COMMUNITY_MEMBER_ADD' || event[0] === 'COMMUNITY_CREATE'
 
 interface TurnOptions {
   /** Who is signed in. What was sent to somebody else is dropped. */

@@ -74,8 +74,11 @@ export interface GatewayState {
   rolePreview: RolePreview | null
 }
 
-/** News of others that may come by the hundred a second. */
-export type GatheredEvent = Extract<GatewayEvent, [name: 'PRESENCE_UPDATE' | 'COMMUNITY_MEMBER_ADD', data: unknown]>
+/** News that may come by the hundred a second. */
+export type GatheredEvent = Extract<
+  GatewayEvent,
+  [name: 'PRESENCE_UPDATE' | 'COMMUNITY_MEMBER_ADD' | 'COMMUNITY_CREATE', data: unknown]
+>
 
 export interface GatewayStore extends GatewayState {
   setConnection: (connection: GatewayConnectionState) => void
