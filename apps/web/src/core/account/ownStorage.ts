@@ -10,6 +10,8 @@ export const OWN_STORAGE = {
   voiceMutes: 'kelva.voice.localMutes',
   trustedHosts: 'kelva.trustedDomains',
   recentInPalette: 'kelva.palette.recent',
+  emoji: 'kelva.emoji',
+  lastChannels: 'kelva.lastChannel',
 } as const
 /** Whose values lie in these places. Those of everybody else wait beside them. */
 const OWNER_KEY = 'kelva.owner'

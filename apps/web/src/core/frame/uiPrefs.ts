@@ -1,10 +1,10 @@
-/** Interface state that belongs to this browser and not to the account. Several tabs share it; the last writer wins. */
+/** Interface state that stays in this browser. Several tabs share it; the last writer wins. */
 
 import type { Snowflake } from '@kelva/contract/records'
+import { OWN_STORAGE } from '../account/ownStorage'
 import { readStoredJson, writeStoredJson } from '../host/storage'
 
 const UI_KEY = 'kelva.ui'
-const LAST_CHANNEL_KEY = 'kelva.lastChannel'
 
 export interface UiPrefs {
   /** The member list beside a channel, where panels are part of the layout. */
@@ -34,12 +34,12 @@ export function saveUiPrefs(patch: Partial<UiPrefs>): void {
   writeStoredJson(UI_KEY, { ...loadUiPrefs(), ...patch })
 }
 
-/** Remembers the page on which a community was left. */
+/** Remembers the page on which this person left a community. */
 export function saveLastChannel(communityId: Snowflake, path: string): void {
-  writeStoredJson(LAST_CHANNEL_KEY, { ...readStoredJson(LAST_CHANNEL_KEY, {}), [communityId]: path })
+  writeStoredJson(OWN_STORAGE.lastChannels, { ...readStoredJson(OWN_STORAGE.lastChannels, {}), [communityId]: path })
 }
 
 export function getLastChannel(communityId: Snowflake): string | null {
-  const path = readStoredJson<Record<Snowflake, unknown>>(LAST_CHANNEL_KEY, {})[communityId]
+  const path = readStoredJson<Record<Snowflake, unknown>>(OWN_STORAGE.lastChannels, {})[communityId]
   return typeof path === 'string' ? path : null
 }

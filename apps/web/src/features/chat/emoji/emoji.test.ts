@@ -1,11 +1,12 @@
-import type { Emoji } from '@kelva/contract/records'
+import type { Emoji, User } from '@kelva/contract/records'
 import { expect, test, vi } from 'vitest'
+import { useSessionStore } from '../../../core/account/session'
 import { API_BASE_URL } from '../../../core/host/config'
 import { channelOf, communityOf, ME, memberOf, readyOf, roleOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { roomiestSide } from './anchorPlace'
 import { selectCommunityEmoji } from './communityEmoji'
-import { quickReactions } from './emojiPrefs'
+import { quickReactions, useEmojiPrefsStore } from './emojiPrefs'
 import { isGifUrl } from './GifMessage'
 import { parseReactionKey, reactionKey } from './reactionKeys'
 
@@ -23,6 +24,16 @@ test.each([
   expect(
     quickReactions(recents.map((native, id) => ({ id: String(id), name: 'x', native: native ?? undefined }))),
   ).toEqual(quick)
+})
+
+test('two people who share a browser have favourites of their own', () => {
+  const favoritesOf = (id: string) => {
+    useSessionStore.setState({ me: { id } as User })
+    return useEmojiPrefsStore.getState().favorites
+  }
+  favoritesOf('1')
+  useEmojiPrefsStore.getState().toggleFavorite('kalp')
+  expect([favoritesOf('2'), favoritesOf('1')]).toEqual([[], ['kalp']])
 })
 
 test('preferences survive the page; what is damaged counts as absent', async () => {

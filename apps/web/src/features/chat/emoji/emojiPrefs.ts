@@ -1,9 +1,9 @@
-/** The emoji that this device's user likes: recent ones, favourites and the skin tone. */
+/** The emoji that somebody likes on this device: recent ones, favourites and the skin tone. */
 import type { PickedEmoji } from '@kelva/ui'
 import { create } from 'zustand'
+import { OWN_STORAGE, onOwnStorage } from '../../../core/account/ownStorage'
 import { readStoredJson, writeStoredJson } from '../../../core/host/storage'
 
-const STORAGE_KEY = 'kelva.emoji'
 const MAX_RECENTS = 36
 const SKIN_TONES = 6
 const QUICK_REACTIONS = ['🔥', '😂', '👍'] as const
@@ -24,7 +24,7 @@ interface EmojiPrefsStore extends EmojiPrefs {
 }
 
 function loadPrefs(): EmojiPrefs {
-  const stored = readStoredJson<Partial<Record<keyof EmojiPrefs, unknown>>>(STORAGE_KEY, {})
+  const stored = readStoredJson<Partial<Record<keyof EmojiPrefs, unknown>>>(OWN_STORAGE.emoji, {})
   const { recents, favorites, skinTone } = stored
   return {
     recents: Array.isArray(recents)
@@ -40,7 +40,7 @@ export const useEmojiPrefsStore = create<EmojiPrefsStore>()((set, get) => {
   function change(changes: Partial<EmojiPrefs>) {
     set(changes)
     const { recents, favorites, skinTone } = get()
-    writeStoredJson(STORAGE_KEY, { recents, favorites, skinTone })
+    writeStoredJson(OWN_STORAGE.emoji, { recents, favorites, skinTone })
   }
   return {
     ...loadPrefs(),
@@ -55,6 +55,8 @@ export const useEmojiPrefsStore = create<EmojiPrefsStore>()((set, get) => {
     setSkinTone: (skinTone) => change({ skinTone }),
   }
 })
+
+onOwnStorage(() => useEmojiPrefsStore.setState(loadPrefs()))
 
 /** The three characters offered for one press: what was used last, filled up with the usual ones. */
 export function quickReactions(recents: readonly PickedEmoji[]): string[] {
