@@ -35,12 +35,28 @@ test('a record that cannot be drawn says so in its place, and everything around 
   await page.getByText(GONE).first().waitFor()
   await page.getByRole('listitem').getByRole('button').first().waitFor()
 
+  // A game without its modes cannot be searched for; all others can.
+  await empty(page, '/arena/games*', 'modes', 1)
+  await page.goto('/arena')
+  await expect(page.getByText(GONE)).toHaveCount(1)
+  await page.locator('.arena-game').nth(1).click()
+  await page.getByRole('button', { name: 'Takım bul' }).waitFor()
+  await expect(page.getByText(GONE)).toHaveCount(0)
+
   // What fills the whole page leaves the frame standing, and the way to the others.
   await empty(page, '/events/*', 'community')
   await page.goto(`/c/${id}/events/${events['Akşam Lobisi']}`)
   await page.getByText('Sunucu hatası').waitFor()
   await page.locator('.csb').getByRole('link', { name: 'genel', exact: true }).click()
   await page.locator('.qv-msg').first().waitFor()
+})
+
+test('the console’s lists keep their other rows too', async ({ visit }) => {
+  const page = await visit('kerem', '/404')
+  await empty(page, '/staff/audit*', 'hash', 1)
+  await page.goto('/staff/audit')
+  await expect(page.getByText(GONE)).toHaveCount(1)
+  await page.locator('.staff-audit-row').first().waitFor()
 })
 
 test('impossible dates are left out, and everything else can be read', async ({ visit, controls }) => {

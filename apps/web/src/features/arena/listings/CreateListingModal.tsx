@@ -8,6 +8,7 @@ import { ApiError } from '../../../core/server/api'
 import { useAttempt } from '../../../core/server/attempts'
 import { DialogError } from '../../../shell/parts/AsyncConfirmDialog'
 import { FormDialog } from '../../../shell/parts/FormDialog'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 import { invalidateArenaListings, listingApi, ownListingSince } from '../api'
 import { useArenaText } from '../arenaText'
@@ -25,7 +26,11 @@ interface CreateListingModalProps {
   onClose: () => void
 }
 
-export function CreateListingModal({ catalog, game: firstGame, onClose }: CreateListingModalProps) {
+export const CreateListingModal = recordRow(function CreateListingModal({
+  catalog,
+  game: firstGame,
+  onClose,
+}: CreateListingModalProps) {
   const { t } = useArenaText()
   const { toast } = useToast()
   const queryClient = useQueryClient()
@@ -161,7 +166,7 @@ export function CreateListingModal({ catalog, game: firstGame, onClose }: Create
       <DialogError text={error} />
     </FormDialog>
   )
-}
+})
 
 const toggled = <Item,>(items: Item[], item: Item): Item[] =>
   items.includes(item) ? items.filter((one) => one !== item) : [...items, item]

@@ -60,6 +60,7 @@ export function ListingsPanel({ catalog, game }: ListingsPanelProps) {
           onValueChange={setTab}
         />
       </div>
+      {isCreating && game && <CreateListingModal catalog={catalog} game={game} onClose={() => setIsCreating(false)} />}
       {mayTakePart ? (
         <div role="tabpanel" id={`${TABS}-panel-${tab}`} aria-labelledby={`${TABS}-tab-${tab}`}>
           <Listings query={query} catalog={catalog} />
@@ -73,7 +74,6 @@ export function ListingsPanel({ catalog, game }: ListingsPanelProps) {
           description={reason && t(`blocked.${reason}`)}
         />
       )}
-      {isCreating && game && <CreateListingModal catalog={catalog} game={game} onClose={() => setIsCreating(false)} />}
     </section>
   )
 }

@@ -3,6 +3,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import { EmptyState, joinClassNames, Scene } from '@kelva/ui'
 import { useChosenInSight } from '@kelva/ui/chosenInSight'
 import { useId } from 'react'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { useArenaText } from '../arenaText'
 import { sceneForGame } from './gameScene'
 
@@ -47,7 +48,7 @@ interface GameTileProps {
   onPick: (gameId: Snowflake) => void
 }
 
-function GameTile({ game, isOn, onPick }: GameTileProps) {
+const GameTile = recordRow(function GameTile({ game, isOn, onPick }: GameTileProps) {
   const { t } = useArenaText()
   const { image, searching, openListings } = game
   return (
@@ -72,4 +73,4 @@ function GameTile({ game, isOn, onPick }: GameTileProps) {
       </span>
     </button>
   )
-}
+})

@@ -1,6 +1,7 @@
 import type { ArenaCatalog, ArenaGame } from '@kelva/contract/arena'
 import type { Snowflake } from '@kelva/contract/records'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { useArenaText } from '../arenaText'
 import { PendingRatings } from '../rating/PendingRatings'
 import { RecentTeammates } from '../squads/RecentTeammates'
@@ -18,13 +19,11 @@ interface ArenaSideColumnProps {
 /** The people whom the user has played with, and what they say. */
 export function ArenaSideColumn({ catalog, game, onRate, wide }: ArenaSideColumnProps) {
   const { t } = useArenaText()
-  const rankId = catalog.profiles.find(({ gameId }) => gameId === game?.id)?.rankId
-  const rankName = game?.ranks.find(({ id }) => id === rankId)?.name
   return (
     <div className="arena-side">
       <PendingRatings onRate={onRate} />
       <SquadsSection />
-      {wide && <TrustCard subtitle={<ArenaIdentityLine game={game} rankName={rankName} />} />}
+      {wide && <TrustCard subtitle={<ArenaIdentityLine catalog={catalog} game={game} />} />}
       <RecentTeammates />
       <ArenaZelWeek />
       <p className="arena-side-note">{t('pool.lead')}</p>
@@ -33,9 +32,13 @@ export function ArenaSideColumn({ catalog, game, onRate, wide }: ArenaSideColumn
 }
 
 /** Who the user is in the chosen game. */
-function ArenaIdentityLine({ game, rankName }: { game: ArenaGame | undefined; rankName: string | undefined }) {
+const ArenaIdentityLine = recordRow(function ArenaIdentityLine({
+  catalog,
+  game,
+}: Pick<ArenaSideColumnProps, 'catalog' | 'game'>) {
   const { t } = useArenaText()
   const handle = useGatewayStore((state) => state.me?.username)
-  const rank = rankName ?? t('settings.rankNone')
+  const rankId = catalog.profiles.find(({ gameId }) => gameId === game?.id)?.rankId
+  const rank = game?.ranks.find(({ id }) => id === rankId)?.name ?? t('settings.rankNone')
   return [handle && `@${handle}`, game && t('trust.gameRank', { game: game.name, rank })].filter(Boolean).join(' · ')
-}
+})

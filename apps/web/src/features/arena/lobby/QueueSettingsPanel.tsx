@@ -5,6 +5,7 @@ import { type MouseEvent, type ReactNode, useId, useState } from 'react'
 import { useRedrawAt } from '../../../core/hooks/runAt'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useNow } from '../../../core/texts/format'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { useArenaQueue, useArenaTrust, useQueueEstimate } from '../api'
 import { useArenaText } from '../arenaText'
 import { formatMatchDuration } from '../rules'
@@ -26,7 +27,11 @@ interface QueueSettingsPanelProps {
 }
 
 /** What the user looks for in a team, and the search itself. */
-export function QueueSettingsPanel({ catalog, game, profile }: QueueSettingsPanelProps) {
+export const QueueSettingsPanel = recordRow(function QueueSettingsPanel({
+  catalog,
+  game,
+  profile,
+}: QueueSettingsPanelProps) {
   const { t } = useArenaText()
   const titleId = useId()
   const meId = useGatewayStore((state) => state.me?.id)
@@ -144,7 +149,7 @@ export function QueueSettingsPanel({ catalog, game, profile }: QueueSettingsPane
       </div>
     </section>
   )
-}
+})
 
 /** The search begins and ends at the same place: the second click of a double click must not take back the first. */
 const unlessDoubled = (act: () => void) => (event: MouseEvent) => {

@@ -2,6 +2,7 @@ import type { ApprovalRequest, ApprovalStatus } from '@kelva/contract/staff/gove
 import { Badge, type BadgeTone, Banner, Button } from '@kelva/ui'
 import { Link } from 'react-router'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import {
   formatStaffDateTime,
   ReasonConfirmDialog,
@@ -30,7 +31,7 @@ interface ApprovalCardProps {
 }
 
 /** A change that waits for a second person, or did, with what the viewer can do about it. */
-export function ApprovalCard({ approval, heading: Heading = 'h2' }: ApprovalCardProps) {
+export const ApprovalCard = recordRow(function ApprovalCard({ approval, heading: Heading = 'h2' }: ApprovalCardProps) {
   const { t, lang } = useStaffI18n()
   const { status, solo, targetType, targetId, targetLabel, reason, requestedBy, decidedBy, decisionNote } = approval
   const target = targetLabel ?? targetId
@@ -72,7 +73,7 @@ export function ApprovalCard({ approval, heading: Heading = 'h2' }: ApprovalCard
       {isPending && <Actions approval={approval} />}
     </article>
   )
-}
+})
 
 function Actions({ approval }: { approval: ApprovalRequest }) {
   const { t } = useStaffI18n()

@@ -2,6 +2,7 @@ import type { AuditEntry } from '@kelva/contract/staff/governance'
 import { Badge } from '@kelva/ui'
 import { Link } from 'react-router'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { StaffPersonChip, StaffRoleBadge, useStaffI18n } from '../kit'
 import { auditTargetPath, formatAuditDiff } from './auditText'
 import './audit.css'
@@ -9,7 +10,7 @@ import './audit.css'
 /** Of a hash, for the eye; the whole of it is the line's title. */
 const HASH_SHOWN = 12
 
-export function StaffAuditRow({ entry }: { entry: AuditEntry }) {
+export const StaffAuditRow = recordRow(function StaffAuditRow({ entry }: { entry: AuditEntry }) {
   const { t } = useStaffI18n()
   const { seq, hash, action, actor, actorRole, reason, details, createdAt } = entry
   const target = entry.targetLabel ?? entry.targetId
@@ -42,4 +43,4 @@ export function StaffAuditRow({ entry }: { entry: AuditEntry }) {
       </code>
     </li>
   )
-}
+}, 'li')

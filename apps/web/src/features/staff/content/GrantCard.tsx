@@ -9,6 +9,7 @@ import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { Link } from 'react-router'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { invalidateStaffQueries, ReasonConfirmDialog, StaffPersonChip, useLastingDialog, useStaffI18n } from '../kit'
 import { closeAccess, recordNotice, staffContentKeys } from './api'
 import { GrantViewDialog } from './GrantViewDialog'
@@ -24,7 +25,7 @@ const GRANT_STATUS_TONES: Record<GrantStatus, BadgeTone> = {
 }
 
 /** One request for access, what became of it, and what the viewer can do with it. */
-export function GrantCard({ g }: { g: ContentAccessGrant }) {
+export const GrantCard = recordRow(function GrantCard({ g }: { g: ContentAccessGrant }) {
   const { t } = useStaffI18n()
   const { status, notice, reportId, legalReference, expiresAt } = g
   const basis = [
@@ -59,7 +60,7 @@ export function GrantCard({ g }: { g: ContentAccessGrant }) {
       <Actions grant={g} />
     </article>
   )
-}
+})
 
 function Actions({ grant }: { grant: ContentAccessGrant }) {
   const { t } = useStaffI18n()

@@ -4,6 +4,7 @@ import { STAFF_NOTE_MAX, type StaffNoteTarget } from '@kelva/contract/staff/choi
 import { Button, IconButton, TextArea } from '@kelva/ui'
 import { type FormEvent, useState } from 'react'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { useUnsentText } from '../../../shell/parts/useUnsentText'
 import { StaffData, StaffPanel, StaffPersonChip, staffQueryKeys, useStaffAction, useStaffI18n } from '../kit'
 import { addNote, deleteNote, useStaffNotes } from './api'
@@ -82,7 +83,7 @@ function NoteForm({ targetType, targetId }: StaffNotesPanelProps) {
   )
 }
 
-function NoteItem({ note, list }: { note: StaffNote; list: readonly unknown[] }) {
+const NoteItem = recordRow(function NoteItem({ note, list }: { note: StaffNote; list: readonly unknown[] }) {
   const { t } = useStaffI18n()
   const { run } = useStaffAction()
   const [isDeleted, setIsDeleted] = useState(false)
@@ -117,4 +118,4 @@ function NoteItem({ note, list }: { note: StaffNote; list: readonly unknown[] })
       <p className="qv-t-sm">{note.body}</p>
     </li>
   )
-}
+}, 'li')

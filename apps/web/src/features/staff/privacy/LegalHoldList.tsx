@@ -3,6 +3,7 @@ import { Badge, Button } from '@kelva/ui'
 import { useState } from 'react'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { ApprovalCard } from '../approvals/ApprovalCard'
 import { MISSING, StaffData, StaffPersonChip, useStaffI18n, useStaffPermission } from '../kit'
 import { useLegalHolds } from './api'
@@ -56,7 +57,7 @@ export function LegalHoldList() {
   )
 }
 
-function ActiveHold({ hold, mayRelease }: { hold: LegalHold; mayRelease: boolean }) {
+const ActiveHold = recordRow(function ActiveHold({ hold, mayRelease }: { hold: LegalHold; mayRelease: boolean }) {
   const { t } = useStaffI18n()
   const { id, user, reference, reason, createdBy, createdAt, deletionScheduledAt, pendingApproval } = hold
   return (
@@ -76,9 +77,9 @@ function ActiveHold({ hold, mayRelease }: { hold: LegalHold; mayRelease: boolean
       {pendingApproval && <ApprovalCard approval={pendingApproval} heading="h3" />}
     </li>
   )
-}
+}, 'li')
 
-function ReleasedHold({ hold }: { hold: LegalHold }) {
+const ReleasedHold = recordRow(function ReleasedHold({ hold }: { hold: LegalHold }) {
   const { t } = useStaffI18n()
   const { user, reference, releasedBy, releasedAt } = hold
   return (
@@ -95,4 +96,4 @@ function ReleasedHold({ hold }: { hold: LegalHold }) {
       </span>
     </li>
   )
-}
+}, 'li')

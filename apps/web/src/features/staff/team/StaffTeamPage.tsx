@@ -5,6 +5,7 @@ import { useState } from 'react'
 import { handOnFocus } from '../../../core/hooks/handOnFocus'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { RelativeTime } from '../../../shell/parts/dates'
+import { recordRow } from '../../../shell/parts/recordRow'
 import { ApprovalCard } from '../approvals/ApprovalCard'
 import {
   MISSING,
@@ -72,7 +73,7 @@ export function StaffTeamPage() {
   )
 }
 
-function TeamRow({ member, onEdit }: { member: StaffMember; onEdit?: () => void }) {
+const TeamRow = recordRow(function TeamRow({ member, onEdit }: { member: StaffMember; onEdit?: () => void }) {
   const { t } = useStaffI18n()
   const { user, role, mfaEnabled, lastActiveAt } = member
   return (
@@ -90,7 +91,7 @@ function TeamRow({ member, onEdit }: { member: StaffMember; onEdit?: () => void 
       )}
     </li>
   )
-}
+}, 'li')
 
 function StaffRolesList() {
   const { t } = useStaffI18n()

@@ -1,6 +1,7 @@
 import type { StaffArenaGame } from '@kelva/contract/staff/arena'
 import { Badge, Banner, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
+import { recordRow } from '../../../../shell/parts/recordRow'
 import { StaffBlock, StaffData, useStaffI18n, useStaffPermission } from '../../kit'
 import { useStaffArenaGames } from '../api'
 import { ArenaGameEditor } from './ArenaGameEditor'
@@ -45,7 +46,7 @@ export function ArenaGamesTab() {
   )
 }
 
-function GameRow({ game, onEdit }: { game: StaffArenaGame; onEdit?: () => void }) {
+const GameRow = recordRow(function GameRow({ game, onEdit }: { game: StaffArenaGame; onEdit?: () => void }) {
   const { t } = useStaffI18n()
   const { name, shortName, modes, teamSizes, ranks, roles, regions, profiles, enabled } = game
   return (
@@ -74,4 +75,4 @@ function GameRow({ game, onEdit }: { game: StaffArenaGame; onEdit?: () => void }
       )}
     </article>
   )
-}
+})

@@ -3,6 +3,7 @@ import { REVIEW_FLAG_FILTERS, type ReviewFlagFilter } from '@kelva/contract/staf
 import { Badge, Button, EmptyState, Segmented } from '@kelva/ui'
 import { useState } from 'react'
 import { handOnFocus } from '../../../../core/hooks/handOnFocus'
+import { recordRow } from '../../../../shell/parts/recordRow'
 import { formatStaffDate, StaffBlock, StaffList, StaffPersonChip, useStaffI18n } from '../../kit'
 import { useReviewFlags } from '../api'
 import { ArenaTrustDialog } from './ArenaTrustDialog'
@@ -53,7 +54,13 @@ export function ArenaReviewFlagsTab() {
   )
 }
 
-function FlagRow({ flag, onOpen }: { flag: ArenaReviewFlag; onOpen: (dialog: DialogName) => void }) {
+const FlagRow = recordRow(function FlagRow({
+  flag,
+  onOpen,
+}: {
+  flag: ArenaReviewFlag
+  onOpen: (dialog: DialogName) => void
+}) {
   const { t, lang } = useStaffI18n()
   const { user, sessions, createdAt, status, restricted, restrictedUntil } = flag
   const isOpen = status === 'OPEN'
@@ -89,4 +96,4 @@ function FlagRow({ flag, onOpen }: { flag: ArenaReviewFlag; onOpen: (dialog: Dia
       </span>
     </article>
   )
-}
+})

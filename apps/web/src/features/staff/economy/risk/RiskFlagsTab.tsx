@@ -5,6 +5,7 @@ import { useState } from 'react'
 import { Link } from 'react-router'
 import { path } from '../../../../core/server/api'
 import { RelativeTime } from '../../../../shell/parts/dates'
+import { recordRow } from '../../../../shell/parts/recordRow'
 import {
   MISSING,
   ReasonConfirmDialog,
@@ -71,7 +72,7 @@ export function RiskFlagsTab() {
   )
 }
 
-function RiskRow({ flag, onResolve }: { flag: RiskFlag; onResolve?: () => void }) {
+const RiskRow = recordRow(function RiskRow({ flag, onResolve }: { flag: RiskFlag; onResolve?: () => void }) {
   const { t } = useStaffI18n()
   const { severity, kind, createdAt, user, resolvedAt, resolvedBy, resolution } = flag
   return (
@@ -102,7 +103,7 @@ function RiskRow({ flag, onResolve }: { flag: RiskFlag; onResolve?: () => void }
       )}
     </li>
   )
-}
+}, 'li')
 
 function ResolveDialog({ flag, onClose }: { flag: RiskFlag; onClose: () => void }) {
   const { t } = useStaffI18n()

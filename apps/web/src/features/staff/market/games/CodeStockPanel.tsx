@@ -3,6 +3,7 @@ import type { StaffMarketItem, StockImport } from '@kelva/contract/staff/market'
 import { Badge, Banner, Button } from '@kelva/ui'
 import { useState } from 'react'
 import { RelativeTime } from '../../../../shell/parts/dates'
+import { recordRow } from '../../../../shell/parts/recordRow'
 import {
   formatStaffNumber,
   MISSING,
@@ -90,7 +91,7 @@ export function CodeStockPanel({ item, canEdit }: CodeStockPanelProps) {
   )
 }
 
-function ImportRow({ batch, onVoid }: { batch: StockImport; onVoid?: () => void }) {
+const ImportRow = recordRow(function ImportRow({ batch, onVoid }: { batch: StockImport; onVoid?: () => void }) {
   const { t, lang } = useStaffI18n()
   const { createdAt, actor, added, duplicates, invalid, available, voided } = batch
   return (
@@ -119,4 +120,4 @@ function ImportRow({ batch, onVoid }: { batch: StockImport; onVoid?: () => void 
       )}
     </tr>
   )
-}
+}, 'tr')

@@ -2,6 +2,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import type { StaffEpinGame } from '@kelva/contract/staff/market'
 import { Badge, Button, EmptyState } from '@kelva/ui'
 import { useState } from 'react'
+import { recordRow } from '../../../../shell/parts/recordRow'
 import { formatStaffNumber, StaffBlock, StaffData, StaffTable, useStaffI18n, useStaffPermission } from '../../kit'
 import { useStaffMarketGames } from '../api'
 import { SaleBadge } from '../catalog/MarketCatalogTab'
@@ -44,8 +45,7 @@ interface GameListProps {
 }
 
 function GameList({ games, canEdit, visitedId, onOpen }: GameListProps) {
-  const { t, lang } = useStaffI18n()
-  const nameIn = useNameIn()
+  const { t } = useStaffI18n()
   const [isAdding, setIsAdding] = useState(false)
   return (
     <StaffBlock
@@ -74,30 +74,7 @@ function GameList({ games, canEdit, visitedId, onOpen }: GameListProps) {
           ]}
         >
           {games.map((game) => (
-            <tr key={game.id}>
-              <td>
-                <Thing mark={<GameLogo game={game} />} name={nameIn(game.name)} sub={game.slug} />
-              </td>
-              <td>{formatStaffNumber(game.packages, lang)}</td>
-              <td>
-                <span className="staff-cell">
-                  {formatStaffNumber(game.available, lang)}
-                  {game.lowStock > 0 && (
-                    <Badge tone="warning">{t('market.games.lowStock', { value: game.lowStock })}</Badge>
-                  )}
-                </span>
-              </td>
-              <td>
-                <SaleBadge enabled={game.enabled} />
-              </td>
-              <td>
-                <span className="staff-cell">
-                  <Button size="sm" variant="ghost" autoFocus={game.id === visitedId} onClick={() => onOpen(game.id)}>
-                    {t('market.games.open')}
-                  </Button>
-                </span>
-              </td>
-            </tr>
+            <GameRow key={game.id} game={game} isVisited={game.id === visitedId} onOpen={() => onOpen(game.id)} />
           ))}
         </StaffTable>
       )}
@@ -105,3 +82,38 @@ function GameList({ games, canEdit, visitedId, onOpen }: GameListProps) {
     </StaffBlock>
   )
 }
+
+interface GameRowProps {
+  game: StaffEpinGame
+  isVisited: boolean
+  onOpen: () => void
+}
+
+const GameRow = recordRow(function GameRow({ game, isVisited, onOpen }: GameRowProps) {
+  const { t, lang } = useStaffI18n()
+  const nameIn = useNameIn()
+  return (
+    <tr>
+      <td>
+        <Thing mark={<GameLogo game={game} />} name={nameIn(game.name)} sub={game.slug} />
+      </td>
+      <td>{formatStaffNumber(game.packages, lang)}</td>
+      <td>
+        <span className="staff-cell">
+          {formatStaffNumber(game.available, lang)}
+          {game.lowStock > 0 && <Badge tone="warning">{t('market.games.lowStock', { value: game.lowStock })}</Badge>}
+        </span>
+      </td>
+      <td>
+        <SaleBadge enabled={game.enabled} />
+      </td>
+      <td>
+        <span className="staff-cell">
+          <Button size="sm" variant="ghost" autoFocus={isVisited} onClick={onOpen}>
+            {t('market.games.open')}
+          </Button>
+        </span>
+      </td>
+    </tr>
+  )
+}, 'tr')
