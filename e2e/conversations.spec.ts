@@ -192,4 +192,22 @@ test.describe('on a small laptop', () => {
     await expect(page.getByText('Mesaj gönderilemedi.')).toHaveCount(0)
     await expect(feed(page)).toContainText('Film saat dokuzda.')
   })
+  test('a notice leaves the field free in which an older message is edited', async ({ visit, controls }) => {
+    const page = await visit('deniz', '/messages')
+    await conversations(page)
+      .getByRole('link', { name: /Ece Yıldız/ })
+      .click()
+    for (const text of ['Film saat dokuzda.', 'Mısır benden.', 'Koltukları ayırttım.']) {
+      await write(page, text)
+      await expect(feed(page)).toContainText(text)
+    }
+    await feed(page).getByText('Film saat dokuzda.').click({ button: 'right' })
+    await page.getByRole('menuitem', { name: 'Düzenle' }).click()
+    const editor = page.getByRole('textbox', { name: 'Mesajı düzenle' })
+    await editor.fill('Film saat onda.')
+    await controls.refuse({ method: 'PATCH', path: '/channels/*/messages/*' }, 403, { message: 'Bu mesaj kilitli.' })
+    await editor.press('Enter')
+    const notice = (await page.getByRole('alert').filter({ hasText: 'Bu mesaj kilitli.' }).boundingBox())!
+    expect(notice.y + notice.height).toBeLessThan((await editor.boundingBox())!.y)
+  })
 })

@@ -3,6 +3,8 @@ const TOAST_ROOM_PX = 100
 const GAP_PX = 12
 /** However high a foot is, a toast has to stand inside the window. */
 const TOP_ROOM_PX = 160
+/** Of the line that many fields have below them: help, an error, or the way out. */
+const FIELD_FOOT_PX = 28
 
 const dialogFeet: HTMLElement[] = []
 const pageFeet = new Set<HTMLElement>()
@@ -42,5 +44,35 @@ export function keepToastsAbove(foot: HTMLElement | null) {
     around.removeEventListener('animationend', place)
     window.removeEventListener('resize', place)
     place()
+  }
+}
+
+/**
+ * Lifts the toasts off the field in which somebody writes, wherever on the page it is, while there is room above it. They
+ * stay there once another thing has the focus: their own buttons must not move away from whoever presses one.
+ */
+export function keepToastsOffField(toasts: HTMLElement) {
+  const name = '--qv-toast-field-floor'
+  if (toasts.childElementCount === 0) {
+    setFloor(name, undefined)
+    return
+  }
+  const lift = () => {
+    const field = document.activeElement
+    if (!field?.matches('input, textarea, [contenteditable]')) return
+    setFloor(name, undefined)
+    const { top, bottom, left, right } = field.getBoundingClientRect()
+    const place = toasts.getBoundingClientRect()
+    const isBeside =
+      left > place.right || right < place.left || top > place.bottom || bottom + FIELD_FOOT_PX < place.top
+    if (!isBeside && top - GAP_PX > Math.max(place.height, TOP_ROOM_PX)) setFloor(name, top)
+  }
+  lift()
+  document.addEventListener('focusin', lift)
+  // The keyboard of a phone comes after the focus, and the toasts rise with it.
+  window.visualViewport?.addEventListener('resize', lift)
+  return () => {
+    document.removeEventListener('focusin', lift)
+    window.visualViewport?.removeEventListener('resize', lift)
   }
 }

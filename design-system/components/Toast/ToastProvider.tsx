@@ -1,4 +1,5 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef, useState } from 'react'
+import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { keepToastsOffField } from '../../overlays/toastFloor'
 import { Button } from '../Button/Button'
 import { Toast, type ToastProps } from './Toast'
 
@@ -85,6 +86,10 @@ export function ToastProvider({ children }: { children?: ReactNode }) {
     }
   }, [])
 
+  const stack = useRef<HTMLDivElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each toast more or less changes what they cover
+  useLayoutEffect(() => keepToastsOffField(stack.current!), [toasts])
+
   function runAction(entry: QueuedToast) {
     entry.action?.onClick()
     // The action may have raised a toast with the same id (a failed retry): that one is news and stays.
@@ -94,7 +99,7 @@ export function ToastProvider({ children }: { children?: ReactNode }) {
   return (
     <ToastContext.Provider value={api}>
       {children}
-      <div className="qv-toasts" aria-live="polite" aria-relevant="additions">
+      <div ref={stack} className="qv-toasts" aria-live="polite" aria-relevant="additions">
         {toasts.map((entry) => (
           <Toast
             key={entry.key}
