@@ -66,7 +66,11 @@ export function useReportActions({ id, status }: Report) {
   }
   return {
     removeMessage: (reason: string) => send('remove-message', { reason }),
-    suspendUser: (duration: SuspendDuration, reason: string) => send('suspend-user', { duration, reason }),
+    suspendUser: (duration: SuspendDuration, reason: string, again: boolean) => {
+      // The colleague's suspension has closed the report too; whoever has been told of the one is not asked once more.
+      if (again) known.current = 'ACTIONED'
+      return send('suspend-user', { duration, reason })
+    },
     suspendCommunity: (reason: string) => send('suspend-community', { reason }),
   }
 }

@@ -9,7 +9,8 @@ interface SuspendUserDialogProps {
   userId: Snowflake
   /** Whom it is about, for the texts. */
   name: string
-  suspend: (duration: SuspendDuration, reason: string) => Promise<unknown>
+  /** `again`: over a suspension of which they know. */
+  suspend: (duration: SuspendDuration, reason: string, again: boolean) => Promise<unknown>
   /** Of what it touches, beside what every change touches. */
   refresh: readonly (readonly unknown[])[]
   onClose: () => void
@@ -23,8 +24,8 @@ export function SuspendUserDialog({ userId, name, suspend, refresh, onClose }: S
   const [duration, setDuration] = useState<SuspendDuration>('7d')
 
   async function decide(reason: string) {
-    await requireKnown()
-    return suspend(duration, reason)
+    const again = await requireKnown()
+    return suspend(duration, reason, again)
   }
 
   return (

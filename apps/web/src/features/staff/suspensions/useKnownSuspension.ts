@@ -8,7 +8,8 @@ import { useSuspensionText } from './useSuspensionText'
 
 /**
  * Gives the function that rejects while somebody is kept out otherwise than whoever decides knows: nobody replaces or ends
- * unseen what a colleague has decided since. `shown` is the account with the suspension that they have seen, if any.
+ * unseen what a colleague has decided since. Otherwise it says whether the person is kept out. `shown` is the account with
+ * the suspension that was seen, if any.
  */
 export function useKnownSuspension(
   userId: Snowflake,
@@ -24,7 +25,8 @@ export function useKnownSuspension(
     const { state, suspendedUntil, suspensionReason } = current
     const isKnown =
       known.current?.suspendedUntil === suspendedUntil && known.current.suspensionReason === suspensionReason
-    if (isKnown || state !== 'suspended') return
+    const isSuspended = state === 'suspended'
+    if (isKnown || !isSuspended) return isSuspended
     known.current = current
     throw new ChangedMeanwhileError(say(suspensionText(current)))
   }
