@@ -9,8 +9,12 @@ vi.mock('../server/api', () => ({ refreshSession: vi.fn(), refreshFailureReason:
 class FakeSocket {
   static readonly OPEN = 1
   static all: FakeSocket[] = []
+  static get open(): FakeSocket[] {
+    return FakeSocket.all.filter(({ readyState }) => readyState === 1)
+  }
+  /** The one in use: tabs that do not lead may have opened another in vain. */
   static get last(): FakeSocket {
-    return FakeSocket.all.at(-1)!
+    return FakeSocket.open.findLast(({ sent }) => sent.length > 0) ?? FakeSocket.all.at(-1)!
   }
   readyState = 1
   sent: { op: number; d: unknown }[] = []
@@ -227,12 +231,21 @@ describe('one tab', () => {
     expect(FakeSocket.all).toHaveLength(2)
   })
 
+  test('the server’s greeting may come before the tab may lead', async () => {
+    openTab()
+    FakeSocket.last.receive(GatewayOp.HELLO, {})
+    expect(FakeSocket.last.sent).toEqual([])
+    await settle()
+    expect(FakeSocket.last.sent).toMatchObject([{ op: GatewayOp.IDENTIFY }])
+    expect(FakeSocket.all).toHaveLength(1)
+  })
+
   test('starting, stopping and starting again opens one connection', async () => {
     const { client } = openTab()
     client.stop()
     client.start()
     await settle()
-    expect(FakeSocket.all).toHaveLength(1)
+    expect(FakeSocket.open).toHaveLength(1)
     expect(client.isLeader).toBe(true)
   })
 
@@ -289,11 +302,11 @@ describe('several tabs', () => {
     await settle()
     expect(second.events).toEqual(['READY', 'MESSAGE_CREATE'])
     expect(FakeSocket.last.sent.at(-1)).toEqual({ op: GatewayOp.TYPING_START, d: { channelId: '21' } })
-    expect(FakeSocket.all).toHaveLength(1)
+    expect(FakeSocket.open).toHaveLength(1)
 
     first.client.stop()
     await becomeReady()
-    expect(FakeSocket.all).toHaveLength(2)
+    expect(FakeSocket.open).toHaveLength(1)
     expect(second.client.isLeader).toBe(true)
     expect(third.events).toEqual(['READY', 'MESSAGE_CREATE', 'READY'])
   })
@@ -322,6 +335,10 @@ describe('several tabs', () => {
     expect(other.events).toEqual([])
     expect(FakeSocket.last.sent).toHaveLength(1)
     expect(api.refreshSession).toHaveBeenCalledOnce()
+    // Its own socket, on which it says nothing, is ended by the server.
+    FakeSocket.all.at(-1)?.fail(1000)
+    await vi.advanceTimersByTimeAsync(30_000)
+    expect(FakeSocket.all).toHaveLength(2)
   })
 
   test('a tab that opens before its person is known takes nobody’s state until then', async () => {
@@ -365,7 +382,7 @@ describe('several tabs', () => {
     await settle()
     second.client.retry()
     await settle()
-    expect(FakeSocket.all).toHaveLength(2)
+    expect(FakeSocket.open).toHaveLength(1)
   })
 
   test('all tabs come back from a short network loss', async () => {

@@ -45,6 +45,8 @@ type Timer = ReturnType<typeof setTimeout>
 export class GatewayClient {
   private readonly h: GatewayHooks
   private ws: WebSocket | null = null
+  /** The server has greeted the socket and waits to hear who is there. */
+  private greeted = false
   /** The last sequence number seen in any frame. */
   private seq = 0
   private sessionId: string | null = null
@@ -97,6 +99,8 @@ export class GatewayClient {
     this.bc = new BroadcastChannel(CHANNEL_NAME)
     this.bc.onmessage = (event: MessageEvent<GatewayTabMessage>) => this.onTabMessage(event.data)
     this.greet()
+    // On a busy start the lock comes late, and the handshake takes its time: a socket that proves needless is closed again.
+    if (navigator.onLine) this.open()
     const isCurrent = () => !this.stopped && this.run === run
     navigator.locks
       .request(LEADER_LOCK, () => {
@@ -165,16 +169,23 @@ export class GatewayClient {
     this.following = false
     this.awaitingSnapshot = false
     this.connect()
+    if (this.greeted) void this.authenticate()
   }
 
   private connect(): void {
-    if (this.stopped || this.ws) return
-    this.clearTimers()
+    if (this.stopped) return
     if (!navigator.onLine) {
+      this.clearTimers()
       this.setState('offline')
       return
     }
     this.setState(this.sessionId ? 'reconnecting' : 'connecting')
+    if (!this.ws) this.open()
+  }
+
+  private open(): void {
+    this.clearTimers()
+    this.greeted = false
     const ws = new WebSocket(`${GATEWAY_URL}?v=1&encoding=json`)
     this.ws = ws
     // A socket that was given up may still speak; only the current one is heard.
@@ -194,7 +205,8 @@ export class GatewayClient {
         this.startHeartbeat(
           (frame.d as { heartbeatInterval?: number } | null)?.heartbeatInterval ?? DEFAULT_HEARTBEAT_MS,
         )
-        return this.authenticate()
+        this.greeted = true
+        return this.leader ? this.authenticate() : undefined
       case GatewayOp.HEARTBEAT_ACK:
         this.awaitingAck = false
         return
@@ -293,7 +305,7 @@ export class GatewayClient {
   private async onClose(code: number): Promise<void> {
     this.ws = null
     this.clearTimers()
-    if (this.stopped) return
+    if (this.stopped || !this.leader) return
     if (code === GatewayCloseCode.AUTHENTICATION_FAILED || code === GatewayCloseCode.SESSION_LOST) this.sessionId = null
     if (code === GatewayCloseCode.AUTHENTICATION_FAILED) {
       const { run } = this
@@ -385,6 +397,8 @@ export class GatewayClient {
 
   /** Takes a whole state from the leader, unless it belongs to another account. */
   private follow(ready: ReadyPayload): boolean {
+    this.closeSocket(GatewayCloseCode.NORMAL, 'another tab leads')
+    this.clearTimers()
     this.following = !this.h.getUserId || this.h.getUserId() === ready.user.id
     if (!this.following) return false
     this.awaitingSnapshot = false
