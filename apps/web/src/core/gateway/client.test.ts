@@ -337,7 +337,7 @@ describe('several tabs', () => {
     expect(api.refreshSession).toHaveBeenCalledOnce()
     // Its own socket, on which it says nothing, is ended by the server.
     FakeSocket.all.at(-1)?.fail(1000)
-    await vi.advanceTimersByTimeAsync(30_000)
+    await vi.advanceTimersByTimeAsync(1000)
     expect(FakeSocket.all).toHaveLength(2)
   })
 
