@@ -1,7 +1,17 @@
+import { readFileSync } from 'node:fs'
 import type { HtmlTagDescriptor, Plugin, Rolldown } from 'vite'
 
+const SCRIPT = /<script type="module".*<\/script>/
 const STYLES = /^ *<link rel="stylesheet".*\n/gm
 const PRELOADER = 'vite/preload-helper'
+
+/** The mark costs a phone less as a part of the page than as a document of its own. */
+const MARK = '<img src="/favicon.svg"'
+const drawing = readFileSync(new URL('../public/favicon.svg', import.meta.url), 'utf8').replace(/\s+/g, ' ')
+const withDrawnMark = (html: string) => {
+  if (!html.includes(MARK)) throw new Error('The first page has no mark.')
+  return html.replace(/<img src="\/favicon.svg"(.*?) alt="" \/>/, drawing.replace('<svg', '<svg$1 aria-hidden="true"'))
+}
 
 /** What a signed-in conversation shows first, by the names in `chunks.ts`. */
 const CONVERSATION = ['frame', 'chat']
@@ -34,20 +44,21 @@ export const firstPaint = (): Plugin => ({
       const entrance = chunkOf('entrance')
       const styles = [...entrance.viteMetadata!.importedCss]
       return {
-        html: html.replace(STYLES, '').replace('</body>', `${(html.match(STYLES) ?? []).join('')}</body>`),
+        html: withDrawnMark(html)
+          // The first script lets it run.
+          .replace(SCRIPT, '<template data-application>$&</template>')
+          .replace(STYLES, '')
+          .replace('</body>', `${(html.match(STYLES) ?? []).join('')}</body>`),
         tags: [
           {
             tag: 'script',
             attrs: { type: 'module', async: true, crossorigin: true, src: `/${chunkOf('first').fileName}` },
             injectTo: 'head-prepend',
           },
+          preload(chunkOf('index')),
+          preload(entrance),
           filesOf(bundle, CONVERSATION.map(chunkOf)),
           ...['tr', 'en'].map((language) => filesOf(bundle, textsIn(language), language)),
-          {
-            tag: 'link',
-            attrs: { rel: 'modulepreload', crossorigin: true, href: `/${entrance.fileName}` },
-            injectTo: 'head',
-          },
           ...styles.map((file) => ({
             tag: 'link',
             attrs: { rel: 'stylesheet', crossorigin: true, href: `/${file}` },
@@ -57,6 +68,12 @@ export const firstPaint = (): Plugin => ({
       }
     },
   },
+})
+
+const preload = ({ fileName }: Rolldown.OutputChunk): HtmlTagDescriptor => ({
+  tag: 'link',
+  attrs: { rel: 'modulepreload', crossorigin: true, href: `/${fileName}` },
+  injectTo: 'head',
 })
 
 /** Links to the chunks and to all that they need. They do nothing where they stand. */
