@@ -6,8 +6,8 @@ process.env.TZ = 'Europe/Istanbul'
 
 const FOLDERS = '{apps,design-system,packages,sandbox}/**'
 
-// Only a process of its own can move to another time zone.
-const TRAVELLERS = `${FOLDERS}/timeZones.test.ts`
+// Only a process of its own can move to another time zone, count the runtime's turns or give a file its bytes.
+const APART = ['timeZones.test.ts', 'userSettings.test.tsx', 'chatStories.test.tsx'].map((name) => `${FOLDERS}/${name}`)
 
 // What runs without a browser needs none to be tested, and making one costs more than most of its tests.
 const PAGELESS = ['{sandbox,apps/desktop}/**/*.test.ts']
@@ -17,7 +17,8 @@ export default defineConfig({
   plugins: [react()],
   test: {
     environment: 'happy-dom',
-    pool: 'threads',
+    // Each file gets a page of its own, but not a thread, which would have to load all of happy-dom again.
+    pool: 'vmThreads',
     restoreMocks: true,
     css: false,
     // A busy machine is no fault.
@@ -29,7 +30,7 @@ export default defineConfig({
         test: {
           name: 'rules',
           include: [`${FOLDERS}/*.test.ts`],
-          exclude: ['**/node_modules/**', TRAVELLERS, ...PAGELESS],
+          exclude: ['**/node_modules/**', ...APART, ...PAGELESS],
           setupFiles: ['./vitest.setup.ts'],
         },
       },
@@ -38,20 +39,27 @@ export default defineConfig({
         test: {
           name: 'pageless',
           include: PAGELESS,
-          exclude: ['**/node_modules/**', TRAVELLERS],
+          exclude: ['**/node_modules/**', ...APART],
           environment: 'node',
+          pool: 'threads',
           setupFiles: ['./vitest.setup.ts'],
         },
       },
       {
         extends: true,
-        test: { name: 'time zones', include: [TRAVELLERS], pool: 'forks', setupFiles: ['./vitest.setup.ts'] },
+        test: {
+          name: 'apart',
+          include: APART,
+          pool: 'forks',
+          setupFiles: ['./vitest.setup.ts', './vitest.screens.ts'],
+        },
       },
       {
         extends: true,
         test: {
           name: 'screens',
           include: [`${FOLDERS}/*.test.tsx`],
+          exclude: ['**/node_modules/**', ...APART],
           setupFiles: ['./vitest.setup.ts', './vitest.screens.ts'],
         },
       },

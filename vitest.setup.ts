@@ -1,4 +1,8 @@
+import { BroadcastChannel, MessageChannel } from 'node:worker_threads'
 import { afterEach, vi } from 'vitest'
+
+// What browsers have and happy-dom does not.
+Object.assign(globalThis, { BroadcastChannel, MessageChannel })
 
 const { waitFor } = vi
 // A busy machine is no fault, and one second is short for it.
