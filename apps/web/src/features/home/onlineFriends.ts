@@ -2,17 +2,16 @@ import type { User, UserPresence } from '@kelva/contract/records'
 import { freshUser } from '../../core/people/conversations'
 import { isOnlinePresence } from '../../core/people/relationships'
 import type { GatewayState } from '../../core/realtime/store'
+import { compareNames } from '../../core/texts/compareNames'
 
 export interface OnlineFriend {
   user: User
   presence: UserPresence
 }
 
-const byName = new Intl.Collator('tr')
-
 const compare = (a: OnlineFriend, b: OnlineFriend) =>
   Number(b.presence.activities.length > 0) - Number(a.presence.activities.length > 0) ||
-  byName.compare(a.user.displayName, b.user.displayName)
+  compareNames(a.user.displayName, b.user.displayName)
 
 /**
  * A selector for store hooks: the friends who are online, first those who are doing something. Presences of everybody in

@@ -17,6 +17,7 @@ import { useRelatedPeople } from '../../core/people/useRelatedPeople'
 import { type GatewayState, useGatewayStore } from '../../core/realtime/store'
 import { selectPersonView } from '../../core/realtime/views'
 import { hasPage } from '../../core/routes/pages'
+import { compareNames } from '../../core/texts/compareNames'
 import { useI18nNamespace } from '../../core/texts/i18n'
 import { matchesPersonQuery } from '../../core/texts/text'
 import { useAction } from '../../shell/parts/useAction'
@@ -29,8 +30,6 @@ interface GroupDmPickerProps {
   onClose: () => void
 }
 
-const byName = new Intl.Collator('tr')
-
 /** Fills the list before it is known which of its rows are near. */
 const OPENING_ROWS = 16
 
@@ -41,7 +40,7 @@ function useFriends() {
       Object.values(relationships)
         .filter(({ type }) => type === 'FRIEND')
         .map(({ user }) => freshUser(users, user))
-        .sort((a, b) => byName.compare(a.displayName, b.displayName)),
+        .sort((a, b) => compareNames(a.displayName, b.displayName)),
     [relationships, users],
   )
   return { friends, presences }

@@ -4,6 +4,7 @@ import { useMemo, useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { maskInviteLink, useStreamerMode } from '../../../core/account/streamerMode'
 import { type GatewayState, useGatewayStore } from '../../../core/realtime/store'
+import { compareNames } from '../../../core/texts/compareNames'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { type AuditTarget, auditTarget } from './auditEntries'
 
@@ -69,8 +70,6 @@ export function useAuditRows(pages: readonly AuditLogPage[]): AuditRow[] {
   }, [entries, targets, actors, people, names, isStreaming, t])
 }
 
-const byName = new Intl.Collator('tr')
-
 /**
  * Everybody whose actions have been shown since the section was opened. Whoever is filtered out stays, so that a choice
  * never takes the others away.
@@ -79,5 +78,5 @@ export function useSeenActors(rows: readonly AuditRow[]): User[] {
   const [seen, setSeen] = useState<ReadonlyMap<Snowflake, User>>(new Map())
   const met = rows.flatMap(({ actor }) => (actor && !seen.has(actor.id) ? [[actor.id, actor] as const] : []))
   if (met.length > 0) setSeen(new Map([...seen, ...met]))
-  return useMemo(() => [...seen.values()].sort((a, b) => byName.compare(a.displayName, b.displayName)), [seen])
+  return useMemo(() => [...seen.values()].sort((a, b) => compareNames(a.displayName, b.displayName)), [seen])
 }

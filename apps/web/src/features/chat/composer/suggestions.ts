@@ -9,6 +9,7 @@ import { channelsOfCommunity } from '../../../core/realtime/channelIndex'
 import { isThread, selectHasChannelPermission } from '../../../core/realtime/permissions'
 import type { GatewayState } from '../../../core/realtime/store'
 import { highestRole, selectPersonView } from '../../../core/realtime/views'
+import { compareNames } from '../../../core/texts/compareNames'
 import { COMMUNITY_EMOJI_PREFIX } from '../emoji/reactionKeys'
 import type { SlashCommandName } from './slashCommands'
 
@@ -27,12 +28,6 @@ const CHANNEL_ICONS: Partial<Record<ChannelType, IconName>> = {
   VOICE: 'voice-channel',
   ANNOUNCEMENT: 'announcement',
   FORUM: 'forum',
-}
-
-let names: Intl.Collator | undefined
-const byName = (a: string, b: string) => {
-  names ??= new Intl.Collator('tr')
-  return names.compare(a, b)
 }
 
 type FoldedNames = readonly string[]
@@ -159,7 +154,7 @@ export function suggestPeople(state: GatewayState, query: string, sources: Peopl
   const people = firstOf(
     ranked.keys(),
     MAX_PEOPLE,
-    (a, b) => ranked.get(b)! - ranked.get(a)! || byName(shownName(a), shownName(b)),
+    (a, b) => ranked.get(b)! - ranked.get(a)! || compareNames(shownName(a), shownName(b)),
   ).map((candidate): Suggestion => {
     const { user, nickname, avatarUrl, roleIds = [] } = candidate
     const person = selectPersonView(state, user, { nickname })

@@ -1,12 +1,11 @@
 import type { Relationship, Snowflake, User } from '@kelva/contract/records'
 import { toLowerTr } from '@kelva/shared/folding'
+import { compareNames } from '../../../core/texts/compareNames'
 
 export interface FriendRow {
   user: User
   isMember: boolean
 }
-
-const collator = new Intl.Collator('tr')
 
 /** The friends whose names hold the text: first those who can still be invited, each group by name. */
 export function friendRows(
@@ -20,5 +19,5 @@ export function friendRows(
     .filter(({ type }) => type === 'FRIEND')
     .map(({ user }) => ({ user: users[user.id] ?? user, isMember: memberIds.has(user.id) }))
     .filter(({ user }) => toLowerTr(user.displayName).includes(wanted) || toLowerTr(user.username).includes(wanted))
-    .sort((a, b) => Number(a.isMember) - Number(b.isMember) || collator.compare(a.user.displayName, b.user.displayName))
+    .sort((a, b) => Number(a.isMember) - Number(b.isMember) || compareNames(a.user.displayName, b.user.displayName))
 }

@@ -5,8 +5,7 @@ import type { MemberEntry, MemberGroup } from '@kelva/ui'
 import { rolesByPosition } from '../../../core/realtime/permissions'
 import type { GatewayState } from '../../../core/realtime/store'
 import { roleIconOf, selectPersonView, selectRoleColor } from '../../../core/realtime/views'
-
-const collator = new Intl.Collator('tr')
+import { compareNames } from '../../../core/texts/compareNames'
 
 interface Row {
   member: Member
@@ -73,7 +72,7 @@ export function memberGroupsSelector(
       const nameOf = (id: Snowflake) => next.get(id)!.entry.person.name
       // The last order first: what is nearly sorted takes a tenth of the comparisons.
       const ids = new Set([...sorted, ...next.keys()])
-      sorted = [...ids].filter((id) => next.has(id)).sort((a, b) => collator.compare(nameOf(a), nameOf(b)))
+      sorted = [...ids].filter((id) => next.has(id)).sort((a, b) => compareNames(nameOf(a), nameOf(b)))
     }
     const hoisted = rolesByPosition(state, communityId).filter((role) => role.hoist && !role.isEveryone)
     const unloaded = Math.max(0, community.memberCount - Object.keys(members).length)
