@@ -60,7 +60,7 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
       if (!c.res.headers.has(name)) c.header(name, value)
     }
   })
-  if (options.compressed) app.use(`${API}/*`, compress())
+  if (options.compressed) app.use(compress())
   app.route(API, restInterface(platform))
   app.get(`${MEDIA_PATH}/*`, cors(), (c) => {
     const { status, text } = platform.voice.media.explain(c.req.path, new URL(c.req.url).searchParams)

@@ -5,13 +5,11 @@ const SCRIPT = /<script type="module".*<\/script>/
 const STYLES = /^ *<link rel="stylesheet".*\n/gm
 const PRELOADER = 'vite/preload-helper'
 
-/** The mark costs a phone less as a part of the page than as a document of its own. */
-const MARK = '<img src="/favicon.svg"'
-const drawing = readFileSync(new URL('../public/favicon.svg', import.meta.url), 'utf8').replace(/\s+/g, ' ')
-const withDrawnMark = (html: string) => {
-  if (!html.includes(MARK)) throw new Error('The first page has no mark.')
-  return html.replace(/<img src="\/favicon.svg"(.*?) alt="" \/>/, drawing.replace('<svg', '<svg$1 aria-hidden="true"'))
-}
+/** The mark costs a phone less as a part of the page than as a picture, which is a document of its own. */
+const MARK = /<img src="\/favicon.svg"[^>]*>/
+const drawnMark = readFileSync(new URL('../public/favicon.svg', import.meta.url), 'utf8')
+  .replace(/\s+/g, ' ')
+  .replace('<svg', '<svg width="64" height="64" aria-hidden="true"')
 
 /** What a signed-in conversation shows first, by the names in `chunks.ts`. */
 const CONVERSATION = ['frame', 'chat']
@@ -44,7 +42,8 @@ export const firstPaint = (): Plugin => ({
       const entrance = chunkOf('entrance')
       const styles = [...entrance.viteMetadata!.importedCss]
       return {
-        html: withDrawnMark(html)
+        html: html
+          .replace(MARK, drawnMark)
           // The first script lets it run.
           .replace(SCRIPT, '<template data-application>$&</template>')
           .replace(STYLES, '')

@@ -23,8 +23,6 @@ const SLIDE_MS = 500
 const LATEST_ARRIVAL_MS = 1500
 const FIRST_ROWS = 32
 const FIRST_ROW_HEIGHT = 64
-/** Drawn at first beyond those that fill the window, since many rows are lower than that. */
-const SPARE_ROWS = 4
 /** How much the drawn rows change the guess for the others: a restless guess makes a restless scroll bar. */
 const LEARNING_RATE = 0.2
 
@@ -125,7 +123,7 @@ export class FeedView {
     const { index = 0, align = 'center' } = opening ?? {}
     const row = index === 'LAST' ? index : first + index
     this.aim = opening && { row, align, behavior: 'auto', fromAside: false }
-    const rows = Math.ceil(innerHeight / FIRST_ROW_HEIGHT) + SPARE_ROWS
+    const rows = Math.ceil(innerHeight / FIRST_ROW_HEIGHT)
     this.openingRange = rangeAround(row === 'LAST' ? end - 1 : row, first, end, rows)
   }
 

@@ -12,8 +12,8 @@ const SLOWER_PROCESSOR = 4
 const RUNS = 3
 /** A page that shows its content is left alone for so long, in case a larger paint follows. */
 const QUIET_MS = 1000
-/** Until what idle time loads is there, and the service worker holds it. */
-const SETTLED_MS = 5000
+/** Until the service worker is installed; on the second page, until it holds what that loads when idle. */
+const SETTLED_MS = [13_000, 5000]
 
 interface Visit {
   line: SlowLine
@@ -83,9 +83,9 @@ async function visits(visit: Visit) {
     }
     found.first.push(await measure(context, visit))
     const page = await context.newPage()
-    for (let time = 0; time < 2; time++) {
+    for (const pause of SETTLED_MS) {
       await open(page, visit)
-      await page.waitForTimeout(SETTLED_MS)
+      await page.waitForTimeout(pause)
     }
     await page.close()
     found.next.push(await measure(context, visit))

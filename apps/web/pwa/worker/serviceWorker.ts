@@ -55,7 +55,8 @@ async function fetchAsset(event: FetchEvent): Promise<Response> {
   const { request } = event
   const cache = await caches.open(ASSET_CACHE)
   const held = await cache.match(request)
-  if (held) return held
+  // A new answer, since the browser keeps the compiled code of one from its cache: again at each visit, and for nothing.
+  if (held) return new Response(held.body, held)
   const response = await fetch(request)
   if (isKeepable(response)) {
     const copy = response.clone()
