@@ -1,5 +1,7 @@
 /** The page inside its hosts: the desktop window, the phone shell, and the browser with the service worker. */
 import { cp, readFile, rm, writeFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import type { BrowserContextOptions, Page } from '@playwright/test'
 import { createSandbox, SAMPLE_PASSWORD } from '../sandbox/src/index'
@@ -118,6 +120,28 @@ test('links and pushes lead into the phone app, and the status bar follows the t
 })
 
 // ── The browser ─────────────────────────────────────────────────────────────────────────────────────────────────────
+
+test('a page that comes in pieces starts all the same, and shows nothing before its styles', async ({ page }) => {
+  const html = await readFile(join(DIST, 'index.html'), 'utf8')
+  const cut = html.indexOf('<title>')
+  const slow = createServer((_, answer) => {
+    answer.setHeader('content-type', 'text/html').write(html.slice(0, cut))
+    setTimeout(() => answer.end(html.slice(cut)), 1000)
+  }).listen(0, '127.0.0.1')
+  await new Promise((resolve) => slow.once('listening', resolve))
+  const { port } = slow.address() as AddressInfo
+  await page.route('**/login', (route) => route.continue({ url: `http://127.0.0.1:${port}/` }))
+  let isStyled = false
+  await page.route('**/index-*.css', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 4000))
+    isStyled = true
+    await route.continue()
+  })
+  await page.goto('/login', { waitUntil: 'commit' })
+  await expect(page.getByRole('heading', { name: 'Tekrar hoş geldin' })).toBeVisible()
+  expect(isStyled).toBe(true)
+  slow.close()
+})
 
 test('without a network there is a page that waits for it, in the language of the application', async ({ browser }) => {
   const site = await createSandbox({ staticDir: DIST })

@@ -240,6 +240,20 @@ describe('one tab', () => {
     expect(FakeSocket.all).toHaveLength(1)
   })
 
+  test('a network lost before the tab may lead takes the early socket with it', async () => {
+    const { states } = openTab()
+    FakeSocket.last.receive(GatewayOp.HELLO, {})
+    online = false
+    dispatchEvent(new Event('offline'))
+    await settle()
+    expect(FakeSocket.open).toHaveLength(0)
+    online = true
+    dispatchEvent(new Event('online'))
+    await becomeReady()
+    expect(FakeSocket.open).toHaveLength(1)
+    expect(states.at(-1)).toBe('connected')
+  })
+
   test('starting, stopping and starting again opens one connection', async () => {
     const { client } = openTab()
     client.stop()

@@ -169,18 +169,20 @@ export class GatewayClient {
     this.following = false
     this.awaitingSnapshot = false
     this.connect()
-    if (this.greeted) void this.authenticate()
   }
 
   private connect(): void {
     if (this.stopped) return
     if (!navigator.onLine) {
+      // A socket from before the lock was granted may not outlive the loss.
+      this.closeSocket(GatewayCloseCode.RECONNECT, 'offline')
       this.clearTimers()
       this.setState('offline')
       return
     }
     this.setState(this.sessionId ? 'reconnecting' : 'connecting')
     if (!this.ws) this.open()
+    else if (this.greeted) void this.authenticate()
   }
 
   private open(): void {
