@@ -4,11 +4,18 @@ import { findChromium } from './scripts/prepare.mjs'
 
 const chromium = findChromium()
 
+// Several browsers each that send each other sound and pictures: too many at a time and nobody hears anybody in time.
+const MEDIA = /(calls|cinema|desktopVoice|interruptions|media|microphone|recordings|rooms|salon|voicePanels)\.spec/
+
 export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
-  workers: process.env.CI ? 6 : '60%',
+  workers: process.env.CI ? 8 : '60%',
+  projects: [
+    { name: 'media', testMatch: MEDIA, workers: 2 },
+    { name: 'journeys', testIgnore: MEDIA },
+  ],
   // Journeys with several browsers and real media may meet a machine that is busy elsewhere; the report tells of them.
   retries: process.env.CI ? 1 : 0,
   // Long enough for a machine that has other things to do; a journey that passes takes a few seconds.
@@ -32,7 +39,8 @@ export default defineConfig({
       ],
     },
     // Filming every journey would cost more than walking it; the page itself is in the trace.
-    trace: { mode: 'retain-on-failure', screenshots: false },
+    // Even that is a tenth of the work, so where failures are tried again only the second try has one.
+    trace: { mode: process.env.CI ? 'on-first-retry' : 'retain-on-failure', screenshots: false },
     screenshot: 'only-on-failure',
   },
 })

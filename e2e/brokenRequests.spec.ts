@@ -60,7 +60,8 @@ for (const fault of ['cut', 'lost', 'refused', 'late'] satisfies StepFault[]) {
           async () => (await waiting.count()) === 0,
           async () => {
             const again = writer.getByRole('alert').getByRole('button', { name: 'Tekrar dene' })
-            if (await again.count()) await again.first().click()
+            // It goes when the message turns out to have arrived.
+            if (await again.count()) await again.first().click({ timeout: 1000 })
           },
         )
 
@@ -72,10 +73,15 @@ for (const fault of ['cut', 'lost', 'refused', 'late'] satisfies StepFault[]) {
           () => editor.press('Enter', { timeout: 1000 }),
         )
 
-        const first = message(writer, `bir ${mark}`)
+        // The writer's page hides it at once, and shows it again when the server refuses.
+        const first = message(reader, `bir ${mark}`)
+        await expect(first).toBeVisible()
         await until(
           async () => (await first.count()) === 0,
-          () => choose(writer, `bir ${mark}`, 'Mesajı sil', { modifiers: ['Shift'] }),
+          async () => {
+            const mine = message(writer, `bir ${mark}`)
+            if (await mine.count()) await choose(writer, `bir ${mark}`, 'Mesajı sil', { modifiers: ['Shift'] })
+          },
         )
       },
       async check({ step }) {

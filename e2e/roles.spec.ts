@@ -26,8 +26,9 @@ test('two administrators shape a role at once, and nobody gets it above their ow
   const names = ['Yönetici', 'Usta', 'Moderatör', 'Oyuncu']
   await other.getByRole('button', { name: 'Usta rolünü taşı' }).focus()
   await other.keyboard.press('Space')
-  for (const place of [3, 2, 1]) {
-    await other.keyboard.press('ArrowUp')
+  for (const place of [4, 3, 2, 1]) {
+    // Lifted, it stands where it was.
+    if (place < 4) await other.keyboard.press('ArrowUp')
     await expect(other.getByText(`Usta rolü 4 rol içinde ${place}. sıraya taşındı.`)).toBeAttached()
   }
   await other.keyboard.press('Space')
