@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useLayoutEffect } from 'react'
 import { isComposing } from './composing'
 
 /**
@@ -39,6 +39,8 @@ function handOver(): void {
 
 /** For what stands in the place of a page that is loading. */
 export function useEarlyWords(): void {
+  // Effects run a moment after the placeholder shows, and the first letter may come in between.
+  useLayoutEffect(() => window.addEventListener('keydown', onKeyDown), [])
   useEffect(() => {
     waitingPages += 1
     window.addEventListener('keydown', onKeyDown)
