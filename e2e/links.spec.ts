@@ -70,4 +70,5 @@ test('a preview names whoever plays its video, and its picture does not tell on 
   ])
   expect(await picture.allHeaders()).not.toHaveProperty('referer')
   await expect(page.getByText('Oynattığında içerik player.evil.test üzerinden yüklenir.').first()).toBeVisible()
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
 })
