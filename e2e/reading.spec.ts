@@ -183,6 +183,24 @@ test('a link to an old message shows it, and a lost connection leaves the reader
   await expect(message(page, 'Sonraki 70.')).toBeInViewport()
 })
 
+test('a linked message among short ones stays where it was shown while the history around it comes', async ({
+  visit,
+  controls,
+}) => {
+  const chat = await placeOf(controls, 'genel')
+  const write = await writerAs(controls, 'ece')
+  const ids: string[] = []
+  for (let line = 0; line < 120; line++) ids.push((await write(chat.id, `Satır ${line}`)).id)
+  const page = await visit('deniz', `${chat.path}/${ids[40]}`)
+  await expect(message(page, 'Satır 40')).toBeInViewport()
+  const top = () => message(page, 'Satır 40').evaluate((row) => Math.round(row.getBoundingClientRect().top))
+  const before = await top()
+  for (const text of ['Satır 10', 'Satır 75']) await expect(message(page, text)).toHaveCount(1)
+  expect(await top()).toBe(before)
+  expect(await scrollEvenly(page, 60, 60)).toEqual({ jumps: 0, empty: 0 })
+  await expect(message(page, 'Satır 119')).toBeInViewport()
+})
+
 test('what could not be loaded comes by itself once it can', async ({ visit, controls }) => {
   const page = await visit('deniz', (await placeOf(controls, 'oyun')).path)
   await expect(message(page, 'bu akşam takımda mısınız?')).toBeVisible()
