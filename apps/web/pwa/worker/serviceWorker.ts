@@ -22,7 +22,7 @@ self.addEventListener('message', (event) => {
 self.addEventListener('fetch', (event) => {
   const { request } = event
   const strategy = swStrategy(request, self.location.origin)
-  if (strategy === 'navigate') event.respondWith(fetchPage(request))
+  if (strategy === 'navigate') event.respondWith(fetchPage(event))
   if (strategy === 'asset') event.respondWith(fetchAsset(event))
   if (strategy === 'precached') event.respondWith(fetchPrecached(request))
 })
@@ -37,14 +37,16 @@ async function takeOver(): Promise<void> {
   const names = await caches.keys()
   const outdated = names.filter((name) => name.startsWith(CACHE_PREFIX) && name !== SHELL_CACHE && name !== ASSET_CACHE)
   await Promise.all(outdated.map((name) => caches.delete(name)))
+  // The browser asks for a page while it still starts this worker.
+  await self.registration.navigationPreload?.enable()
   await self.clients.claim()
 }
 
 // ── Requests ────────────────────────────────────────────────────────────────────────────────────────────────────────
 
-async function fetchPage(request: Request): Promise<Response> {
+async function fetchPage({ request, preloadResponse }: FetchEvent): Promise<Response> {
   try {
-    return await fetch(request)
+    return (await preloadResponse) ?? (await fetch(request))
   } catch {
     const page = await caches.match(OFFLINE_URL, { cacheName: SHELL_CACHE })
     return page ?? new Response('offline', { status: 503, headers: { 'content-type': 'text/plain; charset=utf-8' } })
