@@ -1,4 +1,5 @@
 import { expect, signIn, test } from './desktopHost'
+import { holdBack } from './platform'
 
 test('a link from outside finds the running program, in whatever state it is', async ({ computer }) => {
   const host = await computer.start()
@@ -13,11 +14,7 @@ test('a link from outside finds the running program, in whatever state it is', a
   await expect.poll(() => second.exitCode).toBe(0)
 
   // A page that is being loaded cannot follow a link yet. Its code comes only after the host has heard of the link.
-  let letCodeThrough = () => {}
-  const mayCome = new Promise<void>((resolve) => {
-    letCodeThrough = resolve
-  })
-  await page.route('**/desktopAdapter-*.js', (route) => mayCome.then(() => route.continue()))
+  const letCodeThrough = await holdBack(page, /\/desktopAdapter-[^/]*\.js$/)
   await page.evaluate(() => location.reload())
   const third = computer.launch(['KELVA:u/mert'])
   await expect.poll(() => third.exitCode).toBe(0)

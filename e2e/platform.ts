@@ -70,6 +70,16 @@ export const test = base.extend<Journey, { platform: Sandbox }>({
   },
 })
 
+/** Keeps files back from a page until the returned function is called. */
+export async function holdBack(page: Page, files: RegExp): Promise<() => void> {
+  let letThrough = () => {}
+  const mayCome = new Promise<void>((resolve) => {
+    letThrough = resolve
+  })
+  await page.route(files, (route) => mayCome.then(() => route.continue()))
+  return letThrough
+}
+
 /** Somebody who writes without a window of their own. */
 export async function writerAs(controls: TestClient, login: string) {
   const post = async (path: string, body: unknown, token = '') => {

@@ -44,7 +44,11 @@ test('a phone goes from the list to a section and back to where it came from, an
 test('a channel is muted from its bell and set from its dialog, on every device', async ({ visit }) => {
   const page = await visit('deniz', '/c/1')
   await page.getByRole('button', { name: /^Kod Kahvesi/ }).click()
-  await page.getByRole('link', { name: /^genel/ }).click()
+  // Both the sidebar and the community's home lead there.
+  await page
+    .getByRole('link', { name: /^genel/ })
+    .first()
+    .click()
   const other = await visit('deniz', new URL(page.url()).pathname)
   await page.getByRole('button', { name: 'Bildirim ayarları' }).click()
   // The second click of a hasty hand must not meet the button that ends the mute.

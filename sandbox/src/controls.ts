@@ -101,7 +101,9 @@ export class Controls {
     }
     const cut = () => {
       entry.status = 0
-      env.outgoing.destroy()
+      // Browsers repeat by themselves what broke on a connection they had used before, unless an answer has begun.
+      const { socket } = env.incoming
+      socket.write('HTTP/1.1 102 Processing\r\n\r\n', () => socket.resetAndDestroy())
       return RESPONSE_ALREADY_SENT
     }
 

@@ -77,8 +77,6 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
     return controlled ? controls.run(request, env as HttpBindings, answer) : answer()
   })
   const server = createServer((incoming, outgoing) => {
-    // Browsers repeat a request by themselves when a connection they used before breaks; a cut must stay a cut.
-    if (controls) outgoing.setHeader('connection', 'close')
     if (isLocalCall(incoming, platform.siteAddress)) listener(incoming, outgoing)
     else outgoing.writeHead(403).end()
   })

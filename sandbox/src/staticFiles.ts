@@ -1,6 +1,6 @@
 /** The built application, sent as an ordinary web server would send it. */
 import { readFile } from 'node:fs/promises'
-import { extname, join, normalize, sep } from 'node:path'
+import { basename, dirname, extname, join, normalize, sep } from 'node:path'
 import { withoutPolicyTag } from '@kelva/shared/contentPolicy'
 
 const CONTENT_TYPES: Record<string, string> = {
@@ -31,6 +31,10 @@ const missing = () =>
 
 const START_PAGE = '/index.html'
 
+/** These are called by their content and never change, so each is read once. */
+const isAsset = (path: string) => basename(dirname(path)) === 'assets'
+const assets = new Map<string, Uint8Array<ArrayBuffer>>()
+
 /** Names of people may hold dots, so below this route a dot makes no file. */
 const isPage = (path: string) => path.startsWith('/u/') || (!extname(path) && !path.startsWith('/.well-known/'))
 
@@ -44,7 +48,7 @@ export async function staticFile(folder: string, path: string, headers: Headers)
   return new Response(sent.bytes, {
     headers: {
       'content-type': CONTENT_TYPES[extname(file)] ?? 'application/octet-stream',
-      'cache-control': wanted.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+      'cache-control': isAsset(wanted) ? 'public, max-age=31536000, immutable' : 'no-cache',
       vary: 'accept-encoding',
       ...(sent.encoding && { 'content-encoding': sent.encoding }),
     },
@@ -61,9 +65,17 @@ async function smallest(file: string, headers: Headers) {
   const accepted = headers.has('range') ? [] : (headers.get('accept-encoding') ?? '').split(/[\s,]+/)
   for (const [encoding, ending] of Object.entries(ENCODINGS)) {
     if (!accepted.includes(encoding)) continue
-    const bytes = await readFile(file + ending).catch(() => null)
+    const bytes = await contentOf(file + ending)
     if (bytes) return { bytes, encoding }
   }
-  const bytes = await readFile(file).catch(() => null)
+  const bytes = await contentOf(file)
   return bytes && { bytes, encoding: null }
+}
+
+async function contentOf(file: string): Promise<Uint8Array<ArrayBuffer> | null> {
+  const known = assets.get(file)
+  if (known) return known
+  const bytes = await readFile(file).catch(() => null)
+  if (bytes && isAsset(file)) assets.set(file, bytes)
+  return bytes
 }

@@ -26,6 +26,7 @@ import { LiveAnnouncer } from './LiveAnnouncer'
 import { MobileNavButtons } from './MobileNavButtons'
 import { MobileTabBar } from './MobileTabBar'
 import { ModalHost } from './ModalHost'
+import { MenuToasts } from './menus/MenuToasts'
 import { NavigationColumn } from './NavigationColumn'
 import { GuardedLinks } from './parts/GuardedLinks'
 import { RolePreviewBanner } from './RolePreviewBanner'
@@ -84,6 +85,7 @@ export function AppShell() {
           <ModalHost />
           <CommunityCacheSync />
           <LiveAnnouncer />
+          <MenuToasts />
         </div>
       </GuardedLinks>
     </TopbarProvider>

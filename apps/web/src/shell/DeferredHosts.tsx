@@ -10,7 +10,6 @@ import { loadSoundManager } from '../core/notifications/sounds'
 import { loadPermissionInfo } from '../core/server/errorTexts'
 import { FeedbackHost } from './feedback/FeedbackHost'
 import { ShortcutsDialog } from './keyboard/ShortcutsDialog'
-import { MenuToasts } from './menus/MenuToasts'
 import { CommandPaletteHost } from './palette/CommandPaletteHost'
 import { PushHost } from './push/PushHost'
 import { watchUnknownConversations } from './unknownConversations'
@@ -31,7 +30,6 @@ whenIdle(() => void loadSoundManager())
 const HOSTS = [
   CommandPaletteHost,
   ShortcutsDialog,
-  MenuToasts,
   PushHost,
   FeedbackHost,
   ...FEATURE_HOSTS.map(({ Host }) => Host),

@@ -65,7 +65,8 @@ test('a link points at one pack, and packs stay listed before sales open', async
   const scroll = vi.spyOn(Element.prototype, 'scrollIntoView')
   await openGame('?package=8')
   const pack = (await screen.findByRole('heading', { name: 'Paket 8' })).closest('li')!
-  expect(scroll.mock.contexts).toEqual([pack])
+  // The pages of all test files share their prototypes, and another one may still be ending.
+  expect(scroll.mock.contexts.filter((element) => document.contains(element as Element))).toEqual([pack])
   screen.getByText(/TL ile satış yakında açılacak/)
   expect(within(pack).getByRole<HTMLButtonElement>('button', { name: 'Yakında' }).disabled).toBe(true)
 })
