@@ -11,8 +11,7 @@ export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
-  // A journey keeps more than one core busy. With more of them at a time all get slower, and none is done earlier.
-  workers: '65%',
+  workers: process.env.CI ? 8 : '60%',
   projects: [
     { name: 'media', testMatch: MEDIA, workers: 2 },
     { name: 'journeys', testIgnore: MEDIA },

@@ -16,6 +16,8 @@ const home = /\/home$/
 test('a stranger registers, takes the first steps and proves the e-mail address', async ({ page, controls }) => {
   await page.goto('/login')
   await page.getByRole('link', { name: 'Hesap oluştur' }).click()
+  // The sign-in, which stands until then, asks for an address as well.
+  await expect(page.getByRole('heading', { name: 'Hesabını oluştur' })).toBeVisible()
   await page.getByLabel('E-posta').fill('yeni@ornek.test')
   await page.getByLabel('Görünen ad').fill('Yağmur Işık')
   await expect(page.getByLabel('Kullanıcı adı')).toHaveValue('yagmur.isik')

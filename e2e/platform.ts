@@ -2,6 +2,7 @@
 import { type BrowserContext, type BrowserContextOptions, test as base, expect, type Page } from '@playwright/test'
 import { createSandbox, SAMPLE_CODE, SAMPLE_PASSWORD, type Sandbox, TestClient } from '../sandbox/src/index'
 import { DIST } from '../scripts/prepare.mjs'
+import './ownCores'
 
 export const PHONE: BrowserContextOptions = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true }
 

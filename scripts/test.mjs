@@ -1,6 +1,5 @@
-// `npm test`: everything that must hold before a change lands. What does not depend on each other runs side by side: the
-// journeys begin as soon as there is a build to walk through, and end when one of the checks fails. The run ends with a
-// sentence that says what failed, and with the number of all tests that were run.
+// `npm test`: everything that must hold before a change lands. Checks that don't depend on each other run side by
+// side; the first stage that fails ends the run with a sentence, and the last line counts all tests that were run.
 import { spawn } from 'node:child_process'
 import { mkdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
@@ -9,13 +8,9 @@ import { ensureChromium, ensureInstalled, ROOT } from './prepare.mjs'
 const REPORTS = join(ROOT, '.cache/reports')
 const UNIT_REPORT = join(REPORTS, 'unit.json')
 const JOURNEY_REPORT = join(REPORTS, 'journeys.json')
-const PLAYWRIGHT = join(ROOT, 'node_modules/@playwright/test/cli.js')
 
-/**
- * Runs a command quietly and shows its output only when it fails, so that side by side runs stay readable. One that the
- * signal ends has not failed.
- */
-function stage(name, command, args, { env, signal } = {}) {
+/** Runs a command quietly and shows its output only when it fails, so that side by side runs stay readable. */
+function stage(name, command, args, { env, live } = {}) {
   const started = Date.now()
   return new Promise((resolve) => {
     const child = spawn(command, args, {
@@ -25,14 +20,12 @@ function stage(name, command, args, { env, signal } = {}) {
     })
     let output = ''
     const collect = (data) => {
-      output += data
+      if (live) process.stdout.write(data)
+      else output += data
     }
     child.stdout.on('data', collect)
     child.stderr.on('data', collect)
-    // As by the keys that end a command, so that it closes its browsers.
-    signal?.addEventListener('abort', () => child.kill('SIGINT'))
     child.on('close', (code) => {
-      if (signal?.aborted) return resolve({ name, ok: true })
       const seconds = ((Date.now() - started) / 1000).toFixed(1)
       console.log(`${code === 0 ? '✓' : '✗'} ${name} (${seconds} s)`)
       if (code !== 0) process.stdout.write(output)
@@ -67,12 +60,7 @@ async function main() {
   rmSync(REPORTS, { recursive: true, force: true })
   mkdirSync(REPORTS, { recursive: true })
 
-  // The desktop host carries the web application and builds it first, where nothing has since the last change.
-  const build = stage('web and desktop builds', process.execPath, ['apps/desktop/build.mjs'])
-  const failure = new AbortController()
-  const checks = [
-    build,
-    build.then(({ ok }) => ok && stage('size budgets', process.execPath, ['scripts/budgets.mjs'])),
+  const checks = await Promise.all([
     stage('format and lint', 'npx', ['biome', 'check', '.']),
     stage('import directions', process.execPath, ['scripts/check-imports.mjs']),
     stage('borrowed styles', process.execPath, ['scripts/check-styles.mjs']),
@@ -84,23 +72,20 @@ async function main() {
       '--reporter=json',
       `--outputFile.json=${UNIT_REPORT}`,
     ]),
-  ]
-  const journeys = build.then(({ ok }) => ok && walk(chromium, failure.signal))
-  const broken = (await Promise.all(checks)).filter((check) => check && !check.ok).map((check) => check.name)
-  if (broken.length) {
-    failure.abort()
-    await journeys
-    return `Stopped: ${broken.join(', ')} failed.`
-  }
-  const { ok } = await journeys
-  return ok ? null : 'Stopped: a browser journey failed; its trace and screenshot are in test-results/.'
-}
+    // The desktop host carries the web application and builds it first, where nothing has since the last change.
+    stage('web and desktop builds', process.execPath, ['apps/desktop/build.mjs']),
+  ])
+  const broken = checks.filter((check) => !check.ok).map((check) => check.name)
+  if (broken.length) return `Stopped: ${broken.join(', ')} failed.`
 
-const walk = (chromium, signal) =>
-  stage('browser journeys', process.execPath, [PLAYWRIGHT, 'test', '--reporter=line,json'], {
+  if (!(await stage('size budgets', process.execPath, ['scripts/budgets.mjs'])).ok) {
+    return 'Stopped: the production build is larger than its budget.'
+  }
+  const journeys = await stage('browser journeys', 'npx', ['playwright', 'test', '--reporter=line,json'], {
     env: { PLAYWRIGHT_JSON_OUTPUT_NAME: JOURNEY_REPORT, ...(chromium && { KELVA_CHROMIUM: chromium }) },
-    signal,
   })
+  return journeys.ok ? null : 'Stopped: a browser journey failed; its trace and screenshot are in test-results/.'
+}
 
 let problem
 try {
