@@ -11,7 +11,7 @@ export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
-  workers: process.env.CI ? 8 : '60%',
+  workers: process.env.CI ? '75%' : '60%',
   projects: [
     { name: 'media', testMatch: MEDIA, workers: 2 },
     { name: 'journeys', testIgnore: MEDIA },

@@ -154,6 +154,9 @@ function layersOf(page: Page, language: string): (() => Promise<unknown>)[] {
 /** The serious faults of what is shown, each as the element and what is wrong with it. */
 async function faults(page: Page): Promise<string[]> {
   return page.evaluate(async () => {
+    // What still fades in can hardly be read.
+    const motions = document.getAnimations().filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
+    await Promise.allSettled(motions.map(({ finished }) => finished))
     const { violations } = await window.axe.run(
       { exclude: ['[data-examined]'] },
       {

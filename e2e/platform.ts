@@ -1,8 +1,9 @@
 /** What every journey stands on: a platform of its own for each worker, and people who are already signed in. */
+import { spawnSync } from 'node:child_process'
+import { availableParallelism } from 'node:os'
 import { type BrowserContext, type BrowserContextOptions, test as base, expect, type Page } from '@playwright/test'
 import { createSandbox, SAMPLE_CODE, SAMPLE_PASSWORD, type Sandbox, TestClient } from '../sandbox/src/index'
 import { DIST } from '../scripts/prepare.mjs'
-import './ownCores'
 
 export const PHONE: BrowserContextOptions = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true }
 
@@ -22,7 +23,25 @@ interface Journey {
   visit: (username: string, path?: string, options?: BrowserContextOptions) => Promise<Page>
 }
 
-export const test = base.extend<Journey, { platform: Sandbox }>({
+/**
+ * Keeps a worker, with its browsers, on two cores. A journey whose threads move among all of them costs half as much
+ * again. Where there is no `taskset` they go on moving.
+ */
+function stayOnTwoCores(worker: number) {
+  const first = (2 * worker) % (availableParallelism() - 1)
+  spawnSync('taskset', ['-acp', `${first}-${first + 1}`, `${process.pid}`])
+}
+
+export const test = base.extend<Journey, { platform: Sandbox; cores: undefined }>({
+  cores: [
+    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads a fixture's needs from this pattern
+    async ({}, use, { parallelIndex, project }) => {
+      // Sound and pictures have to arrive in time.
+      if (project.name !== 'media') stayOnTwoCores(parallelIndex)
+      await use(undefined)
+    },
+    { scope: 'worker', auto: true },
+  ],
   platform: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads a fixture's needs from this pattern
     async ({}, use) => {

@@ -80,6 +80,8 @@ export async function createSandbox(options: SandboxOptions = {}): Promise<Sandb
     if (isLocalCall(incoming, platform.siteAddress)) listener(incoming, outgoing)
     else outgoing.writeHead(403).end()
   })
+  // A connection that is kept may be used again at any time; to close it meanwhile would break that request.
+  server.keepAliveTimeout = 0
   const perMessageDeflate = options.compressed && { threshold: SMALL_FRAME }
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 1 << 20, perMessageDeflate })
   server.on('upgrade', (request, socket, head) => {

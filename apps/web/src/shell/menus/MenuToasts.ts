@@ -1,7 +1,7 @@
 import { type ToastOptions, useToast } from '@kelva/ui'
 import { useEffect } from 'react'
 
-/** Tells of menu actions that failed after their menu had closed. */
+/** Tells how menu actions ended after their menu had closed, also in the first moments of a page. */
 export function MenuToasts() {
   const { toast } = useToast()
   useEffect(() => {
