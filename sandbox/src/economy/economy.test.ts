@@ -15,13 +15,16 @@ import { Refusal } from '../refusals'
 import { controls, names, sandbox, signIn } from '../testPlatform'
 import type { Visitor } from '../visitor'
 import { SAMPLE_CODE, SAMPLE_PASSWORD } from '../world'
-import { DAY_MS, dayOf } from './calendar'
+import { dayOf } from './calendar'
 
 const MINUTE = 60_000
+const HOUR = 60 * MINUTE
 
 beforeEach(async () => {
-  // Days count here, and none of them ends in the middle of a test: it is the next noon.
-  await controls.setClock(new Date(`${dayOf(Date.now() + DAY_MS / 2)}T12:00:00+03:00`))
+  // Days count here, and none of them ends in the middle of a test. More than a few hours must not pass before it begins,
+  // since what the sample people have just done counts, too.
+  const now = Date.now()
+  await controls.setClock(new Date(dayOf(now) === dayOf(now + HOUR) ? now : now + HOUR))
 })
 
 /** Lets everything happen that is due by then. */
