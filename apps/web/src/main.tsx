@@ -1,3 +1,4 @@
+import './core/host/canParse'
 import { connectEarly } from './core/start/early'
 import '@kelva/ui/styles.css'
 import './core/start/page.css'
