@@ -86,7 +86,7 @@ export async function createEmoji(
     madeSince(
       queryClient.getQueryData<CommunityEmojis>(settingsKeys.emojis(communityId))?.emojis,
       async () => (await api.get<CommunityEmojis>(address)).emojis,
-      ({ name }) => name === emoji.name,
+      emoji,
     ),
   )
   // The event that tells everybody may have been faster.

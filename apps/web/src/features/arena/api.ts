@@ -230,7 +230,7 @@ export function ownListingSince(queryClient: QueryClient) {
   return madeSince(
     shown.flatMap(([, data]) => data?.listings ?? []),
     async () => (await api.get<Listings>('/arena/listings', { query: { tab: 'all' } })).listings,
-    ({ mine }) => mine.owner,
+    { mine: { owner: true } },
   )
 }
 

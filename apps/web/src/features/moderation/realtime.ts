@@ -53,20 +53,6 @@ function mergeIntoLists(cache: QueryClient, listsKey: QueryKey, payload: ReportW
   }
 }
 
-interface ReportWatch {
-  reportId: Snowflake
-  heard: boolean
-}
-
-const watches = new Set<ReportWatch>()
-
-/** Notices whether the gateway tells of a report from now on. */
-export function watchReport(reportId: Snowflake) {
-  const watch: ReportWatch = { reportId, heard: false }
-  watches.add(watch)
-  return { hasNews: () => watch.heard, stop: () => void watches.delete(watch) }
-}
-
 // ── Cases ───────────────────────────────────────────────────────────────────────────────────────────────────────────
 
 /** Adds a case to the record of the person whom it met; what it changed about them is asked for once it is quiet. */
@@ -119,7 +105,6 @@ const refreshSummarySoon = (cache: QueryClient, communityId: Snowflake) =>
 // ── The gateway ─────────────────────────────────────────────────────────────────────────────────────────────────────
 
 function onReport(report: ReportWithUsers): void {
-  for (const watch of watches) if (watch.reportId === report.id) watch.heard = true
   applyReportUpdate(queryClient, report)
   if (report.communityId) refreshSummarySoon(queryClient, report.communityId)
 }

@@ -106,7 +106,8 @@ function useSaveRole(communityId: Snowflake, role: RoleListEntry, { value, isOve
   const { toast } = useToast()
   const { isSending, error, setError, submit } = useSubmission(useApiErrorText())
   const body = buildRolePatch(role, value)
-  const isDirty = Object.keys(body).length > 0
+  // Whoever takes a change back while it is being saved has something to save again.
+  const isDirty = Object.keys(body).length > 0 || isSending
   useDirtyFlag(isDirty)
   return {
     visible: isDirty,

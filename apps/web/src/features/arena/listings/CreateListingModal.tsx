@@ -34,7 +34,7 @@ export const CreateListingModal = recordRow(function CreateListingModal({
   const { t } = useArenaText()
   const { toast } = useToast()
   const queryClient = useQueryClient()
-  const attempt = useAttempt('arena-listing')
+  const attempt = useAttempt()
   const { isSending, error, submit } = useSubmission(
     (reason) => (reason instanceof ApiError && reason.message) || t('loadError'),
   )

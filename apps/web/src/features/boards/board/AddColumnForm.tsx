@@ -20,7 +20,7 @@ export function AddColumnForm({ boardId }: { boardId: Snowflake }) {
     add({
       create: (name) => boardsApi.createList(boardId, name),
       listIn: ({ lists }) => lists,
-      isIt: (list, name) => list.name === name,
+      asked: (name) => ({ name }),
       done: (list) => {
         updateCachedData<BoardDetail>(queryClient, { queryKey: boardKeys.board(boardId) }, (detail) => {
           // The board may have been read again since.

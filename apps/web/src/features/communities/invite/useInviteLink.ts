@@ -22,7 +22,7 @@ interface CurrentInvite {
 export function useInviteLink(communityId: Snowflake, channelId: Snowflake | null) {
   const [current, setCurrent] = useState<CurrentInvite | null>(null)
   const { isSending: isGenerating, error, submit } = useSubmission(useApiErrorText())
-  const attempt = useAttempt(`invites ${channelId}`)
+  const attempt = useAttempt()
 
   /** A `fresh` link is a new one, whatever there is. A failure leaves the present link as it is. */
   const obtain = (settings: InviteSettings, fresh: boolean) =>
@@ -36,7 +36,7 @@ export function useInviteLink(communityId: Snowflake, channelId: Snowflake | nul
       if (reused) return setCurrent({ invite: reused, settings, daysLeft: daysLeft(reused, now) })
       const known = new Set(invites.map(({ code }) => code))
       const invite = await attempt(
-        settings,
+        [channelId, settings],
         () => createInvite(channelId, settings),
         async () => among((await fetchInvites(communityId)).filter(({ code }) => !known.has(code))),
       )

@@ -45,5 +45,6 @@ export async function saveSafetySettings(
   const changed = Object.fromEntries(Object.keys(change).map((key) => [key, saved[key as keyof SafetyChange]]))
   const queryKey = safetyKeys.settings(communityId)
   updateCachedData<SafetySettings>(queryClient, { queryKey }, (settings) => ({ ...settings, ...changed }))
+  void queryClient.invalidateQueries({ queryKey })
   return saved
 }

@@ -1,7 +1,6 @@
 /** Saving records that several people keep. Their requests carry whole records. */
 
 import type { Snowflake } from '@kelva/contract/records'
-import { hashKey } from '@tanstack/react-query'
 import { api, path } from '../../../core/server/api'
 import { addOnce } from './addOnce'
 
@@ -21,14 +20,6 @@ export async function newestOf<Thing extends object>(record: Thing, { key, ...li
   const all = await readAll<Thing>(listed)
   return all.find((one) => one[key] === record[key]) ?? record
 }
-
-/** The same for values that the server keeps as one: it cuts spaces off, and has its own order of fields. */
-const kept = (value: unknown) =>
-  hashKey([JSON.parse(JSON.stringify(value ?? null), (_, part) => (typeof part === 'string' ? part.trim() : part))])
-
-/** Whether a record holds what the body of a request asks for, as far as both speak of it. */
-export const isMadeOf = (record: object, body: object) =>
-  Object.entries(body).every(([name, value]) => !(name in record) || kept(record[name as never]) === kept(value))
 
 type BodyOf<Thing> = (newest: Thing | null) => { reason: string }
 export type SaveRecord<Thing> = (record: Thing | null, bodyOf: BodyOf<Thing>) => Promise<unknown>
@@ -53,6 +44,5 @@ export async function saveRecord<Thing extends { id: Snowflake }>(
     asked,
     list: () => readAll<Thing>(listed),
     add: () => api.post(listed.address, body),
-    isIt: (entry) => isMadeOf(entry, asked),
   })
 }

@@ -21,7 +21,6 @@ export function addNote(targetType: StaffNoteTarget, targetId: Snowflake, body: 
     asked: note,
     list: async () => (await readNotes(targetType, targetId)).items,
     add: () => api.post('/staff/notes', note),
-    isIt: (entry) => entry.body === body,
   })
 }
 
