@@ -29,6 +29,7 @@ test.each([
 test.each([
   ['  Genel_Sohbet  Odası ', 'genel-sohbet-odası'],
   ['İstanbul & Ankara', 'istanbul-ankara'],
+  ['IŞIK', 'ışık'],
   [`${'a'.repeat(99)} b`, 'a'.repeat(99)],
 ])('the slug of %o is %s', (name, slug) => {
   expect(slugify(name)).toBe(slug)
