@@ -1,4 +1,5 @@
 import type { DiscoveryCommunity } from '@kelva/contract/discovery'
+import type { Snowflake } from '@kelva/contract/records'
 import type { CommunityCategory } from '@kelva/contract/tables'
 import { Button, Chip, CommunityCard, EmptyState, Skeleton } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
@@ -8,6 +9,7 @@ import { discoveryCardProps, joinDiscoveredCommunity } from '../../core/communit
 import { RulesScreeningModal } from '../../core/frame/shellModules'
 import { useGatewayStore } from '../../core/realtime/store'
 import { GuardedLinks } from '../../shell/parts/GuardedLinks'
+import { recordRow } from '../../shell/parts/recordRow'
 import { useAction } from '../../shell/parts/useAction'
 import { StepFrame } from './StepFrame'
 import { useCommunitySuggestions } from './useCommunitySuggestions'
@@ -19,7 +21,12 @@ export function CommunitiesStepPanel({ children }: { children?: ReactNode }) {
   const { t } = useTranslation('discover')
   const [filter, setFilter] = useState<CommunityCategory | null>(null)
   const { categories, hasResults, isLoading, communities, retry } = useCommunitySuggestions(filter)
-  const join = useJoining()
+  /** Communities just joined that want their rules accepted first, one after the other. */
+  const [screenings, setScreenings] = useState<readonly Snowflake[]>([])
+  const live = useGatewayStore((state) => state.communities)
+  // No gateway runs outside the signed-in frame, so the server is asked as well.
+  const { data: mine } = useMyCommunities()
+  const isJoined = ({ id }: DiscoveryCommunity) => id in live || (mine?.some((joined) => joined.id === id) ?? false)
   return (
     <StepFrame
       width="wide"
@@ -51,14 +58,12 @@ export function CommunitiesStepPanel({ children }: { children?: ReactNode }) {
       ) : communities.length > 0 ? (
         <ul className="onb-communities">
           {communities.map((community) => (
-            <li key={community.id}>
-              <CommunityCard
-                {...discoveryCardProps(community)}
-                joined={join.isJoined(community)}
-                joining={join.joining === community.slug}
-                onJoin={() => join.join(community)}
-              />
-            </li>
+            <Suggestion
+              key={community.id}
+              community={community}
+              isJoined={isJoined(community)}
+              onScreening={(id) => setScreenings((ids) => [...ids, id])}
+            />
           ))}
         </ul>
       ) : (
@@ -74,38 +79,43 @@ export function CommunitiesStepPanel({ children }: { children?: ReactNode }) {
         />
       )}
       {children}
-      {join.screeningFor && (
+      {screenings[0] && (
         <GuardedLinks>
-          <RulesScreeningModal communityId={join.screeningFor} onClose={join.endScreening} />
+          <RulesScreeningModal
+            key={screenings[0]}
+            communityId={screenings[0]}
+            onClose={() => setScreenings((ids) => ids.slice(1))}
+          />
         </GuardedLinks>
       )}
     </StepFrame>
   )
 }
 
-function useJoining() {
+interface SuggestionProps {
+  community: DiscoveryCommunity
+  isJoined: boolean
+  onScreening: (communityId: Snowflake) => void
+}
+
+const Suggestion = recordRow(function Suggestion({ community, isJoined, onScreening }: SuggestionProps) {
   const { t } = useTranslation('discover')
   const { isBusy, run } = useAction()
-  const [joinedHere, setJoinedHere] = useState<ReadonlySet<string>>(new Set())
-  const [latest, setLatest] = useState<string | null>(null)
-  const [screeningFor, setScreeningFor] = useState<string | null>(null)
-  const live = useGatewayStore((state) => state.communities)
-  // No gateway runs outside the signed-in frame, so the server is asked as well.
-  const { data: mine } = useMyCommunities()
-
-  const isJoined = ({ id }: DiscoveryCommunity) =>
-    joinedHere.has(id) || id in live || (mine?.some((community) => community.id === id) ?? false)
-
-  function join(community: DiscoveryCommunity) {
-    if (isBusy || isJoined(community)) return
-    setLatest(community.slug)
-    void run(() => joinDiscoveredCommunity(community.slug), {
+  const join = () =>
+    run(() => joinDiscoveredCommunity(community.slug), {
       done({ id, name, member }) {
-        setJoinedHere((joined) => new Set(joined).add(id))
         if (!member.pending) return t('onboarding.joined', { name })
-        setScreeningFor(id)
+        onScreening(id)
       },
     })
-  }
-  return { isJoined, joining: isBusy ? latest : null, join, screeningFor, endScreening: () => setScreeningFor(null) }
-}
+  return (
+    <li>
+      <CommunityCard
+        {...discoveryCardProps(community)}
+        joined={isJoined}
+        joining={isBusy}
+        onJoin={() => !isJoined && void join()}
+      />
+    </li>
+  )
+}, 'li')

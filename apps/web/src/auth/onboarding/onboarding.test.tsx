@@ -106,6 +106,22 @@ test('communities follow the interests, each once; the ones already joined say s
   expect(screen.queryByText('Topluluk 11')).toBeNull()
 })
 
+test('whoever joins a second community while the first is on its way joins both', async () => {
+  const featured = [listed('11', 'gaming'), listed('12', 'gaming')]
+  vi.spyOn(api, 'get').mockImplementation(async (path) => {
+    if (path === '/users/@me/settings') return { onboarding: { interests: [] } }
+    return path === '/discovery' ? { featured, trending: [], categories: [] } : []
+  })
+  const post = vi.spyOn(api, 'post').mockReturnValue(new Promise(() => {}))
+  await openScreen(<CommunitiesStepPanel />)
+  const buttons = await screen.findAllByRole('button', { name: 'Katıl' })
+  for (const button of buttons) await userEvent.click(button)
+  expect(post.mock.calls.map(([path]) => path)).toEqual([
+    '/discovery/communities/s11/join',
+    '/discovery/communities/s12/join',
+  ])
+})
+
 test('a microphone granted after the step has gone is turned off', async () => {
   const stop = vi.fn()
   let grant: (stream: unknown) => void = () => {}

@@ -1,4 +1,5 @@
 import type { ArenaListing, ArenaListingRequest } from '@kelva/contract/arena'
+import type { Snowflake } from '@kelva/contract/records'
 import { Avatar, Button, EmptyState, Modal, Spinner } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import type { MouseEvent } from 'react'
@@ -18,34 +19,13 @@ interface ListingRequestsModalProps {
 /** Those who ask to join the user's team, each to be taken or not. */
 export function ListingRequestsModal({ listing: { id }, onClose }: ListingRequestsModalProps) {
   const { t } = useArenaText()
-  const queryClient = useQueryClient()
-  const { isBusy, run } = useAction(t('loadError'))
   const { data, isError, refetch } = useListingRequests(id, true)
-
-  const answer = ({ user }: ArenaListingRequest, accept: boolean) =>
-    run(() => listingApi.answerRequest(id, user.id, accept), {
-      done() {
-        updateCachedData<{ requests: ArenaListingRequest[] }>(
-          queryClient,
-          { queryKey: arenaKeys.requests(id) },
-          ({ requests }) => ({ requests: requests.filter((request) => request.user.id !== user.id) }),
-        )
-        return accept ? t('requests.accepted', { name: user.displayName }) : t('requests.rejected')
-      },
-      after: () => invalidateArenaListings(queryClient),
-    })
-
   return (
     <Modal open onOpenChange={(open) => !open && onClose()} title={t('requests.title')}>
       {data && data.requests.length > 0 && (
         <ul className="arena-requests">
           {data.requests.map((request) => (
-            <RequestRow
-              key={request.user.id}
-              request={request}
-              isBusy={isBusy}
-              onAnswer={(accept) => void answer(request, accept)}
-            />
+            <RequestRow key={request.user.id} listingId={id} request={request} />
           ))}
         </ul>
       )}
@@ -63,18 +43,32 @@ export function ListingRequestsModal({ listing: { id }, onClose }: ListingReques
 }
 
 interface RequestRowProps {
+  listingId: Snowflake
   request: ArenaListingRequest
-  isBusy: boolean
-  onAnswer: (accept: boolean) => void
 }
 
-function RequestRow({ request: { user, rankName, roleNames, hasMic }, isBusy, onAnswer }: RequestRowProps) {
+function RequestRow({ listingId, request: { user, rankName, roleNames, hasMic } }: RequestRowProps) {
   const { t } = useArenaText()
+  const queryClient = useQueryClient()
+  const { isBusy, run } = useAction(t('loadError'))
   const person = usePerson(user)
   const facts = [rankName ?? t('requests.noRank'), ...roleNames, t(hasMic ? 'requests.mic' : 'requests.noMic')]
+
+  const answer = (accept: boolean) =>
+    run(() => listingApi.answerRequest(listingId, user.id, accept), {
+      done() {
+        updateCachedData<{ requests: ArenaListingRequest[] }>(
+          queryClient,
+          { queryKey: arenaKeys.requests(listingId) },
+          ({ requests }) => ({ requests: requests.filter((request) => request.user.id !== user.id) }),
+        )
+        return accept ? t('requests.accepted', { name: user.displayName }) : t('requests.rejected')
+      },
+      after: () => invalidateArenaListings(queryClient),
+    })
   // The next person moves up to where the last one was answered; a double click must not answer both.
   const once = (accept: boolean) => (click: MouseEvent) => {
-    if (click.detail < 2) onAnswer(accept)
+    if (click.detail < 2) void answer(accept)
   }
   return (
     <li className="arena-request">

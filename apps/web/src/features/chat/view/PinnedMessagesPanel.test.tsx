@@ -1,15 +1,16 @@
 import { ToastProvider } from '@kelva/ui'
 import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { CHANNEL, serverMessage } from '../../../core/messages/fixtures'
 import { ApiError } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
-import { fetchPins } from '../messages/api'
+import { fetchPins, setMessagePinned } from '../messages/api'
 import { PinnedMessagesPanel } from './PinnedMessagesPanel'
 
 vi.mock('../messages/api')
 
-test('a list that could not be loaded is asked for once, and again when it is opened again', async () => {
+test('a list that failed to load is asked for when it is opened again, and gives up several pins at a time', async () => {
   await ensureNamespaces(['chat'])
   const panel = (
     <ToastProvider>
@@ -21,7 +22,11 @@ test('a list that could not be loaded is asked for once, and again when it is op
   await screen.findByRole('alert')
   expect(fetchPins).toHaveBeenCalledOnce()
   unmount()
-  vi.mocked(fetchPins).mockResolvedValueOnce([serverMessage(1, { pinned: true })])
+  vi.mocked(fetchPins).mockResolvedValueOnce([1, 2].map((id) => serverMessage(id, { pinned: true })))
   render(panel)
   await screen.findByText('mesaj 1')
+  // Each has a request of its own.
+  vi.mocked(setMessagePinned).mockReturnValue(new Promise(() => {}))
+  for (const button of screen.getAllByRole('button', { name: 'Sabitlemeyi kaldır' })) await userEvent.click(button)
+  expect(setMessagePinned).toHaveBeenCalledTimes(2)
 })

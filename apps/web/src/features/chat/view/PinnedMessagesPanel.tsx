@@ -19,18 +19,14 @@ interface PinnedMessagesPanelProps {
 
 export function PinnedMessagesPanel({ channelId, mayUnpin, locale, nameOf, onJump }: PinnedMessagesPanelProps) {
   const { t } = useI18nNamespace('chat')
-  const { run } = useAction(t('pin.failed'))
   const pins = useMessageStore((state) => state.pins[channelId])
-  const { loadPins, setPinned } = useMessageStore.getState()
+  const { loadPins } = useMessageStore.getState()
 
   // A failed load starts no other by itself; opening the panel again does.
   const needsLoad = !pins || pins.stale
   useEffect(() => {
     if (needsLoad || useMessageStore.getState().pins[channelId]?.status === 'error') void loadPins(channelId)
   }, [needsLoad, loadPins, channelId])
-
-  const unpin = (message: MessageRecord) =>
-    run(() => setPinned(channelId, message.id, false), { done: () => loadPins(channelId) })
 
   const items = pins?.items
   return (
@@ -48,7 +44,7 @@ export function PinnedMessagesPanel({ channelId, mayUnpin, locale, nameOf, onJum
               locale={locale}
               nameOf={nameOf}
               onJump={() => onJump(message.id)}
-              onUnpin={mayUnpin ? () => void unpin(message) : undefined}
+              mayUnpin={mayUnpin}
             />
           ))}
         </ul>
@@ -62,12 +58,16 @@ interface PinProps {
   locale: LocaleCode
   nameOf: NameOf
   onJump: () => void
-  onUnpin?: () => void
+  mayUnpin: boolean
 }
 
-const Pin = recordRow(function Pin({ message, locale, nameOf, onJump, onUnpin }: PinProps) {
+const Pin = recordRow(function Pin({ message, locale, nameOf, onJump, mayUnpin }: PinProps) {
   const { t } = useI18nNamespace('chat')
   const name = useShownName(nameOf, message.author?.id)
+  const { run } = useAction(t('pin.failed'))
+  const { loadPins, setPinned } = useMessageStore.getState()
+  const { id, channelId } = message
+  const unpin = () => run(() => setPinned(channelId, id, false), { done: () => loadPins(channelId) })
   return (
     <li className="chat-pin">
       <div className="chat-pin-head">
@@ -76,7 +76,15 @@ const Pin = recordRow(function Pin({ message, locale, nameOf, onJump, onUnpin }:
           {formatCalendarDateTime(Date.parse(message.createdAt), Date.now(), locale)}
         </time>
         <IconButton icon="forward" size="sm" label={t('pins.jump')} onClick={onJump} />
-        {onUnpin && <IconButton icon="close" size="sm" label={t('menu.unpin')} onClick={onUnpin} />}
+        {mayUnpin && (
+          <IconButton
+            icon="close"
+            size="sm"
+            label={t('menu.unpin')}
+            // The next one moves up; the second click of a double click would take that one off too.
+            onClick={({ detail }) => detail < 2 && void unpin()}
+          />
+        )}
       </div>
       <div className="chat-pin-text">
         {message.content ? <Markdown content={message.content} inline /> : t('reply.attachment')}

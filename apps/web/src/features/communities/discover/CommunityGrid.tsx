@@ -1,6 +1,5 @@
 import type { ListedCommunity } from '@kelva/contract/discovery'
 import { CommunityCard, Skeleton } from '@kelva/ui'
-import { useState } from 'react'
 import { type NavigateFunction, useNavigate } from 'react-router'
 import { discoveryCardProps, joinDiscoveredCommunity } from '../../../core/communities/discovery'
 import { useGatewayStore } from '../../../core/realtime/store'
@@ -11,27 +10,11 @@ import './communityGrid.css'
 /** Cards of public communities, which open their preview or join in one press. */
 export function CommunityGrid({ list, label }: { list: readonly ListedCommunity[]; label: string }) {
   const navigate = useNavigate()
-  const { isBusy, run } = useAction()
   const joined = useGatewayStore((state) => state.communities)
-  const [joiningSlug, setJoiningSlug] = useState<string | null>(null)
-
-  const join = ({ slug }: ListedCommunity) =>
-    void run(() => {
-      setJoiningSlug(slug)
-      return joinDiscoveredCommunity(slug, navigate)
-    })
-
   return (
     <ul className="qv-grid-3 discover-grid" aria-label={label}>
       {list.map((community) => (
-        <CommunityCell
-          key={community.id}
-          community={community}
-          isJoined={community.id in joined}
-          isJoining={isBusy && community.slug === joiningSlug}
-          join={join}
-          navigate={navigate}
-        />
+        <CommunityCell key={community.id} community={community} isJoined={community.id in joined} navigate={navigate} />
       ))}
     </ul>
   )
@@ -40,21 +23,20 @@ export function CommunityGrid({ list, label }: { list: readonly ListedCommunity[
 interface CommunityCellProps {
   community: ListedCommunity
   isJoined: boolean
-  isJoining: boolean
-  join: (community: ListedCommunity) => void
   navigate: NavigateFunction
 }
 
-const CommunityCell = recordRow(({ community, isJoined, isJoining, join, navigate }: CommunityCellProps) => {
+const CommunityCell = recordRow(({ community, isJoined, navigate }: CommunityCellProps) => {
+  const { isBusy, run } = useAction()
   const { id, slug } = community
   return (
     <li className="discover-cell">
       <CommunityCard
         {...discoveryCardProps(community)}
         joined={isJoined}
-        joining={isJoining}
+        joining={isBusy}
         onOpen={() => navigate(`/discover/c/${encodeURIComponent(slug)}`)}
-        onJoin={() => (isJoined ? navigate(`/c/${id}`) : join(community))}
+        onJoin={() => (isJoined ? navigate(`/c/${id}`) : void run(() => joinDiscoveredCommunity(slug, navigate)))}
       />
     </li>
   )
