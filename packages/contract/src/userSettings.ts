@@ -150,7 +150,10 @@ export type UserSettingsPatch = Partial<Omit<UserSettings, SettingsGroup | 'comm
 }
 
 /** The record with the patch laid over it. */
-export function mergeSettingsPatch(base: UserSettings, patch: UserSettingsPatch): UserSettings {
+export function mergeSettingsPatch<Base extends UserSettings | UserSettingsPatch>(
+  base: Base,
+  patch: UserSettingsPatch,
+): Base {
   const merged: Record<string, unknown> = { ...base }
   for (const [field, value] of Object.entries(patch)) {
     if (value === undefined) continue
@@ -158,7 +161,7 @@ export function mergeSettingsPatch(base: UserSettings, patch: UserSettingsPatch)
     const hasFields = typeof value === 'object' && value !== null && !Array.isArray(value)
     merged[field] = isGroup && hasFields ? { ...(merged[field] as object | undefined), ...value } : value
   }
-  return merged as unknown as UserSettings
+  return merged as Base
 }
 
 export interface CustomStatusPatch {

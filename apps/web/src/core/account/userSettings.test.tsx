@@ -184,3 +184,19 @@ test('what another device changed stays when an older answer comes after its eve
   await saving
   expect(currentUserSettings()).toMatchObject({ theme: 'dusk', zoom: 130 })
 })
+
+test('what waits for its turn when the page is left is sent with what is on its way', async () => {
+  const fetching = vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}))
+  void saveUserSettings({ theme: 'dusk', desktop: { closeToTray: false } })
+  void saveUserSettings({ zoom: 110, desktop: { gameDetection: false } })
+  void saveUserSettings({ theme: 'light' })
+  await vi.waitFor(() => expect(fetching).toHaveBeenCalledTimes(1))
+  dispatchEvent(new Event('pagehide'))
+  const { keepalive, body } = fetching.mock.lastCall![1]!
+  expect(keepalive).toBe(true)
+  expect(JSON.parse(String(body))).toEqual({
+    theme: 'light',
+    zoom: 110,
+    desktop: { closeToTray: false, gameDetection: false },
+  })
+})

@@ -1,6 +1,6 @@
 /** Reading and writing the signed-in user's settings record. */
 
-import type { UserSettings, UserSettingsPatch } from '@kelva/contract/userSettings'
+import { mergeSettingsPatch, type UserSettings, type UserSettingsPatch } from '@kelva/contract/userSettings'
 import { useToast } from '@kelva/ui'
 import { useQuery } from '@tanstack/react-query'
 import { useCallback } from 'react'
@@ -73,8 +73,10 @@ export async function saveUserSettings(
   }
   let request: SettingsRequest | undefined
   let endTurn = () => {}
+  let patch: UserSettingsPatch = {}
   try {
-    const patch = typeof change === 'function' ? change(currentUserSettings() ?? (await api.get(PATH))) : change
+    patch = typeof change === 'function' ? change(currentUserSettings() ?? (await api.get(PATH))) : change
+    unanswered.add(patch)
     request = beginSettingsRequest(currentUserSettings(), patch)
     show(request.begun)
     endTurn = await nextTurn()
@@ -89,13 +91,24 @@ export async function saveUserSettings(
     show(await read().catch(() => null))
     return null
   } finally {
+    unanswered.delete(patch)
     endTurn()
   }
 }
 
+/** In the order in which they were made. */
+const unanswered = new Set<UserSettingsPatch>()
 let lastTurn = Promise.resolve()
 onAccountChange(() => {
+  unanswered.clear()
   lastTurn = Promise.resolve()
+})
+
+// Whoever leaves the page has seen their changes there. What waits for its turn never gets one, so all go together.
+addEventListener('pagehide', () => {
+  if (unanswered.size === 0) return
+  const together = [...unanswered].reduce<UserSettingsPatch>(mergeSettingsPatch, {})
+  api.patch(PATH, together, { keepalive: true }).catch(() => {})
 })
 
 /**

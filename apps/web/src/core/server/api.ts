@@ -51,6 +51,8 @@ export interface RequestOptions {
   /** Anything JSON can write; null is a body, an absent body is none. */
   body?: unknown
   signal?: AbortSignal
+  /** Goes on when the page is left. */
+  keepalive?: boolean
   /** Hands a 401 straight to the caller instead of renewing the session first. */
   noRetry?: boolean
 }
@@ -146,12 +148,13 @@ function send(method: string, requestPath: string, options: RequestOptions): Pro
   const headers = new Headers(options.headers)
   const token = hooks.getToken()
   if (token) headers.set('authorization', `Bearer ${token}`)
-  const init: RequestInit = { method, headers, credentials: 'include', signal: options.signal }
+  const { signal, keepalive } = options
+  const init: RequestInit = { method, headers, credentials: 'include', signal, keepalive }
   if (options.body !== undefined) {
     headers.set('content-type', 'application/json')
     init.body = JSON.stringify(options.body)
   }
-  return transport(options.signal, () => fetch(address, init))
+  return transport(signal, () => fetch(address, init))
 }
 
 /** Lets a cancellation pass and turns every other transport failure into the one error that callers know. */
