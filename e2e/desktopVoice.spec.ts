@@ -72,7 +72,7 @@ test('in front of another program one talks with a held key, sees who speaks and
   await controls.joinVoice('baran', channels.Mola!, { speaks: true })
   await expect(speaking).toHaveText(['Baran Çelik'])
 
-  await panel.getByRole('button', { name: "KELVA'u aç" }).click()
+  await panel.getByRole('button', { name: "KELVA'yı aç" }).click()
   await expect.poll(async () => (await hands.windows()).map(({ visible }) => visible)).toEqual([true, false])
   await page.getByRole('button', { name: 'Ekran paylaş' }).first().click()
   await page.getByRole('tab', { name: 'Uygulamalar' }).click()

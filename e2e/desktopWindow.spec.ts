@@ -46,7 +46,7 @@ test('the window comes back as it was left, and a hidden start waits until it is
   await page.waitForURL('**/u/ece')
   const shown = async () => (await hidden.hands.windows())[0]
   expect(await shown()).toMatchObject({ visible: false })
-  await hidden.hands.chooseInTray("KELVA'u aç")
+  await hidden.hands.chooseInTray("KELVA'yı aç")
   expect(await shown()).toMatchObject({ visible: true, focused: true })
   expect(await page.evaluate(() => window.kelvaDesktop!.window.getState())).toMatchObject({ maximized: true })
 

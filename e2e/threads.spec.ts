@@ -88,7 +88,7 @@ test('a saved message reaches the other device, where its note is written and th
 }) => {
   const path = await channelPath(controls, 'Kuzey Işığı', 'oyun')
   const phone = await visit('deniz', '/inbox?tab=saved', PHONE)
-  await expect(phone.getByText('Bir mesajı sağ tıklayıp “Kaydet” dediğinde burada durur.')).toBeVisible()
+  await expect(phone.getByText('Bir mesajın menüsünden “Kaydet”i seçtiğinde burada durur.')).toBeVisible()
   const page = await visit('deniz', path)
   await chooseFor(page, 'gelen var mı?', 'Kaydet')
   await expect(page.getByText('Mesaj kaydedildi.')).toBeVisible()
@@ -122,11 +122,11 @@ test('what was read in the inbox leaves it, and comes back when the server refus
   await expect(rows.last()).toBeFocused()
 
   const refusal = await controls.refuse({ method: 'POST', path: '/channels/*/messages/*/ack' }, 500)
-  await page.getByRole('button', { name: 'Okundu işaretle' }).click()
+  await page.getByRole('button', { name: 'Okundu olarak işaretle' }).click()
   await expect(page.getByRole('alert')).toBeVisible()
   await expect(rows).toHaveCount(2)
   await refusal.remove()
-  await page.getByRole('button', { name: 'Okundu işaretle' }).click()
+  await page.getByRole('button', { name: 'Okundu olarak işaretle' }).click()
   await expect(rows).toHaveCount(1)
   await expect(rows.first()).toBeFocused()
   await page.keyboard.press('Control+i')

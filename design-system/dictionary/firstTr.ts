@@ -19,7 +19,6 @@ export const UI_FIRST_TR = {
   'tristate.inherit': 'Varsayılan',
   'tristate.allow': 'İzin ver',
   'sheet.back': 'Geri',
-  'sheet.actions': 'İşlemler',
   'brand.name': 'KELVA',
   'brand.appIcon': 'KELVA uygulama simgesi',
   'empty.no-messages.title': 'Henüz mesaj yok',

@@ -29,7 +29,6 @@ const identity = {
   'identity.member.bot': 'BOT',
   'identity.member.message': '{name} adlı kişiye mesaj gönder',
   'identity.member.group': '{label} — {count}',
-  'identity.memberList.label': 'Üye listesi',
   'identity.badges.label': 'Rozetler',
   'identity.badge.verified': 'Doğrulanmış',
   'identity.badge.developer': 'Geliştirici',

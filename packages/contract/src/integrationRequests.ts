@@ -12,7 +12,7 @@ import { WEBHOOK_LIMITS, webhookNameProblem } from './webhooks'
 export const EmojiName = z.string().transform((text, context) => {
   const name = normalizeEmojiName(text)
   if (name !== null) return name
-  const message = 'Emoji adı 2–32 karakter olmalı; harf, rakam ve alt çizgi içerebilir.'
+  const message = 'Emoji adı 2–32 karakter olmalı; Türkçe karakter olmadan harf, rakam ve alt çizgi içerebilir.'
   context.addIssue({ code: 'custom', message })
   return z.NEVER
 })

@@ -295,7 +295,7 @@ export const PERMISSION_INFO: Record<PermissionName, PermissionInfo> = {
     },
     en: {
       label: 'Manage boards',
-      description: 'Can create and delete boards and edit their lists, labels, access and every card.',
+      description: 'Can create and delete boards and edit their columns, labels, access and every card.',
     },
   },
   RECORD_VOICE: {

@@ -5,7 +5,7 @@ export type Locale = 'tr' | 'en'
 const tr = {
   trayTooltip: 'KELVA',
   trayTooltipUnread: (count: string) => `KELVA — ${count} okunmamış`,
-  open: "KELVA'u aç",
+  open: "KELVA'yı aç",
   status: 'Durum',
   statusOnline: 'Çevrimiçi',
   statusIdle: 'Boşta',
@@ -40,7 +40,7 @@ const tr = {
   splashOfflineHelp: 'İnternet bağlantısı yok. KELVA yine de açılabilir; bağlantı gelince kendiliğinden bağlanır.',
   splashRequired: 'Güncelleme gerekli',
   splashRequiredHelp: (version: string) =>
-    `Bu sürüm (${version}) artık desteklenmiyor. Devam etmek için KELVA'u güncelle.`,
+    `Bu sürüm (${version}) artık desteklenmiyor. Devam etmek için KELVA'yı güncelle.`,
   retry: 'Tekrar dene',
   continueCurrent: 'Mevcut sürümle devam et',
   openAnyway: 'Yine de aç',

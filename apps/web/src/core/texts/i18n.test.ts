@@ -88,7 +88,7 @@ test('values are inserted as they are, also when they look like references, mark
     rows_one: '{{count}} satır var',
     rows_other: '{{count}} satır dolusu',
   })
-  expect(i18n.t('plain', { name: '$t(appName) & <b>$&</b>' })).toBe('$t(appName) & <b>$&</b> yazıyor')
+  expect(i18n.t('plain', { name: '$t(plain) & <b>$&</b>' })).toBe('$t(plain) & <b>$&</b> yazıyor')
   const values = { name: '<i>Ada</i> {{count}}', count: 1 }
   const html = renderToStaticMarkup(translateWithTags(i18n.t, 'joined', values, { b: createElement('b') }))
   expect(html).toBe('<b>&lt;i&gt;Ada&lt;/i&gt; {{count}}</b> katıldı, 1 kişi')

@@ -117,7 +117,7 @@ test('renaming an event leaves it in its channel, also one that the user does no
 test('the end moves with the start until somebody chooses another', async () => {
   const post = vi.spyOn(api, 'post').mockImplementation(() => new Promise(() => {}))
   await openApp(<EventFormModal request={{ kind: 'create', communityId: '5' }} onClose={() => {}} />)
-  await userEvent.click(await screen.findByRole('radio', { name: /^Dış mekân/ }))
+  await userEvent.click(await screen.findByRole('radio', { name: /^Dış etkinlik/ }))
   await userEvent.type(screen.getByLabelText('Konum'), 'Moda{Enter}')
   await userEvent.type(screen.getByLabelText('Etkinlik adı'), 'Piknik')
   const start = screen.getByLabelText(/^Başlangıç/)

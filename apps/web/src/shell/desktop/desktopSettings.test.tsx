@@ -35,7 +35,7 @@ test('a change reaches the host at once and the account as the changed field alo
   await openSection()
   const startMinimized = screen.getByRole<HTMLButtonElement>('switch', { name: 'Simge durumunda başlat' })
   expect(startMinimized.disabled).toBe(true)
-  await userEvent.click(screen.getByRole('switch', { name: 'Bilgisayar açılınca KELVA’u başlat' }))
+  await userEvent.click(screen.getByRole('switch', { name: 'Bilgisayar açılınca KELVA’yı başlat' }))
   expect(startMinimized.disabled).toBe(false)
   expect(told('host.applySettings')).toEqual([{ ...settingsOf().desktop, openOnStartup: true }])
   expect(api.patch).toHaveBeenCalledExactlyOnceWith('/users/@me/settings', { desktop: { openOnStartup: true } })
@@ -45,7 +45,7 @@ test('a start with the computer is offered only where the host can do it', async
   const facts = hostStandIn.answers['settings.get'] as object
   hostStandIn.answers['settings.get'] = { ...facts, canOpenAtLogin: false }
   await openSection()
-  await waitFor(() => expect(screen.queryByRole('switch', { name: 'Bilgisayar açılınca KELVA’u başlat' })).toBeNull())
+  await waitFor(() => expect(screen.queryByRole('switch', { name: 'Bilgisayar açılınca KELVA’yı başlat' })).toBeNull())
   hostStandIn.answers['settings.get'] = facts
 })
 
@@ -75,7 +75,7 @@ test('games are added trimmed and once, and the fiftieth is the last', async () 
 
 test('an opacity that was tried out is saved, also when the section closes at once', async () => {
   await openSection()
-  const slider = screen.getByRole('slider', { name: 'Saydamlık' })
+  const slider = screen.getByRole('slider', { name: 'Opaklık' })
   fireEvent.change(slider, { target: { value: '60' } })
   expect([told('host.applySettings'), prefs().voiceOverlayOpacity]).toMatchObject([[{ voiceOverlayOpacity: 60 }], 90])
   act(() => useGatewayStore.setState((state) => ({ settings: { ...state.settings!, hour24: false } })))

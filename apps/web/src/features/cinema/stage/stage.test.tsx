@@ -66,9 +66,9 @@ test('a pause for somebody who loads names them, and how long it lasts at most',
   await openApp(<BufferingWait />)
   const pause = { status: 'paused', reason: 'buffering' } as const
   film({ ...pause, waitingFor: [OTHER], waitUntil: NOW + 20_000 })
-  expect(screen.getByRole('status').textContent).toBe('Kişi 11 yükleniyor, bekleniyor · en fazla 20 sn')
+  expect(screen.getByRole('status').textContent).toBe('Kişi 11 bekleniyor: filmi yükleniyor · en fazla 20 sn')
   film({ ...pause, waitingFor: ['77'] })
-  expect(screen.getByRole('status').textContent).toBe('Biri yükleniyor, bekleniyor')
+  expect(screen.getByRole('status').textContent).toBe('Biri bekleniyor: filmi yükleniyor')
   film({ command: 'resume' })
   expect(screen.queryByRole('status')).toBeNull()
 })
