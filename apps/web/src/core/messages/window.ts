@@ -14,6 +14,7 @@ import type {
 } from '@kelva/contract/records'
 import { compareIdStrings } from '@kelva/contract/snowflake'
 import { replaceEqualDeep } from '@tanstack/react-query'
+import type { ApiError } from '../server/api'
 import { updateReactionList } from './reactions'
 
 export const MESSAGE_PAGE_SIZE = LIMITS.pageSize
@@ -43,8 +44,14 @@ export interface MessageWindow {
   generation: number
   /** The message that the window was loaded around. */
   anchorId: Snowflake | null
-  /** Code of a failed full load. */
-  error: string | null
+  /** What the last full load asked for in vain, until a page has come. */
+  failure: LoadFailure | null
+}
+
+export interface LoadFailure {
+  error: ApiError
+  /** The message around which the page was to lie; null for the newest page. */
+  around: Snowflake | null
 }
 
 export type AuthorCache = Record<Snowflake, MessageAuthor>
@@ -67,7 +74,7 @@ export function emptyMessageWindow(channelId: Snowflake): MessageWindow {
     firstItemIndex: LIST_INDEX_BASE,
     generation: 0,
     anchorId: null,
-    error: null,
+    failure: null,
   }
 }
 

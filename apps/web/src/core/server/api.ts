@@ -44,6 +44,10 @@ export class ApiError extends Error {
   }
 }
 
+/** The same request may succeed a little later. */
+export const isPassing = (error: unknown): boolean =>
+  error instanceof ApiError && (error.status === 0 || error.status === 429 || error.status >= 500)
+
 export interface RequestOptions {
   /** Values that are null or absent are left out. */
   query?: Record<string, string | number | boolean | null | undefined>

@@ -1,6 +1,6 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { Button, EmptyState } from '@kelva/ui'
-import { useAfterConnect } from '../../../core/gateway/useReady'
+import { useOneAtATime } from '../../../core/hooks/useOneAtATime'
 import { StatusPageLink } from '../../../core/routes/errorPages'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useMessageStore } from '../messages/messageStore'
@@ -11,8 +11,7 @@ const SKELETON_ROWS = 8
 /** Stands in the place of the messages until the first page is there. */
 export function ListPlaceholder({ channelId, failed }: { channelId: Snowflake; failed: boolean }) {
   const { t } = useI18nNamespace('chat')
-  const load = () => void useMessageStore.getState().loadLatest(channelId)
-  useAfterConnect(() => failed && load())
+  const { isBusy, run } = useOneAtATime()
   if (!failed) {
     return (
       <div className="chat-list chat-list--waiting" role="status" aria-busy="true" aria-label={t('list.loading')}>
@@ -29,7 +28,11 @@ export function ListPlaceholder({ channelId, failed }: { channelId: Snowflake; f
         description={t('list.errorBody')}
         action={
           <>
-            <Button variant="secondary" onClick={load}>
+            <Button
+              variant="secondary"
+              loading={isBusy}
+              onClick={() => void run(() => useMessageStore.getState().loadAgain(channelId))}
+            >
               {t('list.retry')}
             </Button>
             <StatusPageLink />

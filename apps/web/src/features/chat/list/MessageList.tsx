@@ -120,7 +120,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
 
   // ── Drawing ───────────────────────────────────────────────────────────────────────────────────────────────────
 
-  if (!shown || !identity) return <ListPlaceholder channelId={channelId} failed={window?.status === 'error'} />
+  if (!shown || !identity) return <ListPlaceholder channelId={channelId} failed={!!window?.failure} />
 
   function renderRow(row: MessageRowModel) {
     const { msg } = row

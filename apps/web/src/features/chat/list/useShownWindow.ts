@@ -1,26 +1,48 @@
-import type { Snowflake } from '@kelva/contract/records'
-import { useEffect, useRef } from 'react'
+import type { MessageRecord, Snowflake } from '@kelva/contract/records'
+import { useEffect, useMemo, useRef } from 'react'
+import { useAfterConnect } from '../../../core/gateway/useReady'
 import { getScrollAnchor } from '../../../core/messages/drafts'
 import type { MessageWindow } from '../../../core/messages/window'
+import { isPassing } from '../../../core/server/api'
 import { useMessageStore } from '../messages/messageStore'
+
+const FIRST_RETRY_MS = 1000
+const LONGEST_RETRY_MS = 30_000
+const NO_MESSAGES: MessageRecord[] = []
 
 /**
  * The window of the channel, and the one to draw: after a new gateway session the old rows stay on screen until the new
- * page is there. `identity` changes with every page that takes the place of all rows.
+ * page is there, however often it has to be asked for. `identity` changes with every page that takes the place of all rows.
  */
 export function useShownWindow(channelId: Snowflake) {
   const window = useMessageStore((state) => state.channels[channelId])
   const sessionId = useMessageStore((state) => state.sessionId)
   const last = useRef<{ window: MessageWindow; identity: string } | null>(null)
-  const isFilled = !!window && (window.generation > 0 || window.items.length > 0)
-  if (window && isFilled) last.current = { window, identity: `${channelId} ${sessionId} ${window.generation}` }
-  else if (window?.status === 'error' || last.current?.window.channelId !== channelId) last.current = null
-  return { window, shown: last.current?.window, identity: last.current?.identity ?? null }
+  const isLoaded = !!window && window.generation > 0
+  const written = isLoaded ? NO_MESSAGES : (window?.items ?? NO_MESSAGES)
+  if (last.current?.window.channelId !== channelId || isRefused(window)) last.current = null
+  if (window && (isLoaded || (written.length > 0 && !last.current?.window.generation)))
+    last.current = { window, identity: `${channelId} ${sessionId} ${window.generation}` }
+
+  const kept = last.current?.window
+  const shown = useMemo(() => kept && withWritten(kept, written), [kept, written])
+  return { window, shown, identity: last.current?.identity ?? null }
+}
+
+/** Whoever may no longer read a conversation does not keep it on the screen. */
+const isRefused = (window: MessageWindow | undefined) =>
+  window?.status === 'error' && window.generation === 0 && !!window.failure && !isPassing(window.failure.error)
+
+/** The old rows with what the person has written since. */
+function withWritten(window: MessageWindow, written: MessageRecord[]): MessageWindow {
+  if (written.length === 0 || window.items === written) return window
+  const keys = new Set(written.map(({ key }) => key))
+  return { ...window, items: [...window.items.filter(({ key }) => !keys.has(key)), ...written] }
 }
 
 /**
  * Fills the window when there is none: with the newest page, unless the reader has older messages on the screen, which a
- * lost connection must not take away.
+ * lost connection must not take away. A page that does not come is asked for again.
  */
 export function useFirstLoad(channelId: Snowflake, window: MessageWindow | undefined, isReading: boolean) {
   const isMissing = !window || window.status === 'idle'
@@ -31,4 +53,19 @@ export function useFirstLoad(channelId: Snowflake, window: MessageWindow | undef
     const place = isReading ? getScrollAnchor(channelId) : null
     void (place ? store.loadAround(channelId, place) : store.loadLatest(channelId))
   }, [channelId, isMissing])
+
+  const error = window?.status === 'error' && window.generation === 0 ? window.failure?.error : undefined
+  const loadAgain = () => void useMessageStore.getState().loadAgain(channelId)
+  const failures = useRef(0)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each failure begins one pause
+  useEffect(() => {
+    if (window?.status === 'ready') failures.current = 0
+    if (!error || !isPassing(error)) return
+    const longest = Math.min(LONGEST_RETRY_MS, FIRST_RETRY_MS * 2 ** failures.current++)
+    // After a restart of the server everybody asks, and better not at the same moment.
+    const pause = (error.retryAfter ?? 0) * 1000 + longest / 2 + (longest / 2) * Math.random()
+    const timer = setTimeout(loadAgain, pause)
+    return () => clearTimeout(timer)
+  }, [window?.status, error])
+  useAfterConnect(() => error && loadAgain())
 }

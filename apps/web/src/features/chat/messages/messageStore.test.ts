@@ -113,7 +113,7 @@ describe('pages', () => {
     await showLatest(serverMessages(51, 100))
     server.fetchMessages.mockRejectedValueOnce(offline)
     await store().loadAround(CHANNEL, '10001')
-    expect(shown()).toMatchObject({ status: 'error', error: 'NETWORK' })
+    expect(shown()).toMatchObject({ status: 'error', failure: { error: offline } })
     store().applyCreate(serverMessage(101))
     server.fetchMessages.mockResolvedValueOnce(serverMessages(1, 50))
     await store().loadBefore(CHANNEL)

@@ -82,6 +82,8 @@ export interface MessageStore extends MessageState {
   /** `asked` is the newest page, when somebody has asked for it already. */
   loadLatest(channelId: Snowflake, asked?: Promise<ServerMessage[]>): Promise<void>
   loadAround(channelId: Snowflake, messageId: Snowflake): Promise<void>
+  /** Asks once more for the page that could not be loaded. */
+  loadAgain(channelId: Snowflake): Promise<void>
   loadBefore(channelId: Snowflake): Promise<void>
   loadAfter(channelId: Snowflake): Promise<void>
   jumpToPresent(channelId: Snowflake): Promise<void>
@@ -142,7 +144,8 @@ function friendshipIn(channelId: Snowflake): IsoTime | null {
   return other?.type === 'FRIEND' ? other.since : null
 }
 
-const codeOf = (error: unknown) => (error instanceof ApiError ? error.code : 'NETWORK')
+const asApiError = (error: unknown) => (error instanceof ApiError ? error : new ApiError(0, 'NETWORK', ''))
+const codeOf = (error: unknown) => asApiError(error).code
 
 export const useMessageStore = create<MessageStore>()((set, get) => {
   const windowOf = (channelId: Snowflake) => get().channels[channelId]
@@ -203,7 +206,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
       changeWindow(channelId, (window) => {
         if (mode === 'before') return { ...window, loadingBefore: false }
         if (mode === 'after') return { ...window, loadingAfter: false }
-        return { ...window, status: 'error', error: codeOf(error) }
+        return { ...window, status: 'error', failure: { error: asApiError(error), around: position.around ?? null } }
       })
     }
   }
@@ -215,11 +218,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
     asked?: Promise<ServerMessage[]>,
   ) {
     ensureWindow(channelId)
-    changeWindow(channelId, (window) => ({
-      ...window,
-      status: window.status === 'ready' ? 'ready' : 'loading',
-      error: null,
-    }))
+    changeWindow(channelId, (window) => ({ ...window, status: window.status === 'ready' ? 'ready' : 'loading' }))
     return loadPage(channelId, mode, position, asked)
   }
 
@@ -273,6 +272,11 @@ export const useMessageStore = create<MessageStore>()((set, get) => {
 
     loadLatest: (channelId, asked) => loadWindow(channelId, 'latest', {}, asked),
     loadAround: (channelId, messageId) => loadWindow(channelId, 'around', { around: messageId }),
+
+    async loadAgain(channelId) {
+      const failure = windowOf(channelId)?.failure
+      if (failure) await (failure.around ? get().loadAround(channelId, failure.around) : get().loadLatest(channelId))
+    },
 
     async loadBefore(channelId) {
       const window = windowOf(channelId)

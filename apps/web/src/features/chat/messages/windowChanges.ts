@@ -81,7 +81,7 @@ export function mergePage(
       hasMoreBefore: anchorId ? upToAnchor >= HALF_PAGE : isFull,
       hasMoreAfter,
       status: 'ready',
-      error: null,
+      failure: null,
       loadingBefore: false,
       loadingAfter: false,
       firstItemIndex: LIST_INDEX_BASE,

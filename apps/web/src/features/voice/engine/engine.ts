@@ -10,7 +10,7 @@ import { DisconnectReason, type Room } from 'livekit-client'
 import { useSessionStore } from '../../../core/account/session'
 import type { NativeVoiceState } from '../../../core/host/nativeBridge'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { ApiError } from '../../../core/server/api'
+import { ApiError, isPassing } from '../../../core/server/api'
 import { callPlace } from '../../../core/voice/callTarget'
 import { emitVoiceNotice } from '../../../core/voice/notices'
 import { useLocalMuteStore, useVoiceSelfStore } from '../../../core/voice/self'
@@ -32,7 +32,7 @@ import type {
   VoiceControllerDeps,
   VoiceEngine,
 } from './parts'
-import { isPassing, isUnanswered, isVoiceDown, recordingToAccept, reportJoinError } from './refusals'
+import { isUnanswered, isVoiceDown, recordingToAccept, reportJoinError } from './refusals'
 import { createRemoteAudio } from './remoteAudio'
 import { VoiceRequests } from './requests'
 import { RoomConnection } from './roomConnection'

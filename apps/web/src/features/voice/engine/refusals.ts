@@ -11,10 +11,6 @@ export const isUnanswered = (error: unknown): boolean => error instanceof ApiErr
 
 export const isVoiceDown = (error: unknown): boolean => error instanceof ApiError && error.status === 503
 
-/** The same request may succeed a little later. */
-export const isPassing = (error: unknown): boolean =>
-  isUnanswered(error) || (error instanceof ApiError && (error.status === 429 || error.status >= 500))
-
 /** The recording that the user has to agree to before they may join. */
 export function recordingToAccept(error: unknown): LiveRecording | null {
   if (!(error instanceof ApiError) || error.status !== 409 || error.details?.reason !== 'recording_notice') return null

@@ -1,0 +1,56 @@
+import { act, renderHook } from '@testing-library/react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { CHANNEL, ME, serverMessage, serverMessages } from '../../../core/messages/fixtures'
+import { ApiError } from '../../../core/server/api'
+import * as requests from '../messages/api'
+import { useMessageStore } from '../messages/messageStore'
+import { useFirstLoad, useShownWindow } from './useShownWindow'
+
+vi.mock('../messages/api')
+
+const server = vi.mocked(requests)
+const store = () => useMessageStore.getState()
+
+/** A conversation that is open when its gateway session is lost. */
+async function loseSession(answer: ApiError) {
+  vi.useFakeTimers()
+  server.fetchMessages.mockResolvedValueOnce(serverMessages(1, 3))
+  store().onReady('first', ME.id)
+  const view = renderHook(() => {
+    const { window, shown } = useShownWindow(CHANNEL)
+    useFirstLoad(CHANNEL, window, shown !== undefined)
+    return shown?.items.map(({ content }) => content)
+  })
+  await act(() => vi.advanceTimersByTimeAsync(0))
+  server.fetchMessages.mockRejectedValueOnce(answer).mockRejectedValueOnce(answer)
+  await act(async () => store().onReady('second', ME.id))
+  return view.result
+}
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  vi.useRealTimers()
+  store().reset()
+})
+
+test('a page refused to a crowd leaves the rows, with what is written meanwhile, and comes by itself', async () => {
+  const shown = await loseSession(new ApiError(503, 'UNAVAILABLE', '', undefined, 5))
+  expect(shown.current).toEqual(['mesaj 1', 'mesaj 2', 'mesaj 3'])
+  server.createMessage.mockResolvedValueOnce(serverMessage(5, { content: 'orada mısınız', nonce: 'n', author: ME }))
+  const body = { content: 'orada mısınız', nonce: 'n' }
+  await act(() => store().send({ channelId: CHANNEL, communityId: null, author: ME, body }))
+  expect(shown.current).toEqual(['mesaj 1', 'mesaj 2', 'mesaj 3', 'orada mısınız'])
+
+  server.fetchMessages.mockResolvedValueOnce([...serverMessages(1, 4), serverMessage(5, { content: 'orada mısınız' })])
+  await act(() => vi.advanceTimersByTimeAsync(4900))
+  expect(server.fetchMessages).toHaveBeenCalledTimes(2)
+  await act(() => vi.advanceTimersByTimeAsync(10_000))
+  expect(shown.current).toEqual(['mesaj 1', 'mesaj 2', 'mesaj 3', 'mesaj 4', 'orada mısınız'])
+})
+
+test('whoever may no longer read a conversation does not keep it on the screen', async () => {
+  const shown = await loseSession(new ApiError(403, 'FORBIDDEN', ''))
+  expect(shown.current).toBeUndefined()
+  await act(() => vi.advanceTimersByTimeAsync(60_000))
+  expect(server.fetchMessages).toHaveBeenCalledTimes(2)
+})
