@@ -151,10 +151,11 @@ test('whoever comes back to the window finds the line before what they missed', 
   await expect(message(page, 'Akşam haberi.')).toBeInViewport()
   await controls.until(async () => (await controls.log()).requests.some(({ path }) => path.endsWith('/ack')), 'reading')
   await look(false)
-  for (let count = 1; count <= 30; count++) await say(id, `Gece ${count}.`)
-  await expect(message(page, 'Gece 30.')).toBeInViewport()
+  // More than a list keeps that is read at its end.
+  for (let count = 1; count <= 520; count++) await say(id, `Gece ${count}.`)
+  await expect(message(page, 'Gece 520.')).toBeInViewport()
   await look(true)
-  await page.getByRole('button', { name: /Okunmamışlara git/ }).click()
+  await page.getByRole('button', { name: /520 yeni mesaj.*Okunmamışlara git/ }).click()
   await expect(page.locator('.qv-newdiv')).toBeInViewport()
   const { y } = (await page.locator('.qv-newdiv').boundingBox())!
   expect((await message(page, 'Akşam haberi.').boundingBox())!.y).toBeLessThan(y)

@@ -30,12 +30,12 @@ interface ComposerSendOptions {
 /** Sends what the composer has put together, and tells what the list of messages does not. */
 export function useComposerSend({ channelId, communityId, slowmode, onSent, restore }: ComposerSendOptions) {
   const { t } = useI18nNamespace('chat')
-  const { toast } = useToast()
+  const { toast, dismiss } = useToast()
   const stamp = useContext(MediaStampContext)
   const [slowmodeEndsAt, setSlowmodeEndsAt] = useState<number | null>(null)
   const place = { channelId, communityId }
 
-  // Whoever tries again and again gets one notice, not a pile of them.
+  // Whoever tries again and again gets one notice, not a pile of them. The next message that is sent takes it away.
   function tell(error: ApiError) {
     const usual =
       error.code === 'EMAIL_NOT_VERIFIED'
@@ -43,7 +43,7 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
         : error.details?.reason === 'ACCOUNT_TOO_NEW'
           ? t('send.tooNew')
           : t('send.failed')
-    toast({ id: `send-${error.code}`, tone: 'error', title: actionErrorText(error, usual) })
+    toast({ id: 'send.failed', tone: 'error', title: actionErrorText(error, usual) })
   }
 
   return {
@@ -71,6 +71,7 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
       })
       try {
         await sent
+        dismiss('send.failed')
       } catch (error) {
         if (!(error instanceof ApiError)) return
         // What was not sent keeps nobody waiting.
@@ -90,6 +91,7 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
       onSent()
       try {
         await sendMessage({ ...place, reply, body: { content: url, attachmentIds: [] } }).sent
+        dismiss('send.failed')
       } catch (error) {
         if (error instanceof ApiError) tell(error)
       }
@@ -99,6 +101,7 @@ export function useComposerSend({ channelId, communityId, slowmode, onSent, rest
       onSent()
       try {
         await sendMessage({ ...place, body: { content: '', poll } }).sent
+        dismiss('send.failed')
       } catch (error) {
         if (error instanceof ApiError && error.code !== 'NETWORK') tell(error)
       }

@@ -1,5 +1,6 @@
-import type { MessageRecord, Snowflake } from '@kelva/contract/records'
-import { formatTimeOfDay, JumpToPresent } from '@kelva/ui'
+import type { LocaleCode, MessageRecord, Snowflake } from '@kelva/contract/records'
+import { JumpToPresent } from '@kelva/ui'
+import { formatDate, formatTimeOfDay, isSameDay } from '@kelva/ui/kitFormat'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
 import { countUnread } from './messageRows'
 
@@ -11,6 +12,9 @@ interface ListBannerProps {
   isAtPresent: boolean
   /** The first unread message, as long as the reader has not met it. */
   firstUnread: Snowflake | null
+  /** Older ones are unread too, and have not been loaded. */
+  hasOlderUnread: boolean
+  isUnreadBelow: boolean
   onPresent: () => void
   onUnread: (messageId: Snowflake) => void
   onMarkRead: () => void
@@ -23,6 +27,8 @@ export function ListBanner({
   arrivals,
   isAtPresent,
   firstUnread,
+  hasOlderUnread,
+  isUnreadBelow,
   onPresent,
   onUnread,
   onMarkRead,
@@ -45,7 +51,9 @@ export function ListBanner({
         <JumpToPresent
           variant="banner"
           count={unread}
-          since={t('banner.since', { time: formatTimeOfDay(new Date(first.createdAt), locale) })}
+          orMore={hasOlderUnread}
+          since={t('banner.since', { time: formatMoment(new Date(first.createdAt), locale) })}
+          direction={isUnreadBelow ? 'down' : 'up'}
           jumpLabel={t('banner.jumpUnread')}
           onJump={() => onUnread(first.id)}
           onMarkRead={onMarkRead}
@@ -54,4 +62,10 @@ export function ListBanner({
       {!isAtPresent && <JumpToPresent onJump={onPresent} />}
     </div>
   )
+}
+
+/** The time of day, and the day unless it is today. */
+function formatMoment(date: Date, locale: LocaleCode): string {
+  const time = formatTimeOfDay(date, locale)
+  return isSameDay(date, new Date()) ? time : `${formatDate(date, locale, { day: 'numeric', month: 'long' })} ${time}`
 }

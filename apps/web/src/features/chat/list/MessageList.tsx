@@ -1,7 +1,10 @@
 import type { LocaleCode, MessageRecord, Snowflake } from '@kelva/contract/records'
-import { ChatScroller, EmptyState, type IconName } from '@kelva/ui'
+import { compareIdStrings } from '@kelva/contract/snowflake'
+import { ChatScroller, EmptyState, type IconName, useToast } from '@kelva/ui'
 import { memo, type ReactNode, type Ref, useEffect, useMemo, useRef, useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { actionErrorText } from '../../../core/server/actionErrorText'
+import type { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { useMessageStore } from '../messages/messageStore'
 import { ReadReceiptLine } from '../receipts/ReadReceiptLine'
@@ -14,7 +17,14 @@ import type { ChatPermissions } from '../view/permissions'
 import { createAuthorViews } from './authorViews'
 import { ListBanner } from './ListBanner'
 import { ListPlaceholder } from './ListPlaceholder'
-import { blockedRuns, buildMessageRows, firstUnreadId, type MessageRowModel } from './messageRows'
+import {
+  beginsUnread,
+  blockedRuns,
+  buildMessageRows,
+  firstUnreadId,
+  lastReadId,
+  type MessageRowModel,
+} from './messageRows'
 import { useAcknowledgement } from './useAcknowledgement'
 import { useArrivals } from './useArrivals'
 import { type MessageListHandle, useListMoves } from './useListMoves'
@@ -83,6 +93,12 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     [rows, relationships, shownRuns],
   )
 
+  const { toast, dismiss } = useToast()
+  function tellFailure(error: ApiError | null) {
+    if (error) toast({ id: 'list.jumpFailed', tone: 'error', title: actionErrorText(error, t('list.jumpFailed')) })
+    else dismiss('list.jumpFailed')
+  }
+
   // ── Where the reader is ───────────────────────────────────────────────────────────────────────────────────────
 
   const [atBottom, setAtBottom] = useState(true)
@@ -90,10 +106,13 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const [seenMarker, setSeenMarker] = useState<Snowflake | null>(null)
   const dividerSeen = readMarker !== null && seenMarker === readMarker
   const setDividerSeen = () => setSeenMarker(readMarker)
+  const [isUnreadBelow, setUnreadBelow] = useState(false)
+  const followPlace = (place: Snowflake | null) =>
+    setUnreadBelow(place !== null && firstUnread !== null && compareIdStrings(place, firstUnread) < 0)
   const arrivals = useArrivals(messages, atBottom, meId)
-  const moves = useListMoves({ channelId, window, shown, identity, rows, jumpTo, jumpKey, ref })
+  const moves = useListMoves({ channelId, window, shown, identity, rows, jumpTo, jumpKey, ref, onFailure: tellFailure })
   useFirstLoad(channelId, window, shown !== undefined)
-  useScrollTracking({ frame, channelId, identity, readMarker, onDividerSeen: setDividerSeen })
+  useScrollTracking({ frame, channelId, identity, readMarker, onDividerSeen: setDividerSeen, onPlace: followPlace })
 
   // The banner's buttons go with their work, and a list with another page is another element: the focus stays here.
   const focusList = () => frame.current?.querySelector<HTMLElement>('.qv-chatscroll')?.focus({ preventScroll: true })
@@ -107,10 +126,12 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const isAtPresent = atBottom && !shown?.hasMoreAfter
   // Whoever is at the end all day needs no more than the latest messages, and the unread ones that they have not seen.
   const isEditing = props.editingId !== null
-  // biome-ignore lint/correctness/useExhaustiveDependencies: looked at with every new message
   useEffect(() => {
-    if (!isEditing) useMessageStore.getState().shorten(channelId, dividerSeen ? null : firstUnread)
-  }, [channelId, messages, isEditing, dividerSeen, firstUnread])
+    if (isEditing) return
+    // Whoever is away gets a marker when they come back. Until then the server's counts.
+    const lastRead = useGatewayStore.getState().readStates[channelId]?.lastReadMessageId ?? null
+    useMessageStore.getState().shorten(channelId, lastReadId(messages, (dividerSeen ? null : readMarker) ?? lastRead))
+  }, [channelId, messages, isEditing, dividerSeen, readMarker])
 
   const isLoaded = !!window && window.generation > 0
   useAcknowledgement(
@@ -201,6 +222,8 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         arrivals={arrivals}
         isAtPresent={isAtPresent}
         firstUnread={dividerSeen ? null : firstUnread}
+        hasOlderUnread={shown.hasMoreBefore && beginsUnread(messages, readMarker)}
+        isUnreadBelow={isUnreadBelow}
         onPresent={() => {
           focusList()
           void moves.toPresent()

@@ -4,6 +4,8 @@ import { expect, test, vi } from 'vitest'
 import { saveScrollAnchor } from '../../../core/messages/drafts'
 import { serverMessage } from '../../../core/messages/fixtures'
 import { applyIncomingMessage, emptyMessageWindow, type MessageWindow } from '../../../core/messages/window'
+import { ApiError } from '../../../core/server/api'
+import * as requests from '../messages/api'
 import { useMessageStore } from '../messages/messageStore'
 import { buildMessageRows } from './messageRows'
 import { type MessageListHandle, useListMoves } from './useListMoves'
@@ -13,7 +15,7 @@ vi.mock('../messages/api')
 
 const CHANNEL = serverMessage(1).channelId
 
-test('a jump leads to the message at which the list opened as often as it is wished, and lights it up anew', () => {
+test('a jump leads to the message at which the list opened as often as it is wished, and lights it up anew', async () => {
   vi.useFakeTimers()
   const window = [1, 2, 3].reduce<MessageWindow>(
     (current, number) => applyIncomingMessage(current, serverMessage(number)),
@@ -24,9 +26,10 @@ test('a jump leads to the message at which the list opened as often as it is wis
   const rows = buildMessageRows(window.items, null)
   const ref = createRef<MessageListHandle>()
   const scrollToIndex = vi.fn()
+  const onFailure = vi.fn()
   const { result } = renderHook(() => {
     const place = { channelId: CHANNEL, window, shown: window, identity: 'first' }
-    const moves = useListMoves({ ...place, rows, jumpTo, ref })
+    const moves = useListMoves({ ...place, rows, jumpTo, ref, onFailure })
     moves.scroller.current = { scrollToIndex }
     return moves
   })
@@ -41,6 +44,14 @@ test('a jump leads to the message at which the list opened as often as it is wis
   act(() => void vi.advanceTimersByTime(600))
   expect(result.current.highlightId).toBeNull()
   vi.useRealTimers()
+
+  // One whose page does not come says so, and the list stands where it stood.
+  useMessageStore.setState({ channels: { [CHANNEL]: { ...window, generation: 1 } } })
+  const offline = new ApiError(0, 'NETWORK', '')
+  vi.mocked(requests.fetchMessages).mockRejectedValueOnce(offline)
+  act(() => ref.current!.jumpTo('77'))
+  await vi.waitFor(() => expect(onFailure).toHaveBeenLastCalledWith(offline))
+  expect(useMessageStore.getState().channels[CHANNEL]!.items).toBe(window.items)
 })
 
 test.each([

@@ -68,6 +68,19 @@ export function firstUnreadId(
   return first?.id ?? null
 }
 
+/** Whether a window begins after the marker, so that unread messages may stand before it. */
+export function beginsUnread(messages: readonly MessageRecord[], marker: Snowflake | null): boolean {
+  const first = messages[0]
+  return marker !== null && !!first && !first.local && compareIdStrings(first.id, marker) > 0
+}
+
+/** The message before the unread ones; the first one where all are unread. */
+export function lastReadId(messages: readonly MessageRecord[], marker: Snowflake | null): Snowflake | null {
+  if (marker === null) return null
+  const last = messages.findLast((message) => !message.local && compareIdStrings(message.id, marker) <= 0)
+  return (last ?? messages[0])?.id ?? null
+}
+
 /** How many messages of others there are from the first unread one on. */
 export function countUnread(
   messages: readonly MessageRecord[],

@@ -1,8 +1,9 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { type ChatScrollerHandle, useReducedMotion } from '@kelva/ui'
-import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react'
+import { type Ref, useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react'
 import { getScrollAnchor, saveScrollAnchor } from '../../../core/messages/drafts'
 import type { MessageWindow } from '../../../core/messages/window'
+import type { ApiError } from '../../../core/server/api'
 import { useMessageStore } from '../messages/messageStore'
 import type { MessageRowModel } from './messageRows'
 
@@ -30,10 +31,13 @@ interface ListMovesOptions {
   jumpTo?: Snowflake
   jumpKey?: string
   ref?: Ref<MessageListHandle>
+  /** Hears why the wanted page did not come while another stands there, and null when a new wish begins. */
+  onFailure: (error: ApiError | null) => void
 }
 
 /** Where the list opens, and how it gets from there to a message, to the present and after new messages. */
-export function useListMoves({ channelId, window, shown, identity, rows, jumpTo, jumpKey, ref }: ListMovesOptions) {
+export function useListMoves(options: ListMovesOptions) {
+  const { channelId, window, shown, identity, rows, jumpTo, jumpKey, ref } = options
   const behavior = useReducedMotion() ? 'auto' : 'smooth'
   const scroller = useRef<ChatScrollerHandle>(null)
   // An object, since the same message highlighted once more begins its time anew.
@@ -60,20 +64,37 @@ export function useListMoves({ channelId, window, shown, identity, rows, jumpTo,
     return () => clearTimeout(timer)
   }, [highlight])
 
+  const tell = useRef(options.onFailure)
+  useLayoutEffect(() => {
+    tell.current = options.onFailure
+  })
+  /** Goes to another page of the history, or says why that failed; the old one stays then. */
+  const goTo = useCallback(
+    async (load: Promise<void>) => {
+      tell.current(null)
+      await load
+      const now = useMessageStore.getState().channels[channelId]
+      if (now?.status !== 'error' || now.generation === 0 || !now.failure) return
+      target.current = null
+      tell.current(now.failure.error)
+    },
+    [channelId],
+  )
+
   const scrollTo = useCallback(
     (id: Snowflake, withHighlight: boolean) => {
       const store = useMessageStore.getState()
       const index = store.channels[channelId]?.items.findIndex((item) => item.id === id) ?? -1
       if (index < 0) {
         target.current = { id, highlight: withHighlight }
-        void store.loadAround(channelId, id)
+        void goTo(store.loadAround(channelId, id))
         return
       }
       target.current = null
       if (openedAt.current?.id !== id) scroller.current?.scrollToIndex({ index, align: 'center', behavior })
       if (withHighlight) setHighlight({ id })
     },
-    [channelId, behavior],
+    [channelId, behavior, goTo],
   )
 
   /** Neither the reader's old place nor a jump that came to nothing may lead away from the present again. */
@@ -92,9 +113,9 @@ export function useListMoves({ channelId, window, shown, identity, rows, jumpTo,
     }
     // The reader's old place may be on the newest page too.
     followsNext.current = true
-    await store.jumpToPresent(channelId)
+    await goTo(store.jumpToPresent(channelId))
     followsNext.current = false
-  }, [channelId, behavior, forgetPlaces])
+  }, [channelId, behavior, forgetPlaces, goTo])
 
   useImperativeHandle(ref, () => ({
     jumpTo: (id, highlight = true) => scrollTo(id, highlight),

@@ -18,15 +18,24 @@ interface ScrollTracking {
   /** Another marker brings another divider, which may stand in sight without a scroll. */
   readMarker: Snowflake | null
   onDividerSeen: () => void
+  /** Gets the message in the middle of the view; null at the end. */
+  onPlace: (messageId: Snowflake | null) => void
 }
 
 const distanceFromEnd = ({ scrollHeight, scrollTop, clientHeight }: Element) => scrollHeight - scrollTop - clientHeight
 
 /** Remembers where the reader is, and notices when the unread divider was on screen. */
-export function useScrollTracking({ frame, channelId, identity, readMarker, onDividerSeen }: ScrollTracking): void {
-  const seen = useRef(onDividerSeen)
+export function useScrollTracking({
+  frame,
+  channelId,
+  identity,
+  readMarker,
+  onDividerSeen,
+  onPlace,
+}: ScrollTracking): void {
+  const tell = useRef({ onDividerSeen, onPlace })
   useLayoutEffect(() => {
-    seen.current = onDividerSeen
+    tell.current = { onDividerSeen, onPlace }
   })
 
   // Before the first paint, so that nothing announces unread messages that are in view already.
@@ -40,9 +49,11 @@ export function useScrollTracking({ frame, channelId, identity, readMarker, onDi
       nextFrame = 0
       if (!scroller?.isConnected || scroller.clientHeight === 0) return
       const isNearEnd = distanceFromEnd(scroller) < NEAR_END
-      saveScrollAnchor(channelId, isNearEnd ? null : messageInTheMiddle(scroller))
+      const place = isNearEnd ? null : messageInTheMiddle(scroller)
+      saveScrollAnchor(channelId, place)
+      tell.current.onPlace(place)
       const divider = scroller.querySelector(`#${UNREAD_DIVIDER_ID}`)
-      if (divider && overlaps(divider, scroller)) seen.current()
+      if (divider && overlaps(divider, scroller)) tell.current.onDividerSeen()
     }
     const lookSoon = () => {
       nextFrame ||= requestAnimationFrame(look)
