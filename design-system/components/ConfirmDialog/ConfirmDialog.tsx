@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from 'react'
+import type { ReactNode } from 'react'
 import { useFirstText } from '../../firstLocale'
 import { Button } from '../Button/Button'
 import { Modal } from '../Modal/Modal'
@@ -11,13 +11,13 @@ export interface ConfirmDialogProps {
   confirmLabel: ReactNode
   cancelLabel?: ReactNode
   destructive?: boolean
-  /** The dialog waits for its promise and closes when it succeeds; a failure is the caller's to report. */
-  onConfirm?: () => unknown
+  /** Only what cannot fail. A request needs a dialog that waits for its answer, so functions with a promise don't fit. */
+  onConfirm?: () => undefined
   canConfirm?: boolean
   children?: ReactNode
 }
 
-/** Asks before a weighty action, and stays open while the action runs or when it fails. */
+/** Asks before something weighty is done at once. */
 export function ConfirmDialog({
   open,
   onOpenChange,
@@ -31,21 +31,10 @@ export function ConfirmDialog({
   children,
 }: ConfirmDialogProps) {
   const text = useFirstText()
-  const [busy, setBusy] = useState(false)
-  // The busy state arrives with the next render, which is too late for a double click.
-  const running = useRef(false)
 
-  async function confirm() {
-    if (running.current) return
-    running.current = true
-    setBusy(true)
-    try {
-      await onConfirm?.()
-      onOpenChange(false)
-    } finally {
-      running.current = false
-      setBusy(false)
-    }
+  function confirm() {
+    onConfirm?.()
+    onOpenChange(false)
   }
 
   return (
@@ -55,13 +44,12 @@ export function ConfirmDialog({
       title={title}
       description={description}
       size="sm"
-      dismissable={!busy}
       footer={
         <>
-          <Button variant="ghost" disabled={busy} onClick={() => onOpenChange(false)}>
+          <Button variant="ghost" onClick={() => onOpenChange(false)}>
             {cancelLabel ?? text('common.cancel')}
           </Button>
-          <Button variant={destructive ? 'danger' : 'primary'} loading={busy} disabled={!canConfirm} onClick={confirm}>
+          <Button variant={destructive ? 'danger' : 'primary'} disabled={!canConfirm} onClick={confirm}>
             {confirmLabel}
           </Button>
         </>

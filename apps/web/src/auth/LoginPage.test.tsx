@@ -107,8 +107,7 @@ test('an account on its way out is offered again when the first answer brings an
   const date = new Date('2026-03-31T12:00:00Z').toLocaleDateString()
   expect(await screen.findByText(new RegExp(date))).toBeTruthy()
   await user.click(screen.getByRole('button', { name: 'Hesabımı geri yükle' }))
-  expect(await screen.findByText('Süresi dolmuş.')).toBeTruthy()
-  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect(screen.getByRole('dialog').contains(await screen.findByText('Süresi dolmuş.'))).toBe(true)
 })
 
 test.each([

@@ -1,4 +1,4 @@
-import { Banner, Button, ConfirmDialog, Input } from '@kelva/ui'
+import { Banner, Button, Input } from '@kelva/ui'
 import { type FormEvent, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate, useSearchParams } from 'react-router'
@@ -8,6 +8,7 @@ import { isDesktopApp } from '../core/host/config'
 import { preloadRoutes } from '../core/routes/routes'
 import { routeTable } from '../core/routes/routeTable'
 import { apiErrorText } from '../core/server/errorTexts'
+import { AsyncConfirmDialog } from '../shell/parts/AsyncConfirmDialog'
 import { useSubmission } from '../shell/parts/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { restoreAccount, signIn } from './api'
@@ -71,14 +72,6 @@ export function LoginPage() {
     event.preventDefault()
     setEnded(undefined)
     void submit(async () => follow(await signIn(login, password)))
-  }
-
-  async function accept({ ticket }: Offer) {
-    try {
-      follow(await restoreAccount(ticket))
-    } catch (failure) {
-      setError(apiErrorText(failure))
-    }
   }
 
   return (
@@ -157,15 +150,15 @@ export function LoginPage() {
         </>
       )}
       {offer && (
-        <ConfirmDialog
+        <AsyncConfirmDialog
           key={offer.ticket}
-          open
           // The call may have brought a new offer, which the closing of this dialog must leave alone.
-          onOpenChange={(open) => !open && setOffer((current) => (current === offer ? undefined : current))}
+          onClose={() => setOffer((current) => (current === offer ? undefined : current))}
           title={t(offer.date ? 'login.restoreTitle' : 'login.reactivateTitle')}
           description={offer.date ? t('login.restoreBody', { date: offer.date }) : t('login.reactivateBody')}
           confirmLabel={t(offer.date ? 'login.restore' : 'login.reactivate')}
-          onConfirm={() => accept(offer)}
+          errorText={apiErrorText}
+          onConfirm={async () => follow(await restoreAccount(offer.ticket))}
         />
       )}
     </AuthLayout>

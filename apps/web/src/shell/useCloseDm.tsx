@@ -1,10 +1,11 @@
 import type { DmChannel } from '@kelva/contract/records'
-import { ConfirmDialog, useToast } from '@kelva/ui'
+import { useToast } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
 import { useNavigate } from 'react-router'
 import { closeDm, dmDisplayName, useSocialErrorText } from '../core/people/conversations'
 import { useGatewayStore } from '../core/realtime/store'
 import { useI18nNamespace } from '../core/texts/i18n'
+import { AsyncConfirmDialog } from './parts/AsyncConfirmDialog'
 import { useOnHistoryMove } from './useOnHistoryMove'
 
 interface DmClosing {
@@ -20,39 +21,30 @@ export function useCloseDm(): DmClosing {
   const errorText = useSocialErrorText()
   const navigate = useNavigate()
   const [group, setGroup] = useState<DmChannel | null>(null)
-  // Outlives `group`, so that the dialog keeps its words while it fades out.
-  const [named, setNamed] = useState<DmChannel | null>(null)
   useOnHistoryMove(() => setGroup(null))
 
   async function close({ id }: DmChannel) {
-    const toastId = `close-${id}`
-    dismiss(toastId)
-    try {
-      await closeDm(id)
-    } catch (error) {
-      toast({ id: toastId, tone: 'error', title: errorText(error) })
-      throw error
-    }
+    await closeDm(id)
     if (`${location.pathname}/`.startsWith(`/messages/${id}/`)) navigate('/messages')
   }
 
   const { users, me } = useGatewayStore.getState()
   return {
     requestClose(dm) {
-      if (dm.type !== 'GROUP_DM') return void close(dm).catch(() => {})
-      setNamed(dm)
-      setGroup(dm)
+      if (dm.type === 'GROUP_DM') return setGroup(dm)
+      const toastId = `close-${dm.id}`
+      dismiss(toastId)
+      close(dm).catch((error) => toast({ id: toastId, tone: 'error', title: errorText(error) }))
     },
-    dialog: named && (
-      <ConfirmDialog
-        open={group !== null}
-        onOpenChange={(open) => !open && setGroup(null)}
-        title={t('group.leaveTitle', { name: dmDisplayName(named, users, t('dm.unnamed')) })}
-        description={t(named.ownerId === me?.id ? 'group.leaveOwner' : 'group.leaveBody')}
+    dialog: group && (
+      <AsyncConfirmDialog
+        title={t('group.leaveTitle', { name: dmDisplayName(group, users, t('dm.unnamed')) })}
+        description={t(group.ownerId === me?.id ? 'group.leaveOwner' : 'group.leaveBody')}
         confirmLabel={t('group.leave')}
         destructive
-        // The toast has told of a failure; the rejection keeps the question open.
-        onConfirm={() => close(named)}
+        errorText={errorText}
+        onConfirm={() => close(group)}
+        onClose={() => setGroup(null)}
       />
     ),
   }

@@ -87,7 +87,7 @@ export function OverlaysStory() {
         description="Bu işlem geri alınamaz. Kanaldaki tüm mesajlar silinir."
         confirmLabel="Kanalı sil"
         destructive
-        onConfirm={() => toast({ tone: 'success', title: 'Kanal silindi' })}
+        onConfirm={() => void toast({ tone: 'success', title: 'Kanal silindi' })}
       />
     </div>
   )

@@ -1,4 +1,4 @@
-import { Avatar, ConfirmDialog, Icon } from '@kelva/ui'
+import { Avatar, Icon } from '@kelva/ui'
 import '@kelva/ui/components/NavRow/NavRow.css'
 import type { User } from '@kelva/contract/records'
 import { Suspense, useState } from 'react'
@@ -13,6 +13,7 @@ import {
 } from '../../core/account/settingsSections'
 import { signOut } from '../../core/account/signOut'
 import { usePerson } from '../../core/people/usePerson'
+import { AsyncConfirmDialog } from '../../shell/parts/AsyncConfirmDialog'
 import { useLeaveGuard } from '../../shell/parts/unsaved'
 import { SettingsFrame } from '../../shell/settingsFrame/SettingsFrame'
 import { SettingsRowsSkeleton } from '../../shell/settingsKit'
@@ -59,15 +60,16 @@ export function SettingsPage() {
       >
         {(id) => <Section id={id as SettingsSectionId} />}
       </SettingsFrame>
-      <ConfirmDialog
-        open={isLeaving}
-        onOpenChange={setIsLeaving}
-        title={t('logout.title')}
-        description={t('logout.body')}
-        confirmLabel={t('logout.confirm')}
-        destructive
-        onConfirm={signOut}
-      />
+      {isLeaving && (
+        <AsyncConfirmDialog
+          title={t('logout.title')}
+          description={t('logout.body')}
+          confirmLabel={t('logout.confirm')}
+          destructive
+          onConfirm={signOut}
+          onClose={() => setIsLeaving(false)}
+        />
+      )}
     </>
   )
 }

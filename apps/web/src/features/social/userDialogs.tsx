@@ -1,10 +1,11 @@
 import type { Snowflake } from '@kelva/contract/records'
-import { ConfirmDialog, TextArea, useToast } from '@kelva/ui'
+import { TextArea, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useSocialErrorText } from '../../core/people/conversations'
 import { blockUser, removeRelationship } from '../../core/people/relationships'
 import { useI18nNamespace } from '../../core/texts/i18n'
+import { AsyncConfirmDialog } from '../../shell/parts/AsyncConfirmDialog'
 import { FormDialog } from '../../shell/parts/FormDialog'
 import { useAction } from '../../shell/parts/useAction'
 import { markProfilesStale, saveUserNote, useProfile } from '../profiles'
@@ -36,27 +37,20 @@ function PersonQuestion({ userId, onClose, texts, action }: PersonQuestionProps)
   const { toast } = useToast()
   const errorText = useSocialErrorText()
   const name = usePersonName(userId)
-  const toastId = `${texts}-${userId}`
 
   async function confirm() {
-    try {
-      await action(userId)
-    } catch (error) {
-      toast({ id: toastId, tone: 'error', title: errorText(error) })
-      // Keeps the question open.
-      throw error
-    }
-    toast({ id: toastId, tone: 'success', title: t(`${texts}.done`, { name }) })
+    await action(userId)
+    toast({ id: `${texts}-${userId}`, tone: 'success', title: t(`${texts}.done`, { name }) })
   }
   return (
-    <ConfirmDialog
-      open
-      onOpenChange={(open) => !open && onClose()}
+    <AsyncConfirmDialog
       title={t(`${texts}.title`, { name })}
       description={t(`${texts}.body`, { name })}
       confirmLabel={t(`${texts}.confirm`)}
       destructive
+      errorText={errorText}
       onConfirm={confirm}
+      onClose={onClose}
     />
   )
 }

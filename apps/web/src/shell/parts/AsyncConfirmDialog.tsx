@@ -1,5 +1,8 @@
-import type { ModalProps } from '@kelva/ui/index'
+import { type ModalProps, useToast } from '@kelva/ui/index'
 import type { ReactNode } from 'react'
+import { useIsShown } from '../../core/hooks/useIsShown'
+import { actionErrorText } from '../../core/server/actionErrorText'
+import { ApiError } from '../../core/server/api'
 import { useApiErrorText } from '../../core/server/errorTexts'
 import { FormDialog } from './FormDialog'
 import { useSubmission } from './useSubmission'
@@ -13,6 +16,8 @@ interface AsyncConfirmDialogProps {
   /** Sends the request and does what follows from it; rejecting keeps the dialog open with the reason. */
   onConfirm: () => Promise<unknown>
   onClose: () => void
+  /** As for `useAction`. */
+  errorText?: string | ((reason: unknown) => string)
   canConfirm?: boolean
   size?: ModalProps['size']
   children?: ReactNode
@@ -23,11 +28,20 @@ export function AsyncConfirmDialog({
   confirmLabel,
   onConfirm,
   onClose,
+  errorText,
   canConfirm = true,
   children,
   ...dialog
 }: AsyncConfirmDialogProps) {
-  const { isSending, error, submit } = useSubmission(useApiErrorText())
+  const { toast } = useToast()
+  const isShown = useIsShown()
+  const usualText = useApiErrorText()
+  const { isSending, error, submit } = useSubmission((reason) => {
+    const text = typeof errorText === 'string' ? actionErrorText(reason, errorText) : (errorText ?? usualText)(reason)
+    // Whoever has gone to another page meanwhile believes that it is done.
+    if (!isShown() && reason instanceof ApiError) toast({ tone: 'error', title: text })
+    return text
+  })
   const confirm = () =>
     submit(async () => {
       await onConfirm()

@@ -21,7 +21,7 @@ export function LinkGuardDialog({ url, open, onOpenChange }: LinkGuardDialogProp
   if (url && url !== shownUrl) setShownUrl(url)
   const host = linkHost(shownUrl) ?? ''
 
-  function confirm() {
+  function confirm(): undefined {
     if (trusted) trustHost(host)
     openInNewWindow(shownUrl)
   }

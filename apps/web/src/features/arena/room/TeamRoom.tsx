@@ -1,9 +1,9 @@
 import type { ArenaSession } from '@kelva/contract/arena'
-import { ConfirmDialog } from '@kelva/ui'
+import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useAside } from '../../../core/frame/layoutState'
-import { useAction } from '../../../shell/parts/useAction'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { ShellAside } from '../../../shell/ShellAside'
 import { arenaKeys } from '../api'
 import { useArenaText } from '../arenaText'
@@ -56,7 +56,9 @@ export function TeamRoom({ session, arrival }: { session: ArenaSession; arrival:
         />
       </ShellAside>
       {isInviting && <GuestInviteModal session={session} onClose={() => setIsInviting(false)} />}
-      <EndMatchDialog session={session} open={isEnding} onOpenChange={setIsEnding} onEnded={() => setIsRating(true)} />
+      {isEnding && (
+        <EndMatchDialog session={session} onClose={() => setIsEnding(false)} onEnded={() => setIsRating(true)} />
+      )}
       {isRating && <RatingModal sessionId={session.id} onClose={() => setIsRating(false)} />}
     </>
   )
@@ -64,32 +66,28 @@ export function TeamRoom({ session, arrival }: { session: ArenaSession; arrival:
 
 interface EndMatchDialogProps {
   session: ArenaSession
-  open: boolean
-  onOpenChange: (open: boolean) => void
+  onClose: () => void
   onEnded: () => void
 }
 
-function EndMatchDialog({ session, open, onOpenChange, onEnded }: EndMatchDialogProps) {
+function EndMatchDialog({ session, onClose, onEnded }: EndMatchDialogProps) {
   const { t } = useArenaText()
   const queryClient = useQueryClient()
-  const { run } = useAction(t('loadError'))
-  const end = () =>
-    run(() => sessionApi.end(session.id), {
-      done() {
-        // One that was read during the match says that it is too early.
-        void queryClient.invalidateQueries({ queryKey: arenaKeys.form(session.id) })
-        onEnded()
-        return t('session.ended')
-      },
-    })
+  const { toast } = useToast()
+  async function end() {
+    await sessionApi.end(session.id)
+    // One that was read during the match says that it is too early.
+    void queryClient.invalidateQueries({ queryKey: arenaKeys.form(session.id) })
+    onEnded()
+    toast({ tone: 'success', title: t('session.ended') })
+  }
   return (
-    <ConfirmDialog
-      open={open}
-      onOpenChange={onOpenChange}
+    <AsyncConfirmDialog
       title={t('session.endConfirmTitle')}
       description={t('session.endConfirmBody')}
       confirmLabel={t('session.endConfirm')}
       onConfirm={end}
+      onClose={onClose}
     />
   )
 }

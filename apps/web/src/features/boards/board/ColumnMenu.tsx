@@ -1,8 +1,9 @@
 import { BOARD_LIMITS, type BoardDetail, type BoardList } from '@kelva/contract/boards'
-import { ConfirmDialog, IconButton, Input, Menu } from '@kelva/ui'
+import { IconButton, Input, Menu } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { memo, useState } from 'react'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { FormDialog } from '../../../shell/parts/FormDialog'
 import { boardKeys, boardsApi, type ListChange } from '../api'
 import { useTellFailure } from '../card/useCardWrite'
@@ -77,15 +78,17 @@ export const ColumnMenu = memo(function ColumnMenu({ list, index, detail }: Colu
           onClose={close}
         />
       )}
-      <ConfirmDialog
-        open={dialog === 'delete'}
-        onOpenChange={close}
-        title={t('list.deleteTitle', { name: list.name })}
-        description={t('list.deleteHelp')}
-        confirmLabel={t('list.delete')}
-        destructive
-        onConfirm={() => void remove()}
-      />
+      {dialog === 'delete' && (
+        <AsyncConfirmDialog
+          title={t('list.deleteTitle', { name: list.name })}
+          description={t('list.deleteHelp')}
+          confirmLabel={t('list.delete')}
+          destructive
+          errorText={t('listDeleteFailed')}
+          onConfirm={remove}
+          onClose={close}
+        />
+      )}
     </>
   )
 })
@@ -100,17 +103,14 @@ function useColumnChanges(boardId: string, { id }: BoardList) {
   const tellFailure = useTellFailure()
   const queryClient = useQueryClient()
 
-  async function send(request: Promise<unknown>, failureText: 'listSaveFailed' | 'listDeleteFailed') {
-    try {
-      await request
-      await queryClient.invalidateQueries({ queryKey: boardKeys.board(boardId) })
-    } catch (error) {
-      tellFailure(error, failureText)
-    }
-  }
+  const readAgain = () => queryClient.invalidateQueries({ queryKey: boardKeys.board(boardId) })
   return {
-    save: (change: ListChange) => send(boardsApi.patchList(boardId, id, change), 'listSaveFailed'),
-    remove: () => send(boardsApi.deleteList(boardId, id), 'listDeleteFailed'),
+    save: (change: ListChange) =>
+      boardsApi
+        .patchList(boardId, id, change)
+        .then(readAgain)
+        .catch((error) => tellFailure(error, 'listSaveFailed')),
+    remove: () => boardsApi.deleteList(boardId, id).then(readAgain),
   }
 }
 

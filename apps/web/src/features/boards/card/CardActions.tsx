@@ -1,11 +1,12 @@
 import { BOARD_PRIORITIES, type BoardDetail, type CardDetail, LAST_CARD_INDEX } from '@kelva/contract/boards'
 import type { Snowflake } from '@kelva/contract/records'
-import { Button, ConfirmDialog, Menu, useToast } from '@kelva/ui'
+import { Button, Menu, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { copyText } from '../../../core/host/clipboard'
 import { linkOrigin } from '../../../core/host/config'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { cardApi } from '../api'
 import { dropCard } from '../cachedCards'
 import type { CardRights } from './cardRights'
@@ -13,7 +14,7 @@ import { AssigneePicker } from './pickers/AssigneePicker'
 import { DuePicker } from './pickers/DuePicker'
 import { LabelPicker } from './pickers/LabelPicker'
 import { useFilePicker } from './sections/useFilePicker'
-import { useTellFailure, type WriteCard } from './useCardWrite'
+import type { WriteCard } from './useCardWrite'
 
 interface CardActionsProps {
   communityId: Snowflake
@@ -129,31 +130,27 @@ function CopyLinkButton({ communityId, card }: { communityId: Snowflake; card: C
 function DeleteButton({ card, onDeleted }: { card: CardDetail; onDeleted: () => void }) {
   const { t } = useI18nNamespace('boards')
   const queryClient = useQueryClient()
-  const tellFailure = useTellFailure()
   const [isAsking, setIsAsking] = useState(false)
   async function remove() {
-    try {
-      await cardApi.delete(card)
-      onDeleted()
-      dropCard(queryClient, card)
-    } catch (error) {
-      tellFailure(error)
-    }
+    await cardApi.delete(card)
+    onDeleted()
+    dropCard(queryClient, card)
   }
   return (
     <>
       <Button variant="danger" size="sm" icon="delete" onClick={() => setIsAsking(true)}>
         {t('card.delete')}
       </Button>
-      <ConfirmDialog
-        open={isAsking}
-        onOpenChange={setIsAsking}
-        destructive
-        title={t('card.deleteTitle')}
-        description={t('card.deleteHelp')}
-        confirmLabel={t('card.delete')}
-        onConfirm={remove}
-      />
+      {isAsking && (
+        <AsyncConfirmDialog
+          destructive
+          title={t('card.deleteTitle')}
+          description={t('card.deleteHelp')}
+          confirmLabel={t('card.delete')}
+          onConfirm={remove}
+          onClose={() => setIsAsking(false)}
+        />
+      )}
     </>
   )
 }

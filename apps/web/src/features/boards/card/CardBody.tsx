@@ -64,7 +64,7 @@ export function CardBody({ communityId, detail, card, onClose }: CardBodyProps) 
         <CardFacts card={card} labels={detail.labels} people={people} canTick={rights.tick} write={write} />
         {isMobile && actions}
         <CardDescription card={card} communityId={communityId} canEdit={rights.edit} write={write} />
-        <CardFiles card={card} canEdit={rights.edit} people={people} uploads={uploads} write={write} />
+        <CardFiles card={card} canEdit={rights.edit} people={people} uploads={uploads} />
         <CardChecklist card={card} rights={rights} write={write} />
         <CardComments card={card} communityId={communityId} people={people} canManage={rights.manage} write={write} />
         <CardHistory card={card} people={people} />

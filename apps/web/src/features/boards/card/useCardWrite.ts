@@ -32,13 +32,7 @@ export function useCardWrite(): WriteCard {
 }
 
 export type FailureText =
-  | 'saveFailed'
-  | 'moveFailed'
-  | 'calendar.moveFailed'
-  | 'createCardFailed'
-  | 'createListFailed'
-  | 'listSaveFailed'
-  | 'listDeleteFailed'
+  'saveFailed' | 'moveFailed' | 'calendar.moveFailed' | 'createCardFailed' | 'createListFailed' | 'listSaveFailed'
 
 /** What is told of something that was not done, with the server's reason where there is one. */
 export function useFailureText() {

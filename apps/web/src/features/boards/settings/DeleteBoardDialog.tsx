@@ -1,13 +1,13 @@
 import type { Board } from '@kelva/contract/boards'
 import type { Snowflake } from '@kelva/contract/records'
-import { ConfirmDialog, Input, useToast } from '@kelva/ui'
+import { Input, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
 import { stillHere } from '../../../core/routes/stillHere'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { boardKeys, boardsApi } from '../api'
-import { useTellFailure } from '../card/useCardWrite'
 
 interface DeleteBoardDialogProps {
   communityId: Snowflake
@@ -22,18 +22,12 @@ export function DeleteBoardDialog({ communityId, board, onCancel, onDeleted }: D
   const { toast } = useToast()
   const navigate = useNavigate()
   const queryClient = useQueryClient()
-  const tellFailure = useTellFailure()
   const [typed, setTyped] = useState('')
   const { id, name } = board
 
   async function remove() {
     const isHere = stillHere()
-    try {
-      await boardsApi.delete(id)
-    } catch (error) {
-      tellFailure(error)
-      return
-    }
+    await boardsApi.delete(id)
     void queryClient.invalidateQueries({ queryKey: boardKeys.list(communityId) })
     onDeleted()
     if (isHere()) void navigate(`/c/${communityId}/boards`, { replace: true })
@@ -41,15 +35,14 @@ export function DeleteBoardDialog({ communityId, board, onCancel, onDeleted }: D
   }
 
   return (
-    <ConfirmDialog
-      open
-      onOpenChange={onCancel}
+    <AsyncConfirmDialog
       title={t('settings.deleteTitle', { name })}
       description={t('settings.deleteHelp')}
       confirmLabel={t('settings.delete')}
       destructive
       canConfirm={typed.trim() === name}
       onConfirm={remove}
+      onClose={onCancel}
     >
       <Input
         label={t('settings.typeName')}
@@ -59,6 +52,6 @@ export function DeleteBoardDialog({ communityId, board, onCancel, onDeleted }: D
         value={typed}
         onChange={(event) => setTyped(event.target.value)}
       />
-    </ConfirmDialog>
+    </AsyncConfirmDialog>
   )
 }

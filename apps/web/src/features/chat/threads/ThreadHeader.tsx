@@ -3,7 +3,6 @@ import {
   AvatarStack,
   Badge,
   Button,
-  ConfirmDialog,
   Icon,
   IconButton,
   type IconName,
@@ -17,6 +16,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { threadPath } from '../../../core/communities/threadPath'
 import { toBasicPersonView } from '../../../core/realtime/views'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { RenameThreadDialog } from './RenameThreadDialog'
 import type { ThreadMode } from './ThreadView'
 import { useThreadStore } from './threadStore'
@@ -105,15 +105,17 @@ export function ThreadHeader({ communityId, parent, thread, mode }: ThreadPartPr
         {mode === 'panel' && action('close', t('header.close'), toParent)}
       </div>
       {dialog === 'rename' && <RenameThreadDialog thread={thread} onClose={() => setDialog(null)} />}
-      <ConfirmDialog
-        open={dialog === 'delete'}
-        onOpenChange={(open) => !open && setDialog(null)}
-        title={t(mode === 'post' ? 'actions.deletePost' : 'actions.delete')}
-        description={t('actions.deleteBody', { name })}
-        confirmLabel={t('actions.deleteConfirm')}
-        destructive
-        onConfirm={remove}
-      />
+      {dialog === 'delete' && (
+        <AsyncConfirmDialog
+          title={t(mode === 'post' ? 'actions.deletePost' : 'actions.delete')}
+          description={t('actions.deleteBody', { name })}
+          confirmLabel={t('actions.deleteConfirm')}
+          destructive
+          errorText={t('actions.failed')}
+          onConfirm={remove}
+          onClose={() => setDialog(null)}
+        />
+      )}
     </header>
   )
 }

@@ -76,14 +76,11 @@ export function useThreadActions(
     isBusy,
     run,
     menu,
-    /** Deletes the thread and leaves its place; reports a failure itself. */
-    remove() {
+    /** Deletes the thread and leaves its place. */
+    async remove() {
       const isHere = stillHere()
-      return send(() => remove(id), {
-        done() {
-          if (isHere()) void navigate(`/c/${communityId}/${parent.id}`)
-        },
-      })
+      await remove(id)
+      if (isHere()) void navigate(`/c/${communityId}/${parent.id}`)
     },
   }
 }

@@ -1,5 +1,4 @@
-import type { LocaleCode, MessageAuthor, Snowflake } from '@kelva/contract/records'
-import { ConfirmDialog } from '@kelva/ui'
+import type { LocaleCode, MessageAuthor, MessageRecord, Snowflake } from '@kelva/contract/records'
 import type { PersonView } from '@kelva/ui/views'
 import { useRef } from 'react'
 import { useNavigate } from 'react-router'
@@ -8,11 +7,12 @@ import { EmojiPopover } from '../../../core/frame/shellModules'
 import { useIsShown } from '../../../core/hooks/useIsShown'
 import { knownPlainText } from '../../../core/markup/knownText'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { useAction } from '../../../shell/parts/useAction'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { ChannelMediaViewer } from '../attachments/ChannelMediaViewer'
 import { writeNextIn } from '../composer/openingFocus'
 import { reactionKey } from '../emoji/reactionKeys'
 import { useMessageStore } from '../messages/messageStore'
+import { canTombstoneDeletes } from '../messages/messageSync'
 import { CreateThreadDialog } from '../threads/lazyThreads'
 import { threadNameFrom } from '../threads/threadName'
 import { useThreadStore } from '../threads/threadStore'
@@ -46,7 +46,6 @@ export function ViewDialogs({
   locale,
 }: ViewDialogsProps) {
   const { t } = useI18nNamespace('chat')
-  const { run } = useAction(t('poll.endFailed'))
   const navigate = useNavigate()
   // While a dialog fades out, it still shows its message.
   const last = useRef(dialog)
@@ -56,8 +55,12 @@ export function ViewDialogs({
   const isShown = useIsShown()
   const close = () => onChange(null)
 
-  async function end() {
-    if (message) await run(() => endPoll(channelId, message.id), { done: useMessageStore.getState().applyUpdate })
+  async function remove({ id }: MessageRecord) {
+    await useMessageStore.getState().remove(channelId, id, { tombstone: canTombstoneDeletes(channelId) })
+  }
+
+  async function end({ id }: MessageRecord) {
+    useMessageStore.getState().applyUpdate(await endPoll(channelId, id))
   }
 
   async function startThread(name: string) {
@@ -72,26 +75,30 @@ export function ViewDialogs({
   const quote = text.slice(0, QUOTE_LENGTH)
   return (
     <>
-      <ConfirmDialog
-        open={dialog?.kind === 'delete'}
-        onOpenChange={close}
-        destructive
-        title={t('delete.title')}
-        description={t('delete.body')}
-        confirmLabel={t('delete.confirm')}
-        onConfirm={() => message && actions.remove(message, true)}
-      >
-        {quote && <blockquote className="chat-delete-quote">{quote}</blockquote>}
-        <p className="chat-delete-hint">{t('delete.shiftHint')}</p>
-      </ConfirmDialog>
-      <ConfirmDialog
-        open={dialog?.kind === 'end-poll'}
-        onOpenChange={close}
-        title={t('poll.endTitle')}
-        description={t('poll.endBody')}
-        confirmLabel={t('poll.end')}
-        onConfirm={end}
-      />
+      {dialog?.kind === 'delete' && (
+        <AsyncConfirmDialog
+          destructive
+          title={t('delete.title')}
+          description={t('delete.body')}
+          confirmLabel={t('delete.confirm')}
+          errorText={t('delete.failed')}
+          onConfirm={() => remove(dialog.message)}
+          onClose={close}
+        >
+          {quote && <blockquote className="chat-delete-quote">{quote}</blockquote>}
+          <p className="chat-delete-hint">{t('delete.shiftHint')}</p>
+        </AsyncConfirmDialog>
+      )}
+      {dialog?.kind === 'end-poll' && (
+        <AsyncConfirmDialog
+          title={t('poll.endTitle')}
+          description={t('poll.endBody')}
+          confirmLabel={t('poll.end')}
+          errorText={t('poll.endFailed')}
+          onConfirm={() => end(dialog.message)}
+          onClose={close}
+        />
+      )}
       <CreateThreadDialog
         open={dialog?.kind === 'start-thread'}
         onOpenChange={close}

@@ -1,7 +1,7 @@
 import type { Snowflake } from '@kelva/contract/records'
-import { ConfirmDialog, useToast } from '@kelva/ui'
+import { useToast } from '@kelva/ui'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { useAction } from '../../../shell/parts/useAction'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { cinemaApi } from '../api'
 import { takeSalonView } from '../changeSalon'
 import { useSalonStore } from '../salonStore'
@@ -14,36 +14,35 @@ const TOAST_ID = 'cinema-switched'
 export function SwitchToScreenDialog() {
   const { t } = useI18nNamespace('cinema')
   const { toast } = useToast()
-  const { run } = useAction(t('same.switchFailed'))
   const salonId = useSalonStore((state) => state.salon?.id)
   const isOpen = useSalonStore((state) => state.switchAsk)
   const askSwitch = useSalonStore((state) => state.askSwitch)
 
   // The answer takes this dialog away, since the salon then has no files any more; the notice comes all the same.
-  const turnToScreen = (id: Snowflake) =>
-    run(async () => {
-      takeSalonView(await cinemaApi.toScreen(id))
-      toast({
-        id: TOAST_ID,
-        tone: 'success',
-        icon: 'screen-share',
-        title: t('same.switched'),
-        sub: t('same.switchedSub'),
-      })
+  async function turnToScreen(id: Snowflake) {
+    takeSalonView(await cinemaApi.toScreen(id))
+    toast({
+      id: TOAST_ID,
+      tone: 'success',
+      icon: 'screen-share',
+      title: t('same.switched'),
+      sub: t('same.switchedSub'),
     })
+  }
 
   return (
-    salonId && (
-      <ConfirmDialog
-        open={isOpen}
-        onOpenChange={askSwitch}
+    salonId &&
+    isOpen && (
+      <AsyncConfirmDialog
+        onClose={() => askSwitch(false)}
         title={t('same.switchTitle')}
         description={t('same.switchBody')}
         confirmLabel={t('same.switchConfirm')}
+        errorText={t('same.switchFailed')}
         onConfirm={() => turnToScreen(salonId)}
       >
         <p className="cin-note">{t('open.screenDrm')}</p>
-      </ConfirmDialog>
+      </AsyncConfirmDialog>
     )
   )
 }

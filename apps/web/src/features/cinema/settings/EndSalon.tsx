@@ -1,10 +1,10 @@
 import type { Salon } from '@kelva/contract/cinema'
-import { Button, ConfirmDialog, useToast } from '@kelva/ui'
+import { Button } from '@kelva/ui'
 import { useState } from 'react'
 import { useNavigate } from 'react-router'
-import { actionErrorText } from '../../../core/server/actionErrorText'
 import { ApiError } from '../../../core/server/api'
 import { useI18nNamespace } from '../../../core/texts/i18n'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { cinemaApi } from '../api'
 import { channelPath } from '../channelPath'
 import { useSalonStore } from '../salonStore'
@@ -12,7 +12,6 @@ import { useSalonStore } from '../salonStore'
 /** Closes the salon for everybody and leads back to its chat. */
 export function EndSalon({ salon, onClose }: { salon: Salon; onClose: () => void }) {
   const { t } = useI18nNamespace('cinema')
-  const { toast } = useToast()
   const navigate = useNavigate()
   const [isAsking, setIsAsking] = useState(false)
 
@@ -22,7 +21,7 @@ export function EndSalon({ salon, onClose }: { salon: Salon; onClose: () => void
     } catch (error) {
       // Already closed, from another device.
       const isGone = error instanceof ApiError && (error.status === 404 || error.status === 410)
-      if (!isGone) toast({ id: 'cinema-settings', tone: 'error', title: actionErrorText(error, t('settings.failed')) })
+      if (!isGone) throw error
     }
     onClose()
     // Unless this person has gone elsewhere meanwhile.
@@ -34,15 +33,17 @@ export function EndSalon({ salon, onClose }: { salon: Salon; onClose: () => void
       <Button variant="danger-ghost" icon="close" className="cin-settings-end" onClick={() => setIsAsking(true)}>
         {t('settings.end')}
       </Button>
-      <ConfirmDialog
-        open={isAsking}
-        onOpenChange={setIsAsking}
-        destructive
-        title={t('settings.endTitle')}
-        description={t('settings.endBody')}
-        confirmLabel={t('settings.endConfirm')}
-        onConfirm={end}
-      />
+      {isAsking && (
+        <AsyncConfirmDialog
+          destructive
+          title={t('settings.endTitle')}
+          description={t('settings.endBody')}
+          confirmLabel={t('settings.endConfirm')}
+          errorText={t('settings.failed')}
+          onConfirm={end}
+          onClose={() => setIsAsking(false)}
+        />
+      )}
     </>
   )
 }

@@ -1,5 +1,5 @@
 import type { SalonView } from '@kelva/contract/cinema'
-import { act, fireEvent, screen } from '@testing-library/react'
+import { act, fireEvent, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { ApiError } from '../../../core/server/api'
@@ -97,13 +97,17 @@ test.each([
   expect(nextMomentAt(clock, new Date(2027, 2, 5, 20).getTime())).toBe(moment?.getTime() ?? null)
 })
 
-test('who cannot close the salon is led to its chat all the same, and told that it runs on', async () => {
+test('a salon whose end failed is left once it has ended', async () => {
   const { address } = await open()
-  vi.spyOn(cinemaApi, 'end').mockRejectedValue(new ApiError(0, 'NETWORK', 'Sunucuya ulaşılamıyor.'))
+  vi.spyOn(cinemaApi, 'end').mockRejectedValueOnce(new ApiError(0, 'NETWORK', 'Sunucuya ulaşılamıyor.'))
   await userEvent.click(screen.getByRole('button', { name: 'Salonu herkes için kapat' }))
   await userEvent.click(screen.getByRole('button', { name: 'Salonu kapat' }))
   await screen.findByText('Sunucuya ulaşılamıyor.')
-  expect(address()).toBe('/c/50/70')
+  expect(address()).not.toBe('/c/50/70')
+  // Another device has closed it meanwhile.
+  vi.spyOn(cinemaApi, 'end').mockRejectedValueOnce(new ApiError(404, 'NOT_FOUND', 'Salon yok.'))
+  await userEvent.click(screen.getByRole('button', { name: 'Salonu kapat' }))
+  await waitFor(() => expect(address()).toBe('/c/50/70'))
 })
 
 test('a guest decides only what concerns them', async () => {

@@ -1,11 +1,12 @@
 import type { ScheduledEvent } from '@kelva/contract/records'
-import { Button, ConfirmDialog } from '@kelva/ui'
+import { Button, useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { deleteCommunityEvent, endCommunityEvent, startCommunityEvent } from '../../../core/events/events'
 import { openEventModal } from '../../../core/frame/shellStores'
 import { stillHere } from '../../../core/routes/stillHere'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { useAction } from '../../../shell/parts/useAction'
 
 interface ManageEventProps {
@@ -17,20 +18,17 @@ interface ManageEventProps {
 export function ManageEvent({ event, onDeleted }: ManageEventProps) {
   const { t } = useTranslation('events')
   const cache = useQueryClient()
+  const { toast } = useToast()
   const starting = useAction()
   const ending = useAction()
-  const deleting = useAction()
   const [isAsking, setIsAsking] = useState(false)
   const { id, status, name } = event
 
-  function remove() {
+  async function remove() {
     const isHere = stillHere()
-    return deleting.run(() => deleteCommunityEvent(cache, event), {
-      done: () => {
-        if (isHere()) onDeleted?.()
-        return t('detail.deleted')
-      },
-    })
+    await deleteCommunityEvent(cache, event)
+    toast({ tone: 'success', title: t('detail.deleted') })
+    if (isHere()) onDeleted?.()
   }
   return (
     <section className="event-manage" aria-label={t('detail.manage')}>
@@ -65,15 +63,16 @@ export function ManageEvent({ event, onDeleted }: ManageEventProps) {
       <Button size="sm" variant="danger-ghost" icon="delete" onClick={() => setIsAsking(true)}>
         {t('detail.delete')}
       </Button>
-      <ConfirmDialog
-        open={isAsking}
-        onOpenChange={setIsAsking}
-        destructive
-        title={t('detail.deleteTitle')}
-        description={t('detail.deleteBody', { name })}
-        confirmLabel={t('detail.delete')}
-        onConfirm={remove}
-      />
+      {isAsking && (
+        <AsyncConfirmDialog
+          destructive
+          title={t('detail.deleteTitle')}
+          description={t('detail.deleteBody', { name })}
+          confirmLabel={t('detail.delete')}
+          onConfirm={remove}
+          onClose={() => setIsAsking(false)}
+        />
+      )}
     </section>
   )
 }

@@ -1,8 +1,8 @@
-import { Badge, Button, ConfirmDialog, useToast } from '@kelva/ui'
+import { Badge, Button, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { apiErrorText } from '../../../core/server/errorTexts'
-import { useAction } from '../../../shell/parts/useAction'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { SettingsBlock } from '../../../shell/settingsKit'
 import { type PhoneStatus, readPhone, removePhone } from './api'
 import { PhoneVerifyDialog } from './PhoneVerifyDialog'
@@ -16,12 +16,9 @@ export function PhoneCard() {
   const { t } = useTranslation('settings')
   const { toast } = useToast()
   const dayText = useDayText()
-  const { run } = useAction(apiErrorText)
   const [status, setStatus] = useStatus(readPhone, NOT_OFFERED)
   const [dialog, setDialog] = useState<'add' | 'remove' | null>(null)
   if (!status?.available && !status?.verified) return null
-
-  const remove = () => run(removePhone, { done: setStatus })
 
   function verified(answer: PhoneStatus) {
     setStatus(answer)
@@ -51,15 +48,17 @@ export function PhoneCard() {
       {dialog === 'add' && (
         <PhoneVerifyDialog status={status} onStatus={setStatus} onVerified={verified} onClose={() => setDialog(null)} />
       )}
-      <ConfirmDialog
-        open={dialog === 'remove'}
-        onOpenChange={(open) => !open && setDialog(null)}
-        title={t('account.removePhone')}
-        description={t('account.removePhoneBody')}
-        confirmLabel={t('account.removePhone')}
-        destructive
-        onConfirm={remove}
-      />
+      {dialog === 'remove' && (
+        <AsyncConfirmDialog
+          title={t('account.removePhone')}
+          description={t('account.removePhoneBody')}
+          confirmLabel={t('account.removePhone')}
+          destructive
+          errorText={apiErrorText}
+          onConfirm={async () => setStatus(await removePhone())}
+          onClose={() => setDialog(null)}
+        />
+      )}
     </SettingsBlock>
   )
 }

@@ -1,18 +1,9 @@
 import type { ConnectionProvider } from '@kelva/contract/connections'
-import {
-  Badge,
-  Button,
-  ConfirmDialog,
-  claimFocus,
-  connectionIcon,
-  Icon,
-  useConnectionLabel,
-  useToast,
-  webLink,
-} from '@kelva/ui'
+import { Badge, Button, claimFocus, connectionIcon, Icon, useConnectionLabel, useToast, webLink } from '@kelva/ui'
 import { useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { apiErrorText } from '../../../core/server/errorTexts'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { type ProfileConnection, removeConnection } from './api'
 import { ConnectionForm } from './ConnectionForm'
 
@@ -75,14 +66,15 @@ export function ConnectionCard({ provider, connection }: ConnectionCardProps) {
           onClose={() => setForm('closed')}
         />
       )}
-      <RemovalDialog
-        provider={provider}
-        service={service}
-        open={isRemoving}
-        onOpenChange={setIsRemoving}
-        // The button that asked goes with the connection.
-        onRemoved={() => formButton.current && claimFocus(formButton.current)}
-      />
+      {isRemoving && (
+        <RemovalDialog
+          provider={provider}
+          service={service}
+          // The button that asked goes with the connection.
+          onRemoved={() => formButton.current && claimFocus(formButton.current)}
+          onClose={() => setIsRemoving(false)}
+        />
+      )}
     </li>
   )
 }
@@ -100,36 +92,29 @@ function Handle({ connection: { handle, url } }: { connection: ProfileConnection
 interface RemovalDialogProps {
   provider: ConnectionProvider
   service: string
-  open: boolean
-  onOpenChange: (open: boolean) => void
   onRemoved: () => void
+  onClose: () => void
 }
 
-function RemovalDialog({ provider, service, onRemoved, ...dialog }: RemovalDialogProps) {
+function RemovalDialog({ provider, service, onRemoved, onClose }: RemovalDialogProps) {
   const { t } = useTranslation('settings')
   const { toast } = useToast()
-  const toastId = `connection-${provider}`
 
   async function remove() {
-    try {
-      await removeConnection(provider)
-    } catch (failure) {
-      toast({ id: toastId, tone: 'error', title: apiErrorText(failure) })
-      // Keeps the question open.
-      throw failure
-    }
-    toast({ id: toastId, tone: 'success', title: t('connections.removed', { service }) })
+    await removeConnection(provider)
+    toast({ id: `connection-${provider}`, tone: 'success', title: t('connections.removed', { service }) })
     onRemoved()
   }
 
   return (
-    <ConfirmDialog
-      {...dialog}
+    <AsyncConfirmDialog
       title={t('connections.removeTitle', { service })}
       description={t('connections.removeBody')}
       confirmLabel={t('connections.remove')}
       destructive
+      errorText={apiErrorText}
       onConfirm={remove}
+      onClose={onClose}
     />
   )
 }

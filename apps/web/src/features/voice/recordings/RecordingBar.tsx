@@ -1,10 +1,10 @@
 import type { LiveRecording } from '@kelva/contract/records'
-import { Banner, Button, ConfirmDialog, useToast } from '@kelva/ui'
+import { Banner, Button, useToast } from '@kelva/ui'
 import { useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useNowWhile } from '../../../core/texts/format'
 import { useI18nNamespace } from '../../../core/texts/i18n'
-import { useAction } from '../../../shell/parts/useAction'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { stopRecording, useRecordingErrorText } from './api'
 import { formatRecordingDuration } from './format'
 import { recordingStopped } from './recordingToasts'
@@ -27,28 +27,29 @@ export function RecordingBar({ recording, canStop }: { recording: LiveRecording;
 function StopButton({ recording }: { recording: LiveRecording }) {
   const { t } = useI18nNamespace('recordings')
   const { toast } = useToast()
-  const { run } = useAction(useRecordingErrorText())
+  const errorText = useRecordingErrorText()
   const [isAsking, setIsAsking] = useState(false)
 
-  const stop = () =>
-    run(async () => {
-      await stopRecording(recording.id)
-      toast(recordingStopped(t, recording, useGatewayStore.getState().me?.id))
-    })
+  async function stop() {
+    await stopRecording(recording.id)
+    toast(recordingStopped(t, recording, useGatewayStore.getState().me?.id))
+  }
   return (
     <>
       <Button size="sm" variant="danger" onClick={() => setIsAsking(true)}>
         {t('banner.stop')}
       </Button>
-      <ConfirmDialog
-        open={isAsking}
-        onOpenChange={setIsAsking}
-        title={t('stopConfirm.title')}
-        description={t('stopConfirm.body')}
-        confirmLabel={t('stopConfirm.confirm')}
-        destructive
-        onConfirm={stop}
-      />
+      {isAsking && (
+        <AsyncConfirmDialog
+          title={t('stopConfirm.title')}
+          description={t('stopConfirm.body')}
+          confirmLabel={t('stopConfirm.confirm')}
+          destructive
+          errorText={errorText}
+          onConfirm={stop}
+          onClose={() => setIsAsking(false)}
+        />
+      )}
     </>
   )
 }

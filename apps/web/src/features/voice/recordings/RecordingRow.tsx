@@ -1,8 +1,9 @@
 import type { Recording } from '@kelva/contract/recordings'
 import type { LocaleCode, RecordingStatus, Snowflake } from '@kelva/contract/records'
-import { Badge, type BadgeTone, Button, ConfirmDialog, Icon, IconButton, Spinner } from '@kelva/ui'
+import { Badge, type BadgeTone, Button, Icon, IconButton, Spinner, useToast } from '@kelva/ui'
 import { useEffect, useRef, useState } from 'react'
 import { useI18nNamespace, useLanguage } from '../../../core/texts/i18n'
+import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { recordRow } from '../../../shell/parts/recordRow'
 import { useAction } from '../../../shell/parts/useAction'
 import { deleteRecording, recordingUrl, refreshRecordings, stopRecording, useRecordingErrorText } from './api'
@@ -97,14 +98,20 @@ function RowActions({
   locale,
 }: Omit<RecordingRowProps, 'isHighlighted'> & { locale: LocaleCode }) {
   const { t } = useI18nNamespace('recordings')
+  const { toast } = useToast()
   const errorText = useRecordingErrorText()
   const download = useAction(errorText)
   const stop = useAction(errorText)
-  const remove = useAction(errorText)
   const [isAsking, setIsAsking] = useState(false)
   const { id, channelName, startedAt, status, canStop, canDelete } = recording
 
   const refresh = () => refreshRecordings(communityId)
+
+  async function remove() {
+    await deleteRecording(id)
+    toast({ tone: 'success', title: t('toast.deleted') })
+    await refresh()
+  }
 
   return (
     <>
@@ -128,18 +135,20 @@ function RowActions({
       )}
       {status === 'processing' && <Spinner size={16} label={t('list.status.processing')} />}
       {canDelete && <IconButton icon="delete" label={t('list.delete')} onClick={() => setIsAsking(true)} />}
-      <ConfirmDialog
-        open={isAsking}
-        onOpenChange={setIsAsking}
-        title={t('deleteConfirm.title')}
-        description={t('deleteConfirm.body', {
-          channel: channelName,
-          date: formatRecordingDateTime(startedAt, locale),
-        })}
-        confirmLabel={t('deleteConfirm.confirm')}
-        destructive
-        onConfirm={() => remove.run(() => deleteRecording(id).then(refresh), { done: t('toast.deleted') })}
-      />
+      {isAsking && (
+        <AsyncConfirmDialog
+          title={t('deleteConfirm.title')}
+          description={t('deleteConfirm.body', {
+            channel: channelName,
+            date: formatRecordingDateTime(startedAt, locale),
+          })}
+          confirmLabel={t('deleteConfirm.confirm')}
+          destructive
+          errorText={errorText}
+          onConfirm={remove}
+          onClose={() => setIsAsking(false)}
+        />
+      )}
     </>
   )
 }

@@ -1,13 +1,15 @@
 import type { CardDetail, CardFile } from '@kelva/contract/boards'
 import type { Snowflake, User } from '@kelva/contract/records'
-import { ConfirmDialog, FileAttachment, IconButton, ImageAttachment, Lightbox } from '@kelva/ui'
+import { FileAttachment, IconButton, ImageAttachment, Lightbox } from '@kelva/ui'
+import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
 import { toPersonView } from '../../../../core/people/relationships'
 import { isUploadImageType } from '../../../../core/server/upload'
 import { useI18nNamespace, useLanguage } from '../../../../core/texts/i18n'
+import { AsyncConfirmDialog } from '../../../../shell/parts/AsyncConfirmDialog'
 import { cardApi } from '../../api'
+import { writeCard } from '../../cachedCards'
 import { formatCardDate } from '../cardDates'
-import type { WriteCard } from '../useCardWrite'
 import { CardSection } from './CardSection'
 import { type CardUpload, type CardUploads, useUploadErrorText } from './useCardUploads'
 
@@ -19,13 +21,13 @@ interface CardFilesProps {
   canEdit: boolean
   people: ReadonlyMap<Snowflake, User>
   uploads: CardUploads
-  write: WriteCard
 }
 
 const isPreviewableImage = ({ url, contentType }: CardFile) => Boolean(url) && isUploadImageType(contentType)
 
-export function CardFiles({ card, canEdit, people, uploads, write }: CardFilesProps) {
+export function CardFiles({ card, canEdit, people, uploads }: CardFilesProps) {
   const { t } = useI18nNamespace('boards')
+  const queryClient = useQueryClient()
   const [openImage, setOpenImage] = useState<number | null>(null)
   const [removing, setRemoving] = useState<CardFile | null>(null)
   const files = card.attachmentList
@@ -81,17 +83,16 @@ export function CardFiles({ card, canEdit, people, uploads, write }: CardFilesPr
         </ul>
       )}
       <CardLightbox images={images} people={people} index={openImage} onIndexChange={setOpenImage} />
-      <ConfirmDialog
-        open={removing !== null}
-        onOpenChange={(open) => !open && setRemoving(null)}
-        destructive
-        title={t('attach.removeTitle', { name: removing?.filename ?? '' })}
-        description={t('attach.removeHelp')}
-        confirmLabel={t('attach.removeAction')}
-        onConfirm={() => {
-          if (removing) void write(() => cardApi.detach(card, removing.id))
-        }}
-      />
+      {removing && (
+        <AsyncConfirmDialog
+          destructive
+          title={t('attach.removeTitle', { name: removing.filename })}
+          description={t('attach.removeHelp')}
+          confirmLabel={t('attach.removeAction')}
+          onConfirm={async () => writeCard(queryClient, await cardApi.detach(card, removing.id))}
+          onClose={() => setRemoving(null)}
+        />
+      )}
     </CardSection>
   )
 }
