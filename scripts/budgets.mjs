@@ -1,5 +1,6 @@
-// Checks what a page loads before it can be used against apps/web/budgets.json: gzip sizes of the production build,
-// following the static imports of the modules that the page needs.
+// Checks what a page loads before it can be used against apps/web/budgets.json: gzip sizes of the production build.
+// A page without `modules` is one of apps/web/build/firstPages.ts, whose files the host page names; for the others the
+// static imports of their modules are followed.
 import { readFileSync } from 'node:fs'
 import { join, parse } from 'node:path'
 import { gzipSync } from 'node:zlib'
@@ -9,6 +10,7 @@ const KB = 1000
 
 const manifest = JSON.parse(readFileSync(join(DIST, '.vite/manifest.json'), 'utf8'))
 const budgets = JSON.parse(readFileSync(join(ROOT, 'apps/web/budgets.json'), 'utf8'))
+const hostPage = readFileSync(join(DIST, 'index.html'), 'utf8')
 const sizes = new Map()
 
 /** The chunk of a module; one that others import as well is listed under its chunk's name. */
@@ -20,7 +22,18 @@ function size(file) {
   return sizes.get(file)
 }
 
-function filesOf(modules) {
+/** What the host page names for it, in Turkish, with what every visit needs. */
+function filesOfFirstPage(page) {
+  if (!hostPage.includes(`data-page="${page}"`)) throw new Error(`firstPages.ts does not know the page ${page}.`)
+  const named = hostPage.replace(
+    /<template data-page="(.*?)" data-language="(.*?)">.*?<\/template>/gs,
+    (links, address, language) => (page.startsWith(address) && language !== 'en' ? links : ''),
+  )
+  return [...new Set(Array.from(named.matchAll(/"\/(assets\/.+?)"/g), ([, file]) => file))]
+}
+
+function filesOf({ page, modules }) {
+  if (!modules) return filesOfFirstPage(page)
   const files = new Set()
   const seen = new Set()
   const visit = (key) => {
@@ -37,10 +50,11 @@ function filesOf(modules) {
 }
 
 let over = 0
-for (const { page, modules, after, script, style } of budgets.pages) {
+for (const budget of budgets.pages) {
+  const { page, after, script, style } = budget
   // What an earlier page has brought along is there already.
-  const loaded = after ? filesOf(budgets.pages.find((other) => other.page === after).modules) : []
-  const files = filesOf(modules).filter((file) => !loaded.includes(file))
+  const loaded = after ? filesOf(budgets.pages.find((other) => other.page === after)) : []
+  const files = filesOf(budget).filter((file) => !loaded.includes(file))
   for (const [kind, limit, ending] of [
     ['script', script, '.js'],
     ['style', style, '.css'],

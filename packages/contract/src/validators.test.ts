@@ -4,6 +4,7 @@ import {
   checkBirthDate,
   contrastRatio,
   isAllowedLinkUrl,
+  isValidEmail,
   isValidUsername,
   slugify,
   storedChannelName,
@@ -33,6 +34,22 @@ test.each([
   [`${'a'.repeat(99)} b`, 'a'.repeat(99)],
 ])('the slug of %o is %s', (name, slug) => {
   expect(slugify(name)).toBe(slug)
+})
+
+test.each([
+  ["o'neil+kelva@posta.example.co", true],
+  ['_a-b.c9@x-1.tr', true],
+  [`${'a'.repeat(242)}@example.com`, true],
+  [`${'a'.repeat(243)}@example.com`, false],
+  ['ada@example', false],
+  ['ada..b@example.com', false],
+  ['.ada@example.com', false],
+  ['ada.@example.com', false],
+  ['ada@-example.com', false],
+  ['işık@example.com', false],
+  ['a b@example.com', false],
+])('that %s is an address is %s', (text, expected) => {
+  expect(isValidEmail(text)).toBe(expected)
 })
 
 test('links lead only to web pages and mail', () => {
