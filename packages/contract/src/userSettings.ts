@@ -149,7 +149,7 @@ export type UserSettingsPatch = Partial<Omit<UserSettings, SettingsGroup | 'comm
   [Group in SettingsGroup]?: Partial<UserSettings[Group]>
 }
 
-/** The record with the patch laid over it. */
+/** The record, or an earlier patch, with the patch laid over it. */
 export function mergeSettingsPatch<Base extends UserSettings | UserSettingsPatch>(
   base: Base,
   patch: UserSettingsPatch,

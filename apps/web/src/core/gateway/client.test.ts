@@ -387,6 +387,20 @@ describe('several tabs', () => {
     expect(asked()).toEqual([true, true, false])
   })
 
+  test('a following tab can ask whether the connection lives', async () => {
+    openTab()
+    await becomeReady()
+    const onRaw = vi.fn()
+    const second = openTab({ onRaw })
+    await settle()
+    second.client.send(GatewayOp.HEARTBEAT, null)
+    await settle()
+    expect(FakeSocket.last.sent.at(-1)).toEqual({ op: GatewayOp.HEARTBEAT, d: 7 })
+    FakeSocket.last.receive(GatewayOp.HEARTBEAT_ACK)
+    await settle()
+    expect(onRaw).toHaveBeenCalledWith(GatewayOp.HEARTBEAT_ACK, undefined)
+  })
+
   test('a following tab can have the connection tried again', async () => {
     openTab()
     await becomeReady()

@@ -35,7 +35,7 @@ export interface GatewayHooks {
   /** The local state as a READY payload for a new tab, or null. */
   snapshot(): ReadyPayload | null
   onState(state: GatewayConnectionState): void
-  /** Frames that are neither control frames nor dispatches. */
+  /** Frames that are no dispatches, among them the answers to heartbeats. */
   onRaw?(op: number, data: unknown): void
   onDispatch(event: string, data: unknown): void
 }
@@ -211,7 +211,7 @@ export class GatewayClient {
         return this.leader ? this.authenticate() : undefined
       case GatewayOp.HEARTBEAT_ACK:
         this.awaitingAck = false
-        return
+        return this.onRaw(frame)
       case GatewayOp.HEARTBEAT:
         return this.write(GatewayOp.HEARTBEAT, this.seq)
       case GatewayOp.RECONNECT:
@@ -219,12 +219,15 @@ export class GatewayClient {
       case GatewayOp.INVALID_SESSION:
         return this.dropInvalidSession()
       case GatewayOp.CINEMA:
-        this.post({ kind: 'raw', op: frame.op, d: frame.d })
-        this.h.onRaw?.(frame.op, frame.d)
-        return
+        return this.onRaw(frame)
       case GatewayOp.DISPATCH:
         return this.onDispatch(frame.t ?? '', frame.d)
     }
+  }
+
+  private onRaw({ op, d }: GatewayFrame): void {
+    this.post({ kind: 'raw', op, d })
+    this.h.onRaw?.(op, d)
   }
 
   private async authenticate(): Promise<void> {
@@ -416,7 +419,7 @@ export class GatewayClient {
       this.memberViews.set(communityId, Math.max(0, views))
       if (!memberList && views > 0) return
     }
-    this.write(op, d)
+    this.write(op, op === GatewayOp.HEARTBEAT ? this.seq : d)
   }
 
   private write(op: number, d: unknown): void {

@@ -3,9 +3,10 @@ import { render, screen, waitFor } from '@testing-library/react'
 import { useEffect, useState } from 'react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../account/session'
-import { userOf } from '../realtime/fixtures'
+import { readyOf, userOf } from '../realtime/fixtures'
 import { useGatewayStore } from '../realtime/store'
 import { gateway, onAnyEvent, onEvents } from './gateway'
+import { newestState } from './newestState'
 
 const EVENTS = 200
 
@@ -18,7 +19,10 @@ function Follower() {
 }
 
 class FakeSocket {
+  static readonly OPEN = 1
   static last: FakeSocket
+  readyState = 1
+  send() {}
   onmessage: (message: { data: string }) => void = () => {}
   constructor() {
     FakeSocket.last = this
@@ -89,5 +93,26 @@ test('a message right after another waits for those that follow, overtaken by no
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
   expect(await receiveInTurn('MESSAGE_CREATE')).toEqual(['MESSAGE_CREATE'])
   stop()
+  vi.useRealTimers()
+})
+
+test('the newest state is what came before a sign of life; only a connection that gives none is made anew', async () => {
+  vi.useFakeTimers()
+  const living = FakeSocket.last
+  const answer = (op: number) => FakeSocket.last.onmessage({ data: JSON.stringify({ op }) })
+  receive('READY', readyOf())
+  const asked = newestState()
+  receive('RELATIONSHIP_ADD', { user: userOf('5'), type: 'FRIEND' })
+  answer(GatewayOp.HEARTBEAT_ACK)
+  expect(Object.keys((await asked).relationships)).toEqual(['5'])
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(FakeSocket.last).toBe(living)
+
+  const askedAgain = newestState()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(FakeSocket.last).not.toBe(living)
+  receive('RELATIONSHIP_ADD', { user: userOf('6'), type: 'FRIEND' })
+  receive('RESUMED', {})
+  expect(Object.keys((await askedAgain).relationships)).toEqual(['5', '6'])
   vi.useRealTimers()
 })

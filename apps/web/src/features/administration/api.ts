@@ -81,7 +81,7 @@ export async function createEmoji(
 ): Promise<void> {
   const address = path`/communities/${communityId}/emojis`
   const created = await attemptsAt(address)(
-    emoji.name,
+    emoji,
     () => api.post<CommunityEmoji>(address, emoji),
     madeSince(
       queryClient.getQueryData<CommunityEmojis>(settingsKeys.emojis(communityId))?.emojis,

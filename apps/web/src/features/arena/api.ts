@@ -221,8 +221,8 @@ export const listingApi = {
 export const answerSquadInvite = (inviteId: Snowflake, accept: boolean) =>
   api.post<ArenaSquads>(path`/arena/squad-invites/${inviteId}/respond`, { accept })
 
-/** The user's own listing, if it has come since now. */
-export function ownListingSince(queryClient: QueryClient) {
+/** The user's own listing of what is asked for, if it has come since now. */
+export function ownListingSince(queryClient: QueryClient, asked: object) {
   interface Listings {
     listings: ArenaListing[]
   }
@@ -230,7 +230,7 @@ export function ownListingSince(queryClient: QueryClient) {
   return madeSince(
     shown.flatMap(([, data]) => data?.listings ?? []),
     async () => (await api.get<Listings>('/arena/listings', { query: { tab: 'all' } })).listings,
-    { mine: { owner: true } },
+    { ...asked, mine: { owner: true } },
   )
 }
 

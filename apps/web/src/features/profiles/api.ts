@@ -5,6 +5,7 @@ import { type QueryClient, useQuery } from '@tanstack/react-query'
 import { useSessionStore } from '../../core/account/session'
 import { ApiError, api, path } from '../../core/server/api'
 import { updateCachedData } from '../../core/server/cachedData'
+import { readIfLost } from '../../core/server/readIfLost'
 
 const RETRIES = 2
 
@@ -84,7 +85,11 @@ export function saveUserNote(cache: QueryClient, userId: Snowflake, note: string
   return save
 }
 
-export const saveProfile = (patch: ProfilePatch) => api.patch<User>('/users/@me', patch)
+/** Hands the signed-in user's new record to `take`, also when only reading it again tells what became of the change. */
+export async function saveProfile(patch: ProfilePatch, take: (user: User) => void): Promise<void> {
+  const change = api.patch<User>('/users/@me', patch)
+  take(await readIfLost(change, async () => take(await api.get<User>('/users/@me'))))
+}
 
 /** A picture that stays, or one that has just been uploaded. */
 export type GalleryEntry = { id: Snowflake } | { attachmentId: Snowflake }

@@ -51,7 +51,7 @@ export const CreateListingModal = recordRow(function CreateListingModal({
       await attempt<unknown>(
         draft,
         async () => listingApi.create(listingFromDraft(draft, await detectMicrophone())),
-        ownListingSince(queryClient),
+        ownListingSince(queryClient, listingFromDraft(draft, false)),
       )
       toast({ tone: 'success', title: t('create.created') })
       // Nothing can close the dialog meanwhile, so it does not wait for reads that may take long.

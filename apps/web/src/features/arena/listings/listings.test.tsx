@@ -150,7 +150,7 @@ test('a listing whose answer got lost is found, not refused as a second one', as
   const submit = await screen.findByRole('button', { name: 'İlanı aç' })
   await userEvent.click(submit)
   await screen.findByText('Sunucuya ulaşılamıyor.')
-  vi.mocked(api.get).mockResolvedValue({ listings: [listingOf({ owner: true })] })
+  vi.mocked(api.get).mockResolvedValue({ listings: [listingOf({ owner: true }, { rankMax: null })] })
   await userEvent.click(submit)
   await waitFor(() => expect(onClose).toHaveBeenCalled())
   expect(post).toHaveBeenCalledTimes(1)

@@ -5,6 +5,7 @@ import { communityKeys } from '../../../core/communities/communities'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { api, path } from '../../../core/server/api'
 import { updateCachedData } from '../../../core/server/cachedData'
+import { readIfLost } from '../../../core/server/readIfLost'
 import { homeLayoutBody } from './homeLayout'
 
 /** Saves the arrangement of a home page; when the promise resolves, the cached page has it. */
@@ -14,10 +15,11 @@ export async function saveHomeLayout(
   layout: HomeLayout,
 ): Promise<void> {
   const body = homeLayoutBody(layout)
-  const community = await api.put<CommunityUpdate>(path`/communities/${communityId}/home`, body)
+  const queryKey = communityKeys.home(communityId)
+  const change = api.put<CommunityUpdate>(path`/communities/${communityId}/home`, body)
+  const community = await readIfLost(change, () => queryClient.invalidateQueries({ queryKey }))
   useGatewayStore.getState().apply('COMMUNITY_UPDATE', community)
 
-  const queryKey = communityKeys.home(communityId)
   const { welcomeText, ...saved } = body
   // The page must not fall back to the old layout, even when it cannot be fetched again now.
   updateCachedData<CommunityHome>(queryClient, { queryKey }, (home) => ({ ...home, layout: saved, welcomeText }))

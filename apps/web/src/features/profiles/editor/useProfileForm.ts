@@ -60,14 +60,15 @@ export function useProfileForm(me: User) {
   useDirtyFlag(isDirty)
 
   async function send() {
-    await draft.save(async () => {
-      const saved = await saveProfile(patch)
-      const { me: now, setMe } = useSessionStore.getState()
-      if (now?.id !== me.id) return
-      setMe({ ...now, ...saved })
-      useGatewayStore.getState().apply('USER_UPDATE', saved)
-      refreshProfiles(cache, me.id)
-    })
+    await draft.save(() =>
+      saveProfile(patch, (saved) => {
+        const { me: now, setMe } = useSessionStore.getState()
+        if (now?.id !== me.id) return
+        setMe({ ...now, ...saved })
+        useGatewayStore.getState().apply('USER_UPDATE', saved)
+        refreshProfiles(cache, me.id)
+      }),
+    )
     setNewTag((current) => (current === newTag ? '' : current))
     // Whatever was changed again while the save was under way stays.
     setImages((current) => ({
