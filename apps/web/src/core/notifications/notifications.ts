@@ -131,16 +131,22 @@ export function isPersonalMention(notification: UserNotification): boolean {
 
 // ── Reads and calls ─────────────────────────────────────────────────────────────────────────────────────────────────
 
+export async function fetchNotifications(
+  tab: NotificationListTab,
+  before?: string,
+  signal?: AbortSignal,
+): Promise<NotificationPage> {
+  const takeCounts = expectCounts()
+  const query = { tab, before, limit: PAGE_SIZE }
+  const page = await api.get<NotificationPage>('/users/@me/notifications', { signal, query })
+  takeCounts(page.unread)
+  return page
+}
+
 export const notificationListQuery = (tab: NotificationListTab) =>
   infiniteQueryOptions({
     queryKey: notificationKeys.list(tab),
-    queryFn: async ({ signal, pageParam: before }) => {
-      const query = { tab, before, limit: PAGE_SIZE }
-      const takeCounts = expectCounts()
-      const page = await api.get<NotificationPage>('/users/@me/notifications', { signal, query })
-      takeCounts(page.unread)
-      return page
-    },
+    queryFn: ({ signal, pageParam: before }) => fetchNotifications(tab, before, signal),
     initialPageParam: undefined as string | undefined,
     getNextPageParam: (page) => page.next || undefined,
     staleTime: LIST_FRESH_MS,

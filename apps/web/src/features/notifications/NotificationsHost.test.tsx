@@ -26,7 +26,7 @@ import {
 } from '../../core/realtime/fixtures'
 import { useMutedUsersStore } from '../../core/realtime/mutedUsers'
 import { useGatewayStore } from '../../core/realtime/store'
-import { api } from '../../core/server/api'
+import { ApiError, api } from '../../core/server/api'
 import { queryClient } from '../../core/server/queryClient'
 import { openApp } from '../../shell/testApp'
 import { NotificationsHost } from './NotificationsHost'
@@ -248,6 +248,7 @@ const unreadNumber = () => useGatewayStore.getState().unreadNotifications.all
 const unread = (all: number) => ({ all, mentions: all, replies: 0, events: 0, system: 0 })
 
 test('unread notifications of before count on, and each new one counts once', async () => {
+  vi.spyOn(api, 'get').mockRejectedValue(new ApiError(0, 'NETWORK', ''))
   await openPage({ unreadNotifications: 6 })
   await hear('NOTIFICATION_CREATE', notification())
   expect(unreadNumber()).toBe(7)
@@ -273,16 +274,24 @@ test('what was read or answered where it has happened leaves the bell', async ()
   const mention = notification({ message: { id: '77', preview: 'bak' } })
   const later = notification({ message: { id: '79', preview: 'sonra' } })
   const request = notification({ type: 'FRIEND_REQUEST', actor: can, channel: null, message: null })
-  const page = { notifications: [request, later, mention], next: null, unread: unread(3) }
-  vi.spyOn(api, 'get').mockResolvedValue(page)
-  const post = vi.spyOn(api, 'post').mockImplementation(async () => ({ unread: unread(3 - post.mock.calls.length) }))
-  await openPage({ unreadNotifications: 3 })
+  const entrance = notification({ channel: { ...chat, id: '90' } })
+  // The bell's list holds the first page only.
+  const pages: Record<string, object> = {
+    first: { notifications: [request, later], next: later.id, unread: unread(4) },
+    [later.id]: { notifications: [entrance, mention], next: null, unread: unread(4) },
+  }
+  vi.spyOn(api, 'get').mockImplementation(async (_, options) => pages[String(options?.query?.before ?? 'first')])
+  const post = vi.spyOn(api, 'post').mockImplementation(async () => ({ unread: unread(4 - post.mock.calls.length) }))
+  // Read while the code that looks after the bell was still on its way.
+  const readStates = [{ channelId: '90', lastReadMessageId: '77', mentionCount: 0 }]
+  await openPage({ unreadNotifications: 4, readStates })
+  await waitFor(() => expect(unreadNumber()).toBe(3))
 
   await hear('MESSAGE_ACK', { channelId: '51', lastReadMessageId: '78', mentionCount: 1 })
   await waitFor(() => expect(unreadNumber()).toBe(2))
   await hear('RELATIONSHIP_ADD', { user: can, type: 'FRIEND', since: '' })
   await waitFor(() => expect(unreadNumber()).toBe(1))
-  const read = [mention, request].map(({ id }) => `/users/@me/notifications/${id}/read`)
+  const read = [entrance, mention, request].map(({ id }) => `/users/@me/notifications/${id}/read`)
   expect(post.mock.calls.map(([address]) => String(address))).toEqual(read)
 })
 

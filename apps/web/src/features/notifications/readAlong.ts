@@ -5,14 +5,17 @@ import { compareIdStrings } from '@kelva/contract/snowflake'
 import type { QueryClient } from '@tanstack/react-query'
 import { gateway, onEvents } from '../../core/gateway/gateway'
 import {
-  flattenNotifications,
+  fetchNotifications,
   isMessageNotification,
   markNotificationRead,
-  type NotificationList,
-  notificationKeys,
-  notificationListQuery,
+  matchesReadSelector,
 } from '../../core/notifications/notifications'
 import { useGatewayStore } from '../../core/realtime/store'
+
+/** Older unread notifications stay in the bell until they are read there. */
+const MAX_PAGES = 10
+
+const unreadCount = () => useGatewayStore.getState().unreadNotifications.all
 
 function isMessageRead(notification: UserNotification): boolean {
   const { channel, message } = notification
@@ -21,31 +24,64 @@ function isMessageRead(notification: UserNotification): boolean {
   return !!lastRead && compareIdStrings(lastRead, message.id) >= 0
 }
 
+async function fetchUnread(): Promise<UserNotification[]> {
+  const unread: UserNotification[] = []
+  let before: string | null | undefined
+  for (let count = 0; count < MAX_PAGES; count++) {
+    const page = await fetchNotifications('all', before ?? undefined)
+    unread.push(...page.notifications.filter(({ readAt }) => !readAt))
+    before = page.next
+    if (!before || unread.length >= page.unread.all) break
+  }
+  return unread
+}
+
 /** Returns the function that ends it. */
 export function readAlong(cache: QueryClient): () => void {
+  /** Asked for when something is read, once in a session: the bell's own list does not reach so far back. */
+  let unread: Promise<UserNotification[]> | null = null
+
+  const change = (step: (notifications: UserNotification[]) => UserNotification[]) => {
+    unread &&= unread.then(step)
+  }
+
   async function read(isDone: (notification: UserNotification) => boolean): Promise<void> {
     // Every tab hears of it; one of them acts.
-    if (!gateway.isLeader || useGatewayStore.getState().unreadNotifications.all === 0) return
+    if (!gateway.isLeader || unreadCount() === 0) return
     try {
-      const list =
-        cache.getQueryData<NotificationList>(notificationKeys.list('all')) ??
-        (await cache.fetchInfiniteQuery(notificationListQuery('all')))
-      const done = flattenNotifications(list).filter((notification) => !notification.readAt && isDone(notification))
+      unread ??= fetchUnread().catch(() => {
+        unread = null
+        return []
+      })
+      const done = (await unread).filter(isDone)
+      // Before the answer, since the next message may be read by then.
+      change((notifications) => notifications.filter((notification) => !done.includes(notification)))
       await Promise.all(done.map((notification) => markNotificationRead(cache, notification)))
     } catch {
       // The bell still offers them, as it would have without this.
+      unread = null
     }
   }
   const readRequestOf = (userId: string) =>
     void read(({ type, actor }) => type === 'FRIEND_REQUEST' && actor?.id === userId)
 
+  // The conversation with which the page began may have been read before this code was there.
+  void read(isMessageRead)
   return onEvents({
+    READY() {
+      unread = null
+      void read(isMessageRead)
+    },
     MESSAGE_ACK: ({ channelId }) =>
       void read((notification) => notification.channel?.id === channelId && isMessageRead(notification)),
-    // The message may have been read before the bell has heard of it.
-    NOTIFICATION_CREATE: (notification) => {
+    NOTIFICATION_CREATE(notification) {
+      change((notifications) => [...notifications.filter(({ id }) => id !== notification.id), notification])
+      // The message may have been read before the bell has heard of it.
       if (isMessageRead(notification)) void read(({ id }) => id === notification.id)
     },
+    NOTIFICATIONS_READ: (selector) =>
+      change((notifications) => notifications.filter((notification) => !matchesReadSelector(notification, selector))),
+    NOTIFICATION_DELETE: ({ id }) => change((notifications) => notifications.filter((held) => held.id !== id)),
     RELATIONSHIP_ADD: ({ type, user }) => {
       if (type !== 'PENDING_IN') readRequestOf(user.id)
     },
