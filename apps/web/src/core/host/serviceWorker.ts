@@ -64,6 +64,15 @@ export function registerServiceWorker(page: Window = window, environment = servi
   return true
 }
 
+/** Begins the installation, if it has not begun. */
+const install = ({ serviceWorker }: Navigator) => serviceWorker.register('/sw.js', { scope: '/' })
+
+/** The worker, for whoever cannot do without: its first installation does not wait for a calm moment then. */
+export async function neededServiceWorker({ navigator }: Window = window): Promise<ServiceWorkerRegistration> {
+  await install(navigator)
+  return navigator.serviceWorker.ready
+}
+
 async function register(page: Window): Promise<void> {
   const { serviceWorker } = page.navigator
   serviceWorker.addEventListener('message', ({ data }) => {
@@ -74,7 +83,7 @@ async function register(page: Window): Promise<void> {
   serviceWorker.startMessages()
   if (!serviceWorker.controller) await new Promise((resolve) => page.setTimeout(resolve, FIRST_INSTALLATION_DELAY_MS))
   try {
-    const registration = await serviceWorker.register('/sw.js', { scope: '/' })
+    const registration = await install(page.navigator)
     watchForUpdates(page, registration)
   } catch (error) {
     console.warn('[sw] registration failed', error)

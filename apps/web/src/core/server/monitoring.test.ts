@@ -50,7 +50,10 @@ test('reports leave without anything that could identify or sign in a person', a
       },
     },
     user: { id: '1', username: 'secret', email: 'secret' },
-    breadcrumbs: [{ data: { from: '/reset?token=secret', to: '/home#secret', status: 200 } }],
+    breadcrumbs: [
+      { data: { from: '/reset?token=secret', to: '/home#secret', status: 200 } },
+      { message: 'li[title="secret"] > button.row[aria-label="secret "x"] y"][type="button"] > img[alt="secret"]' },
+    ],
   } satisfies Report
   expect(scrubErrorEvent(report)).toEqual({
     type: undefined,
@@ -59,6 +62,9 @@ test('reports leave without anything that could identify or sign in a person', a
       headers: { 'Content-Type': 'text/html', Referer: 'https://kelva.test/reset' },
     },
     user: { id: '1' },
-    breadcrumbs: [{ data: { from: '/reset', to: '/home', status: 200 } }],
+    breadcrumbs: [
+      { data: { from: '/reset', to: '/home', status: 200 } },
+      { message: 'li > button.row[type="button"] > img' },
+    ],
   })
 })

@@ -121,11 +121,16 @@ export function scrubErrorEvent(event: ErrorEvent): ErrorEvent {
   return scrubbed
 }
 
+/** What an element is called often names a person. The pattern ends where the next part of the element's description begins. */
+const SPOKEN_ATTRIBUTES = /\[(?:aria-label|title|alt)=".*?"\](?=\[| > |$)/gs
+
 export function scrubBreadcrumb(breadcrumb: Breadcrumb): Breadcrumb {
-  if (!breadcrumb.data) return breadcrumb
+  const message = breadcrumb.message?.replace(SPOKEN_ATTRIBUTES, '')
+  const scrubbed = message === undefined ? breadcrumb : { ...breadcrumb, message }
+  if (!breadcrumb.data) return scrubbed
   const data = { ...breadcrumb.data }
   for (const field of ['url', 'from', 'to']) {
     if (typeof data[field] === 'string') data[field] = stripQueryAndFragment(data[field])
   }
-  return { ...breadcrumb, data }
+  return { ...scrubbed, data }
 }

@@ -1,15 +1,17 @@
+import type { NotificationSetting } from '@kelva/contract/records'
 import { mergeSettingsPatch, type UserSettings, type UserSettingsPatch } from '@kelva/contract/userSettings'
 import { act, fireEvent, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { applySession } from '../../core/account/session'
 import { handleDispatch } from '../../core/gateway/gateway'
-import { ME, readyOf, settingsOf } from '../../core/realtime/fixtures'
+import { communityOf, ME, readyOf, settingsOf } from '../../core/realtime/fixtures'
 import { api } from '../../core/server/api'
 import { ensureNamespaces } from '../../core/texts/i18n'
 import { SettingsLoader } from '../../shell/settingsKit'
 import { openApp } from '../../shell/testApp'
 import { AppearanceSection } from './appearance/AppearanceSection'
+import { CommunityList } from './notifications/CommunityList'
 import { QuietHoursEditor } from './notifications/QuietHoursEditor'
 import { SoundsBlock } from './notifications/SoundsBlock'
 
@@ -89,4 +91,11 @@ test('quiet hours keep times typed just before they are switched off or left; eq
   type('Bitiş', '07:30')
   await go('/b')
   expect(server.notifications.quietHours).toMatchObject({ enabled: true, start: '22:15', end: '07:30' })
+})
+
+test('a community without a level of its own shows the one that the account has for all', async () => {
+  const all = { targetId: '0', level: 'MENTIONS' } as NotificationSetting
+  handleDispatch('READY', readyOf({ communities: [communityOf('5')], notificationSettings: [all] }))
+  await openApp(<CommunityList />)
+  screen.getByText('Yalnızca @bahsetmeler')
 })

@@ -18,6 +18,8 @@ interface FormDialogProps {
   /** Takes the place of the button that cancels. */
   otherAction?: ReactNode
   size?: ModalProps['size']
+  /** Off where a hasty Escape or a press beside it would cost what the dialog shows. */
+  dismissable?: boolean
   children: ReactNode
 }
 
@@ -38,6 +40,7 @@ export function FormDialog({
   onClose,
   otherAction,
   size = 'sm',
+  dismissable = true,
   children,
 }: FormDialogProps) {
   const { t } = useTranslation('common')
@@ -50,7 +53,7 @@ export function FormDialog({
       title={title}
       description={description}
       size={size}
-      dismissable={!isSending}
+      dismissable={dismissable && !isSending}
       footer={
         <>
           {otherAction ?? (

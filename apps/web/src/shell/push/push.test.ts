@@ -25,10 +25,13 @@ async function pageWith({
   }
   const registration = { pushManager }
   vi.stubGlobal('Notification', { permission, requestPermission: async () => permission })
+  // The page puts the first installation off; whoever needs the worker does not.
+  let isInstalled = (_: typeof registration) => {}
   vi.stubGlobal('navigator', {
     userAgent: '',
     serviceWorker: {
-      ready: worker ? Promise.resolve(registration) : new Promise(() => {}),
+      ready: new Promise((resolve) => (isInstalled = resolve)),
+      register: async () => worker && isInstalled(registration),
       getRegistration: async () => (worker ? registration : undefined),
     },
   })
@@ -76,7 +79,7 @@ test.each([
   const { enablePush, pushOwner } = await pageWith(page)
   vi.useFakeTimers()
   const result = expect(enablePush('1')).rejects.toThrow(message)
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(30_000)
   await result
   vi.useRealTimers()
   expect(pushOwner()).toBeNull()

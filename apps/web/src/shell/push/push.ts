@@ -3,12 +3,12 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { isAndroidApp, isPhoneApp } from '../../core/host/config'
 import { type NativePushRegistration, nativePushStatus, registerNativePush } from '../../core/host/nativeBridge'
-import { PUSH_OWNER_KEY } from '../../core/host/serviceWorker'
+import { neededServiceWorker, PUSH_OWNER_KEY } from '../../core/host/serviceWorker'
 import { api } from '../../core/server/api'
 import { appServerOn, type PushDevice, publicPushConfig, pushServerConfig, removePushDevice } from './pushServer'
 
-/** A page whose service worker could not be registered would wait for it without end. */
-const WORKER_WAIT_MS = 10_000
+/** A worker that could not be installed would be waited for without end. On a slow line its files take a while. */
+const WORKER_WAIT_MS = 30_000
 
 // ── Whom this device's messages belong to ───────────────────────────────────────────────────────────────────────────
 
@@ -71,7 +71,7 @@ function workerRegistration(): Promise<ServiceWorkerRegistration> {
   const tooLate = new Promise<never>((_, reject) =>
     setTimeout(() => reject(new Error('no service worker')), WORKER_WAIT_MS),
   )
-  return Promise.race([navigator.serviceWorker.ready, tooLate])
+  return Promise.race([neededServiceWorker(), tooLate])
 }
 
 async function subscribeBrowser(publicKey: string): Promise<PushSubscription> {

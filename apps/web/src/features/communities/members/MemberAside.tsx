@@ -1,6 +1,7 @@
 import { GatewayOp } from '@kelva/contract/protocol'
 import type { Snowflake } from '@kelva/contract/records'
 import { ContextMenu, EmptyState, MemberList, type PersonEvent, Skeleton } from '@kelva/ui'
+import { isOwnEvent } from '@kelva/ui/ownEvent'
 import type { PersonView } from '@kelva/ui/views'
 import { type SyntheticEvent, useCallback, useEffect, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
@@ -39,6 +40,8 @@ export function MemberAside({ communityId }: { communityId: Snowflake }) {
   const userMenu = useUserMenu()
   const pointed = useRef<HTMLElement | null>(null)
   function rememberRow(event: SyntheticEvent) {
+    // A press in the open menu is none on a row.
+    if (!isOwnEvent(event)) return
     pointed.current = (event.target as Element).closest<HTMLElement>('.qv-member')
     if (pointed.current || event.type !== 'contextmenu') return
     event.preventDefault()

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useSessionStore } from '../../../core/account/session'
 import { saveTextFile } from '../../../core/host/saveTextFile'
 import { FormDialog } from '../../../shell/parts/FormDialog'
+import { useDirtyFlag } from '../../../shell/parts/unsaved'
 import { beginTwoStep, disableTwoStep, enableTwoStep, rereadMe, type TwoStepSetup } from './api'
 import { BACKUP_CODES_FILE, backupCodesText } from './backupCodesFile'
 import { CODE_LENGTH, CodeInput } from './CodeInput'
@@ -28,6 +29,8 @@ export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps)
   const error = passwordError ?? otherError
   /** A try has failed: if the second step is on all the same, its answer got lost, and with it the backup codes. */
   const [hasFailed, setHasFailed] = useState(false)
+  // They are shown this once: going back or closing the window would cost them.
+  useDirtyFlag(backupCodes !== null)
 
   async function begin() {
     setSetup(await beginTwoStep(password))
@@ -68,6 +71,7 @@ export function TwoFactorSetup({ username, isOn, onClose }: TwoFactorSetupProps)
       <FormDialog
         {...dialog}
         title={t('account.backupTitle')}
+        dismissable={false}
         description={t('account.backupBody')}
         submitLabel={t('common:actions.done')}
         canSubmit

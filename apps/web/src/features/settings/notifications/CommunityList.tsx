@@ -3,6 +3,7 @@ import { Badge, Button, CommunityIcon } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { openNotificationSettings } from '../../../core/frame/shellStores'
+import { inheritedLevel } from '../../../core/notifications/levels'
 import { muteUntilLabel } from '../../../core/notifications/mutes'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { toCommunityView } from '../../../core/realtime/views'
@@ -25,10 +26,11 @@ function CommunityRow({ id }: { id: Snowflake }) {
   const { t } = useTranslation('notifications')
   const community = useGatewayStore((state) => state.communities[id])
   const setting = useGatewayStore((state) => state.notificationSettings[id])
+  const inherited = useGatewayStore((state) => inheritedLevel(state, { kind: 'community', communityId: id }))
   const view = useMemo(() => community && toCommunityView(community), [community])
   if (!community || !view) return null
   const own = setting && setting.level !== 'INHERIT' ? setting.level : null
-  const level = t(`level.${own ?? community.defaultNotifications}`)
+  const level = t(`level.${own ?? inherited}`)
   const mute = muteUntilLabel(setting)
   return (
     <li>

@@ -1,0 +1,24 @@
+import { screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, test, vi } from 'vitest'
+import { api } from '../../../core/server/api'
+import { ensureNamespaces } from '../../../core/texts/i18n'
+import { blockIfDirty } from '../../../shell/parts/unsaved'
+import { openApp } from '../../../shell/testApp'
+import { TwoFactorSetup } from './TwoFactorSetup'
+
+test('neither a hasty key nor the way back takes away the backup codes, which are shown this once', async () => {
+  await ensureNamespaces(['settings'])
+  vi.spyOn(api, 'post')
+    .mockResolvedValueOnce({ secret: 'S', qrDataUrl: 'data:,' })
+    .mockResolvedValueOnce({ backupCodes: ['aaaa-1111'] })
+  vi.spyOn(api, 'get').mockRejectedValue(new Error())
+  const onClose = vi.fn()
+  await openApp(<TwoFactorSetup username="ada" isOn={false} onClose={onClose} />)
+  await userEvent.type(screen.getByLabelText('Mevcut şifre'), 'parola{Enter}')
+  await userEvent.type(await screen.findByLabelText('Kod'), '123456{Enter}')
+  await screen.findByText('aaaa-1111')
+  await userEvent.keyboard('{Escape}')
+  expect(onClose).not.toHaveBeenCalled()
+  expect(blockIfDirty()).toBe(true)
+})
