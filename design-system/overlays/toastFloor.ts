@@ -15,10 +15,13 @@ function setFloor(name: string, top: number | undefined): void {
   else style.setProperty(name, `${Math.round(innerHeight - Math.max(top - GAP_PX, TOP_ROOM_PX))}px`)
 }
 
+/** Where the window ends, or the keyboard begins that lies over its foot. */
+const visibleFoot = () => window.visualViewport?.height ?? innerHeight
+
 /** Toasts stand above the buttons of the topmost dialog where these reach the window's foot, and above the page's foot. */
 function place(): void {
   const buttons = dialogFeet.at(-1)?.getBoundingClientRect()
-  setFloor('--qv-toast-floor', buttons && innerHeight - buttons.bottom < TOAST_ROOM_PX ? buttons.top : undefined)
+  setFloor('--qv-toast-floor', buttons && visibleFoot() - buttons.bottom < TOAST_ROOM_PX ? buttons.top : undefined)
   const shown = [...pageFeet].map((foot) => foot.getBoundingClientRect()).filter(({ height }) => height > 0)
   setFloor('--qv-toast-page-floor', shown.length > 0 ? Math.min(...shown.map(({ top }) => top)) : undefined)
 }
@@ -70,9 +73,9 @@ export function keepToastsOffField(toasts: HTMLElement) {
   lift()
   document.addEventListener('focusin', lift)
   // The keyboard of a phone comes after the focus, and the toasts rise with it.
-  window.visualViewport?.addEventListener('resize', lift)
+  window.addEventListener('resize', lift)
   return () => {
     document.removeEventListener('focusin', lift)
-    window.visualViewport?.removeEventListener('resize', lift)
+    window.removeEventListener('resize', lift)
   }
 }
