@@ -6,6 +6,7 @@ import { beforeAll, expect, test, vi } from 'vitest'
 import { handleDispatch } from '../../../core/gateway/gateway'
 import { partialEvent, readyOf, userOf } from '../../../core/realtime/fixtures'
 import { useGatewayStore } from '../../../core/realtime/store'
+import { ApiError } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { openApp } from '../../../shell/testApp'
 import type { ChatViewProps } from '../../chat'
@@ -72,6 +73,16 @@ test('the film goes on without drawing the chat and the seats again, also while 
   const before = { ...drawn }
   await nextSecond()
   expect(drawn).toEqual(before)
+})
+
+test('a break that a notice offers says why it cannot begin', async () => {
+  await openRoom('10')
+  vi.spyOn(cinemaApi, 'intermission').mockRejectedValue(new ApiError(409, 'CONFLICT', 'Film başlamadı.'))
+  const notice = { type: 'CINEMA', extra: { salonId: '1', kind: 'intermission_suggest' } }
+  act(() => handleDispatch(...partialEvent('NOTIFICATION_CREATE', notice)))
+  const toast = (await screen.findByText('Ara verelim mi?')).closest<HTMLElement>('[role="status"]')!
+  await userEvent.click(within(toast).getByRole('button', { name: 'Ara ver' }))
+  expect(await screen.findByText('Film başlamadı.')).toBeTruthy()
 })
 
 test('the owner hears who lacks the film and may share the screen instead; the others hear that it came to that', async () => {

@@ -2,6 +2,7 @@ import type { ToastApi } from '@kelva/ui'
 import type { TFunction } from 'i18next'
 import { isPhoneApp } from '../../../core/host/config'
 import { locativeSuffix } from '../../../core/texts/caseEndings'
+import type { useAction } from '../../../shell/parts/useAction'
 import { cinemaApi } from '../api'
 import type { CinemaNotice } from '../salonFrames'
 import { useSalonStore } from '../salonStore'
@@ -13,10 +14,12 @@ const BREAK_AFTER_MIN = 60
 
 interface Teller extends Pick<ToastApi, 'toast'> {
   t: TFunction
+  /** Runs what an answer to a notice asks of the server. */
+  run: ReturnType<typeof useAction>['run']
 }
 
 /** Tells what another member, or the server, wants the viewer to notice. */
-export function showSalonNotice({ kind, from, fromId, minutes }: CinemaNotice, { t, toast }: Teller): void {
+export function showSalonNotice({ kind, from, fromId, minutes }: CinemaNotice, { t, toast, run }: Teller): void {
   const { salon, markNoCopy, askSwitch } = useSalonStore.getState()
   const name = from ?? t('notice.someone')
   switch (kind) {
@@ -49,7 +52,7 @@ export function showSalonNotice({ kind, from, fromId, minutes }: CinemaNotice, {
         sub: t('break.suggestSub', { count: minutes ?? BREAK_AFTER_MIN }),
         action: {
           label: t('controls.intermission'),
-          onClick: () => salon && void cinemaApi.intermission(salon.id, 'start').catch(() => {}),
+          onClick: () => salon && void run(() => cinemaApi.intermission(salon.id, 'start')),
         },
       })
       break

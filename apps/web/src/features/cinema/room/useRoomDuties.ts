@@ -9,6 +9,7 @@ import { genitiveSuffix } from '../../../core/texts/caseEndings'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 import { hearCallsHere } from '../../../core/voice/callTarget'
 import { useVoiceSessionStore } from '../../../core/voice/session'
+import { useAction } from '../../../shell/parts/useAction'
 import { cinemaApi } from '../api'
 import { useLocalFileStore } from '../files/localFileStore'
 import { reportReadiness } from '../reportReadiness'
@@ -45,9 +46,10 @@ export function useRoomDuties(salon: Salon, onView: SalonListeners['onView']): v
 function useSubscription(salonId: Snowflake, onView: SalonListeners['onView']) {
   const { t } = useI18nNamespace('cinema')
   const { toast } = useToast()
-  const latest = useRef({ t, toast })
+  const { run } = useAction(t('break.failed'))
+  const latest = useRef({ t, toast, run })
   useEffect(() => {
-    latest.current = { t, toast }
+    latest.current = { t, toast, run }
   })
   useEffect(
     () => subscribeSalon(salonId, { onNotice: (notice) => showSalonNotice(notice, latest.current), onView }),

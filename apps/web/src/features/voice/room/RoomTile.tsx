@@ -5,9 +5,11 @@ import type { TFunction } from 'i18next'
 import { type CSSProperties, memo, useCallback, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
+import { useApiErrorText } from '../../../core/server/errorTexts'
 import { isVoiceDeafened, isVoiceMuted } from '../../../core/voice/people'
 import { useLocalMuteStore } from '../../../core/voice/self'
 import { type ParticipantMedia, selectMedia, selectSpeaking, useVoiceSessionStore } from '../../../core/voice/session'
+import { useAction } from '../../../shell/parts/useAction'
 import { TrackVideo } from '../TrackVideo'
 import type { TileEntry } from './tileList'
 import { tileMenuItems } from './tileMenu'
@@ -49,12 +51,14 @@ export const RoomTile = memo(function RoomTile({
 }: RoomTileProps) {
   const { t } = useTranslation('voice')
   const navigate = useNavigate()
+  const errorText = useApiErrorText()
+  const { run } = useAction((reason) => ({ title: t('stage.failed'), sub: errorText(reason) }))
   const element = useRef<HTMLDivElement>(null)
   const isNear = useIsNear(element)
   const { userId } = state
   const media = useVoiceSessionStore(selectMedia(userId))
   const items = () =>
-    tileMenuItems({ kind, state, person, me, communityId, stageModerator, element: element.current, t, navigate })
+    tileMenuItems({ kind, state, person, me, communityId, stageModerator, element: element.current, t, run, navigate })
   const shared = { person, media, isNear, t, size, moreMenu: items, onFocus: onFocus && (() => onFocus(kind, userId)) }
 
   return (

@@ -136,7 +136,7 @@ test('a focused tile gives its place back when its person leaves', async () => {
   expect(screen.getAllByRole('group').map((group) => group.getAttribute('aria-label'))).toEqual(['Ada (sen)'])
 })
 
-test('only a stage offers moderators to move people between speakers and listeners', async () => {
+test('only a stage offers moderators to move people between speakers and listeners, and says why it failed', async () => {
   const inside = [voiceState('1'), voiceState('2')]
   const entries = async () => {
     await userEvent.click(
@@ -151,6 +151,9 @@ test('only a stage offers moderators to move people between speakers and listene
   await userEvent.keyboard('{Escape}')
   act(() => useGatewayStore.getState().apply('CHANNEL_UPDATE', channelOf('10', ROOM, { type: 'STAGE' })))
   expect(await entries()).toContain('Dinleyicilere taşı')
+  vi.spyOn(api, 'delete').mockRejectedValue(new ApiError(403, 'FORBIDDEN', 'Olmaz.'))
+  await userEvent.click(screen.getByRole('menuitem', { name: 'Dinleyicilere taşı' }))
+  expect(await screen.findByText('Olmaz.')).toBeTruthy()
 })
 
 // ── Stages ──────────────────────────────────────────────────────────────────────────────────────────────────────────

@@ -10,6 +10,7 @@ import { toggleProfilePopover } from '../../../core/frame/shellStores'
 import { hasPage } from '../../../core/routes/pages'
 import { selectMedia, useVoiceSessionStore } from '../../../core/voice/session'
 import { voiceVolumeItems } from '../../../shell/menus/voiceVolumeItems'
+import type { useAction } from '../../../shell/parts/useAction'
 import { stopStream, watchStream } from '../runtime'
 import { type StageAction, stageAction } from './api'
 import type { TileEntry } from './tileList'
@@ -26,6 +27,8 @@ interface TileMenuContext {
   element: Element | null
   /** Translates the `voice` texts. */
   t: TFunction
+  /** Runs what is asked of the server for the tile's person. */
+  run: ReturnType<typeof useAction>['run']
   navigate: (path: string) => unknown
 }
 
@@ -73,10 +76,10 @@ function personItems(context: TileMenuContext, fullscreen: MenuEntry): MenuEntry
   ]
 }
 
-function stageItems({ state, communityId, stageModerator, t }: TileMenuContext): MenuEntry[] {
+function stageItems({ state, communityId, stageModerator, t, run }: TileMenuContext): MenuEntry[] {
   if (!stageModerator || !communityId) return []
-  // What came of it shows in the room; the stage itself tells of failures.
-  const act = (action: StageAction) => () => void stageAction(action, state.channelId, state.userId).catch(() => {})
+  // What came of it shows in the room.
+  const act = (action: StageAction) => () => void run(() => stageAction(action, state.channelId, state.userId))
   return [
     '-',
     state.suppress
