@@ -3,6 +3,7 @@ import { type FormEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useSearchParams } from 'react-router'
 import { useSessionStore } from '../core/account/session'
+import { ApiError } from '../core/server/api'
 import { apiErrorText } from '../core/server/errorTexts'
 import { useSubmission } from '../shell/parts/useSubmission'
 import { AuthLayout } from './AuthLayout'
@@ -32,9 +33,12 @@ function ResetForm({ token }: { token: string }) {
   const [password, setPassword] = useState('')
   const [repeat, setRepeat] = useState('')
   const [isDone, setIsDone] = useState(false)
-  const { isSending, error, setError, submit } = useSubmission((failure) =>
-    apiErrorText(failure, t('register.passwordShort')),
-  )
+  const { isSending, error, setError, submit } = useSubmission((failure) => {
+    const reason = apiErrorText(failure, t('register.passwordShort'))
+    // A link counts once. After a lost answer nobody but the person can find out whether it did.
+    const isUsed = failure instanceof ApiError && failure.code === 'INVALID_TOKEN'
+    return isUsed ? `${reason} ${t('reset.maybeDone')}` : reason
+  })
 
   function reset(event: FormEvent) {
     event.preventDefault()

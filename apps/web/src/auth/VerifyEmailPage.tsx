@@ -3,10 +3,11 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useSearchParams } from 'react-router'
 import { useSessionStore } from '../core/account/session'
+import { isUnanswered } from '../core/server/attempts'
 import { apiErrorText } from '../core/server/errorTexts'
 import { useSubmission } from '../shell/parts/useSubmission'
 import { AuthLayout } from './AuthLayout'
-import { confirmEmailChange, resendVerification, verifyEmail } from './api'
+import { confirmEmailChange, readMe, resendVerification, verifyEmail } from './api'
 import { WaitingLine } from './WaitingLine'
 
 /**
@@ -19,22 +20,33 @@ export function VerifyEmailPage() {
   const token = query.get('token')
   const isChange = query.get('change') === '1'
   const signedIn = useSessionStore((state) => state.status === 'authenticated')
-  const [isDone, setIsDone] = useState(false)
+  const [outcome, setOutcome] = useState<'success' | 'changed' | 'already' | 'refused'>()
   const { isSending, error, submit } = useSubmission((failure) => apiErrorText(failure, t('verify.failed')))
 
   const verify = (secret: string) =>
     submit(async () => {
-      const { user } = await (isChange ? confirmEmailChange : verifyEmail)(secret)
-      // Does nothing when the link belongs to another account than the one signed in here.
-      useSessionStore.getState().setMe(user)
-      setIsDone(true)
+      const { me, setMe } = useSessionStore.getState()
+      try {
+        const { user } = await (isChange ? confirmEmailChange : verifyEmail)(secret)
+        // Does nothing when the link belongs to another account than the one signed in here.
+        setMe(user)
+        setOutcome(isChange ? 'changed' : 'success')
+      } catch (failure) {
+        if (isUnanswered(failure)) throw failure
+        // A link counts once: it may have been pressed before, or the answer to that got lost.
+        const own = me && (await readMe().catch(() => null))
+        const isDone = own && (isChange ? own.email !== me.email : own.emailVerified)
+        setOutcome(!isDone ? 'refused' : isChange ? 'changed' : 'already')
+        if (!isDone) throw failure
+        setMe(own)
+      }
     })
 
-  if (isDone) {
+  if (outcome && outcome !== 'refused') {
     return (
       <AuthLayout title={t('verify.title')}>
         <Banner tone="accent" icon="check">
-          {t(isChange ? 'verify.changed' : 'verify.success')}
+          {t(`verify.${outcome}`)}
         </Banner>
         <Link className="qv-btn qv-btn--primary qv-btn--lg qv-btn--block" to={signedIn ? '/home' : '/login'}>
           {t('common:actions.continue')}
@@ -42,15 +54,21 @@ export function VerifyEmailPage() {
       </AuthLayout>
     )
   }
-  if (!token || error) {
+  if (!token || outcome) {
+    const reason = error ?? t('verify.failed')
     return (
       <AuthLayout title={t('verify.title')}>
-        <FailedVerification message={error ?? t('verify.failed')} signedIn={signedIn} />
+        <FailedVerification
+          // Nobody can read whether it was this link that has proved an address.
+          message={token && (isChange || !signedIn) ? `${reason} ${t('verify.maybeDone')}` : reason}
+          signedIn={signedIn}
+        />
       </AuthLayout>
     )
   }
   return (
     <AuthLayout title={t('verify.title')} subtitle={t(isChange ? 'verify.askChange' : 'verify.ask')}>
+      {error && <Banner tone="danger">{error}</Banner>}
       {isSending ? (
         <WaitingLine>{t('verify.checking')}</WaitingLine>
       ) : (

@@ -80,6 +80,9 @@ export const verifyEmail = (token: string) => api.post<{ user: User }>('/auth/ve
 export const confirmEmailChange = (token: string) =>
   api.post<{ user: User }>('/auth/confirm-email-change', { token }, { noRetry })
 
+/** As the server knows the person by now. */
+export const readMe = () => api.get<User>('/users/@me')
+
 export const resendVerification = () => api.post('/auth/resend-verification')
 
 export const requestPasswordReset = (email: string) => api.post('/auth/forgot', { email }, { noRetry })

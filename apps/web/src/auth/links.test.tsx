@@ -32,6 +32,22 @@ test.each([
   expect(useSessionStore.getState().me?.emailVerified).toBe(user.id === '1' && user.emailVerified)
 })
 
+test('a link pressed twice is no failure where its address is proved, and can be pressed again without a network', async () => {
+  signIn()
+  const used = new ApiError(400, 'INVALID_TOKEN', 'Bu bağlantı geçersiz.')
+  vi.spyOn(api, 'post')
+    .mockRejectedValueOnce(new ApiError(0, 'NETWORK', ''))
+    .mockRejectedValue(used)
+  vi.spyOn(api, 'get').mockResolvedValue({ ...me, emailVerified: true })
+  await openScreen(<VerifyEmailPage />, '/verify-email?token=t')
+  const press = () => userEvent.click(screen.getByRole('button', { name: 'E-posta adresimi doğrula' }))
+  await press()
+  await screen.findByText(/^Sunucuya ulaşılamıyor/)
+  await press()
+  expect(await screen.findByText('Hesabının e-posta adresi zaten doğrulanmış.')).toBeTruthy()
+  expect(useSessionStore.getState().me?.emailVerified).toBe(true)
+})
+
 test('a device that finished first is news, not an error', async () => {
   const post = vi
     .spyOn(api, 'post')

@@ -17,7 +17,8 @@ test('a wrong code can be tried again; a code that is over leads back to the num
   const fetch = vi.fn<(url: URL, init: RequestInit) => Promise<Response>>()
   vi.stubGlobal('fetch', fetch)
   const onStatus = vi.fn()
-  render(<PhoneVerifyDialog status={SENT} onStatus={onStatus} onVerified={vi.fn()} onClose={vi.fn()} />)
+  const onVerified = vi.fn()
+  render(<PhoneVerifyDialog status={SENT} onStatus={onStatus} onVerified={onVerified} onClose={vi.fn()} />)
 
   // A code is on its way already, so the number is not asked for again.
   const code = await screen.findByRole('textbox', { name: 'Doğrulama kodu', description: /^•• 67 ile biten/ })
@@ -27,7 +28,11 @@ test('a wrong code can be tried again; a code that is over leads back to the num
   await userEvent.type(code, '6{Enter}')
   expect((await screen.findByRole('alert')).textContent).toBe('Kod yanlış. 2 deneme hakkın kaldı.')
 
-  fetch.mockResolvedValueOnce(refusal('TOO_MANY'))
+  // The answer got lost, and nothing was verified.
+  fetch.mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  await userEvent.type(code, '{Enter}')
+  await screen.findByText(/^Sunucuya ulaşılamıyor/)
+  fetch.mockResolvedValueOnce(Response.json(SENT)).mockResolvedValueOnce(refusal('TOO_MANY'))
   await userEvent.type(code, '{Enter}')
   const phone = await screen.findByRole('textbox', { name: 'Telefon numarası' })
   expect(screen.getByRole('alert').textContent).toBe('Çok fazla hatalı deneme. Yeni bir kod iste.')
@@ -37,4 +42,19 @@ test('a wrong code can be tried again; a code that is over leads back to the num
   await userEvent.type(phone, '0212 123 45 67{Enter}')
   expect(screen.getByRole('alert').textContent).toMatch(/^Türkiye’deki bir cep telefonu/)
   expect(fetch).not.toHaveBeenCalled()
+  expect(onVerified).not.toHaveBeenCalled()
+})
+
+test('a code whose answer got lost has verified the number all the same', async () => {
+  const verified: PhoneStatus = { ...NONE, verified: true, hint: '67' }
+  const fetch = vi.fn<(url: URL, init: RequestInit) => Promise<Response>>()
+  fetch.mockRejectedValueOnce(new TypeError('Failed to fetch')).mockResolvedValueOnce(Response.json(verified))
+  vi.stubGlobal('fetch', fetch)
+  const onVerified = vi.fn()
+  render(<PhoneVerifyDialog status={SENT} onStatus={vi.fn()} onVerified={onVerified} onClose={vi.fn()} />)
+  await userEvent.type(await screen.findByRole('textbox', { name: 'Doğrulama kodu' }), '123456{Enter}')
+  await screen.findByRole('alert')
+  await userEvent.click(screen.getByRole('button', { name: 'Doğrula' }))
+  await vi.waitFor(() => expect(onVerified).toHaveBeenCalledWith(verified))
+  expect(fetch.mock.calls.map(([, { method }]) => method)).toEqual(['POST', 'GET'])
 })

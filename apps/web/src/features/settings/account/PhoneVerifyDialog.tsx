@@ -6,7 +6,7 @@ import { ApiError } from '../../../core/server/api'
 import { apiErrorText } from '../../../core/server/errorTexts'
 import { FormDialog } from '../../../shell/parts/FormDialog'
 import { useSubmission } from '../../../shell/parts/useSubmission'
-import { type PhoneStatus, sendPhoneCode, verifyPhone } from './api'
+import { type PhoneStatus, readPhone, sendPhoneCode, verifyPhone } from './api'
 import { CODE_LENGTH, CodeInput } from './CodeInput'
 import { phoneErrorMessage } from './identityErrors'
 
@@ -51,6 +51,14 @@ export function PhoneVerifyDialog({ status, onStatus, onVerified, onClose }: Pho
     }
   }
 
+  /** A code counts once. After a lost answer the next one is only sent when the first has verified nothing. */
+  async function findVerified() {
+    const known = await readPhone()
+    if (!known.verified) return
+    onVerified(known)
+    return known
+  }
+
   if (sentTo === null) {
     const isMobile = normalizeMobileNumber(phone) !== null
     return (
@@ -85,7 +93,7 @@ export function PhoneVerifyDialog({ status, onStatus, onVerified, onClose }: Pho
       submitLabel={t('account.phoneVerify')}
       canSubmit={code.length === CODE_LENGTH}
       isSending={isSending}
-      onSubmit={() => submit(verify)}
+      onSubmit={() => submit<unknown>(verify, { asked: 'verification', find: findVerified })}
       onClose={onClose}
       otherAction={
         <Button

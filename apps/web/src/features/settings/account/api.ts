@@ -69,7 +69,7 @@ export interface PhoneStatus {
   pending: { hint: string } | null
 }
 
-export const readPhone = (signal: AbortSignal): Promise<PhoneStatus> => api.get('/users/@me/phone', { signal })
+export const readPhone = (signal?: AbortSignal): Promise<PhoneStatus> => api.get('/users/@me/phone', { signal })
 export const sendPhoneCode = (phone: string): Promise<PhoneStatus> => api.post('/users/@me/phone', { phone })
 export const verifyPhone = (code: string): Promise<PhoneStatus> => api.post('/users/@me/phone/verify', { code })
 export const removePhone = (): Promise<PhoneStatus> => api.delete('/users/@me/phone')
