@@ -7,6 +7,7 @@ import { takeIn } from '../gateway/takeIn'
 import { api, path } from '../server/api'
 import { attemptsAt, madeSince } from '../server/attempts'
 import { readIfLost } from '../server/readIfLost'
+import { unlessGone } from '../server/unlessGone'
 import {
   cachedEvents,
   type EventListPage,
@@ -156,7 +157,7 @@ export async function deleteCommunityEvent(
   queryClient: QueryClient,
   event: Pick<ScheduledEvent, 'id' | 'communityId'>,
 ): Promise<void> {
-  await api.delete(path`/events/${event.id}`)
+  await unlessGone(api.delete(path`/events/${event.id}`), 'UNKNOWN_EVENT')
   showEventDeleted(queryClient, event.id)
   void queryClient.invalidateQueries({ queryKey: eventKeys.communityAll(event.communityId) })
 }

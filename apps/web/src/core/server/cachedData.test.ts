@@ -1,6 +1,6 @@
-import { InfiniteQueryObserver, QueryClient } from '@tanstack/react-query'
+import { InfiniteQueryObserver, onlineManager, QueryClient } from '@tanstack/react-query'
 import { expect, test } from 'vitest'
-import { updateCachedData } from './cachedData'
+import { readNewest, updateCachedData } from './cachedData'
 
 const queryKey = ['list']
 const withNew = (list: string[]) => (list.includes('new') ? list : ['new', ...list])
@@ -38,4 +38,14 @@ test('a change survives the next page of its list', async () => {
   answer(['older'])
   await load
   expect(client.getQueryData(queryKey)).toMatchObject({ pages: [['new', 'old'], ['older']] })
+})
+
+test('whoever needs the newest state hears at once that there is no network, also while another read waits for one', async () => {
+  const client = new QueryClient()
+  const queryFn = () => Promise.reject(new Error('no network'))
+  onlineManager.setOnline(false)
+  const waiting = client.fetchQuery({ queryKey, queryFn })
+  waiting.catch(() => {})
+  await expect(readNewest(client, { queryKey, queryFn })).rejects.toThrow('no network')
+  onlineManager.setOnline(true)
 })

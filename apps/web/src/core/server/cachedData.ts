@@ -1,4 +1,4 @@
-import type { QueryClient, QueryFilters } from '@tanstack/react-query'
+import type { FetchQueryOptions, QueryClient, QueryFilters, QueryKey } from '@tanstack/react-query'
 
 /**
  * Changes server data wherever it is cached. Other than a plain write, this wakes nobody when the change gives back the
@@ -21,4 +21,17 @@ export function updateCachedData<Data>(
     apply()
     query.promise?.then(apply, () => {})
   }
+}
+
+/**
+ * Reads cached server data anew for somebody who waits for it, as in a dialog that must know the newest state. Without a
+ * network it fails at once; reads in the background wait for one.
+ */
+export async function readNewest<Data, Key extends QueryKey>(
+  queryClient: QueryClient,
+  query: FetchQueryOptions<Data, Error, Data, Key>,
+): Promise<Data> {
+  // One that is under way may have begun earlier, or be one of those that wait.
+  await queryClient.cancelQueries({ queryKey: query.queryKey, exact: true })
+  return queryClient.fetchQuery({ ...query, staleTime: 0, retry: false, networkMode: 'always' })
 }

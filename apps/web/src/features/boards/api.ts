@@ -17,6 +17,7 @@ import { useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { useMemo } from 'react'
 import { useGatewayStore } from '../../core/realtime/store'
 import { api, path } from '../../core/server/api'
+import { unlessGone } from '../../core/server/unlessGone'
 import { withPreviewedRights } from './previewedRights'
 
 const MY_CARDS_PAGE_SIZE = 50
@@ -127,16 +128,18 @@ export const boardsApi = {
   create: (communityId: Snowflake, board: NewBoard) =>
     api.post<BoardSummary>(path`/communities/${communityId}/boards`, board),
   patch: (boardId: Snowflake, change: BoardChange) => api.patch<Board>(path`/boards/${boardId}`, change),
-  delete: (boardId: Snowflake) => api.delete(path`/boards/${boardId}`),
+  delete: (boardId: Snowflake) => unlessGone(api.delete(path`/boards/${boardId}`), 'UNKNOWN_BOARD'),
 
   createList: (boardId: Snowflake, name: string) => api.post<BoardList>(path`/boards/${boardId}/lists`, { name }),
   patchList: (boardId: Snowflake, listId: Snowflake, change: ListChange) =>
     api.patch(path`/boards/${boardId}/lists/${listId}`, change),
-  deleteList: (boardId: Snowflake, listId: Snowflake) => api.delete(path`/boards/${boardId}/lists/${listId}`),
+  deleteList: (boardId: Snowflake, listId: Snowflake) =>
+    unlessGone(api.delete(path`/boards/${boardId}/lists/${listId}`), 'UNKNOWN_LIST'),
 
   createLabel: (boardId: Snowflake, label: Pick<BoardLabel, 'name' | 'color'>) =>
     api.post<BoardLabel>(path`/boards/${boardId}/labels`, label),
-  deleteLabel: (boardId: Snowflake, labelId: Snowflake) => api.delete(path`/boards/${boardId}/labels/${labelId}`),
+  deleteLabel: (boardId: Snowflake, labelId: Snowflake) =>
+    unlessGone(api.delete(path`/boards/${boardId}/labels/${labelId}`), 'UNKNOWN_LABEL'),
 
   createCard: (boardId: Snowflake, listId: Snowflake, title: string) =>
     api.post<BoardCard>(path`/boards/${boardId}/cards`, { listId, title }),
@@ -151,7 +154,7 @@ export const cardApi = {
   archive: (card: CardRef) => api.post<CardDetail>(`${pathOf(card)}/archive`),
   restore: (card: CardRef) => api.post<CardDetail>(`${pathOf(card)}/restore`),
   /** Only archived cards can be deleted. */
-  delete: (card: CardRef) => api.delete(pathOf(card)),
+  delete: (card: CardRef) => unlessGone(api.delete(pathOf(card)), 'UNKNOWN_CARD'),
 
   attach: (card: CardRef, attachmentId: Snowflake) =>
     api.post<CardDetail>(`${pathOf(card)}/attachments`, { attachmentId }),

@@ -1,6 +1,7 @@
 import type { MessageDraft, ServerMessage, Snowflake } from '@kelva/contract/records'
 import { MESSAGE_PAGE_SIZE } from '../../../core/messages/window'
 import { api, path } from '../../../core/server/api'
+import { unlessGone } from '../../../core/server/unlessGone'
 
 /** Where a page of history lies; without any of these it is the newest. */
 export interface PagePosition {
@@ -32,7 +33,7 @@ export function editMessage(channelId: Snowflake, messageId: Snowflake, content:
 }
 
 export function deleteMessage(channelId: Snowflake, messageId: Snowflake): Promise<void> {
-  return api.delete(path`/channels/${channelId}/messages/${messageId}`)
+  return unlessGone(api.delete(path`/channels/${channelId}/messages/${messageId}`), 'UNKNOWN_MESSAGE')
 }
 
 export function setReaction(

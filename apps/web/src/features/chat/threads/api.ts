@@ -3,6 +3,7 @@ import { compareIdStrings } from '@kelva/contract/snowflake'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { api, path } from '../../../core/server/api'
 import { attemptsAt } from '../../../core/server/attempts'
+import { unlessGone } from '../../../core/server/unlessGone'
 
 const PEOPLE = 100
 /** Among so many of a channel's threads stands one that was made a moment ago. */
@@ -74,7 +75,8 @@ export function createThreadFromMessage(channelId: Snowflake, messageId: Snowfla
 export const changeThread = (threadId: Snowflake, patch: ThreadPatch) =>
   api.patch<Thread>(path`/threads/${threadId}`, patch)
 
-export const deleteThread = (threadId: Snowflake) => api.delete(path`/threads/${threadId}`)
+export const deleteThread = (threadId: Snowflake) =>
+  unlessGone(api.delete(path`/threads/${threadId}`), 'UNKNOWN_THREAD')
 
 export const fetchThreadMembers = (threadId: Snowflake) =>
   api.get<User[]>(path`/channels/${threadId}/thread-members`, { query: { limit: PEOPLE } })

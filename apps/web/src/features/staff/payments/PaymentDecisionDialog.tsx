@@ -27,17 +27,20 @@ export function PaymentDecisionDialog({ payment, decision, onClose }: PaymentDec
   /** Whether the buyer has seen the code, as far as the person here knows. */
   const isCodeSeen = useRef(payment.codesViewed)
 
-  /** Money and code would both be the buyer's: nobody gives it back without knowing. */
-  async function requireUnseenCode() {
+  async function giveBack(reason: string) {
     const now = await readPayment(payment.id)
-    if (!now?.codesViewed || isCodeSeen.current) return
-    isCodeSeen.current = true
-    throw new ApiError(409, 'CONFLICT', '', { reason: 'CODE_SEEN_MEANWHILE' })
+    // By a colleague, or by an earlier try whose answer got lost.
+    if (now?.status === 'REFUNDED') return { outcome: 'refunded' }
+    // Money and code would both be the buyer's: nobody gives it back without knowing.
+    if (now?.codesViewed && !isCodeSeen.current) {
+      isCodeSeen.current = true
+      throw new ApiError(409, 'CONFLICT', '', { reason: 'CODE_SEEN_MEANWHILE' })
+    }
+    return refundPayment(payment.id, reason)
   }
 
   async function refund(reason: string) {
-    const give = () => requireUnseenCode().then(() => refundPayment(payment.id, reason))
-    const { outcome } = await write(give, { done: null, refresh: REFRESHED })
+    const { outcome } = await write(() => giveBack(reason), { done: null, refresh: REFRESHED })
     // A provider that says no is an answer too: the order stays where it can be tried again.
     const isRefunded = outcome === 'refunded'
     toast({
@@ -56,6 +59,7 @@ export function PaymentDecisionDialog({ payment, decision, onClose }: PaymentDec
       description={t(`payments.${decision}Description`, about)}
       confirmLabel={t(`payments.${decision}`)}
       destructive
+      isOnce
       onConfirm={decision === 'refund' ? refund : cancel}
       onClose={onClose}
     />

@@ -5,7 +5,7 @@ import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import type { ReactNode } from 'react'
 import { beforeAll, expect, test, vi } from 'vitest'
-import { api } from '../../../core/server/api'
+import { ApiError, api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
 import { SudoProvider } from '../kit'
 import { PaymentDecisionDialog } from './PaymentDecisionDialog'
@@ -53,4 +53,22 @@ test('who gives money back learns that the buyer has seen the code meanwhile, an
   expect(post).not.toHaveBeenCalled()
   await userEvent.click(screen.getByTestId('staff-confirm'))
   await screen.findByText('İade edildi')
+})
+
+test('a refund whose answer got lost is not asked for twice, and says that it was made', async () => {
+  const payment = { id: '9', amountKurus: 5000, provider: 'paytr', status: 'PAID' } as StaffPayment
+  vi.spyOn(api, 'get')
+    .mockResolvedValueOnce({ items: [payment] })
+    .mockResolvedValueOnce({ items: [{ ...payment, status: 'REFUNDED' }] })
+  const post = vi
+    .spyOn(api, 'post')
+    .mockReset()
+    .mockRejectedValue(new ApiError(0, 'NETWORK', ''))
+  open(<PaymentDecisionDialog payment={payment} decision="refund" onClose={() => {}} />)
+  await userEvent.type(await screen.findByRole('textbox'), 'Kod çalışmıyor')
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  await screen.findByRole('alert')
+  await userEvent.click(screen.getByTestId('staff-confirm'))
+  await screen.findByText('İade edildi')
+  expect(post).toHaveBeenCalledOnce()
 })

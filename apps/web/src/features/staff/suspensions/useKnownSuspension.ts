@@ -2,6 +2,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import type { StaffUserDetail } from '@kelva/contract/staff/accounts'
 import { useQueryClient } from '@tanstack/react-query'
 import { useRef } from 'react'
+import { readNewest } from '../../../core/server/cachedData'
 import { ChangedMeanwhileError } from '../kit'
 import { staffUserQuery } from '../users/api'
 import { useSuspensionText } from './useSuspensionText'
@@ -21,7 +22,7 @@ export function useKnownSuspension(
   const known = useRef(shown)
 
   return async function requireKnown() {
-    const current = await queryClient.fetchQuery({ ...staffUserQuery(userId), staleTime: 0 })
+    const current = await readNewest(queryClient, staffUserQuery(userId))
     const { state, suspendedUntil, suspensionReason } = current
     const isKnown =
       known.current?.suspendedUntil === suspendedUntil && known.current.suspensionReason === suspensionReason

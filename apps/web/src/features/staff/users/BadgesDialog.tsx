@@ -4,6 +4,7 @@ import { GRANTABLE_BADGES, type GrantableBadge } from '@kelva/contract/staff/cho
 import { Switch } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import { useState } from 'react'
+import { readNewest } from '../../../core/server/cachedData'
 import { SettingRow } from '../../../shell/settingsKit'
 import { ReasonConfirmDialog, useStaffI18n, useStaffWrite } from '../kit'
 import { setBadges, staffUserQuery, touchedByUser } from './api'
@@ -23,7 +24,7 @@ export function BadgesDialog({ detail: { user }, onClose }: UserDialogProps) {
   const badges = badgesOver(user)
 
   async function save(reason: string) {
-    const newest = await cache.fetchQuery({ ...staffUserQuery(user.id), staleTime: 0 })
+    const newest = await readNewest(cache, staffUserQuery(user.id))
     return setBadges(user.id, badgesOver(newest.user), reason)
   }
   return (

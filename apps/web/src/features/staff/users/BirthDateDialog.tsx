@@ -19,6 +19,7 @@ export function BirthDateDialog({ detail: { user }, onClose }: UserDialogProps) 
       description={t('users.correctBirthDateDescription')}
       confirmLabel={t('users.correctBirthDate')}
       reasonLabel={t('users.correctBirthDateReason')}
+      isOnce
       canConfirm={date.month !== '' && date.year !== ''}
       onConfirm={(reason) =>
         write(() => correctBirthDate(user.id, dateOfBirth, reason), {

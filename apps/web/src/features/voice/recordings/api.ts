@@ -8,6 +8,7 @@ import { API_BASE_URL } from '../../../core/host/config'
 import { ApiError, api, path } from '../../../core/server/api'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { queryClient } from '../../../core/server/queryClient'
+import { unlessGone } from '../../../core/server/unlessGone'
 import { useI18nNamespace } from '../../../core/texts/i18n'
 
 /** While a file is being prepared, its end may come without an event. */
@@ -18,7 +19,7 @@ export const startRecording = (channelId: Snowflake, mode: RecordingMode) =>
 
 export const stopRecording = (id: Snowflake) => api.post(path`/recordings/${id}/stop`)
 
-export const deleteRecording = (id: Snowflake) => api.delete(path`/recordings/${id}`)
+export const deleteRecording = (id: Snowflake) => unlessGone(api.delete(path`/recordings/${id}`), 'UNKNOWN_RECORDING')
 
 /** An address that plays or downloads the file for an hour. */
 export async function recordingUrl(id: Snowflake, download: boolean): Promise<string> {

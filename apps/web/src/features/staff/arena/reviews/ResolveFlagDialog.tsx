@@ -21,6 +21,7 @@ export function ResolveFlagDialog({ flag, onClose }: FlagDialogProps) {
       description={t('arena.reviews.resolveLead')}
       confirmLabel={t('arena.reviews.resolve')}
       destructive={restrict !== 'none'}
+      isOnce
       onConfirm={(reason) =>
         // A restriction shows in the player's trust and in the overview too.
         write(() => resolveFlag(flag.id, restrict, reason), { done: null, refresh: [staffArenaKeys.all] })

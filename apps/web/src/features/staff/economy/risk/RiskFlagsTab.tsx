@@ -113,6 +113,7 @@ function ResolveDialog({ flag, onClose }: { flag: RiskFlag; onClose: () => void 
       title={t('economy.risk.resolveTitle')}
       confirmLabel={t('economy.risk.resolve')}
       reasonLabel={t('economy.risk.resolution')}
+      isOnce
       onConfirm={(resolution) =>
         write(() => resolveRiskFlag(flag.id, resolution), { done: null, refresh: [staffQueryKeys.economy] })
       }

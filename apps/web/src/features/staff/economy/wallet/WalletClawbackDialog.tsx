@@ -20,6 +20,7 @@ export function WalletClawbackDialog({ userId, entry, onClose }: WalletClawbackD
       description={t('economy.wallet.clawbackLead', { amount: formatStaffNumber(earnedBy(entry), lang) })}
       confirmLabel={t('economy.wallet.clawback')}
       destructive
+      isOnce
       onConfirm={(reason) =>
         write(() => takeBackEarning(entry.id, reason), {
           done: t('economy.wallet.clawedBack'),

@@ -2,6 +2,7 @@ import type { Snowflake } from '@kelva/contract/records'
 import type { StaffLedgerEntry } from '@kelva/contract/staff/economy'
 import { useQueryClient } from '@tanstack/react-query'
 import { useRef } from 'react'
+import { readNewest } from '../../../../core/server/cachedData'
 import {
   addOnce,
   ChangedMeanwhileError,
@@ -23,7 +24,7 @@ export function useAdjustment(userId: Snowflake, entries: readonly StaffLedgerEn
   const queryClient = useQueryClient()
   /** What stood there when the person decided on an amount. */
   const seen = useRef(entries)
-  const readWallet = () => queryClient.fetchQuery({ ...walletQuery(userId), staleTime: 0 })
+  const readWallet = () => readNewest(queryClient, walletQuery(userId))
 
   return async (amount: number, reason: string) => {
     let now = seen.current

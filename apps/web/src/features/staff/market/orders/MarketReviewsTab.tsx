@@ -127,6 +127,7 @@ function DecisionDialog({ order, decision, onClose }: DecisionDialogProps) {
       description={t(`market.reviews.${decision}Lead`)}
       confirmLabel={t(`market.reviews.${decision}`)}
       destructive={decision === 'reject'}
+      isOnce
       onConfirm={(reason) =>
         write(() => decideOrder(order.id, decision, reason), { done, refresh: [staffMarketKeys.all] })
       }
