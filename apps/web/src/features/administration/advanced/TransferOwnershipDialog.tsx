@@ -7,6 +7,7 @@ import { useCommunityMembers } from '../../../core/communities/communities'
 import { useDebouncedValue } from '../../../core/hooks/useDebouncedValue'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
+import { TwoStepCodeInput } from '../../../shell/parts/TwoStepCodeInput'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { LoadedData } from '../../../shell/settingsKit'
 import { transferOwnership } from '../api'
@@ -14,7 +15,6 @@ import { MemberName } from '../members/MemberName'
 import { MemberSearchInput } from '../members/MemberSearchInput'
 import { memberDisplayName } from '../members/useMemberRun'
 import type { SectionProps } from '../sections'
-import { TwoStepCodeInput } from '../TwoStepCodeInput'
 
 const CANDIDATES_MAX = 25
 
@@ -26,9 +26,8 @@ export function TransferOwnershipDialog({ communityId, onClose }: SectionProps &
   const me = useGatewayStore((state) => state.me)
   const [heir, setHeir] = useState<Member | null>(null)
   const [password, setPassword] = useState('')
-  const [typedCode, setTypedCode] = useState('')
+  const [code, setCode] = useState('')
   const withCode = me?.twoFactorEnabled === true
-  const code = typedCode.trim()
 
   const tellOfTransfer = (member: Member) =>
     toast({
@@ -78,12 +77,7 @@ export function TransferOwnershipDialog({ communityId, onClose }: SectionProps &
         onChange={(event) => setPassword(event.target.value)}
       />
       {withCode && (
-        <TwoStepCodeInput
-          label={t('advanced.mfaCode')}
-          help={t('advanced.mfaHelp')}
-          value={typedCode}
-          onChange={setTypedCode}
-        />
+        <TwoStepCodeInput label={t('advanced.mfaCode')} help={t('advanced.mfaHelp')} value={code} onChange={setCode} />
       )}
     </AsyncConfirmDialog>
   )

@@ -5,11 +5,11 @@ import { useIsShown } from '../../../core/hooks/useIsShown'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { unlessGone } from '../../../core/server/unlessGone'
+import { TwoStepCodeInput } from '../../../shell/parts/TwoStepCodeInput'
 import { useCommunitySettingsI18n } from '../../../shell/parts/texts'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 import { deleteCommunity } from '../api'
 import type { SectionProps } from '../sections'
-import { TwoStepCodeInput } from '../TwoStepCodeInput'
 import { confirmNameMatches } from './confirmNameMatches'
 import './deletion.css'
 
@@ -24,9 +24,8 @@ export function DeleteCommunitySection({ communityId }: SectionProps) {
   const name = useGatewayStore((state) => state.communities[communityId]?.name ?? '')
   const withCode = useGatewayStore((state) => state.me?.twoFactorEnabled === true)
   const [typedName, setTypedName] = useState('')
-  const [typedCode, setTypedCode] = useState('')
+  const [code, setCode] = useState('')
   const { isSending, error, submit } = useSubmission(useApiErrorText())
-  const code = typedCode.trim()
   const isReady = confirmNameMatches(typedName, name) && (!withCode || code !== '')
 
   function confirm(event: FormEvent) {
@@ -63,12 +62,7 @@ export function DeleteCommunitySection({ communityId }: SectionProps) {
           onChange={(event) => setTypedName(event.target.value)}
         />
         {withCode && (
-          <TwoStepCodeInput
-            label={t('delete.mfaCode')}
-            help={t('delete.mfaHelp')}
-            value={typedCode}
-            onChange={setTypedCode}
-          />
+          <TwoStepCodeInput label={t('delete.mfaCode')} help={t('delete.mfaHelp')} value={code} onChange={setCode} />
         )}
         {error && (
           <Banner tone="danger" icon="warning" live="assertive">

@@ -5,6 +5,7 @@ import { useState } from 'react'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { FormDialog } from '../../../shell/parts/FormDialog'
+import { TwoStepCodeInput } from '../../../shell/parts/TwoStepCodeInput'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 import { marketKeys, type RevealedCode, revealCodes } from '../api'
 import { useMarketText } from '../useMarketText'
@@ -36,7 +37,7 @@ export function CodeRevealDialog({ orderId, onCodes, onClose }: CodeRevealDialog
       title={t('order.revealTitle')}
       description={t('order.revealDescription')}
       submitLabel={t('order.reveal')}
-      canSubmit={password !== '' && (!hasTwoSteps || code.trim() !== '')}
+      canSubmit={password !== '' && (!hasTwoSteps || code !== '')}
       isSending={isSending}
       onSubmit={() => submit(reveal)}
       onClose={onClose}
@@ -49,15 +50,7 @@ export function CodeRevealDialog({ orderId, onCodes, onClose }: CodeRevealDialog
         value={password}
         onChange={(event) => setPassword(event.target.value)}
       />
-      {hasTwoSteps && (
-        <Input
-          inputMode="numeric"
-          autoComplete="one-time-code"
-          label={t('order.code')}
-          value={code}
-          onChange={(event) => setCode(event.target.value)}
-        />
-      )}
+      {hasTwoSteps && <TwoStepCodeInput label={t('order.code')} value={code} onChange={setCode} />}
       {error && (
         <p role="alert" className="dialog-error">
           {error}

@@ -2,6 +2,7 @@ import { Input } from '@kelva/ui'
 import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { FormDialog } from '../../../shell/parts/FormDialog'
+import { TwoStepCodeInput } from '../../../shell/parts/TwoStepCodeInput'
 import type { Proof } from './api'
 import { usePasswordSubmission } from './usePasswordSubmission'
 
@@ -57,17 +58,7 @@ export function ProofDialog({ withCode = false, onProof, onFailure, onClose, chi
         error={passwordError ?? (!withCode && otherError)}
         onChange={(event) => setPassword(event.target.value)}
       />
-      {withCode && (
-        <Input
-          autoComplete="one-time-code"
-          autoCapitalize="none"
-          spellCheck={false}
-          label={t('account.code')}
-          value={code}
-          error={otherError}
-          onChange={(event) => setCode(event.target.value.trim())}
-        />
-      )}
+      {withCode && <TwoStepCodeInput label={t('account.code')} value={code} error={otherError} onChange={setCode} />}
     </FormDialog>
   )
 }

@@ -71,10 +71,13 @@ test('one code serves everything that waits for it, and a wrong one only asks ag
   await userEvent.type(field, 'yedek-0001{Enter}')
   expect((await screen.findByRole('alert')).textContent).toContain('Kod hatalı')
   expect(outcomes).toEqual({})
+  // As the authenticator app shows it.
+  await userEvent.clear(field)
+  await userEvent.paste('123 456')
   await userEvent.type(field, '{Enter}')
   await waitFor(() => expect(outcomes).toEqual({ one: 'one done', other: 'other done' }))
   expect(screen.queryByRole('dialog')).toBeNull()
-  expect(post.mock.calls.at(-1)).toEqual(['/staff/sudo', { code: 'yedek-0001' }])
+  expect(post.mock.calls.at(-1)).toEqual(['/staff/sudo', { code: '123456' }])
 })
 
 test('a refusal that arrives after the code asks for no second one', async () => {

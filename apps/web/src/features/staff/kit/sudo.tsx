@@ -1,5 +1,5 @@
 /** Some changes ask who makes them for a fresh code. The server says when; then the change is sent once more. */
-import { Input, useToast } from '@kelva/ui'
+import { useToast } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
 import {
   createContext,
@@ -13,13 +13,13 @@ import {
 } from 'react'
 import { ApiError, api } from '../../../core/server/api'
 import { FormDialog } from '../../../shell/parts/FormDialog'
+import { TwoStepCodeInput } from '../../../shell/parts/TwoStepCodeInput'
 import { useSubmission } from '../../../shell/parts/useSubmission'
 import { useStaffErrorText } from './errorText'
 import { staffQueryKeys } from './queries'
 import { useStaffI18n } from './texts'
 
 const CODE_MIN = 6
-const CODE_MAX = 20
 
 /** Somebody thought better of it. Nothing is said about that. */
 export class SudoCancelledError extends Error {
@@ -122,7 +122,7 @@ function SudoCodeDialog({ onDone, onCancel }: { onDone: () => void; onCancel: ()
 
   const confirm = () =>
     submit(async () => {
-      const answer = await api.post('/staff/sudo', { code: code.trim() })
+      const answer = await api.post('/staff/sudo', { code })
       queryClient.setQueryData(staffQueryKeys.me, answer ?? null)
       onDone()
     })
@@ -132,21 +132,18 @@ function SudoCodeDialog({ onDone, onCancel }: { onDone: () => void; onCancel: ()
       title={t('sudo.title')}
       description={t('sudo.description')}
       submitLabel={t('sudo.confirm')}
-      canSubmit={code.trim().length >= CODE_MIN}
+      canSubmit={code.length >= CODE_MIN}
       isSending={isSending}
       onSubmit={confirm}
       onClose={onCancel}
     >
-      <Input
+      <TwoStepCodeInput
         label={t('sudo.code')}
         help={t('sudo.help')}
         error={error}
         value={code}
-        maxLength={CODE_MAX}
-        autoComplete="one-time-code"
         autoFocus
-        spellCheck={false}
-        onChange={(event) => setCode(event.target.value)}
+        onChange={setCode}
       />
     </FormDialog>
   )
