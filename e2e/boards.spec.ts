@@ -52,6 +52,12 @@ test('cards are carried by hand and by keyboard, others see them there, and a re
   await drag(deniz, 'Hakem eşleşmelerini yaz', card(deniz, 'Yayın afişini hazırla'))
   await expect(deniz.getByText('Kart taşınamadı')).toBeVisible()
   await expect(column(deniz, 'Yapılacak')).toContainText(['Hakem eşleşmelerini yaz'])
+
+  await deniz.getByRole('textbox', { name: 'Kartlarda ara' }).fill('ödül')
+  await deniz.getByRole('button', { name: 'Kart ekle' }).first().click()
+  await deniz.getByRole('textbox', { name: 'Kart başlığı' }).fill('Kupayı al')
+  await deniz.keyboard.press('Enter')
+  await expect(deniz.getByText('Kart eklendi; filtreler onu gizliyor')).toBeVisible()
 })
 
 test('a card is due on the day of the calendar on which it is put, and loses its date beside it', async ({

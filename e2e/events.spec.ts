@@ -65,8 +65,10 @@ test('a form that is open takes over what others change, and what happened durin
   await form.getByLabel('Açıklama').fill('Finaller canlı yayında.')
   const other = await edit(second)
   await other.getByLabel('Etkinlik adı').fill('Bahar Kupası')
+  await other.getByLabel('Açıklama').fill('Finaller cumartesi.')
   await other.getByRole('button', { name: 'Değişiklikleri kaydet' }).click()
   await expect(form.getByLabel('Etkinlik adı')).toHaveValue('Bahar Kupası')
+  await expect(form.getByText('Kaydedersen seninki geçerli olur.')).toBeInViewport()
   await form.getByRole('button', { name: 'Değişiklikleri kaydet' }).click()
   for (const page of [first, second]) {
     await expect(details(page).getByRole('heading', { name: 'Bahar Kupası' })).toBeVisible()

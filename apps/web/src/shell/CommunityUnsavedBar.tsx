@@ -31,7 +31,7 @@ export function CommunityUnsavedBar({
   return (
     <section ref={bar} className={`unsaved-bar ${shaking ? 'is-shaking' : ''}`} aria-label={t('unsaved.label')}>
       <span role="status" className="unsaved-bar-text">
-        {error ?? t(isOvertaken ? 'unsaved.overtaken' : 'unsaved.text')}
+        {error ?? t(isOvertaken ? 'common:overtaken' : 'unsaved.text')}
       </span>
       <Button variant="ghost" size="sm" disabled={saving} onClick={onReset}>
         {t('unsaved.reset')}

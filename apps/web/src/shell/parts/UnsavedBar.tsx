@@ -61,7 +61,7 @@ function Bar({
         </div>
         {isOvertaken && (
           <div role="status" className="cs-unsaved-note">
-            {t('unsaved.overtaken')}
+            {t('common:overtaken')}
           </div>
         )}
         {error && (

@@ -1,4 +1,4 @@
-import { BOARD_LIMITS } from '@kelva/contract/boards'
+import { BOARD_LIMITS, type BoardCard } from '@kelva/contract/boards'
 import type { Snowflake } from '@kelva/contract/records'
 import { Button, IconButton, Input, isComposing } from '@kelva/ui'
 import { useQueryClient } from '@tanstack/react-query'
@@ -17,10 +17,18 @@ interface AddCardFormProps {
   onCreated: (cardId: Snowflake) => void
   /** For every card that is added, before it shows. */
   onAdded: (cardId: Snowflake) => void
+  /** Whether the board's filter lets a card through. */
+  isShown: (card: BoardCard) => boolean
 }
 
 /** Adds cards to a column, one after the other. */
-export const AddCardForm = memo(function AddCardForm({ boardId, listId, onCreated, onAdded }: AddCardFormProps) {
+export const AddCardForm = memo(function AddCardForm({
+  boardId,
+  listId,
+  onCreated,
+  onAdded,
+  isShown,
+}: AddCardFormProps) {
   const { t } = useI18nNamespace('boards')
   const queryClient = useQueryClient()
   const [isOpen, setIsOpen] = useState(false)
@@ -36,6 +44,7 @@ export const AddCardForm = memo(function AddCardForm({ boardId, listId, onCreate
         onAdded(card.id)
         putCard(queryClient, card)
         if (opens && isHere()) onCreated(card.id)
+        else if (!isShown(card)) return t('cardHidden')
       },
     })
   }

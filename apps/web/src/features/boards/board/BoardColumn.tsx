@@ -31,6 +31,8 @@ interface BoardColumnProps extends Tables {
   /** How many there are in all. */
   total: number
   canDrag: (card: BoardCard) => boolean
+  /** Whether the filter lets a card through. */
+  isShown: (card: BoardCard) => boolean
 }
 
 export const BoardColumn = memo(function BoardColumn({
@@ -40,6 +42,7 @@ export const BoardColumn = memo(function BoardColumn({
   cards,
   total,
   canDrag,
+  isShown,
   ...tables
 }: BoardColumnProps) {
   const { t } = useI18nNamespace('boards')
@@ -76,7 +79,13 @@ export const BoardColumn = memo(function BoardColumn({
         </SortableContext>
       </div>
       {board.canEdit && (
-        <AddCardForm boardId={board.id} listId={id} onCreated={tables.onOpen} onAdded={scrollToAdded} />
+        <AddCardForm
+          boardId={board.id}
+          listId={id}
+          onCreated={tables.onOpen}
+          onAdded={scrollToAdded}
+          isShown={isShown}
+        />
       )}
     </section>
   )

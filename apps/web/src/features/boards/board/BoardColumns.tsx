@@ -54,12 +54,14 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen,
   const cardsByList = useCardsByList(detail)
   // What columns know of their board stays the same while cards change, so that only those with other cards are drawn.
   const frame = useMemo(() => ({ board, lists }), [board, lists])
-  const visible = useMemo(() => {
-    const passes = (card: BoardCard) => cardMatchesFilter(card, filter, me)
-    return isFilterActive(filter)
-      ? new Map([...cardsByList].map(([id, column]) => [id, column.filter(passes)]))
-      : cardsByList
-  }, [cardsByList, filter, me])
+  const isShown = useCallback((card: BoardCard) => cardMatchesFilter(card, filter, me), [filter, me])
+  const visible = useMemo(
+    () =>
+      isFilterActive(filter)
+        ? new Map([...cardsByList].map(([id, column]) => [id, column.filter(isShown)]))
+        : cardsByList,
+    [cardsByList, filter, isShown],
+  )
 
   // Among hidden cards nobody could tell where one lands.
   const canMove = !isTouchFirst && !isFilterActive(filter)
@@ -108,6 +110,7 @@ export const BoardColumns = memo(function BoardColumns({ detail, filter, onOpen,
             users={people}
             labels={labels}
             canDrag={canDrag}
+            isShown={isShown}
             onOpen={onOpen}
           />
         ))}

@@ -8,6 +8,7 @@ import { useI18nNamespace } from '../../../core/texts/i18n'
 import { DialogForm } from '../../../shell/parts/DialogForm'
 import { useDraft } from '../../../shell/parts/draft'
 import { mergeLists } from '../../../shell/parts/edits'
+import { OvertakenNote } from '../../../shell/parts/OvertakenNote'
 import { useAction } from '../../../shell/parts/useAction'
 import { type BoardChange, boardKeys, boardsApi } from '../api'
 import { useFailureText } from '../card/useCardWrite'
@@ -46,7 +47,7 @@ export function BoardSettingsDialog({ communityId, detail, onClose }: BoardSetti
   const { t } = useI18nNamespace('boards')
   const { board, labels } = detail
   const base = useMemo(() => fieldsOf(board), [board])
-  const { value = base, update, save: saveDraft } = useDraft(base, board.id, MERGES)
+  const { value = base, isOvertaken, update, save: saveDraft } = useDraft(base, board.id, MERGES)
   const { isBusy: isSaving, run } = useAction(useFailureText()('saveFailed'))
   const queryClient = useQueryClient()
   const [isDeleting, setIsDeleting] = useState(false)
@@ -128,6 +129,7 @@ export function BoardSettingsDialog({ communityId, detail, onClose }: BoardSetti
             onAll={(editAll) => update({ editAll })}
             onRoles={(editRoleIds) => update({ editRoleIds })}
           />
+          <OvertakenNote isOvertaken={isOvertaken && !isSaving} />
         </DialogForm>
         <BoardLabelEditor boardId={board.id} labels={labels} />
       </Modal>

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import type { EventModalRequest } from '../../../core/frame/shellStores'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { DialogForm } from '../../../shell/parts/DialogForm'
+import { OvertakenNote } from '../../../shell/parts/OvertakenNote'
 import { DetailsStep } from './DetailsStep'
 import { PlaceStep } from './PlaceStep'
 import { useEventForm } from './useEventForm'
@@ -69,6 +70,7 @@ export function EventFormModal({ request, onClose }: EventFormModalProps) {
     >
       <DialogForm id={formId} isSending={isSaving} onSubmit={step === 1 ? form.next : form.save}>
         {step === 1 ? <PlaceStep form={form} /> : <DetailsStep form={form} />}
+        <OvertakenNote isOvertaken={form.isOvertaken} />
       </DialogForm>
     </Modal>
   )

@@ -66,7 +66,7 @@ export function useEventForm(request: EventModalRequest, onClose: () => void) {
   const communityId = request.kind === 'edit' ? request.event.communityId : request.communityId
   const [blank] = useState(() => newDraft(request.kind === 'create' ? request.channelId : undefined, now, zone))
   const base = useMemo(() => (event ? draftOf(event, zone) : blank), [event, blank, zone])
-  const { value, changes, update } = useDraft<EventDraft>(base)
+  const { value, changes, isOvertaken, update } = useDraft<EventDraft>(base)
   const isLive = event?.status === 'ACTIVE'
   // Once it has begun, what it is, where and since when are facts, whatever somebody was about to make of them.
   const facts = isLive && { type: base.type, channelId: base.channelId, start: base.start }
@@ -147,6 +147,7 @@ export function useEventForm(request: EventModalRequest, onClose: () => void) {
     back: () => setStep(1),
     save,
     isSaving: submission.isSending,
+    isOvertaken: isOvertaken && !submission.isSending,
     error: submission.error ?? upload.error,
     coverPercent: upload.percent,
     pickCover,

@@ -54,6 +54,7 @@ function RuleCard({ rule, canEdit }: { rule: RewardRule; canEdit: boolean }) {
   const config = useDraft(rule.config)
   const { amount, maxPerPeriod, maxAmountPerPeriod, enabled } = limits.value!
   const bounds = Object.entries(REWARD_RULE_BOUNDS[rule.code as keyof typeof REWARD_RULE_BOUNDS] ?? {})
+  const isContested = !isSaving && (limits.isOvertaken || config.isOvertaken)
   const ask = async () => setSaving(true)
   const reset = () => {
     limits.reset()
@@ -73,7 +74,13 @@ function RuleCard({ rule, canEdit }: { rule: RewardRule; canEdit: boolean }) {
       setting={rule}
       footer={
         <SettingSaveFooter
-          draft={{ dirty: limits.dirty || config.dirty, busy: false, error: null, reset, save: ask }}
+          draft={{
+            dirty: limits.dirty || config.dirty,
+            busy: false,
+            error: isContested ? t('errors.CHANGED_TOO') : null,
+            reset,
+            save: ask,
+          }}
           canEdit={canEdit}
           testId={`economy-rule-save-${rule.code}`}
         />
