@@ -13,13 +13,15 @@ import {
   type WalletSummary,
 } from '@kelva/contract/market'
 import type { Snowflake } from '@kelva/contract/records'
-import { type QueryClient, useInfiniteQuery, useQuery } from '@tanstack/react-query'
+import { type QueryClient, queryOptions, useInfiniteQuery, useQuery } from '@tanstack/react-query'
 import { api, path } from '../../core/server/api'
 import { queryClient } from '../../core/server/queryClient'
 import { profileKeys } from '../profiles'
 
 const ORDER_POLL_MS = 2000
 const HISTORY_PAGE_SIZE = 30
+/** Who buys does not wait longer to hear of a new price; the order's answer tells it too. */
+const ITEM_WAIT_MS = 5000
 /** Nobody can leave the dialog before; the order may stand all the same, and the same key asks for it. */
 const ORDER_WAIT_MS = 30_000
 
@@ -36,6 +38,7 @@ export const marketKeys = {
   order: (orderId: Snowflake) => ['market', 'order', orderId] as const,
   home: ['market', 'home'] as const,
   game: (slug: string) => ['market', 'game', slug] as const,
+  item: (itemId: Snowflake) => ['market', 'item', itemId] as const,
 }
 
 /** After every change of what the user owns, has or has done. What people wear shows on profiles, too. */
@@ -97,6 +100,35 @@ export function useMarketCatalog(type: CatalogType, featured = false, enabled = 
     ...paged,
     enabled,
   })
+}
+
+/** One item as it is sold by now, for whoever is about to buy it. `known` is how a list has shown it. */
+export const itemQuery = (known: MarketItem) =>
+  queryOptions({
+    queryKey: marketKeys.item(known.id),
+    queryFn: async ({ signal }) =>
+      (await readItem(known, AbortSignal.any([signal, AbortSignal.timeout(ITEM_WAIT_MS)]))) ?? known,
+    initialData: known,
+    initialDataUpdatedAt: 0,
+    // The next list may know it better than the last dialog.
+    gcTime: 0,
+  })
+
+/** Undefined once it is no longer on sale. */
+async function readItem({ id, kind, game }: MarketItem, signal: AbortSignal): Promise<MarketItem | undefined> {
+  const isIt = (item: MarketItem) => item.id === id
+  if (game?.slug) {
+    const { items } = await api.get<MarketGameDetail>(path`/market/games/${game.slug}`, { signal })
+    return items.find(isIt)
+  }
+  let cursor: string | undefined
+  do {
+    const query = { type: kind.toLowerCase(), cursor }
+    const page = await api.get<Paged & { items: MarketItem[] }>('/market/catalog', { signal, query })
+    const found = page.items.find(isIt)
+    if (found) return found
+    cursor = page.next ?? undefined
+  } while (cursor)
 }
 
 export function useMyOrders(enabled = true) {

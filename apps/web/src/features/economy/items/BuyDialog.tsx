@@ -2,8 +2,10 @@ import { textIn } from '@kelva/contract/localizedText'
 import type { MarketItem } from '@kelva/contract/market'
 import type { SitePage } from '@kelva/contract/sitePages'
 import { Button, Checkbox, Modal } from '@kelva/ui'
+import { useQuery } from '@tanstack/react-query'
 import { type ReactNode, useState } from 'react'
 import { siteLink } from '../../../core/host/siteLinks'
+import { itemQuery } from '../api'
 import { useMarketText } from '../useMarketText'
 import { CosmeticPreview, ItemIconBadge } from './CosmeticPreview'
 import { type Purchase, usePurchase } from './usePurchase'
@@ -14,7 +16,9 @@ interface BuyDialogProps extends Purchase {
 }
 
 /** The last look at what is bought, for how much and under which terms. */
-export function BuyDialog({ item, method, onClose }: BuyDialogProps) {
+export function BuyDialog({ item: listed, method, onClose }: BuyDialogProps) {
+  // The list may be old, and the price have changed since.
+  const { data: item } = useQuery(itemQuery(listed))
   const { t, n, tl, lang } = useMarketText()
   const { confirm, isSending, error, balanceAfter } = usePurchase({ item, method }, onClose)
   const [hasRead, setHasRead] = useState(false)

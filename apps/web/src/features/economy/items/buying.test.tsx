@@ -204,6 +204,25 @@ test('a refusal says how much is missing, and the next dialog asks for another o
   expect(third).not.toBe(first)
 })
 
+test('a price that rises while the dialog is open is shown before it is paid', async () => {
+  let priceZel = 40
+  vi.spyOn(api, 'get').mockImplementation(async (path) => {
+    if (path !== '/market/catalog') throw LOST
+    return { items: [itemOf({ priceZel })], next: null }
+  })
+  await openDialog()
+  await screen.findByRole('button', { name: '40 ZEL öde' })
+  priceZel = 70
+  await pay()
+  await screen.findByText(/^Fiyat bu arada değişti/)
+  expect(post).not.toHaveBeenCalled()
+  // It can still rise on the way.
+  post.mockResolvedValue({ ...ORDER, totalZel: 90 } as never)
+  await userEvent.click(screen.getByRole('button', { name: '70 ZEL öde' }))
+  await screen.findByText('Fiyat değişmişti: bu sipariş için 90 ZEL ödedin.')
+  expect(balance()).toBe(10)
+})
+
 test('a new person is led to what they can settle themselves', async () => {
   const blocked = (reason: ItemBlockReason) => <ItemAction item={itemOf({ blocked: { reason } })} onBuy={() => {}} />
   await openApp(
@@ -218,7 +237,9 @@ test('a new person is led to what they can settle themselves', async () => {
 
 test('the payment page opens at once after both consents; whoever comes back from it finds the order', async () => {
   // Nothing that the page reads afterwards ever arrives.
-  vi.spyOn(api, 'get').mockReturnValue(new Promise(() => {}))
+  vi.spyOn(api, 'get').mockImplementation((path) =>
+    path === '/market/catalog' ? Promise.reject(LOST) : new Promise(() => {}),
+  )
   post.mockResolvedValue({ id: '7', payment: { url: '/api/v1/payments/secret' } } as never)
   const leave = vi.spyOn(location, 'assign').mockImplementation(() => {})
   const { address } = await openDialog(packOf(), 'try')

@@ -7,10 +7,11 @@ import { useNavigate } from 'react-router'
 import { refreshWallet, setWallet, useWalletStore } from '../../../core/economy/wallet'
 import { useIsShown } from '../../../core/hooks/useIsShown'
 import { ApiError } from '../../../core/server/api'
+import { readNewest } from '../../../core/server/cachedData'
 import { useApiErrorText } from '../../../core/server/errorTexts'
 import { newRequestKey } from '../../../core/server/requestKey'
 import { useSubmission } from '../../../shell/parts/useSubmission'
-import { invalidateMarket, type PaymentMethod, placeOrder } from '../api'
+import { invalidateMarket, itemQuery, type PaymentMethod, placeOrder } from '../api'
 import { type MarketText, useMarketText } from '../useMarketText'
 import { showOwned } from './cachedItems'
 import { forgetAnswered, keepUntilAnswered, unansweredKey } from './orderKeys'
@@ -28,6 +29,12 @@ const GIVEN_UP: ReadonlySet<OrderStatus> = new Set(['FAILED', 'REFUNDED', 'CANCE
 
 /** Whoever has seen the code knows of the order, and means another one. */
 const isOver = ({ status, deliveries }: MarketOrder) => GIVEN_UP.has(status) || deliveries.some(({ viewed }) => viewed)
+
+/** The price was another one when the person agreed to it. */
+class PriceChangedError extends Error {}
+
+const priceOf = ({ priceZel, priceTryKurus }: MarketItem, method: PaymentMethod) =>
+  method === 'zel' ? priceZel : priceTryKurus
 
 /** The market's own no: there is no order under this key. Any other failure may stand between an order and its answer. */
 const isRefusal = (reason: unknown) =>
@@ -85,10 +92,20 @@ export function usePurchase({ item, method }: Purchase, onClose: () => void) {
     return order()
   }
 
+  async function requireKnownPrice() {
+    const newest = await readNewest(cache, itemQuery(item)).catch(() => item)
+    if (priceOf(newest, method) !== priceOf(item, method)) throw new PriceChangedError()
+  }
+
   const confirm = () =>
     submit(async () => {
-      const { before, id, payment } = await order()
-      if (method === 'zel') debit(before, price)
+      await requireKnownPrice()
+      const { before, id, payment, totalZel } = await order()
+      const paid = totalZel ?? price
+      if (method === 'zel') debit(before, paid)
+      if (method === 'zel' && paid !== price) {
+        toast({ tone: 'warning', title: text.t('paidOther', { value: text.n(paid) }) })
+      }
       // The payment page does not wait for what this one reads.
       void invalidateMarket(cache)
       // Whoever has gone elsewhere finds it among their orders, and is led to it before they pay for another.
@@ -122,6 +139,7 @@ function debit(before: Wallet | 'unknown', price: number): void {
 
 /** What the market says to a refused order; null where it has no words of its own. */
 function refusalText(reason: unknown, { t, n }: MarketText): string | null {
+  if (reason instanceof PriceChangedError) return t('confirm.priceChanged')
   if (!(reason instanceof ApiError) || !reason.details?.reason) return null
   const { reason: why, missing } = reason.details
   if (why === 'TERMS_CHANGED') return t('confirm.termsChanged')
