@@ -68,7 +68,7 @@ export const CHUNKS: Rolldown.CodeSplittingGroup[] = [
     'features/moderation/(keys|safety/api)',
     'features/profiles/(FriendButton|index|useProfileCard)',
     'features/voice/share/(shareSettings|startScreenShareFromPrefs)',
-    'shell/(appVersion|feedback/feedback|keyboard/ShortcutList|push/push|unknownConversations)',
+    'shell/(appVersion|feedback/feedback|keyboard/ShortcutList|parts/TwoStepCodeInput|push/push|unknownConversations)',
     'components/(ActivityCard|CommandPalette|ConnectionQuality|ProfileCard)/\\w+',
   ]),
   // What idle time brings after the first page, for everybody.

@@ -3,17 +3,21 @@ import { type FormEvent, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link, useNavigate, useSearchParams } from 'react-router'
 import { applySession, useSessionStore } from '../core/account/session'
+import { lazyComponent } from '../core/frame/lazyCode'
 import { useIsShown } from '../core/hooks/useIsShown'
 import { isDesktopApp } from '../core/host/config'
 import { preloadRoutes } from '../core/routes/routes'
 import { routeTable } from '../core/routes/routeTable'
 import { apiErrorText } from '../core/server/errorTexts'
-import { AsyncConfirmDialog } from '../shell/parts/AsyncConfirmDialog'
 import { useSubmission } from '../shell/parts/useSubmission'
 import { AuthLayout } from './AuthLayout'
 import { restoreAccount, signIn } from './api'
 import { DeviceVerificationPanel } from './DeviceVerificationPanel'
 import type { DeviceChallenge, SignInOutcome } from './records'
+
+const AsyncConfirmDialog = lazyComponent(() =>
+  import('../shell/parts/AsyncConfirmDialog').then((module) => module.AsyncConfirmDialog),
+)
 
 /** How long after its request a deletion takes place. */
 const RESTORE_GRACE_MS = 30 * 24 * 60 * 60_000
