@@ -219,6 +219,7 @@ const chat = {
   'chat.poll.label': 'Poll',
   'chat.poll.votes': '{count} votes',
   'chat.poll.votes.one': '{count} vote',
+  'chat.poll.mine': 'your vote',
   'chat.poll.change': 'Change vote',
   'chat.poll.submit': 'Vote',
   'chat.poll.cancel': 'Cancel',

@@ -167,6 +167,7 @@ const chat = {
   'chat.poll.label': 'Anket',
   'chat.poll.votes': '{count} oy',
   'chat.poll.votes.one': '{count} oy',
+  'chat.poll.mine': 'senin oyun',
   'chat.poll.change': 'Oyu değiştir',
   'chat.poll.submit': 'Oy ver',
   'chat.poll.cancel': 'Vazgeç',

@@ -1,4 +1,5 @@
 import { useRef } from 'react'
+import { heirOf } from '../keepFocus'
 
 /** What had the focus when a layer opened. Menus tell it themselves, by the element that labels them. */
 const openers = new WeakMap<Element, Element | null>()
@@ -62,10 +63,16 @@ export function useFocusReturn(open: boolean) {
     returnFocus(event: Event) {
       if (event.defaultPrevented) return
       event.preventDefault()
-      const opener = claimant?.isConnected ? claimant : path.current.find((element) => element.isConnected)
+      const start = path.current.at(-1)
+      const known = claimant?.isConnected ? claimant : path.current.find((element) => element.isConnected)
+      const opener = known ?? (start && heirOf(start))
       claimant = null
-      // In a dialog below, the button that waited for this one may have the focus again.
-      if (opener instanceof HTMLElement && !opener.contains(document.activeElement)) opener.focus()
+      const { activeElement } = document
+      // In a dialog below, the button that waited for this one may have the focus again. One that followed upon this one
+      // has it as well, and keeps it.
+      const next = activeElement?.closest('[role="dialog"]')
+      const isTaken = opener?.contains(activeElement) || (next && !next.contains(opener ?? null))
+      if (opener instanceof HTMLElement && !isTaken) opener.focus()
     },
   }
 }

@@ -1,4 +1,4 @@
-import type { CSSProperties, KeyboardEvent } from 'react'
+import type { CSSProperties, KeyboardEvent, Ref } from 'react'
 import { joinClassNames } from '../../joinClassNames'
 import { useUiText } from '../../locale'
 import { isOwnEvent } from '../../ownEvent'
@@ -18,6 +18,7 @@ export interface CallDockProps {
   onToggleShare?: () => void
   onToggleDeafen?: () => void
   onLeave?: () => void
+  leaveRef?: Ref<HTMLButtonElement>
   /** Why the screen cannot be shared. Its button says so, and still answers a press. */
   shareHint?: string | null
   micDeviceMenu?: MenuItems
@@ -42,6 +43,7 @@ export function CallDock({
   onToggleShare,
   onToggleDeafen,
   onLeave,
+  leaveRef,
   shareHint,
   micDeviceMenu,
   cameraDeviceMenu,
@@ -109,7 +111,7 @@ export function CallDock({
         more
       )}
       <span className="qv-calldock-sep" aria-hidden="true" />
-      <CallButton icon="leave-call" label={text('voice.dock.leave')} state="leave" onClick={onLeave} />
+      <CallButton ref={leaveRef} icon="leave-call" label={text('voice.dock.leave')} state="leave" onClick={onLeave} />
     </div>
   )
 }

@@ -249,6 +249,7 @@ export function Composer({
         maxLength={maxLength}
         {...inputProps}
         ref={input}
+        data-focus-home
         className={joinClassNames('qv-composer-input', inputProps?.className)}
         value={text}
         onChange={(event) => changeText(event.currentTarget.value)}

@@ -87,11 +87,15 @@ export function Poll({
           <div
             key={option.id}
             className={joinClassNames('qv-poll-option', marked && 'is-mine')}
-            {...(voting && choice)}
+            // Whoever has just voted by keyboard stays there.
+            {...(voting ? choice : { tabIndex: -1 })}
           >
             <i className="qv-poll-bar" style={{ width: `${percent}%` }} />
             {marked && <Icon name="check" size={16} />}
-            <span className="qv-poll-label">{option.label}</span>
+            <span className="qv-poll-label">
+              {option.label}
+              {option.mine && !voting && <span className="qv-sr"> ({text('chat.poll.mine')})</span>}
+            </span>
             {showResults && <span className="qv-poll-percent">{percent}%</span>}
           </div>
         )

@@ -1,7 +1,8 @@
-import { CallDock, joinClassNames, type MenuEntry, useToast } from '@kelva/ui'
+import { CallDock, claimFocus, joinClassNames, type MenuEntry, usedKeyboardLast, useToast } from '@kelva/ui'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { useShallow } from 'zustand/react/shallow'
+import { isEditableElement } from '../../../core/frame/keybinds'
 import { isPhoneApp } from '../../../core/host/config'
 import { canSelectOutputDevice, useDeviceLists } from '../../../core/voice/devices'
 import { useVoicePrefs } from '../../../core/voice/prefs'
@@ -13,6 +14,13 @@ import { startScreenShareFromPrefs } from '../share/startScreenShareFromPrefs'
 import { deviceMenuItems } from './deviceMenuItems'
 import { PushToTalkHoldButton, useTouchPushToTalk } from './PushToTalkHoldButton'
 import './controls.css'
+
+/** The button that led in has gone: whoever pressed it by keyboard stands on the one that leads out again. */
+function startAtLeave(button: HTMLButtonElement | null) {
+  const { status } = useVoiceSessionStore.getState()
+  const isArriving = status === 'joining' || status === 'connecting'
+  if (button && isArriving && usedKeyboardLast() && !isEditableElement(document.activeElement)) claimFocus(button)
+}
 
 /** What the user can do in the room or call that they are in. */
 export function CallControls({ className }: { className?: string }) {
@@ -62,6 +70,7 @@ export function CallControls({ className }: { className?: string }) {
       onToggleShare={pressShare}
       onToggleDeafen={toggleDeafen}
       onLeave={() => void leaveVoice()}
+      leaveRef={startAtLeave}
       {...menus}
     />
   )

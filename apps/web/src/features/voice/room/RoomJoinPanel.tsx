@@ -40,6 +40,7 @@ export function RoomJoinPanel({ channel, people, canConnect, isFull, onOpenChat 
       {people.length > 0 && <AvatarStack people={people} size={36} max={SHOWN_PEOPLE} />}
       <div className="room-door-actions">
         <Button
+          data-focus-home
           variant="success"
           icon={icon}
           loading={isJoining}

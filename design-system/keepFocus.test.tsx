@@ -1,0 +1,108 @@
+import { act, render, screen, waitFor } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { keepFocus } from './keepFocus'
+
+let stop: () => void
+beforeEach(() => {
+  stop = keepFocus()
+})
+afterEach(() => {
+  stop()
+  history.replaceState(null, '', '/')
+})
+
+const pageOf = (content: React.ReactNode, name = 'Kanal') => <main aria-label={name}>{content}</main>
+const ROW = { tabIndex: 0, 'aria-label': 'Mesaj' }
+const rows = (...names: string[]) => (
+  <ul>
+    {names.map((name) => (
+      <li key={name}>
+        <button type="button">{name}</button>
+      </li>
+    ))}
+  </ul>
+)
+
+test.each([
+  ['the next row', rows('Ada', 'Can', 'Ece'), 'Can', rows('Ada', 'Ece'), 'Ece'],
+  ['the last row after the last', rows('Ada', 'Can'), 'Can', rows('Ada'), 'Ada'],
+  ['the next that stayed when several went', rows('Ada', 'Can', 'Ece', 'Naz'), 'Can', rows('Ada', 'Naz'), 'Naz'],
+  [
+    'a button in the place of another',
+    <button key="1" type="button">
+      Başla
+    </button>,
+    'Başla',
+    <button key="2" type="button">
+      Bitir
+    </button>,
+    'Bitir',
+  ],
+  [
+    'the message around a reaction',
+    <article key="1" {...ROW}>
+      <a href="/x">Bağlantı</a>
+      <div>
+        <button type="button">Tepki</button>
+      </div>
+    </article>,
+    'Tepki',
+    <article key="1" {...ROW}>
+      <a href="/x">Bağlantı</a>
+    </article>,
+    'Mesaj',
+  ],
+  [
+    'the box in which one writes',
+    <div key="1">
+      <div>
+        <button type="button">Yanıtı iptal et</button>
+      </div>
+      <button type="button">Ekle</button>
+      <input aria-label="Mesaj" data-focus-home />
+    </div>,
+    'Yanıtı iptal et',
+    <div key="1">
+      {null}
+      <button type="button">Ekle</button>
+      <input aria-label="Mesaj" data-focus-home />
+    </div>,
+    'Mesaj',
+  ],
+])('what leaves the page hands the focus to %s', async (_, before, pressed, after, heir) => {
+  const { rerender } = render(pageOf(before))
+  screen.getByText(pressed).focus()
+  await userEvent.keyboard('{Shift}')
+  rerender(pageOf(after))
+  await waitFor(() => expect(document.activeElement).not.toBe(document.body))
+  expect(document.activeElement!.getAttribute('aria-label') ?? document.activeElement!.textContent).toBe(heir)
+})
+
+test('a new page takes the focus that went with the old one, once it has loaded, and only that', async () => {
+  const { rerender } = render(<main key="1">{rows('Ada')}</main>)
+  const go = (page: React.ReactElement) => {
+    history.pushState(null, '', `${location.pathname}x`)
+    rerender(page)
+  }
+  // A mouse needs no place in a list, but nobody wants to hear nothing of a new page.
+  await userEvent.click(screen.getByText('Ada'))
+  go(<main key="2" aria-busy="true" aria-label="Yükleniyor" />)
+  await act(() => new Promise((resolve) => setTimeout(resolve, 80)))
+  expect(document.activeElement).toBe(document.body)
+  rerender(<main key="3" aria-label="Arkadaşlar" />)
+  const main = screen.getByRole('main')
+  await waitFor(() => expect(document.activeElement).toBe(main))
+  act(() => main.blur())
+  expect(main.hasAttribute('tabindex')).toBe(false)
+
+  go(
+    <main key="4">
+      <input />
+    </main>,
+  )
+  const field = screen.getByRole('textbox')
+  field.focus()
+  await act(() => new Promise((resolve) => setTimeout(resolve, 80)))
+  expect(document.activeElement).toBe(field)
+})

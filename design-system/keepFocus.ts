@@ -1,0 +1,158 @@
+import { usedKeyboardLast } from './overlayKit'
+
+/** Layers that close give the focus back by themselves, and what opens takes it. */
+const SETTLE_MS = 50
+const STOPS =
+  ':is(button, input, textarea, select, a[href], [tabindex="0"]):not(:disabled, [hidden], [tabindex="-1"], [type="hidden"])'
+
+/** Where the work goes on in its area when a part of it has gone, as in a conversation the box for the next message. */
+const HOME = '[data-focus-home]:not(:disabled)'
+
+/** Where something stood that has left the page. */
+interface Gap {
+  parent: Element
+  before: Node | null
+  after: Node | null
+}
+const gaps = new WeakMap<Node, Gap>()
+
+function gapOf(lost: Element): { left: Element; gap: Gap } | null {
+  let left = lost
+  for (;;) {
+    while (left.parentElement) left = left.parentElement
+    const gap = gaps.get(left)
+    if (!gap || left.matches('main') || left.querySelector('main')) return null
+    if (gap.parent.isConnected) return { left, gap }
+    left = gap.parent
+  }
+}
+
+/** The neighbour on one side, or if it has gone as well, the one behind it. */
+function neighbour({ parent, ...sides }: Gap, side: 'before' | 'after'): Node | null {
+  let node = sides[side]
+  for (let steps = 0; node && node.parentNode !== parent; steps++) {
+    if (steps > 100) return null
+    node = gaps.get(node)?.[side] ?? null
+  }
+  return node
+}
+
+function stopsIn(area: Element): HTMLElement[] {
+  const stops = [area, ...area.querySelectorAll(STOPS)] as HTMLElement[]
+  return stops.filter((stop) => stop.matches(STOPS) && !stop.closest('[inert], [aria-hidden="true"]'))
+}
+
+const isAlike = (one: Element, other: Element) =>
+  one.tagName === other.tagName &&
+  one.getAttribute('role') === other.getAttribute('role') &&
+  one.classList[0] === other.classList[0]
+
+/** A choice is entered where it stands: whoever presses on there changes nothing. */
+const entryOf = (stop: HTMLElement | undefined) =>
+  stop?.closest('[role="radiogroup"]')?.querySelector<HTMLElement>('[tabindex="0"]') ?? stop ?? null
+
+/**
+ * What took the place of something that has left the page with the focus: what stands there now, the next or the last one
+ * of its list, or the row around it. Nothing when the whole page has gone.
+ */
+export function heirOf(lost: Element): HTMLElement | null {
+  const found = gapOf(lost)
+  if (!found) return null
+  const { left, gap } = found
+  const before = neighbour(gap, 'before')
+  const after = neighbour(gap, 'after')
+
+  const nearby: Element[] = []
+  for (let node = before ? before.nextSibling : gap.parent.firstChild; node && node !== after; node = node.nextSibling)
+    if (node instanceof Element) nearby.push(node)
+  for (const node of [after, before]) if (node instanceof Element && isAlike(node, left)) nearby.push(node)
+  for (const node of nearby) {
+    const [stop] = stopsIn(node)
+    if (stop) return entryOf(stop)
+  }
+
+  const row = gap.parent.closest<HTMLElement>('[tabindex="0"], [role="dialog"], main')
+  if (row?.matches('[tabindex="0"]')) return row
+  const follows = (stop: Node) =>
+    !before?.contains(stop) &&
+    !!((before ?? gap.parent).compareDocumentPosition(stop) & Node.DOCUMENT_POSITION_FOLLOWING)
+  for (let area: Element | null = gap.parent; area && row?.contains(area); area = area.parentElement) {
+    const home = area.querySelector<HTMLElement>(HOME)
+    const stops = home ? [home] : area === row ? [] : stopsIn(area)
+    if (stops.length > 0) return entryOf(stops.find(follows) ?? stops.at(-1))
+  }
+  // A page as a whole is nobody's heir.
+  return row?.matches('main') ? null : row
+}
+
+/** An area takes the focus this once only: a press beside its controls has to mean nothing, as before. */
+function enter(area: HTMLElement): void {
+  if (area.tabIndex < 0 && !area.hasAttribute('tabindex')) {
+    area.tabIndex = -1
+    const leave = () => {
+      if (document.activeElement === area) return
+      area.removeAttribute('tabindex')
+      area.removeEventListener('blur', leave)
+    }
+    area.addEventListener('blur', leave)
+  }
+  area.focus({ preventScroll: true })
+}
+
+/**
+ * Keeps people who work by keyboard or by ear where they are. What has the focus may leave the page by the work that was
+ * done, as a row that is deleted: the focus then goes to what took its place. When another page has come, it goes to that
+ * page's `<main>`, which says its name. A focus that is anywhere else by then stays there.
+ */
+export function keepFocus(): () => void {
+  let held: HTMLElement | null = null
+  let address = ''
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function onFocusIn({ target }: FocusEvent) {
+    held = target as HTMLElement
+    address = location.pathname
+  }
+  function onFocusOut({ target }: FocusEvent) {
+    // Some browsers report it for an element that is being removed too, and most for a button that waits for its answer.
+    queueMicrotask(() => {
+      const hasLeft = held === target && held?.isConnected && document.activeElement !== held
+      if (hasLeft && !held?.matches(':disabled')) held = null
+    })
+  }
+  /** Whoever presses somewhere else has gone on. */
+  function onPointerDown() {
+    if (!held?.isConnected) held = null
+  }
+  function handOn() {
+    timer = undefined
+    if (!held || held.isConnected) return
+    if (document.activeElement !== document.body) return
+    const hasMoved = address !== location.pathname
+    const heir = !hasMoved && usedKeyboardLast() ? heirOf(held) : null
+    if (heir) return enter(heir)
+    // A page that loads says nothing yet.
+    const main = document.querySelector<HTMLElement>('main:not([aria-busy="true"])')
+    if (hasMoved) main && enter(main)
+    else if (main && usedKeyboardLast()) enter(main.querySelector<HTMLElement>(HOME) ?? main)
+  }
+  const observer = new MutationObserver((records) => {
+    for (const { target, removedNodes, previousSibling: before, nextSibling: after } of records) {
+      for (const node of removedNodes) gaps.set(node, { parent: target as Element, before, after })
+    }
+    if (!held || held.isConnected) return
+    timer ??= setTimeout(handOn, SETTLE_MS)
+  })
+
+  observer.observe(document.body, { childList: true, subtree: true, attributeFilter: ['aria-busy'] })
+  document.addEventListener('focusin', onFocusIn)
+  document.addEventListener('focusout', onFocusOut)
+  document.addEventListener('pointerdown', onPointerDown, true)
+  return () => {
+    clearTimeout(timer)
+    observer.disconnect()
+    document.removeEventListener('focusin', onFocusIn)
+    document.removeEventListener('focusout', onFocusOut)
+    document.removeEventListener('pointerdown', onPointerDown, true)
+  }
+}

@@ -1,0 +1,87 @@
+import type { Locator } from '@playwright/test'
+import { SAMPLE_PASSWORD } from '../sandbox/src/index'
+import { expect, test } from './platform'
+
+test('whoever works by keyboard goes on where they were, whatever leaves the page', async ({
+  page,
+  controls,
+  visit,
+}) => {
+  const { communities } = await controls.world()
+  const { id, channels } = communities['Kuzey Işığı']!
+  const main = page.getByRole('main')
+  const press = async (control: Locator, key = 'Enter') => {
+    await control.focus()
+    await page.keyboard.press(key)
+  }
+  const button = (name: string, area: Locator = main) => area.getByRole('button', { name, exact: true })
+  /** A message's buttons come with the focus. */
+  const pressOn = async (message: Locator, name: string) => {
+    await message.focus()
+    await press(button(name, message))
+  }
+  const confirm = (name: string) => press(button(name, page.getByRole('dialog')))
+  const write = async (text: string) => {
+    await page.keyboard.type(text)
+    await page.keyboard.press('Enter')
+    const message = page.getByRole('article').filter({ hasText: text })
+    await expect(message).not.toHaveAttribute('aria-busy')
+    return message
+  }
+
+  await page.goto('/login?next=/messages')
+  await page.evaluate(() => localStorage.setItem('kelva.voice.prejoin', 'granted'))
+  await page.getByRole('textbox').first().fill('deniz')
+  await page.locator('[type="password"]').fill(SAMPLE_PASSWORD)
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('main', { name: 'Mesajlar' })).toBeFocused()
+
+  // A conversation's row, then a call.
+  const sidebar = page.locator('#shell-nav')
+  await press(button('Baran Çelik ile sohbeti kapat', sidebar))
+  await expect(sidebar.getByRole('link', { name: 'Hafta Sonu Planı' })).toBeFocused()
+  await press(sidebar.getByRole('link', { name: 'Ece Yıldız' }))
+  const box = page.getByRole('textbox', { name: /mesaj gönder/ })
+  await expect(box).toBeFocused()
+  await press(button('Sesli arama başlat'))
+  await expect(button('Ayrıl')).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(box).toBeFocused()
+
+  // A message and what belongs to it.
+  const [first, second] = [await write('Birinci'), await write('İkinci')]
+  await pressOn(second, 'Yanıtla')
+  await expect(box).toBeFocused()
+  await press(button('Yanıtı iptal et'))
+  await expect(box).toBeFocused()
+  await pressOn(second, 'Tepki: 🔥')
+  await press(button('🔥 tepkisi, 1', second))
+  await expect(second).toBeFocused()
+  await pressOn(first, 'Daha fazla')
+  await press(page.getByRole('menuitem', { name: 'Mesajı sil' }))
+  await confirm('Sil')
+  await expect(first).toHaveCount(0)
+  await expect(second).toBeFocused()
+
+  // A poll, in which the own vote is said.
+  await page.goto(`/c/${id}/${channels.genel}`)
+  const poll = page.getByRole('group', { name: 'Anket' }).last()
+  await press(poll.getByRole('button', { name: /^19/ }))
+  await expect(poll.locator(':focus')).toContainText('19.00 (senin oyun)')
+
+  // A device's session, and the settings themselves.
+  await visit('deniz')
+  await press(button('Kullanıcı ayarları', sidebar))
+  await press(page.getByRole('link', { name: 'Cihazlar' }))
+  await press(button('Çıkış yap').first())
+  await expect(button('Çıkış yap').first()).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(box).toBeFocused()
+
+  // An address that is shown only once.
+  await page.goto(`/c/${id}/channels/${channels.genel}/settings/integrations`)
+  await press(button('Yeni webhook'))
+  await page.keyboard.type('Haberci')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog', { name: 'Webhook oluşturuldu' }).locator(':focus')).toBeVisible()
+})
