@@ -16,6 +16,16 @@ export function watchPolicy(context: BrowserContext) {
   return refused
 }
 
+/** Some Chromiums count the false microphone as allowed before anybody was asked. Here everybody is asked, as at home. */
+function askForMicrophone() {
+  const { query } = Permissions.prototype
+  Permissions.prototype.query = async function (wanted) {
+    const status = await query.call(this, wanted)
+    const isMicrophone = (wanted.name as string) === 'microphone'
+    return isMicrophone ? Object.defineProperty(status, 'state', { value: 'prompt' }) : status
+  }
+}
+
 interface Journey {
   /** The test controls of this worker's platform; the sample world is fresh for every test. */
   controls: TestClient
@@ -81,6 +91,7 @@ export const test = base.extend<Journey, { platform: Sandbox; cores: undefined }
         const second = await context.request.post('/api/v1/auth/mfa/totp', { data: { ticket, code: SAMPLE_CODE } })
         expect(second.ok()).toBe(true)
       }
+      await context.addInitScript(askForMicrophone)
       const page = await context.newPage()
       await page.goto(path)
       return page

@@ -18,6 +18,7 @@ interface Message {
 }
 
 const FLAGS = [
+  '--headless',
   '--no-sandbox',
   '--no-startup-window',
   '--no-first-run',
