@@ -108,6 +108,18 @@ test('a search looks further and further, asks after ten minutes and is over aft
   expect(await ticketAfter(10 * MINUTE_MS)).toBeNull()
 })
 
+test('a search ends with its player’s last session', async () => {
+  await controls.fillTeams(false)
+  const [deniz, phone] = [await signIn('deniz'), await signIn('deniz')]
+  await search(deniz)
+  await deniz.call('POST', '/auth/logout')
+  pass(11 * SECOND_MS)
+  expect((await queueOf(phone)).ticket).not.toBeNull()
+  await phone.call('POST', '/auth/logout')
+  pass(11 * SECOND_MS)
+  expect((await queueOf(await signIn('deniz'))).ticket).toBeNull()
+})
+
 test('a team room stays open for ten minutes after the match, and then can only be read', async () => {
   let deniz = await signIn('deniz')
   const ece = await signIn('ece')

@@ -21,6 +21,8 @@ const COMPANY_AFTER_MS = 6000
 const FIRST_WORD_MS = 1500
 const NEXT_WORD_MS = 900
 const WAITS_COUNTED = 20
+/** A session that got lost is followed by a new one; whoever is without any for longer has gone. */
+const GONE_AFTER_MS = 10 * SECOND_MS
 
 export class Queue {
   constructor(
@@ -73,7 +75,7 @@ export class Queue {
     if (wanted.partyId) for (const memberId of this.arena.parties.micsOf(wanted.partyId)) mics.add(memberId)
     const { partyId: _, hasMic: __, ...wishes } = wanted
     const id = world.newId()
-    const fresh = { since: now, isWidened: false, isPrompted: false, proposalId: null }
+    const fresh = { since: now, seenAt: now, isWidened: false, isPrompted: false, proposalId: null }
     const ticket = { id, userIds, key, mics, ...wishes, ...fresh, shownRange: 0 }
     ticket.shownRange = rangeOf(this.settings, ticket, now)
     this.state.tickets.set(id, ticket)
@@ -289,7 +291,12 @@ export class Queue {
     const isShutOut = ticket.userIds.some(
       (userId) => !eligibilityOf(this.platform.world, this.platform.account(userId)).ok,
     )
-    if (waitedMs >= this.settings.ticketExpireMinutes * MINUTE_MS || isShutOut) {
+    const areThere = ticket.userIds.every(
+      (userId) => this.platform.account(userId).resident || this.platform.gateway.sessionsOf(userId).length > 0,
+    )
+    if (areThere) ticket.seenAt = now
+    const isOver = waitedMs >= this.settings.ticketExpireMinutes * MINUTE_MS || now - ticket.seenAt > GONE_AFTER_MS
+    if (isOver || isShutOut) {
       this.state.tickets.delete(ticket.id)
       return this.tell(ticket.userIds)
     }

@@ -31,6 +31,9 @@ function newPeople(): Account[] {
     const given = { username: name, displayName: name, avatarArt: null, email: `${name}@kelva.test`, passwordHash: '' }
     const account = createAccount(platform.world, given)
     account.ageCheck = { digest: name, verifiedAt: platform.world.iso() }
+    // They all stay: searches end with their players' last sessions.
+    const session = { id: name, userId: account.user.id, signInId: '', seq: 0, sent: [], socket: null }
+    platform.gateway.sessions.set(name, { ...session, idle: false, silent: false })
     return account
   })
 }

@@ -56,6 +56,8 @@ export interface Ticket {
   turkishOnly: boolean
   mics: Set<Snowflake>
   since: number
+  /** When all of them last had a session. */
+  seenAt: number
   isWidened: boolean
   /** Whether the player has been asked to look further. */
   isPrompted: boolean

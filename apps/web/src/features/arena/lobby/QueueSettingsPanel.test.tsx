@@ -82,6 +82,23 @@ test('a search whose answer was lost shows as what it is, and the next try is a 
   expect(new Set(keys).size).toBe(2)
 })
 
+test('a mode that needs a rank asks for it at its field, before anything is sent', async () => {
+  const [game] = catalog.games
+  const ranks = [{ id: '1', name: 'Demir', rankIndex: 1 }]
+  await find()
+  const ranked = { ...game!, modes: [{ code: 'RANKED' as const, rankRequired: true }], ranks }
+  await act(async () => queryClient.setQueryData(arenaKeys.catalog, { ...catalog, games: [ranked] }))
+  await userEvent.click(await screen.findByRole('radio', { name: 'Rekabetçi' }))
+  const post = vi.spyOn(api, 'post').mockResolvedValue(idle)
+  vi.spyOn(api, 'put').mockResolvedValue(undefined)
+  await userEvent.click(await find())
+  const field = screen.getByRole('combobox', { name: 'Rankın', description: 'Bu mod için önce rankını seç.' })
+  expect([document.activeElement, post.mock.calls.length]).toEqual([field, 0])
+  await userEvent.selectOptions(field, 'Demir')
+  await userEvent.click(await find())
+  await waitFor(() => expect(post).toHaveBeenCalledOnce())
+})
+
 test('a double click searches, and does not cancel at once', async () => {
   vi.spyOn(api, 'put').mockResolvedValue(undefined)
   vi.spyOn(api, 'post').mockResolvedValue({ ...idle, ticket })

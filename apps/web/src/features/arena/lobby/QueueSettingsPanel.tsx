@@ -1,7 +1,8 @@
 import type { ArenaCatalog, ArenaGame, ArenaGameProfile } from '@kelva/contract/arena'
 import type { IsoTime } from '@kelva/contract/records'
 import { Badge, Banner, Button, Icon } from '@kelva/ui'
-import { type MouseEvent, type ReactNode, useId, useState } from 'react'
+import { keepToastsAbove } from '@kelva/ui/overlays/toastFloor'
+import { type MouseEvent, type ReactNode, useId, useRef, useState } from 'react'
 import { useRedrawAt } from '../../../core/hooks/runAt'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { useNow } from '../../../core/texts/format'
@@ -12,7 +13,7 @@ import { formatMatchDuration } from '../rules'
 import { PartyInviteBanner } from './PartyInviteBanner'
 import { PartyRow } from './PartyRow'
 import { SearchFields } from './SearchFields'
-import { differsFromProfile, newSearchForm, teamSizeOf } from './searchForm'
+import { differsFromProfile, isRankRequired, newSearchForm, teamSizeOf } from './searchForm'
 import { useQueueActions } from './useQueueActions'
 
 const GOOD_TRUST = 80
@@ -37,6 +38,9 @@ export const QueueSettingsPanel = recordRow(function QueueSettingsPanel({
   const meId = useGatewayStore((state) => state.me?.id)
   const { data: queue } = useArenaQueue(true)
   const [form, setForm] = useState(() => newSearchForm(game, profile))
+  const rankField = useRef<HTMLSelectElement>(null)
+  /** The search was refused for want of a rank. */
+  const [asksRank, setAsksRank] = useState(false)
   const { isBusy, join, leave, widen } = useQueueActions()
 
   const ticket = queue?.ticket ?? null
@@ -54,6 +58,9 @@ export const QueueSettingsPanel = recordRow(function QueueSettingsPanel({
 
   function find() {
     const { rankId, roleIds, region } = form
+    const isRankMissing = rankId === null && isRankRequired(game, form)
+    setAsksRank(isRankMissing)
+    if (isRankMissing) return rankField.current?.focus()
     join(
       {
         ...search,
@@ -90,6 +97,8 @@ export const QueueSettingsPanel = recordRow(function QueueSettingsPanel({
         game={game}
         form={{ ...form, teamSize }}
         disabled={ticket !== null}
+        rankField={rankField}
+        asksRank={asksRank}
         onChange={(change) => setForm((current) => ({ ...current, ...change }))}
       />
       <div className="arena-pool">
@@ -119,7 +128,7 @@ export const QueueSettingsPanel = recordRow(function QueueSettingsPanel({
           <Cooldown end={cooldownEnd} />
         </Banner>
       )}
-      <div className="arena-queue-action">
+      <div ref={keepToastsAbove} className="arena-queue-action">
         {ticket ? (
           <Button
             block

@@ -1,10 +1,10 @@
 import { ARENA_LIMITS, type ArenaCatalog, type ArenaGame, type ArenaMode } from '@kelva/contract/arena'
 import type { Snowflake } from '@kelva/contract/records'
 import { Chip, Segmented, SelectField, Switch } from '@kelva/ui'
-import { type ReactNode, useId } from 'react'
+import { type ReactNode, type Ref, useId } from 'react'
 import { useArenaText } from '../arenaText'
 import { useGameChoices } from '../useGameChoices'
-import { matchRange, type SearchForm } from './searchForm'
+import { isRankRequired, matchRange, type SearchForm } from './searchForm'
 
 const SWITCHES = ['mic', 'trust', 'turkish'] as const
 
@@ -13,10 +13,14 @@ interface SearchFieldsProps {
   game: ArenaGame
   form: SearchForm
   disabled: boolean
+  rankField: Ref<HTMLSelectElement>
+  /** Somebody wants to search without the rank that the mode needs. */
+  asksRank: boolean
   onChange: (change: Partial<SearchForm>) => void
 }
 
-export function SearchFields({ catalog, game, form, disabled, onChange }: SearchFieldsProps) {
+export function SearchFields(props: SearchFieldsProps) {
+  const { catalog, game, form, disabled, onChange } = props
   const { t } = useArenaText()
   const { modes, sizes, regions } = useGameChoices(catalog, game)
   return (
@@ -29,7 +33,7 @@ export function SearchFields({ catalog, game, form, disabled, onChange }: Search
           onValueChange={(mode) => onChange({ mode })}
         />
       </Choice>
-      {game.ranks.length > 0 && <RankField game={game} form={form} onChange={onChange} />}
+      {game.ranks.length > 0 && <RankField {...props} />}
       <Choice label={t('settings.roles')}>
         {game.roles.length > 0 ? (
           <RoleChips
@@ -86,13 +90,15 @@ function Choice({ label, children }: { label: string; children: ReactNode }) {
   )
 }
 
-function RankField({ game, form, onChange }: Pick<SearchFieldsProps, 'game' | 'form' | 'onChange'>) {
+function RankField({ game, form, rankField, asksRank, onChange }: SearchFieldsProps) {
   const { t } = useArenaText()
-  const isRankNeeded = game.modes.find(({ code }) => code === form.mode)?.rankRequired
+  const isRankNeeded = isRankRequired(game, form)
   const range = matchRange(game, form.rankId)
   return (
     <SelectField
+      ref={rankField}
       label={t('settings.rank')}
+      error={asksRank && isRankNeeded && form.rankId === null && t('settings.rankNeeded')}
       help={isRankNeeded ? range && t('settings.range', range) : t('settings.rangeAny')}
       value={form.rankId ?? ''}
       onChange={(event) => onChange({ rankId: event.target.value || null })}

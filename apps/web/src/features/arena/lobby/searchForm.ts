@@ -34,6 +34,9 @@ export function newSearchForm(game: ArenaGame, profile: ArenaGameProfile | undef
   }
 }
 
+export const isRankRequired = ({ modes, ranks }: ArenaGame, { mode }: SearchForm): boolean =>
+  ranks.length > 0 && modes.some(({ code, rankRequired }) => code === mode && rankRequired)
+
 /** The chosen size, or the largest when the game no longer has it. */
 export const teamSizeOf = (game: ArenaGame, { teamSize }: SearchForm): number =>
   game.teamSizes.includes(teamSize) ? teamSize : largestTeam(game)

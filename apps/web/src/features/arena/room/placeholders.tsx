@@ -47,3 +47,22 @@ export function LateRoom({ onRetry }: { onRetry: () => void }) {
     </EmptyRoom>
   )
 }
+
+/** The team goes on without the user. */
+export function LeftRoom() {
+  const { t } = useArenaText()
+  return (
+    <EmptyRoom>
+      <EmptyState
+        kind="not-found"
+        title={t('session.gone')}
+        description={t('session.goneBody')}
+        action={
+          <Link to="/arena" className="qv-btn qv-btn--secondary">
+            {t('session.back')}
+          </Link>
+        }
+      />
+    </EmptyRoom>
+  )
+}

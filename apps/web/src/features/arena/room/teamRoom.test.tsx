@@ -140,6 +140,14 @@ test('whoever turns round before the room is there joins nothing when they come 
   expect(start).not.toHaveBeenCalled()
 })
 
+test('whoever has left the team reads so', async () => {
+  const members = session.members.map((member) => ({ ...member, left: true }))
+  answer = async () => ({ ...session, channelId: '8', members })
+  act(() => useGatewayStore.getState().apply('READY', readyOf({ user: userOf('10') })))
+  await openApp(PAGES, '/arena/team/5')
+  await screen.findByText('Bu takımdan ayrıldın')
+})
+
 test('a team whose conversation does not come offers to ask again and the way back', async () => {
   const conversation = { id: '9', type: 'GROUP_DM', recipients: [userOf('11')] }
   let isThere = false

@@ -8,6 +8,8 @@ const PATIENCE_MS = 10_000
 
 interface TeamConversation {
   conversation: DmChannel | undefined
+  /** Whether the user has a part in it by now. */
+  isKnown: boolean
   /** It should have come by now. */
   isLate: boolean
   retry: () => void
@@ -34,5 +36,5 @@ export function useTeamConversation(channelId: Snowflake): TeamConversation {
     const patience = setTimeout(() => setIsLate(true), PATIENCE_MS)
     return () => clearTimeout(patience)
   }, [channelId, isMissing, attempt])
-  return { conversation, isLate, retry }
+  return { conversation, isKnown: !isMissing, isLate, retry }
 }
