@@ -51,11 +51,16 @@ function subscribeWidth(notify: () => void) {
   }
 }
 
-const currentBreakpoint = (): Breakpoint => (hasWindow ? breakpointForWidth(window.innerWidth) : 'wide')
-
-/** The breakpoint of the window; renders again only when its name changes. */
-export function useBreakpoint(): Breakpoint {
-  return useSyncExternalStore(subscribeWidth, currentBreakpoint, () => 'wide')
+/**
+ * The breakpoint of the window; renders again only when its name changes. With a `zoom` it is that of the room which
+ * remains when everything is drawn so much larger. Style sheets know the window alone.
+ */
+export function useBreakpoint(zoom = 1): Breakpoint {
+  return useSyncExternalStore(
+    subscribeWidth,
+    () => (hasWindow ? breakpointForWidth(window.innerWidth / zoom) : 'wide'),
+    () => 'wide',
+  )
 }
 
 /** Whether the device is touch-first: no hover and a coarse pointer. */

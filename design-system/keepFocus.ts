@@ -105,8 +105,8 @@ function enter(area: HTMLElement): void {
  * page's `<main>`, which says its name. A focus that is anywhere else by then stays there.
  */
 export function keepFocus(): () => void {
-  let held: HTMLElement | null = null
-  let address = ''
+  let held = document.activeElement as HTMLElement | null
+  let address = location.pathname
   let timer: ReturnType<typeof setTimeout> | undefined
 
   function onFocusIn({ target }: FocusEvent) {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './platform'
+import { changeSettings, expect, test } from './platform'
 
 const row = (page: Page, name: string) => page.getByRole('main').getByRole('listitem').filter({ hasText: name })
 const openTab = (page: Page, name: RegExp) => page.getByRole('tab', { name }).click()
@@ -12,6 +12,12 @@ test('friends are found, asked, accepted and blocked; a late answer undoes nothi
   await deniz.getByLabel('Kullanıcı adı').fill('@BURAK ')
   await deniz.keyboard.press('Enter')
   await expect(deniz.getByRole('status').getByText('@burak kullanıcısına arkadaşlık isteği gönderildi.')).toBeVisible()
+
+  // Enlarged, the friends need the room of what stands beside them.
+  const beside = deniz.getByRole('complementary', { name: 'Şu an aktif' })
+  await expect(beside).toBeVisible()
+  await changeSettings(controls.url, 'deniz', { zoom: 150 })
+  await expect(beside).toBeHidden()
 
   const burak = await visit('burak', '/friends?tab=pending')
   const answer = await controls.hold({ method: 'PUT', path: '/users/@me/relationships/*', user: 'burak' })

@@ -1,6 +1,6 @@
-import { type Breakpoint, joinClassNames, Sheet, type SheetProps, useBreakpoint } from '@kelva/ui'
+import { type Breakpoint, joinClassNames, Sheet, type SheetProps } from '@kelva/ui'
 import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
-import { asideModeFor } from '../core/frame/layoutState'
+import { asideModeFor, useRoomBreakpoint } from '../core/frame/layoutState'
 import { isLayerOpen } from './parts/isLayerOpen'
 import './shell.css'
 
@@ -28,7 +28,7 @@ export function ShellAside({
   className,
   ownHeader = false,
 }: ShellAsideProps) {
-  const mode = asideModeFor(useBreakpoint(), minInline)
+  const mode = asideModeFor(useRoomBreakpoint(), minInline)
   const panel = useRef<HTMLDivElement>(null)
   const isAbove = open && mode === 'overlay'
   useEscape(isAbove, () => onOpenChange(false))

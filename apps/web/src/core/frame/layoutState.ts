@@ -3,7 +3,9 @@ import { BREAKPOINT_ORDER, type Breakpoint, isCompactBreakpoint, useBreakpoint }
 import { useCallback, useState } from 'react'
 import { useLocation } from 'react-router'
 import { create } from 'zustand'
+import { canZoom } from '../account/appearance'
 import { useSessionStore } from '../account/session'
+import { useGatewayStore } from '../realtime/store'
 import { loadUiPrefs, saveUiPrefs } from './uiPrefs'
 
 interface DrawerState {
@@ -29,6 +31,15 @@ export function asideModeFor(breakpoint: Breakpoint, inlineFrom: Breakpoint = 'w
   return breakpoint === 'mobile' ? 'sheet' : 'drawer'
 }
 
+/**
+ * The breakpoint of what the user's own zoom leaves of the window, for what stands side by side within a page. Style sheets
+ * and the frame know only the window's.
+ */
+export function useRoomBreakpoint(): Breakpoint {
+  const zoom = useGatewayStore((state) => state.settings?.zoom ?? 100)
+  return useBreakpoint(canZoom() ? Math.max(zoom, 100) / 100 : 1)
+}
+
 export interface Aside {
   open: boolean
   setOpen: (open: boolean) => void
@@ -41,7 +52,7 @@ export function useAside(
   setPersistedOpen: (open: boolean) => void,
   inlineFrom: Breakpoint = 'wide',
 ): Aside {
-  const mode = asideModeFor(useBreakpoint(), inlineFrom)
+  const mode = asideModeFor(useRoomBreakpoint(), inlineFrom)
   const [floatingOpen, setFloatingOpen] = useState(false)
   return mode === 'inline'
     ? { open: persistedOpen, setOpen: setPersistedOpen, mode }

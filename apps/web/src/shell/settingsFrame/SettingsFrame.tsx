@@ -1,11 +1,10 @@
 /** What the settings pages have in common: their sections in groups, beside the open one or, on phones, before it. */
-import { BREAKPOINTS, Icon, IconButton, joinClassNames } from '@kelva/ui'
+import { Icon, IconButton, joinClassNames } from '@kelva/ui'
 import '@kelva/ui/components/NavRow/NavRow.css'
 import '@kelva/ui/components/Panel/Panel.css'
-import { useMediaQuery } from '@kelva/ui/mediaQuery'
 import { type MouseEvent, type ReactNode, type RefObject, useEffect, useRef } from 'react'
 import { Link, Navigate, useLocation, useNavigate, useParams } from 'react-router'
-import { useGatewayStore } from '../../core/realtime/store'
+import { useRoomBreakpoint } from '../../core/frame/layoutState'
 import { blockIfDirty } from '../parts/unsaved'
 import './settingsFrame.css'
 
@@ -51,7 +50,7 @@ export interface SettingsFrameProps {
 
 /** Covers the window with a page of settings: on wide layouts one section beside the list of all, on phones either. */
 export function SettingsFrame(props: SettingsFrameProps) {
-  const isPhone = usePhoneWidth()
+  const isPhone = useRoomBreakpoint() === 'mobile'
   const { section: wanted } = useParams()
   const { state } = useLocation()
   const sections = props.groups.flatMap((group) => group.sections)
@@ -61,12 +60,6 @@ export function SettingsFrame(props: SettingsFrameProps) {
   // Decided out here: a section that holds on to unsaved edits must be gone before the page leads on.
   if (!current && !isList) return <Navigate to={`${props.path}/${sections[0]!.id}`} replace state={state} />
   return <Screens {...props} isPhone={isPhone} current={current} />
-}
-
-/** Whether there is room for one column only. What is enlarged needs a wider window for two. */
-function usePhoneWidth(): boolean {
-  const zoom = useGatewayStore((state) => state.settings?.zoom ?? 100)
-  return useMediaQuery(`(max-width: ${(BREAKPOINTS.mobile * Math.max(zoom, 100)) / 100}px)`)
 }
 
 function Screens({

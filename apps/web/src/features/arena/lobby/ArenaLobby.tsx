@@ -1,6 +1,7 @@
 import type { ArenaCatalog, ArenaGame } from '@kelva/contract/arena'
-import { Banner, Button, Skeleton, Topbar, useBreakpoint } from '@kelva/ui'
+import { Banner, Button, Skeleton, Topbar } from '@kelva/ui'
 import { Link, useSearchParams } from 'react-router'
+import { useRoomBreakpoint } from '../../../core/frame/layoutState'
 import { NotificationBell } from '../../../shell/NotificationBell'
 import { useArenaCatalog } from '../api'
 import { useArenaText } from '../arenaText'
@@ -17,7 +18,7 @@ import './lobby.css'
 /** Where a player picks a game and finds the people for it. */
 export function ArenaLobby() {
   const { t } = useArenaText()
-  const isWide = useBreakpoint() === 'wide'
+  const isWide = useRoomBreakpoint() === 'wide'
   const { data: catalog, isError, isFetching, refetch } = useArenaCatalog()
   const { gameId, ratedSession, change } = useLobbyAddress()
   const game = catalog?.games.find(({ id }) => id === gameId) ?? catalog?.games[0]

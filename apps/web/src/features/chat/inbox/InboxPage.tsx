@@ -1,9 +1,10 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { INBOX_TABS, type InboxTab } from '@kelva/contract/tables'
-import { type IconName, isCompactBreakpoint, Sheet, Tabs, Topbar, useBreakpoint } from '@kelva/ui'
+import { type IconName, isCompactBreakpoint, joinClassNames, Sheet, Tabs, Topbar } from '@kelva/ui'
 import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
+import { useRoomBreakpoint } from '../../../core/frame/layoutState'
 import { NotificationBell } from '../../../shell/NotificationBell'
 import { NotificationPermissionBanner } from '../../../shell/NotificationPermissionBanner'
 import { useInboxTab } from './api'
@@ -27,7 +28,7 @@ export function InboxPage() {
   const [params, setParams] = useSearchParams()
   const wanted = params.get('tab')
   const tab = isInboxTab(wanted) ? wanted : 'mentions'
-  const isCompact = isCompactBreakpoint(useBreakpoint())
+  const isCompact = isCompactBreakpoint(useRoomBreakpoint())
   const query = useInboxTab(tab)
   const rows = useMemo(() => inboxRows(tab, query.data), [tab, query.data])
   const [chosenKey, setChosenKey] = useState<Snowflake | null>(null)
@@ -56,7 +57,12 @@ export function InboxPage() {
           }))}
         />
       </div>
-      <div className="inbox-split" role="tabpanel" id={`inbox-panel-${tab}`} aria-labelledby={`inbox-tab-${tab}`}>
+      <div
+        className={joinClassNames('inbox-split', isCompact && 'is-single')}
+        role="tabpanel"
+        id={`inbox-panel-${tab}`}
+        aria-labelledby={`inbox-tab-${tab}`}
+      >
         <InboxList key={tab} tab={tab} query={query} rows={rows} selectedKey={selected?.key} onSelect={setChosenKey} />
         {isCompact ? (
           <Sheet

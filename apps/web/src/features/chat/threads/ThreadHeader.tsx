@@ -9,12 +9,12 @@ import {
   isCompactBreakpoint,
   Menu,
   Tooltip,
-  useBreakpoint,
 } from '@kelva/ui/index'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { threadPath } from '../../../core/communities/threadPath'
+import { useRoomBreakpoint } from '../../../core/frame/layoutState'
 import { toBasicPersonView } from '../../../core/realtime/views'
 import { AsyncConfirmDialog } from '../../../shell/parts/AsyncConfirmDialog'
 import { RenameThreadDialog } from './RenameThreadDialog'
@@ -35,7 +35,7 @@ export interface ThreadPartProps {
 export function ThreadHeader({ communityId, parent, thread, mode }: ThreadPartProps) {
   const { t } = useTranslation('threads')
   const navigate = useNavigate()
-  const isCompact = isCompactBreakpoint(useBreakpoint())
+  const isCompact = isCompactBreakpoint(useRoomBreakpoint())
   const [dialog, setDialog] = useState<'rename' | 'delete' | null>(null)
   const { isBusy, run, menu, remove } = useThreadActions({ communityId, parent, thread, mode }, setDialog)
   const { id, name, type, locked, archived, me } = thread

@@ -1,9 +1,10 @@
 import type { Channel, Snowflake } from '@kelva/contract/records'
-import { isCompactBreakpoint, useBreakpoint } from '@kelva/ui'
+import { isCompactBreakpoint } from '@kelva/ui'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams, useSearchParams } from 'react-router'
 import { parseMessagePath, parseThreadPath, threadPath } from '../../../core/communities/threadPath'
+import { useRoomBreakpoint } from '../../../core/frame/layoutState'
 import { whenIdle } from '../../../core/host/idle'
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ContentSkeleton } from '../../../core/routes/placeholders'
@@ -50,7 +51,7 @@ interface ChatChannelProps {
 function ChatChannel({ channel, communityId, rest }: ChatChannelProps) {
   const { t } = useTranslation('mobile')
   const navigate = useNavigate()
-  const isCompact = isCompactBreakpoint(useBreakpoint())
+  const isCompact = isCompactBreakpoint(useRoomBreakpoint())
   const [query] = useSearchParams()
   const place = parseThreadPath(rest)
   const threadIn = (mode: ThreadMode) =>

@@ -1,7 +1,7 @@
-import { Button, type TabItem, Tabs, Tooltip, Topbar, useBreakpoint } from '@kelva/ui'
+import { Button, type TabItem, Tabs, Tooltip, Topbar } from '@kelva/ui'
 import { useMemo } from 'react'
 import { useSearchParams } from 'react-router'
-import { asideModeFor } from '../../../core/frame/layoutState'
+import { asideModeFor, useRoomBreakpoint } from '../../../core/frame/layoutState'
 import { openNewGroupDm } from '../../../core/frame/shellStores'
 import {
   countRelationships,
@@ -24,7 +24,7 @@ export function FriendsPage() {
   const { relationships, presences } = people
   const counts = useMemo(() => countRelationships(relationships, presences), [relationships, presences])
   const { tab, setTab } = useTabInAddress()
-  const hasRoomBeside = asideModeFor(useBreakpoint(), 'desktop') === 'inline'
+  const hasRoomBeside = asideModeFor(useRoomBreakpoint(), 'desktop') === 'inline'
 
   const tabs = FRIENDS_TABS.map((value): TabItem<FriendsTab> => {
     const label = t(`friends.tabs.${value}`)
