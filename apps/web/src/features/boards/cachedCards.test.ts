@@ -68,6 +68,15 @@ test('a read that began before a change neither takes it back nor brings a delet
   expect(board().cards).toEqual([])
 })
 
+test('a late answer takes nothing off the screen that somebody else has added since', async () => {
+  const comment = { id: '20', authorId: '8', content: 'Bende', createdAt: '2027-01-01T00:00:00Z' }
+  const now = cardDetail({ commentList: [comment], assigneeIds: ['8', '9'] })
+  cache.setQueryData(boardKeys.card('1'), now)
+  await writeCard(cache, cardDetail({ assigneeIds: ['9'] }))
+  expect(cache.getQueryData(boardKeys.card('1'))).toEqual(now)
+  expect(cache.getQueryState(boardKeys.card('1'))?.isInvalidated).toBe(true)
+})
+
 test('cards at the same place stand by identifier as text, as on the platform', () => {
   expect([boardCard({ id: '9' }), boardCard({ id: '10' })].sort(compareCardPosition).map(({ id }) => id)).toEqual([
     '10',

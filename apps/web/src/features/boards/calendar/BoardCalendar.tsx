@@ -157,7 +157,7 @@ function useDueDrag({ cards }: BoardDetail, changeEagerly: ChangeEagerly) {
       () => cardApi.patch(card, { dueAt }),
       'calendar.moveFailed',
     )
-    if (saved) writeCard(queryClient, saved)
+    if (saved) void writeCard(queryClient, saved)
   }
   return { dragged: draggedId && cards.find(({ id }) => id === draggedId), setDraggedId, drop }
 }

@@ -18,7 +18,7 @@ export function useCardWrite(): WriteCard {
     async (request) => {
       dismiss('board-saveFailed')
       try {
-        writeCard(queryClient, await request())
+        await writeCard(queryClient, await request())
         // Whoever then takes its own copy away finds the new card on the screen, not for a moment the old one.
         await new Promise<void>((done) => notifyManager.schedule(done))
         return true

@@ -69,7 +69,7 @@ async function run({ id, card, file }: CardUpload, queryClient: QueryClient, onF
       return cardApi.attach(card, attachmentId)
     })
     if (signal.aborted) return
-    writeCard(queryClient, answer)
+    await writeCard(queryClient, answer)
     remove(id)
   } catch (error) {
     if (cancel.signal.aborted) return
