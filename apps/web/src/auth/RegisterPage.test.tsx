@@ -118,6 +118,9 @@ test('the cleaned form is sent, and a refusal stands where it belongs', async ()
     .mockRejectedValueOnce(new ApiError(409, 'TAKEN', 'Bu kullanıcı adı alınmış.', { field: 'username' }))
     .mockRejectedValueOnce(new ApiError(403, 'UNDERAGE', '', { minAge: 16, field: 'dateOfBirth' }))
     .mockResolvedValueOnce({ kind: 'session', accessToken: 'a', user: { id: '1' } })
+  const patch = vi.spyOn(api, 'patch').mockResolvedValue(undefined)
+  const here = Intl.DateTimeFormat().resolvedOptions()
+  vi.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions').mockReturnValue({ ...here, timeZone: 'Europe/London' })
   await openScreen(<RegisterPage />)
   await fillIn('1999')
   expect(post.mock.calls[0]?.[1]).toEqual({
@@ -136,6 +139,8 @@ test('the cleaned form is sent, and a refusal stands where it belongs', async ()
   expect(field('Kullanıcı adı').getAttribute('aria-invalid')).toBeNull()
   await submit()
   await waitFor(() => expect(useSessionStore.getState().status).toBe('authenticated'))
+  // The account goes by the clock of the device.
+  expect(patch.mock.calls.map(([, body]) => body)).toEqual([{ timezone: 'Europe/London' }])
 })
 
 test('somebody too young is told before anything is sent', async () => {

@@ -15,6 +15,7 @@ import { cleanTyped } from '../core/texts/cleanTyped'
 import { useLanguage } from '../core/texts/i18n'
 import { useSubmission } from '../shell/parts/useSubmission'
 import { AuthLayout } from './AuthLayout'
+import { adoptDeviceTimeZone } from './adoptDeviceTimeZone'
 import { register, signIn } from './api'
 import { BirthDateFields } from './BirthDateFields'
 import { EMPTY_BIRTH_DATE, toBirthDate, useBirthDateValidator, useUnderageErrorText } from './birthDate'
@@ -140,8 +141,9 @@ function RegisterForm({ minAge }: { minAge: number }) {
     void send(async () => {
       const outcome = await createAccount(checked.data)
       // The guard of this page then leads to the first steps.
-      if (outcome.kind === 'session') applySession(outcome)
-      else setFormError(t('register.exists'))
+      if (outcome.kind !== 'session') return setFormError(t('register.exists'))
+      applySession(outcome)
+      void adoptDeviceTimeZone()
     })
   }
 

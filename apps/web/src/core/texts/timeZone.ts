@@ -17,3 +17,11 @@ export function knownTimeZone(zone: string | null | undefined): string {
   }
   return usable
 }
+
+export function deviceTimeZone(): string {
+  try {
+    return Intl.DateTimeFormat().resolvedOptions().timeZone || DEFAULT_TIME_ZONE
+  } catch {
+    return DEFAULT_TIME_ZONE
+  }
+}

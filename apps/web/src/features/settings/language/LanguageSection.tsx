@@ -9,8 +9,9 @@ import { useSaveSettings } from '../../../core/account/userSettings'
 import { api } from '../../../core/server/api'
 import { localeTag } from '../../../core/texts/format'
 import { setLanguage, useLanguage } from '../../../core/texts/i18n'
+import { deviceTimeZone } from '../../../core/texts/timeZone'
 import { SettingsBlock, SettingsLoader, SwitchRow } from '../../../shell/settingsKit'
-import { deviceTimeZone, formatSample, timeZones } from './timeZones'
+import { formatSample, timeZones } from './timeZones'
 import './language.css'
 
 const LANGUAGES = [

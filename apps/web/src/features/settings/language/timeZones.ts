@@ -1,7 +1,6 @@
 /** Time zones: which can be chosen, and how a moment reads in one. */
 
 import type { LocaleCode } from '@kelva/contract/records'
-import { DEFAULT_TIME_ZONE } from '@kelva/contract/userSettings'
 import { localeTag } from '../../../core/texts/format'
 
 /** For browsers that cannot list theirs. */
@@ -16,14 +15,6 @@ const TIME_ZONE_FALLBACK = [
   'America/Los_Angeles',
   'UTC',
 ]
-
-export function deviceTimeZone(): string {
-  try {
-    return Intl.DateTimeFormat().resolvedOptions().timeZone || DEFAULT_TIME_ZONE
-  } catch {
-    return DEFAULT_TIME_ZONE
-  }
-}
 
 /** Every zone to choose from. The saved one is always there, even when this browser does not know it. */
 export function timeZones(saved: string): string[] {
