@@ -72,7 +72,8 @@ export const conversations: Family = (app, platform) => {
     return c.json(opened)
   })
 
-  const leave = (conversation: ConversationState, userId: Snowflake) => {
+  const leave = (conversation: ConversationState, userId: Snowflake, reason: 'left' | 'removed') => {
+    platform.calls.leaveConversation(conversation.id, userId, reason)
     conversation.memberIds = conversation.memberIds.filter((memberId) => memberId !== userId)
     if (conversation.ownerId === userId) conversation.ownerId = conversation.memberIds[0] ?? null
     platform.toUser(userId, 'CHANNEL_DELETE', { id: conversation.id, communityId: null })
@@ -85,7 +86,7 @@ export const conversations: Family = (app, platform) => {
     if (!conversation) throw unknown('CHANNEL')
     if (conversation.type === 'GROUP_DM') {
       note(conversation, account.user.id, 'leave')
-      leave(conversation, account.user.id)
+      leave(conversation, account.user.id, 'left')
       platform.arena.teams.conversationLeft(conversation.id, account.user.id)
     } else {
       account.closedConversations.add(conversation.id)
@@ -141,7 +142,7 @@ export const conversations: Family = (app, platform) => {
     if (group.ownerId !== userId) throw forbidden('Yalnızca grubun sahibi üye çıkarabilir.')
     if (!group.memberIds.includes(target)) throw unknown('USER')
     note(group, userId, 'recipient_remove', { targetId: target })
-    leave(group, target)
+    leave(group, target, 'removed')
     return c.body(null, 204)
   })
 }

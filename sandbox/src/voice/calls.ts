@@ -59,6 +59,14 @@ export class Calls {
     if (!call.answeredAt && !call.ringing.length) this.end(call.channelId)
   }
 
+  /** Somebody leaves the conversation, or is taken out of it: they hear no more of its call. */
+  leaveConversation(channelId: Snowflake, userId: Snowflake, reason: 'left' | 'removed') {
+    const { voice, world } = this.platform
+    if (voice.stateOf(userId)?.channelId === channelId) voice.end(userId, reason)
+    const call = world.calls.get(channelId)
+    if (call) this.decline(call, userId)
+  }
+
   /** People came to the call or left it. */
   voiceChanged(channelId: Snowflake) {
     const call = this.platform.world.calls.get(channelId)

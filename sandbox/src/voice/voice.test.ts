@@ -141,6 +141,21 @@ describe('private calls', () => {
     expect((await deniz!.call('POST', path)).body.id).not.toBe(call.body.id)
   })
 
+  test('whoever leaves a group, or is removed, is out of its call, which goes on for the others', async () => {
+    const [deniz, ece, mert] = await signInAll('deniz', 'ece', 'mert')
+    const recipientIds = [names.users.ece, names.users.mert]
+    const { body: group } = await deniz!.call<{ id: string }>('POST', '/users/@me/channels', { recipientIds })
+    await deniz!.call('POST', `/channels/${group.id}/call`)
+    for (const member of [deniz!, ece!, mert!]) await join(member, group.id)
+    await ece!.call('DELETE', `/users/@me/channels/${group.id}`)
+    await deniz!.call('DELETE', `/channels/${group.id}/recipients/${names.users.mert}`)
+    await Promise.all([deniz!, ece!, mert!].map((member) => member.settle()))
+    const ends = [ece!, mert!].map((member) => member.events('VOICE_SERVER_UPDATE').map(({ reason }) => reason))
+    expect(ends).toEqual([['left'], ['removed']])
+    expect(deniz!.events('CALL_UPDATE').at(-1)).toMatchObject({ voiceStates: [{ userId: names.users.deniz }] })
+    expect(deniz!.events('CALL_DELETE')).toEqual([])
+  })
+
   test('a declined call is over for the caller too', async () => {
     const [deniz, ece] = await signInAll('deniz', 'ece')
     await deniz!.call('POST', `/channels/${conversation()}/call`)

@@ -10,6 +10,8 @@ import type { ArrivalWish } from '../voice/session'
 
 interface FeatureServices {
   voice: {
+    /** For what has to be asked before a join; gives whether the user has wanted nothing newer meanwhile. */
+    beginWish: () => () => boolean
     /** Joins a voice channel or a call; may ask the user something first. */
     joinVoice: (channelId: Snowflake, wish?: ArrivalWish) => Promise<void>
     /** Rings a conversation and joins its call; reports its failures itself. */

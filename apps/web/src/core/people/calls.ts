@@ -2,6 +2,7 @@
 
 import type { Snowflake } from '@kelva/contract/records'
 import { loadFeatureService } from '../frame/featureServices'
+import { useGatewayStore } from '../realtime/store'
 import { ApiError, api, path } from '../server/api'
 import { emitVoiceNotice } from '../voice/notices'
 import { openDm } from './conversations'
@@ -42,10 +43,20 @@ export async function answerCall(channelId: Snowflake): Promise<boolean> {
 
 /** Joins a ringing call; false when it is already over. */
 export async function acceptCall(channelId: Snowflake): Promise<boolean> {
+  const { beginWish, joinVoice } = await loadFeatureService('voice')
+  const isWanted = beginWish()
   if (!(await answerCall(channelId))) return false
-  const { joinVoice } = await loadFeatureService('voice')
-  await joinVoice(channelId)
+  if (isWanted()) await joinVoice(channelId)
+  else declineIfAwaited(channelId)
   return true
+}
+
+/** For whoever does not come after all: somebody who has called them alone would wait for nobody. */
+export function declineIfAwaited(channelId: Snowflake): void {
+  const { calls, me, privateChannels } = useGatewayStore.getState()
+  const call = calls[channelId]
+  const isAwaited = call && !call.answeredAt && call.startedBy !== me?.id && privateChannels[channelId]?.type === 'DM'
+  if (isAwaited) void declineCall(channelId)
 }
 
 export async function declineCall(channelId: Snowflake): Promise<void> {

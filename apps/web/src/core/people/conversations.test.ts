@@ -1,4 +1,4 @@
-import type { DmChannel, User } from '@kelva/contract/records'
+import type { DmChannel, PrivateCall, User } from '@kelva/contract/records'
 import { beforeEach, expect, test, vi } from 'vitest'
 import * as featureServices from '../frame/featureServices'
 import { INITIAL_GATEWAY_STATE, useGatewayStore } from '../realtime/store'
@@ -93,13 +93,23 @@ test('a full group has no seats, however many it holds', () => {
   })
 })
 
-test('a call that is over is not joined; one whose answer got lost is', async () => {
+test('a call that is over is not joined, nor one after which the user wanted something else', async () => {
   const joinVoice = vi.fn(async () => {})
-  vi.spyOn(featureServices, 'loadFeatureService').mockResolvedValue({ joinVoice } as never)
+  let isWanted = true
+  const beginWish = () => () => isWanted
+  vi.spyOn(featureServices, 'loadFeatureService').mockResolvedValue({ beginWish, joinVoice } as never)
   const post = vi.spyOn(api, 'post').mockRejectedValueOnce(new ApiError(404, 'UNKNOWN_CALL', ''))
   expect(await acceptCall('5')).toBe(false)
   expect(joinVoice).not.toHaveBeenCalled()
   post.mockRejectedValueOnce(new ApiError(0, 'NETWORK', ''))
   expect(await acceptCall('5')).toBe(true)
-  expect(joinVoice).toHaveBeenCalledWith('5')
+  expect(joinVoice.mock.calls).toEqual([['5']])
+  isWanted = false
+  post.mockResolvedValue(undefined)
+  useGatewayStore.setState({
+    privateChannels: { 5: dm('5', user('2')) },
+    calls: { 5: { channelId: '5', startedBy: '2' } as PrivateCall },
+  })
+  await acceptCall('5')
+  expect([joinVoice.mock.calls.length, post.mock.lastCall]).toEqual([1, ['/channels/5/call/decline']])
 })

@@ -6,9 +6,23 @@ import { replaceEqualDeep } from '@tanstack/react-query'
 import { useMemo, useState } from 'react'
 import { type GatewayState, useGatewayStore } from '../realtime/store'
 import { selectPersonView, selectRoleColor } from '../realtime/views'
+import { useVoiceSelfStore, type VoiceSelfState } from './self'
+import { useVoiceSessionStore } from './session'
 
 export const isVoiceMuted = ({ selfMute, serverMute }: VoiceState): boolean => selfMute || serverMute
 export const isVoiceDeafened = ({ selfDeaf, serverDeaf }: VoiceState): boolean => selfDeaf || serverDeaf
+
+/** The user's own microphone and headphones, where this page is in the room; null for other rooms and other people. */
+export function useOwnSound(channelId: Snowflake, isOwn = true): VoiceSelfState | null {
+  const isHere = useVoiceSessionStore(
+    (session) => isOwn && session.channelId === channelId && session.connectionId !== null,
+  )
+  return useVoiceSelfStore((self) => (isHere ? self : null))
+}
+
+/** A voice state as it is now: of what the user has just switched the server may not have heard. */
+export const withOwnSound = (state: VoiceState, own: VoiceSelfState | null): VoiceState =>
+  own ? { ...state, selfMute: own.micOff, selfDeaf: own.deafened } : state
 
 const compareTexts = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
 

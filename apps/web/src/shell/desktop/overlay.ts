@@ -9,7 +9,7 @@ import { API_BASE_URL, desktopBridge } from '../../core/host/config'
 import { useGatewayStore } from '../../core/realtime/store'
 import { i18n } from '../../core/texts/i18n'
 import { callTargetName } from '../../core/voice/callTarget'
-import { isVoiceDeafened, isVoiceMuted, orderVoiceStates, voicePeople } from '../../core/voice/people'
+import { isVoiceDeafened, isVoiceMuted, orderVoiceStates, voicePeople, withOwnSound } from '../../core/voice/people'
 import { useVoiceSelfStore } from '../../core/voice/self'
 import { useVoiceSessionStore } from '../../core/voice/session'
 
@@ -47,6 +47,7 @@ export function overlayState(): OverlayState | null {
     const id = voice.userId
     const name = people[id]?.name || UNKNOWN_NAME
     const isSelf = id === ownId
+    const heard = withOwnSound(voice, isSelf ? self : null)
     return {
       id,
       name,
@@ -54,8 +55,8 @@ export function overlayState(): OverlayState | null {
       initials: initialsOf(name),
       color: hueRotationFor(id),
       speaking: speaking[id] === true,
-      muted: isSelf ? self.micOff || voice.serverMute : isVoiceMuted(voice),
-      deafened: isSelf ? self.deafened || voice.serverDeaf : isVoiceDeafened(voice),
+      muted: isVoiceMuted(heard),
+      deafened: isVoiceDeafened(heard),
       self: isSelf,
       streaming: voice.selfStream || media[id]?.screen === true,
       camera: voice.selfVideo || media[id]?.camera === true,

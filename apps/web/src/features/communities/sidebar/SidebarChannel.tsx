@@ -9,6 +9,7 @@ import { isPrivateChannel, selectHasChannelPermission } from '../../../core/real
 import { useGatewayStore } from '../../../core/realtime/store'
 import { selectChannelUnread, selectIsMuted } from '../../../core/realtime/views'
 import { hasPage } from '../../../core/routes/pages'
+import { useOwnSound } from '../../../core/voice/people'
 import { useVoiceSessionStore } from '../../../core/voice/session'
 import { useVoiceMove } from './useVoiceMove'
 import { canMoveVoiceMember, voiceChannelOf } from './voiceMoves'
@@ -88,7 +89,10 @@ function TextRow({ channel, communityId, active, linkRef }: RowProps) {
 function VoiceRow({ channel, communityId, active, canDrag, linkRef }: RowProps) {
   const { id, type, name } = channel
   const isPhone = useBreakpoint() === 'mobile'
-  const people = useGatewayStore(useMemo(() => participantsSelector(communityId, id), [communityId, id]))
+  const ownSound = useOwnSound(id)
+  const people = useGatewayStore(
+    useMemo(() => participantsSelector(communityId, id, ownSound), [communityId, id, ownSound]),
+  )
   const speaking = useVoiceSessionStore((session) => (people.length > 0 ? session.speaking : null))
   const recording = useGatewayStore((state) => id in state.recordings)
   const canMove = useGatewayStore((state) => selectHasChannelPermission(state, id, 'MOVE_MEMBERS')) && canDrag

@@ -24,7 +24,6 @@ import { type Companion, createCompanion, isEndedByServer } from './companion'
 import { createMicrophone } from './microphone'
 import type {
   Microphone,
-  OwnVoiceState,
   RemoteAudio,
   Video,
   VoiceConnection,
@@ -109,6 +108,7 @@ export class Engine implements VoiceController, VoiceEngine {
       deps.onEvents({
         VOICE_SERVER_UPDATE: (update) => this.onServerUpdate(update),
         READY: () => this.onReady(),
+        RESUMED: () => this.reportState(),
         VOICE_STATE_UPDATE: ({ userId, channelId }) => {
           if (!channelId && userId !== this.selfUserId) this.microphone.forgetSpeaker(userId)
         },
@@ -121,6 +121,10 @@ export class Engine implements VoiceController, VoiceEngine {
         if (settings?.voice === previous?.voice && settings?.keybinds === previous?.keybinds) return
         const former = previous?.voice ?? DEFAULT_VOICE_PREFS
         for (const part of [this.microphone, this.remoteAudio, this.video]) part.applySettings(former)
+      }),
+      useGatewayStore.subscribe(({ privateChannels }, { privateChannels: previous }) => {
+        const id = this.connection?.channelId
+        if (id && previous[id]?.type === 'GROUP_DM' && !privateChannels[id]) this.hangUp()
       }),
       useLocalMuteStore.subscribe(() => this.remoteAudio.applyVolumes()),
     ]
@@ -205,8 +209,8 @@ export class Engine implements VoiceController, VoiceEngine {
 
   // ── What the parts ask for ────────────────────────────────────────────────────────────────────────────────────────
 
-  reportState(state: OwnVoiceState): void {
-    if (this.connection) this.requests.report(state)
+  reportState(): void {
+    if (this.connection) void this.requests.report()
   }
 
   syncNative(): void {
@@ -260,6 +264,7 @@ export class Engine implements VoiceController, VoiceEngine {
       available: true,
       ...NOTHING_YET,
     })
+    this.reportState()
     this.renewLater()
     this.microphone.syncPushToTalk()
   }
@@ -455,6 +460,7 @@ export class Engine implements VoiceController, VoiceEngine {
     const grants = grantsOf(connection)
     const { connectionId, e2ee } = connection
     patchVoiceSession({ connectionId, grants, e2ee: e2ee.enabled })
+    this.reportState()
     this.renewLater()
     if (this.media.isUp && (e2ee.enabled !== previous?.e2ee.enabled || e2ee.key !== previous.e2ee.key)) {
       // A running room would go on with the key that it began with, and nobody would understand the other.
@@ -492,7 +498,8 @@ export class Engine implements VoiceController, VoiceEngine {
   private onReady(): void {
     const { connection, selfUserId } = this
     if (!connection || !selfUserId) return
-    if (!useGatewayStore.getState().voice[connection.channelId]?.[selfUserId]) void this.rejoin()
+    if (useGatewayStore.getState().voice[connection.channelId]?.[selfUserId]) this.reportState()
+    else void this.rejoin()
   }
 
   // ── The phone's own connection ────────────────────────────────────────────────────────────────────────────────────
@@ -517,6 +524,12 @@ export class Engine implements VoiceController, VoiceEngine {
   private drop(reason: string): void {
     const channelId = this.connection?.channelId ?? null
     if (this.end()) emitVoiceNotice({ kind: 'disconnected', reason, channelId })
+  }
+
+  /** The user is no longer in the group whose call this is, whether or not the server has ended their part in it. */
+  private hangUp(): void {
+    if (this.isJoining) this.end()
+    else void this.leave()
   }
 
   /** Gives whether the user was in the connection; on the way to another one they don't miss it. */

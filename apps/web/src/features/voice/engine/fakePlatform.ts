@@ -141,6 +141,8 @@ interface Place {
 
 export class FakePlatform {
   place: Place | null = null
+  /** What the others in the room see of the user. */
+  seen: Record<string, unknown> = {}
   captures: FakeCapture[] = []
   /** How long answers take, and what becomes of requests and of connections to the media server. */
   delay = () => 10
@@ -182,8 +184,16 @@ export class FakePlatform {
     return answer
   }
 
-  private answer(path: string, { channelId, connectionId }: Record<string, unknown>): VoiceConnection | undefined {
-    if (path === '/voice/join') return this.join(channelId as Snowflake)
+  private answer(path: string, body: Record<string, unknown>): VoiceConnection | undefined {
+    const { channelId, connectionId, selfMute, selfDeaf } = body
+    if (path === '/voice/join') {
+      this.seen = { selfMute, selfDeaf, selfVideo: false, selfStream: false }
+      return this.join(channelId as Snowflake)
+    }
+    if (path === '/voice/state') {
+      if (!this.place?.isOurs) throw new ApiError(409, 'NOT_IN_VOICE', '')
+      Object.assign(this.seen, body)
+    }
     if (path === '/voice/leave') {
       if (this.place?.connectionId === connectionId) this.vacate()
       return undefined

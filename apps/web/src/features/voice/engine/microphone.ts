@@ -235,9 +235,7 @@ class OwnMicrophone implements Microphone {
     if (isMuted && this.engine.selfUserId) this.speaking.remove(this.engine.selfUserId)
     if (!this.engine.connection) return
     clearTimeout(this.reportTimer)
-    this.reportTimer = setTimeout(() => {
-      this.engine.reportState({ selfMute: isSelfMuted(), selfDeaf: useVoiceSelfStore.getState().deafened })
-    }, REPORT_DELAY_MS)
+    this.reportTimer = setTimeout(() => this.engine.reportState(), REPORT_DELAY_MS)
   }
 
   updateGate(): void {

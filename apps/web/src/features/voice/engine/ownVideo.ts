@@ -29,6 +29,8 @@ export class OwnVideo {
   /** One change follows the other: switching off waits for a camera that is just being opened. */
   private cameraChange: Promise<void> = Promise.resolve()
   private isPickingScreen = false
+  /** Cameras and screens on their way into the room, which does not list them yet. */
+  private readonly underway = new Set<LocalTrack>()
 
   constructor(private readonly engine: VoiceEngine) {}
 
@@ -73,7 +75,7 @@ export class OwnVideo {
       track.stop()
       return
     }
-    await publish(room, [track], {
+    await this.publish(room, [track], {
       source: Track.Source.Camera,
       simulcast: true,
       videoEncoding: { ...VideoPresets.h720.encoding, priority: 'low' },
@@ -141,7 +143,7 @@ export class OwnVideo {
     if (tracks[0] && 'contentHint' in tracks[0].mediaStreamTrack) tracks[0].mediaStreamTrack.contentHint = contentHint
     patchVoiceSession({ shareQuality: { resolution, fps } })
     const { width, height, maxBitrate, maxFramerate } = lowLayer
-    await publish(room, tracks, {
+    await this.publish(room, tracks, {
       simulcast: true,
       screenShareEncoding: { ...encoding, priority: 'low' },
       screenShareSimulcastLayers: [new VideoPreset(width, height, maxBitrate, maxFramerate, 'low')],
@@ -180,6 +182,19 @@ export class OwnVideo {
     return this.engine.room?.localParticipant.getTrackPublication(Track.Source.ScreenShare)?.track
   }
 
+  /** Sends the tracks all together; when one fails, none stays open. */
+  private async publish(room: Room, tracks: LocalTrack[], options: TrackPublishOptions): Promise<void> {
+    for (const track of tracks) this.underway.add(track)
+    try {
+      await Promise.all(tracks.map((track) => room.localParticipant.publishTrack(track, options)))
+    } catch (error) {
+      await withdraw(room, tracks)
+      throw error
+    } finally {
+      for (const track of tracks) this.underway.delete(track)
+    }
+  }
+
   // ── What the session says ─────────────────────────────────────────────────────────────────────────────────────────
 
   /** Ended from the browser's own controls, by the system, or because the device went away. */
@@ -201,6 +216,7 @@ export class OwnVideo {
   }
 
   reset(): void {
+    for (const track of this.underway) track.stop()
     this.show(false, false)
   }
 
@@ -214,23 +230,12 @@ export class OwnVideo {
   private show(cameraOn: boolean, sharing: boolean): void {
     const session = useVoiceSessionStore.getState()
     patchVoiceSession({ cameraOn, sharing })
-    if (cameraOn !== session.cameraOn) this.engine.reportState({ selfVideo: cameraOn })
-    if (sharing !== session.sharing) this.engine.reportState({ selfStream: sharing })
+    if (cameraOn !== session.cameraOn || sharing !== session.sharing) this.engine.reportState()
   }
 
   /** Nothing new is shown while the connection is away; taking back what is shown waits for nothing. */
   private roomFor(on: boolean): Room | null {
     return !on || useVoiceSessionStore.getState().status === 'connected' ? this.engine.room : null
-  }
-}
-
-/** Sends the tracks all together; when one fails, none stays open. */
-async function publish(room: Room, tracks: LocalTrack[], options: TrackPublishOptions): Promise<void> {
-  try {
-    await Promise.all(tracks.map((track) => room.localParticipant.publishTrack(track, options)))
-  } catch (error) {
-    await withdraw(room, tracks)
-    throw error
   }
 }
 

@@ -44,7 +44,7 @@ export interface VoiceControllerDeps {
 
 export type VoiceGains = Record<'voice' | 'stream', Record<Snowflake, number>>
 
-export type OwnVoiceState = Partial<Record<'selfMute' | 'selfDeaf' | 'selfVideo' | 'selfStream', boolean>>
+export type OwnVoiceState = Record<'selfMute' | 'selfDeaf' | 'selfVideo' | 'selfStream', boolean>
 
 /** What the parts may ask of the engine. Read after every wait: the room may be another one, or none. */
 export interface VoiceEngine {
@@ -54,8 +54,8 @@ export interface VoiceEngine {
   /** Whether the phone's native connection carries the voice, so that the page neither sends nor plays any. */
   readonly usesNativeVoice: boolean
   readonly selfUserId: Snowflake | null
-  /** Tells the server the own state; a failure changes nothing. */
-  reportState(state: OwnVoiceState): void
+  /** The own microphone, headphones, camera or screen were switched, and the others in the room are to see it. */
+  reportState(): void
   /** Tells the phone's native connection about microphone, deafening and volumes, where there is one. */
   syncNative(): void
   readonly microphone: Microphone

@@ -3,18 +3,23 @@
 import type { Snowflake } from '@kelva/contract/records'
 import { useSessionStore } from '../../../core/account/session'
 import { useGatewayStore } from '../../../core/realtime/store'
-import { ApiError } from '../../../core/server/api'
+import { ApiError, isPassing } from '../../../core/server/api'
 import { useVoiceSelfStore } from '../../../core/voice/self'
-import { isRecordingAcknowledged } from '../../../core/voice/session'
+import { isRecordingAcknowledged, useVoiceSessionStore } from '../../../core/voice/session'
 import type { OwnVoiceState, VoiceConnection, VoiceControllerDeps } from './parts'
 import { isUnanswered } from './refusals'
 
 /** A call that hangs would keep every later one waiting. */
 const ANSWER_LIMIT_MS = 15_000
+const REPORT_RETRY_MS = 3_000
+/** What is told in one request: a refused picture must not take the word about the microphone with it. */
+const REPORTS = [['selfMute', 'selfDeaf'], ['selfVideo'], ['selfStream']] as const
 
-const ownVoiceState = () => {
+/** What the others in the room are to see of the user. */
+function ownVoiceState(): OwnVoiceState {
   const { micOff, deafened } = useVoiceSelfStore.getState()
-  return { selfMute: micOff || deafened, selfDeaf: deafened }
+  const { cameraOn, sharing } = useVoiceSessionStore.getState()
+  return { selfMute: micOff || deafened, selfDeaf: deafened, selfVideo: cameraOn, selfStream: sharing }
 }
 
 export class VoiceRequests {
@@ -23,8 +28,10 @@ export class VoiceRequests {
   private joinsInFlight = 0
   private isPlaceUnknown = false
   private lastCall: Promise<unknown> = Promise.resolve()
-  private unreported: OwnVoiceState = {}
+  /** What the server knows of the own voice state; what it may or may not have heard is missing. */
+  private reported: Partial<OwnVoiceState> = {}
   private isReporting = false
+  private reportTimer: ReturnType<typeof setTimeout> | undefined
 
   constructor(private readonly deps: VoiceControllerDeps) {}
 
@@ -42,18 +49,18 @@ export class VoiceRequests {
 
   async join(channelId: Snowflake): Promise<VoiceConnection> {
     const recording = useGatewayStore.getState().recordings[channelId]
-    const own = ownVoiceState()
+    const { selfMute, selfDeaf } = ownVoiceState()
     this.joinsInFlight += 1
     try {
       const answer = await this.post<VoiceConnection>('/voice/join', {
         channelId,
-        ...own,
+        selfMute,
+        selfDeaf,
         recordingAck: recording && isRecordingAcknowledged(recording.id) ? recording.id : undefined,
         companion: this.deps.nativeVoice ? true : undefined,
       })
       this.place = { connectionId: answer.connectionId, channelId: answer.channelId }
-      const now = ownVoiceState()
-      if (now.selfMute !== own.selfMute || now.selfDeaf !== own.selfDeaf) this.report(now)
+      this.reported = { selfMute, selfDeaf, selfVideo: false, selfStream: false }
       this.isPlaceUnknown = false
       return answer
     } catch (error) {
@@ -72,7 +79,6 @@ export class VoiceRequests {
 
   /** Leaves what the calls before this one have made, or else the given connection. */
   leave(connectionId: string | undefined): Promise<void> {
-    this.unreported = {}
     return this.inTurn(async () => {
       const left = this.place?.connectionId ?? connectionId
       this.place = null
@@ -94,20 +100,36 @@ export class VoiceRequests {
     }).catch(() => {})
   }
 
-  /** One report at a time, so that a quick change back and forth cannot arrive the wrong way round. */
-  report(state: OwnVoiceState): void {
-    this.unreported = { ...this.unreported, ...state }
-    if (!this.isReporting) void this.sendReports()
-  }
-
-  private async sendReports(): Promise<void> {
+  /**
+   * Tells the server what it does not know yet of the own voice state. One report at a time, so that a quick change back
+   * and forth cannot arrive the wrong way round; one that fails is made up for.
+   */
+  async report(): Promise<void> {
+    if (this.isReporting) return
+    clearTimeout(this.reportTimer)
     this.isReporting = true
-    while (Object.keys(this.unreported).length > 0) {
-      const state = this.unreported
-      this.unreported = {}
-      await this.limited((signal) => this.deps.api.patch('/voice/state', state, { signal })).catch(() => {})
+    for (let news = this.news(); news; news = this.news()) {
+      // A join in between begins another record: what the others see then is what the join has said.
+      const { reported } = this
+      for (const [field] of news) delete reported[field]
+      const state = Object.fromEntries(news)
+      try {
+        await this.limited((signal) => this.deps.api.patch('/voice/state', state, { signal }))
+      } catch (error) {
+        // What is refused now may be asked again at the next occasion.
+        if (isPassing(error)) this.reportTimer = setTimeout(() => this.report(), REPORT_RETRY_MS)
+        break
+      }
+      Object.assign(reported, state)
     }
     this.isReporting = false
+  }
+
+  private news() {
+    if (!this.place) return undefined
+    const own = ownVoiceState()
+    const isNews = (fields: (typeof REPORTS)[number]) => fields.some((field) => own[field] !== this.reported[field])
+    return REPORTS.find(isNews)?.map((field) => [field, own[field]] as const)
   }
 
   private post<Answer>(path: string, body: object): Promise<Answer> {

@@ -6,7 +6,7 @@ import { type CSSProperties, memo, useCallback, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { useApiErrorText } from '../../../core/server/errorTexts'
-import { isVoiceDeafened, isVoiceMuted } from '../../../core/voice/people'
+import { isVoiceDeafened, isVoiceMuted, useOwnSound, withOwnSound } from '../../../core/voice/people'
 import { useLocalMuteStore } from '../../../core/voice/self'
 import { type ParticipantMedia, selectMedia, selectSpeaking, useVoiceSessionStore } from '../../../core/voice/session'
 import { useAction } from '../../../shell/parts/useAction'
@@ -121,7 +121,8 @@ function PersonTile({
   t,
   ...tile
 }: SharedProps & Pick<RoomTileProps, 'state' | 'me' | 'label'>) {
-  const { userId } = state
+  const { userId, channelId } = state
+  const heard = withOwnSound(state, useOwnSound(channelId, me))
   const isSpeaking = useVoiceSessionStore(selectSpeaking(userId))
   const isMutedHere = useLocalMuteStore((mutes) => !me && userId in mutes.muted)
   return (
@@ -129,8 +130,8 @@ function PersonTile({
       {...tile}
       person={person}
       speaking={isSpeaking}
-      muted={isVoiceMuted(state) || isMutedHere}
-      deafened={isVoiceDeafened(state)}
+      muted={isVoiceMuted(heard) || isMutedHere}
+      deafened={isVoiceDeafened(heard)}
       camera={media.camera}
       media={media.camera && isNear && <TrackVideo userId={userId} source="camera" mirror={me} />}
       label={label ?? (me ? t('room.you', { name: person.name }) : person.name)}

@@ -8,6 +8,7 @@ import { channelOf, communityOf, memberOf, readyOf, roleOf, userOf } from '../..
 import { useGatewayStore } from '../../../core/realtime/store'
 import { ApiError, api } from '../../../core/server/api'
 import { ensureNamespaces } from '../../../core/texts/i18n'
+import { useVoiceSelfStore } from '../../../core/voice/self'
 import { type ParticipantMedia, resetVoiceSession, useVoiceSessionStore } from '../../../core/voice/session'
 import { openApp } from '../../../shell/testApp'
 import * as runtime from '../runtime'
@@ -121,6 +122,16 @@ test('a stream is watched by itself until it is stopped; its silent bar then lea
   change({ watching: null, leftStreams: { '2': 'stopped' } })
   change({ media: { '1': sharing, '2': sharing, '3': sharing } })
   expect(watch).toHaveBeenLastCalledWith('3')
+})
+
+test('the own tile shows the own microphone as it is, whatever the server has heard of it', async () => {
+  await openRoom({ inside: [voiceState('1', { selfMute: true })] })
+  enter()
+  change({ connectionId: 'c1' })
+  screen.getByRole('group', { name: 'Ada (sen)' })
+  act(() => useVoiceSelfStore.getState().setMicOff(true))
+  screen.getByRole('group', { name: 'Ada (sen), Mikrofon kapalı' })
+  act(() => useVoiceSelfStore.getState().setMicOff(false))
 })
 
 test('a focused tile gives its place back when its person leaves', async () => {
